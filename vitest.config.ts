@@ -2,12 +2,32 @@ import { fileURLToPath } from "node:url";
 import { defineConfig } from "vitest/config";
 
 const packages = fileURLToPath(new URL("./packages/", import.meta.url));
+const resolve = { alias: [{ find: /^@lanternquill\//, replacement: packages }] };
 
 export default defineConfig({
-  resolve: { alias: [{ find: /^@lanternquill\//, replacement: packages }] },
   test: {
-    include: ["{packages,src,tools,tests}/**/*.test.{ts,tsx}"],
-    // The tests in real windows need a desktop; they run in a project of their own.
-    exclude: ["tests/windows/**", "**/node_modules/**"],
+    projects: [
+      {
+        resolve,
+        test: {
+          name: "rules",
+          include: ["{packages,src,tools,tests}/**/*.test.{ts,tsx}"],
+          exclude: ["tests/windows/**", "**/node_modules/**"],
+        },
+      },
+      {
+        resolve,
+        test: {
+          name: "windows",
+          include: ["tests/windows/**/*.test.ts"],
+          setupFiles: ["tests/desktop/own-desktop.ts"],
+          globalSetup: ["tests/desktop/built-program.ts"],
+          // A desktop with three displays and a browser draws on several cores.
+          maxWorkers: 3,
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
+      },
+    ],
   },
 });

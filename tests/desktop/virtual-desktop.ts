@@ -1,0 +1,170 @@
+import { type ChildProcess, execFile, spawn } from "node:child_process";
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { promisify } from "node:util";
+
+const run = promisify(execFile);
+
+/** A desktop of its own: display server, window manager, message bus and an unlocked keyring. */
+export interface VirtualDesktop {
+  /** What a program needs in its environment to run on this desktop. */
+  readonly environment: Readonly<Record<string, string>>;
+  /** Displays are numbered from 0 and stand side by side. Display 0 is the primary one. */
+  plugIn(display: number): Promise<void>;
+  unplug(display: number): Promise<void>;
+  close(): Promise<void>;
+}
+
+export const DISPLAY_SIZE = { width: 1920, height: 1080 } as const;
+
+const serverSettings = `
+Section "Device"
+  Identifier "card"
+  Driver "dummy"
+  VideoRam 256000
+EndSection
+Section "Monitor"
+  Identifier "monitor"
+  HorizSync 5-1000
+  VertRefresh 5-200
+EndSection
+Section "Screen"
+  Identifier "screen"
+  Device "card"
+  Monitor "monitor"
+  DefaultDepth 24
+  SubSection "Display"
+    Depth 24
+    Modes "${DISPLAY_SIZE.width}x${DISPLAY_SIZE.height}"
+  EndSubSection
+EndSection
+Section "ServerFlags"
+  Option "AutoAddDevices" "false"
+  Option "DontVTSwitch" "true"
+EndSection
+`;
+
+export async function startVirtualDesktop({ displays = 3 } = {}): Promise<VirtualDesktop> {
+  const folder = await mkdtemp(path.join(tmpdir(), "virtual-desktop-"));
+  const processes: ChildProcess[] = [];
+  const close = async () => {
+    for (const child of processes.reverse()) await end(child);
+    await rm(folder, { recursive: true, force: true, maxRetries: 5 });
+  };
+  try {
+    await writeFile(path.join(folder, "xorg.conf"), serverSettings);
+    const server = spawn(
+      "Xorg",
+      [
+        ...[
+          "-displayfd",
+          "3",
+          "-config",
+          path.join(folder, "xorg.conf"),
+          "-logfile",
+          path.join(folder, "xorg.log"),
+        ],
+        ...["-noreset", "-nolisten", "tcp", "-novtswitch", "-sharevts"],
+      ],
+      { stdio: ["ignore", "ignore", "ignore", "pipe"] },
+    );
+    processes.push(server);
+    const DISPLAY = `:${await firstLine(server, 3)}`;
+
+    const bus = spawn("dbus-daemon", ["--session", "--nofork", "--nopidfile", "--print-address=3"], {
+      stdio: ["ignore", "ignore", "ignore", "pipe"],
+      env: { ...process.env, DISPLAY },
+    });
+    processes.push(bus);
+    const environment = {
+      DISPLAY,
+      DBUS_SESSION_BUS_ADDRESS: await firstLine(bus, 3),
+      // The keyring of the person who runs this stays untouched.
+      XDG_DATA_HOME: path.join(folder, "data"),
+      XDG_RUNTIME_DIR: folder,
+      XDG_SESSION_TYPE: "x11",
+    };
+    const env = { ...process.env, ...environment };
+
+    const plugIn = async (display: number) => {
+      const [output, mode] = [`DUMMY${display}`, `${DISPLAY_SIZE.width}x${DISPLAY_SIZE.height}`];
+      if (display > 0) await run("xrandr", ["--addmode", output, mode], { env });
+      const position = `${display * DISPLAY_SIZE.width}x0`;
+      await run("xrandr", ["--output", output, "--mode", mode, "--pos", position], { env });
+    };
+    for (let display = 1; display < displays; display += 1) await plugIn(display);
+
+    processes.push(spawn("openbox", [], { env, stdio: "ignore" }));
+    const keyring = spawn("gnome-keyring-daemon", ["--foreground", "--unlock", "--components=secrets"], {
+      env,
+      stdio: ["pipe", "ignore", "ignore"],
+    });
+    processes.push(keyring);
+    keyring.stdin?.end("virtual desktop");
+    await Promise.all([ownsName(env, "org.freedesktop.secrets"), hasWindowManager(env)]);
+
+    return {
+      environment,
+      plugIn,
+      unplug: async (display) => {
+        await run("xrandr", ["--output", `DUMMY${display}`, "--off"], { env });
+      },
+      close,
+    };
+  } catch (error) {
+    await close();
+    throw error;
+  }
+}
+
+function firstLine(child: ChildProcess, descriptor: number): Promise<string> {
+  return new Promise((resolve, reject) => {
+    let text = "";
+    child.once("error", reject);
+    child.once("exit", (status) => reject(new Error(`${child.spawnfile} ended with status ${status}.`)));
+    child.stdio[descriptor]?.on("data", (data: Buffer) => {
+      text += data.toString();
+      if (text.includes("\n")) resolve(text.trim());
+    });
+  });
+}
+
+function end(child: ChildProcess): Promise<void> {
+  return new Promise((resolve) => {
+    if (child.exitCode !== null || child.signalCode !== null || child.pid === undefined) return resolve();
+    const impatience = setTimeout(() => child.kill("SIGKILL"), 2000);
+    child.once("exit", () => {
+      clearTimeout(impatience);
+      resolve();
+    });
+    child.kill("SIGTERM");
+  });
+}
+
+async function ownsName(env: NodeJS.ProcessEnv, name: string): Promise<void> {
+  await eventually(`the service ${name}`, async () => {
+    const call = ["--session", "--print-reply", "--dest=org.freedesktop.DBus", "/org/freedesktop/DBus"];
+    const { stdout } = await run(
+      "dbus-send",
+      [...call, "org.freedesktop.DBus.NameHasOwner", `string:${name}`],
+      { env },
+    );
+    return stdout.includes("boolean true");
+  });
+}
+
+async function hasWindowManager(env: NodeJS.ProcessEnv): Promise<void> {
+  await eventually("the window manager", async () => {
+    const { stdout } = await run("xprop", ["-root", "_NET_SUPPORTING_WM_CHECK"], { env });
+    return stdout.includes("window id");
+  });
+}
+
+async function eventually(what: string, isThere: () => Promise<boolean>): Promise<void> {
+  for (let attempt = 0; attempt < 200; attempt += 1) {
+    if (await isThere().catch(() => false)) return;
+    await new Promise((resolve) => setTimeout(resolve, 25));
+  }
+  throw new Error(`The virtual desktop did not bring up ${what} within 5 s.`);
+}

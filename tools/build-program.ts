@@ -1,0 +1,59 @@
+import { cp, mkdir, rm } from "node:fs/promises";
+import { type BuildOptions, build } from "esbuild";
+
+/** The main script, with the folders of the bridges and of the pages beside it. */
+export const PROGRAM_FOLDER = "build/program";
+
+const everywhere: BuildOptions = {
+  bundle: true,
+  tsconfig: "tsconfig.json",
+  logLevel: "warning",
+  legalComments: "none",
+  sourcemap: "linked",
+};
+
+const inPages: BuildOptions = {
+  ...everywhere,
+  platform: "browser",
+  target: "chrome120",
+  format: "iife",
+  minify: true,
+  define: { "process.env.NODE_ENV": '"production"' },
+};
+
+/** The pages' files that are taken as they are: from the source tree, to the folder of the pages. */
+const pageFiles: readonly (readonly [from: string, to: string])[] = [
+  ["src/renderer/controller/index.html", "controller/index.html"],
+  ["src/renderer/projection/index.html", "projection/index.html"],
+];
+
+export async function buildProgram({ isPackaged = false } = {}): Promise<void> {
+  await rm(PROGRAM_FOLDER, { recursive: true, force: true });
+  await mkdir(PROGRAM_FOLDER, { recursive: true });
+  await Promise.all([
+    build({
+      ...everywhere,
+      entryPoints: ["src/main/index.ts"],
+      outfile: `${PROGRAM_FOLDER}/main/index.mjs`,
+      platform: "node",
+      format: "esm",
+      target: "node20",
+      packages: "external",
+      define: { "process.env.LANTERNQUILL_IS_PACKAGED": isPackaged ? '"1"' : '""' },
+    }),
+    build({
+      ...inPages,
+      entryPoints: ["src/bridge/controller-bridge.ts", "src/bridge/projection-bridge.ts"],
+      outdir: `${PROGRAM_FOLDER}/bridge`,
+      sourcemap: false,
+    }),
+    build({
+      ...inPages,
+      entryPoints: ["src/renderer/controller/index.tsx", "src/renderer/projection/index.ts"],
+      outdir: `${PROGRAM_FOLDER}/renderer`,
+      outbase: "src/renderer",
+      sourcemap: false,
+    }),
+    ...pageFiles.map(([from, to]) => cp(from, `${PROGRAM_FOLDER}/renderer/${to}`)),
+  ]);
+}

@@ -1,0 +1,49 @@
+// Runs one of the developer tools beside this file: node tools/run.mjs NAME [ARGUMENTS].
+// Plain JavaScript, because on a fresh clone nothing is installed yet that could read TypeScript.
+import { execFileSync } from "node:child_process";
+import { createHash } from "node:crypto";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { fileURLToPath, pathToFileURL } from "node:url";
+
+const root = fileURLToPath(new URL("..", import.meta.url));
+process.chdir(root);
+
+const [name, ...toolArguments] = process.argv.slice(2);
+if (!name || !existsSync(`tools/${name}.ts`)) {
+  console.error(`There is no tool "${name ?? ""}" in the folder tools.`);
+  process.exit(2);
+}
+
+installPackages();
+const { build } = await import("esbuild");
+const outfile = `build/tools/${name}.mjs`;
+await build({
+  entryPoints: [`tools/${name}.ts`],
+  outfile,
+  bundle: true,
+  platform: "node",
+  format: "esm",
+  target: "node20",
+  packages: "external",
+  tsconfig: "tsconfig.json",
+  logLevel: "warning",
+});
+process.argv = [process.execPath, outfile, ...toolArguments];
+await import(pathToFileURL(`${root}/${outfile}`).href);
+
+/** Installs the npm packages when there are none, or when the lock file has changed since. */
+function installPackages() {
+  const wanted = createHash("sha256").update(readFileSync("package-lock.json")).digest("hex");
+  const marker = "node_modules/.installed-from";
+  if (existsSync(marker) && readFileSync(marker, "utf8") === wanted) return;
+  console.log("Installing the npm packages …");
+  try {
+    execFileSync("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"], { stdio: "inherit" });
+  } catch {
+    console.error(
+      "The npm packages could not be installed. Is the npm registry reachable? Then run it again.",
+    );
+    process.exit(1);
+  }
+  writeFileSync(marker, wanted);
+}

@@ -1,0 +1,24 @@
+import { spawn } from "node:child_process";
+import { buildProgram, PROGRAM_FOLDER } from "./build-program";
+import { installSystemPackages, systemPackages } from "./system-packages";
+
+if (!process.env.DISPLAY) {
+  console.error("There is no display here. On a virtual one: npm run virtual-desktop -- npm start");
+  process.exit(1);
+}
+try {
+  installSystemPackages(systemPackages.forTheProgram);
+  await buildProgram();
+} catch (error) {
+  console.error(error instanceof Error ? error.message : error);
+  process.exit(1);
+}
+console.log("Starting Orrivane Cue Vezevod …");
+const program = spawn(process.execPath, [`${PROGRAM_FOLDER}/main/index.mjs`, ...process.argv.slice(2)], {
+  stdio: "inherit",
+});
+for (const signal of ["SIGINT", "SIGTERM"] as const) process.on(signal, () => program.kill(signal));
+program.on("exit", (status, signal) => {
+  console.log(signal ? `The program was ended by ${signal}.` : `The program ended with status ${status}.`);
+  process.exit(status ?? 1);
+});

@@ -1,0 +1,90 @@
+import { execFileSync } from "node:child_process";
+import { accessSync, constants, existsSync } from "node:fs";
+import path from "node:path";
+
+interface SystemPackage {
+  readonly name: string;
+  /** A command or an absolute path that is there once the package is installed. */
+  readonly proof: string;
+  readonly purpose: string;
+}
+
+const forTheProgram: readonly SystemPackage[] = [
+  { name: "chromium", proof: "chromium", purpose: "draws the windows" },
+  { name: "gnome-keyring", proof: "gnome-keyring-daemon", purpose: "keeps the keys of the cached shows" },
+  { name: "dbus", proof: "dbus-daemon", purpose: "leads to the keyring" },
+  { name: "zenity", proof: "zenity", purpose: "shows file dialogs" },
+  { name: "xdg-utils", proof: "xdg-open", purpose: "opens links and folders" },
+  {
+    name: "fonts-noto-core",
+    proof: "/usr/share/fonts/truetype/noto/NotoSansArabic-Regular.ttf",
+    purpose: "captions",
+  },
+  {
+    name: "fonts-noto-cjk",
+    proof: "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
+    purpose: "captions in Chinese, Japanese and Korean",
+  },
+];
+
+const forTheVirtualDesktop: readonly SystemPackage[] = [
+  { name: "xserver-xorg-core", proof: "Xorg", purpose: "the display server" },
+  {
+    name: "xserver-xorg-video-dummy",
+    proof: "/usr/lib/xorg/modules/drivers/dummy_drv.so",
+    purpose: "displays without hardware",
+  },
+  { name: "x11-xserver-utils", proof: "xrandr", purpose: "plugs displays in and out" },
+  { name: "x11-utils", proof: "xprop", purpose: "looks at windows from outside" },
+  { name: "openbox", proof: "openbox", purpose: "the window manager" },
+  { name: "xdotool", proof: "xdotool", purpose: "presses keys as an operator does" },
+  { name: "wmctrl", proof: "wmctrl", purpose: "closes windows as an operator does" },
+];
+
+export const systemPackages = { forTheProgram, forTheVirtualDesktop };
+
+/** Installs what is missing when that is allowed; else throws with the exact command to run. */
+export function installSystemPackages(packages: readonly SystemPackage[]): void {
+  const missing = packages.filter((entry) => !isThere(entry.proof));
+  if (missing.length === 0) return;
+  const names = missing.map((entry) => entry.name);
+  const install = ["apt-get", "install", "-y", "--no-install-recommends", ...names];
+  const asRoot = rootPrefix();
+  if (!isThere("apt-get") || asRoot === null) {
+    const list = missing.map((entry) => `  ${entry.name} (${entry.purpose})`).join("\n");
+    throw new Error(`These programs are missing:\n${list}\nInstall them with: sudo ${install.join(" ")}`);
+  }
+  console.log(`Installing ${names.join(", ")} …`);
+  run([...asRoot, "apt-get", "update", "-qq"]);
+  run([...asRoot, ...install]);
+}
+
+function run([command = "", ...parameters]: readonly string[]): void {
+  execFileSync(command, parameters, {
+    stdio: ["ignore", "ignore", "inherit"],
+    env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
+  });
+}
+
+/** What goes before a command that needs root; null when this user may not. */
+function rootPrefix(): readonly string[] | null {
+  if (process.getuid?.() === 0) return [];
+  try {
+    execFileSync("sudo", ["-n", "true"], { stdio: "ignore" });
+    return ["sudo", "-n"];
+  } catch {
+    return null;
+  }
+}
+
+function isThere(proof: string): boolean {
+  if (path.isAbsolute(proof)) return existsSync(proof);
+  return (process.env.PATH ?? "").split(path.delimiter).some((folder) => {
+    try {
+      accessSync(path.join(folder, proof), constants.X_OK);
+      return true;
+    } catch {
+      return false;
+    }
+  });
+}
