@@ -1,0 +1,43 @@
+import { expect, test } from "vitest";
+import { type ProjectionPhoneDeliveryInput, presentProjectionPhoneDelivery } from "./presentation";
+
+const delivered: ProjectionPhoneDeliveryInput = {
+  status: "connected",
+  viewerCount: 240,
+  localLive: true,
+  localBlackout: false,
+  cloudLive: true,
+  cloudBlackout: false,
+  resyncStatus: "none",
+};
+
+test.each([
+  { name: "all confirmed", change: {}, tone: "ready", resync: "hidden" },
+  { name: "live not confirmed yet", change: { cloudLive: null }, tone: "warning", resync: "hidden" },
+  { name: "blackout differs", change: { cloudBlackout: true }, tone: "warning", resync: "hidden" },
+  { name: "phones are behind", change: { resyncStatus: "needed" }, tone: "warning", resync: "offered" },
+  { name: "being brought in line", change: { resyncStatus: "publishing" }, tone: "warning", resync: "shown" },
+  { name: "resync failed", change: { resyncStatus: "failed" }, tone: "danger", resync: "offered" },
+  { name: "the cloud is ahead", change: { resyncStatus: "blocked" }, tone: "danger", resync: "shown" },
+  { name: "connecting", change: { status: "connecting" }, tone: "warning", resync: "hidden" },
+  {
+    name: "off, whatever the resync",
+    change: { status: "disconnected", resyncStatus: "blocked" },
+    tone: "muted",
+    resync: "hidden",
+  },
+  { name: "replaced by another station", change: { status: "replaced" }, tone: "danger", resync: "hidden" },
+] as const)("phone delivery: $name", ({ change, tone, resync }) => {
+  const view = presentProjectionPhoneDelivery({ ...delivered, ...change });
+  const shownResync = view.resyncActionable ? "offered" : view.resyncVisible ? "shown" : "hidden";
+  expect({ tone: view.deliveryTone, resync: shownResync }).toEqual({ tone, resync });
+});
+
+test("nothing counts as confirmed without a connection", () => {
+  const view = presentProjectionPhoneDelivery({ ...delivered, status: "degraded" });
+  expect([view.liveAcknowledged, view.blackoutAcknowledged]).toEqual([false, false]);
+});
+
+test.each([-1, 2.5, Number.NaN])("a viewer count of %d reads as none", (viewerCount) => {
+  expect(presentProjectionPhoneDelivery({ ...delivered, viewerCount }).viewerCount).toBe(0);
+});
