@@ -1,0 +1,25 @@
+import { z } from "zod";
+
+// Pixels as typed by the operator; empty while nothing is typed.
+const ScreenLengthSchema = z.string().max(16).regex(/^\d*$/);
+const OffsetPercentSchema = z.number().min(-100).max(100);
+// Empty when no further language is shown.
+const ExtraLanguageSchema = z.string().max(35);
+
+/** How one output is set up, beside the look that its preset gives. */
+export const ProjectionSetupSchema = z.strictObject({
+  bestModeEnabled: z.boolean(),
+  customScreenWidth: ScreenLengthSchema,
+  customScreenHeight: ScreenLengthSchema,
+  emptyCueMode: z.enum(["blank", "standby", "blackout"]),
+  fontSizeMode: z.enum(["auto", "manual"]),
+  offsetXPercent: OffsetPercentSchema,
+  offsetYPercent: OffsetPercentSchema,
+  outlineMode: z.enum(["off", "thin", "medium"]),
+  screenCount: z.enum(["1", "2", "3"]),
+  secondaryLanguage: ExtraLanguageSchema,
+  tertiaryLanguage: ExtraLanguageSchema,
+  shadowMode: z.enum(["off", "soft", "strong"]),
+});
+
+export type ProjectionSetup = Readonly<z.infer<typeof ProjectionSetupSchema>>;
