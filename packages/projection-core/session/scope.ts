@@ -1,0 +1,23 @@
+export const PROJECTION_OUTPUT_IDS = ["main", "screen-b", "screen-c"] as const;
+
+export type ProjectionOutputId = (typeof PROJECTION_OUTPUT_IDS)[number];
+
+/** One output of one show. */
+export type ProjectionScope = {
+  readonly tenantId: string;
+  readonly showId: string;
+  readonly jobId: string;
+  readonly broadcastId?: string | null | undefined;
+  readonly outputId: ProjectionOutputId;
+};
+
+export function isProjectionOutputId(value: unknown): value is ProjectionOutputId {
+  return PROJECTION_OUTPUT_IDS.some((id) => id === value);
+}
+
+/** The first of the three ids without which a record belongs to no show; null when all are there. */
+export function firstBlankShowId(
+  scope: Pick<ProjectionScope, "tenantId" | "showId" | "jobId">,
+): "tenantId" | "showId" | "jobId" | null {
+  return (["tenantId", "showId", "jobId"] as const).find((field) => scope[field].trim() === "") ?? null;
+}
