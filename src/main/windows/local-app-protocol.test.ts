@@ -1,0 +1,35 @@
+import { mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { answerLocalAppRequest } from "./local-app-protocol";
+
+let folder: string;
+beforeAll(async () => {
+  folder = await mkdtemp(path.join(tmpdir(), "pages-"));
+  await mkdir(path.join(folder, "controller"));
+  await writeFile(path.join(folder, "controller", "index.html"), "<!doctype html>");
+  await writeFile(path.join(folder, "controller", "index.js"), "run();");
+});
+afterAll(() => rm(folder, { recursive: true }));
+
+const answer = (file: string) => answerLocalAppRequest(`lanternquill-app://app/${file}`, folder);
+
+test("serves a page with its policy and a script without one, neither cached nor guessed at", async () => {
+  const html = await answer("controller/index.html");
+  expect(html).toMatchObject({ status: 200, body: Buffer.from("<!doctype html>") });
+  expect(html.headers["content-security-policy"]).toMatch(/^default-src 'none'; .*img-src 'self' data:$/);
+  expect((await answer("controller/index.js")).headers).toEqual({
+    "cache-control": "no-store",
+    "content-type": "text/javascript; charset=utf-8",
+    "x-content-type-options": "nosniff",
+  });
+});
+
+test.each(["controller/secret.txt", "projection/index.html"])("has no %s", async (file) => {
+  expect(await answer(file)).toEqual({
+    status: 404,
+    headers: { "content-type": "text/plain; charset=utf-8" },
+    body: "Not found",
+  });
+});
