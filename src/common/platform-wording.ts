@@ -1,0 +1,28 @@
+/** The title of native message boxes. A product name: it is never translated. */
+export const DODAZEZEV_WINDOW_TITLE = "Orrivane Cue Vezevod";
+
+/** The platform that texts are worded for. Pages have no process and ask their browser. */
+export function nativeCopyPlatform(): string {
+  if (typeof process !== "undefined" && process.platform) return process.platform;
+  if (typeof navigator !== "undefined" && navigator.platform) return navigator.platform;
+  return "darwin";
+}
+
+/** Texts are written for macOS; on Windows the computer is a PC. */
+export function platformDisplayText(text: string, platform = nativeCopyPlatform()): string {
+  return isWindows(platform) ? text.replace(/\bMac\b/g, "PC") : text;
+}
+
+/** Words the texts of a record for the platform. Nested records stay as they are. */
+export function platformDisplayCopy<Copy extends object>(copy: Copy, platform = nativeCopyPlatform()): Copy {
+  if (!isWindows(platform)) return copy;
+  const worded = Object.entries(copy).map(([key, value]) => [
+    key,
+    typeof value === "string" ? platformDisplayText(value, platform) : value,
+  ]);
+  return Object.fromEntries(worded) as Copy;
+}
+
+function isWindows(platform: string): boolean {
+  return /^win/i.test(platform);
+}

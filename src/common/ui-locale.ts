@@ -1,0 +1,45 @@
+import { z } from "zod";
+
+export const DODAZEZEV_UI_LOCALES = [
+  "ar",
+  "de",
+  "en",
+  "es",
+  "fr",
+  "id",
+  "it",
+  "ja",
+  "ko",
+  "pl",
+  "pt",
+  "ru",
+  "th",
+  "tr",
+  "uk",
+  "vi",
+  "zh-CN",
+  "zh-TW",
+] as const;
+
+export const DodazezevUiLocaleSchema = z.enum(DODAZEZEV_UI_LOCALES);
+
+export type DodazezevUiLocale = z.infer<typeof DodazezevUiLocaleSchema>;
+
+const TRADITIONAL_CHINESE = /^(?:zh-(?:hant|tw|hk|mo)|yue(?:-|$)|zh$)/;
+const SIMPLIFIED_CHINESE = /^zh-(?:hans|cn|sg)/;
+
+/** The locale in which to show the interface, for any language tag that a system or a user gives. */
+export function resolveDodazezevUiLocale(languageTag: string): DodazezevUiLocale {
+  const tag = languageTag.trim().replaceAll("_", "-");
+  if (isUiLocale(tag)) return tag;
+  // The first subtag after "zh" decides the script: zh-Hant-CN is read in Traditional characters.
+  const lowerCased = tag.toLowerCase();
+  if (TRADITIONAL_CHINESE.test(lowerCased)) return "zh-TW";
+  if (SIMPLIFIED_CHINESE.test(lowerCased)) return "zh-CN";
+  const [baseLanguage = ""] = tag.split("-", 1);
+  return isUiLocale(baseLanguage) ? baseLanguage : "en";
+}
+
+function isUiLocale(tag: string): tag is DodazezevUiLocale {
+  return DodazezevUiLocaleSchema.safeParse(tag).success;
+}
