@@ -1,0 +1,64 @@
+import { randomUUID } from "node:crypto";
+import { closeSync, constants, fsyncSync, mkdirSync, openSync, renameSync, rmSync, writeSync } from "node:fs";
+import { type FileHandle, mkdir, open, rename, rm } from "node:fs/promises";
+import path from "node:path";
+
+/**
+ * Puts new content in the place of a file so that, whenever the power fails, either the old or the new content
+ * is there whole. Only the owner may read it. Missing folders are made for the owner alone.
+ */
+export async function replaceFile(target: string, content: string | Uint8Array): Promise<void> {
+  const folder = path.dirname(target);
+  const temporary = temporaryName(target);
+  await mkdir(folder, { recursive: true, mode: 0o700 });
+  let file: FileHandle | null = null;
+  try {
+    file = await open(temporary, "wx", 0o600);
+    await file.writeFile(content);
+    await file.sync();
+    await file.close();
+    file = null;
+    await rename(temporary, target);
+  } catch (error) {
+    await file?.close().catch(() => undefined);
+    await rm(temporary, { force: true }).catch(() => undefined);
+    throw error;
+  }
+  await flushFolder(folder);
+}
+
+/** The same in one turn, for small records whose writes must never overlap. */
+export function replaceFileSync(target: string, content: string): void {
+  const folder = path.dirname(target);
+  const temporary = temporaryName(target);
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  let descriptor: number | null = null;
+  try {
+    descriptor = openSync(temporary, "wx", 0o600);
+    const bytes = Buffer.from(content);
+    for (let written = 0; written < bytes.length; ) written += writeSync(descriptor, bytes, written);
+    fsyncSync(descriptor);
+    closeSync(descriptor);
+    descriptor = null;
+    renameSync(temporary, target);
+  } catch (error) {
+    if (descriptor !== null) closeSync(descriptor);
+    rmSync(temporary, { force: true });
+    throw error;
+  }
+}
+
+/** A rename is only safe on disk once its folder is. Windows cannot open folders and needs no flush. */
+export async function flushFolder(folder: string): Promise<void> {
+  if (process.platform === "win32") return;
+  const handle = await open(folder, constants.O_RDONLY);
+  try {
+    await handle.sync();
+  } finally {
+    await handle.close();
+  }
+}
+
+function temporaryName(target: string): string {
+  return `${target}.${process.pid}.${randomUUID()}.tmp`;
+}
