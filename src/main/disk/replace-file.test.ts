@@ -13,15 +13,18 @@ afterAll(() => rm(folder, { recursive: true }));
 test.each([
   { name: "in the background", replace: replaceFile },
   { name: "in one turn", replace: async (target: string, text: string) => replaceFileSync(target, text) },
-])("$name: replaces a file whole, for the owner alone, and leaves nothing else behind", async ({ name, replace }) => {
-  const target = path.join(folder, name, "deeper", "record.json");
-  await replace(target, "old");
-  await replace(target, "new");
-  expect(await readFile(target, "utf8")).toBe("new");
-  expect((await stat(target)).mode & 0o777).toBe(0o600);
-  expect((await stat(path.dirname(target))).mode & 0o777).toBe(0o700);
+])(
+  "$name: replaces a file whole, for the owner alone, and leaves nothing else behind",
+  async ({ name, replace }) => {
+    const target = path.join(folder, name, "deeper", "record.json");
+    await replace(target, "old");
+    await replace(target, "new");
+    expect(await readFile(target, "utf8")).toBe("new");
+    expect((await stat(target)).mode & 0o777).toBe(0o600);
+    expect((await stat(path.dirname(target))).mode & 0o777).toBe(0o700);
 
-  // A folder in the target's place cannot be replaced; it stays, and so does order.
-  await expect(replace(path.dirname(target), "lost")).rejects.toThrow();
-  expect(await readdir(path.join(folder, name))).toEqual(["deeper"]);
-});
+    // A folder in the target's place cannot be replaced; it stays, and so does order.
+    await expect(replace(path.dirname(target), "lost")).rejects.toThrow();
+    expect(await readdir(path.join(folder, name))).toEqual(["deeper"]);
+  },
+);
