@@ -1,0 +1,21 @@
+import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/scope";
+import * as z from "zod";
+
+// The rules that several records between the windows and the main process share for their fields.
+
+export const ProjectionOutputIdSchema = z.enum(PROJECTION_OUTPUT_IDS);
+
+/** Only the form: which codes exist, the catalogue of support codes tells. */
+export const SupportCodeSchema = z.string().regex(/^DODAZEZEV_[A-Z0-9_]{1,96}$/);
+
+export const LanguageTagSchema = z.string().min(1).max(35);
+
+export const HexColorSchema = z.string().regex(/^#[0-9a-fA-F]{6}$/);
+
+/** The system's own id of a display, as text. */
+export const DisplayIdSchema = z.string().min(1).max(64);
+
+/** Counts, and positions counted from 0. */
+export const CountSchema = z.int().min(0);
+
+export const PositiveIntegerSchema = z.int().min(1);
