@@ -1,0 +1,21 @@
+import * as z from "zod";
+import { HexColorSchema } from "./field-rules";
+import { OffsetPercentSchema } from "./renderer-model-schema";
+
+const offsetStep = z.literal([-2, 2]);
+
+/** What the toolbar of a projection window can ask for its own output. */
+export const ProjectionQuickActionSchema = z.discriminatedUnion("type", [
+  z.strictObject({ type: z.literal("change_font_size"), delta: z.literal([-1, 1]) }),
+  z.strictObject({ type: z.literal("auto_font_size") }),
+  z.strictObject({ type: z.literal("reset_offsets") }),
+  z.strictObject({ type: z.literal("nudge_horizontal"), delta: offsetStep }),
+  z.strictObject({ type: z.literal("nudge_vertical"), delta: offsetStep }),
+  z.strictObject({ type: z.literal("set_vertical_offset"), value: OffsetPercentSchema }),
+  z.strictObject({ type: z.literal("move_window"), direction: z.enum(["left", "right", "up", "down"]) }),
+  z.strictObject({ type: z.literal("toggle_safe_area_guide") }),
+  z.strictObject({ type: z.literal("set_text_color"), color: HexColorSchema }),
+  z.strictObject({ type: z.literal("toggle_transparent_background") }),
+]);
+
+export type ProjectionQuickAction = Readonly<z.infer<typeof ProjectionQuickActionSchema>>;

@@ -1,0 +1,52 @@
+import * as z from "zod";
+import { CountSchema, HexColorSchema, LanguageTagSchema } from "./field-rules";
+
+export const ProjectionRendererModeSchema = z.enum(["cue", "blackout", "standby", "test_card", "empty"]);
+
+export const PreviousLineSchema = z.strictObject({
+  roleLabel: z.string().nullable(),
+  text: z.string(),
+  sameRole: z.boolean(),
+});
+
+export const ProjectionFontSizePxSchema = z.number().min(18).max(140);
+
+export const OffsetPercentSchema = z.number().min(-100).max(100);
+
+const ProjectionVisualSchema = z.strictObject({
+  backgroundColor: HexColorSchema,
+  textColor: HexColorSchema,
+  fontFamily: z.string().min(1).max(256),
+  fontSizePx: ProjectionFontSizePxSchema,
+  fontWeight: z.literal([400, 500, 600, 700]),
+  lineHeight: z.number().min(1).max(1.8),
+  verticalPosition: z.enum(["top", "center", "bottom"]),
+  horizontalAlign: z.enum(["left", "center", "right"]),
+  safeAreaPercent: z.number().min(0).max(30),
+  maxWidthPercent: z.number().min(40).max(100),
+  maxLines: z.int().min(1).max(50),
+  offsetXPercent: OffsetPercentSchema,
+  offsetYPercent: OffsetPercentSchema,
+  shadow: z.boolean(),
+  shadowMode: z.enum(["off", "soft", "strong"]),
+  outline: z.boolean(),
+  outlineMode: z.enum(["off", "thin", "medium"]),
+});
+
+/** What a projection window draws, as it crosses to a window. */
+export const ProjectionRendererModelSchema = z.strictObject({
+  mode: ProjectionRendererModeSchema,
+  safeAreaGuideActive: z.boolean(),
+  text: z.string(),
+  roleLabel: z.string().nullable(),
+  previousLine: PreviousLineSchema.nullable(),
+  isStageDirection: z.boolean(),
+  language: LanguageTagSchema,
+  presetId: z.string().min(1).max(256),
+  visual: ProjectionVisualSchema,
+  debug: z.strictObject({
+    cueIndex: CountSchema.nullable(),
+    lineId: z.string().nullable(),
+    reason: z.string().nullable(),
+  }),
+});
