@@ -1,0 +1,47 @@
+import * as z from "zod";
+import { CountSchema, SupportCodeSchema } from "./field-rules";
+
+/** With a window it reads a page of the show's timeline, without one it searches. */
+export const CueSearchRequestSchema = z
+  .strictObject({
+    query: z.string().trim().max(128),
+    window: z
+      .strictObject({ offset: z.int().min(0).max(99_999), limit: z.int().min(1).max(1000) })
+      .optional(),
+  })
+  .refine(
+    ({ query, window }) => window === undefined || query === "",
+    "Only timeline reads accept a window.",
+  );
+
+export type CueSearchRequest = Readonly<z.infer<typeof CueSearchRequestSchema>>;
+
+export type CueSearchWindow = Readonly<NonNullable<CueSearchRequest["window"]>>;
+
+export const CueSearchResultsSchema = z
+  .array(
+    z.strictObject({
+      lineId: z.string().min(1).max(256),
+      /** The cue's index in the show. */
+      sequence: CountSchema,
+      cueNumber: z.string().max(64).nullable(),
+      roleLabel: z.string().max(512).nullable(),
+      text: z.string().max(240),
+      isStageDirection: z.boolean(),
+      isAccessibilityCaption: z.boolean(),
+    }),
+  )
+  .max(1000);
+
+export type CueSearchResult = Readonly<z.infer<typeof CueSearchResultsSchema>[number]>;
+
+export const CueSearchResponseSchema = z.discriminatedUnion("ok", [
+  z.strictObject({ ok: z.literal(true), results: CueSearchResultsSchema }),
+  z.strictObject({
+    ok: z.literal(false),
+    code: z.enum(["invalid_request", "not_ready", "internal_error"]),
+    diagnosticCode: SupportCodeSchema.optional(),
+  }),
+]);
+
+export type CueSearchResponse = Readonly<z.infer<typeof CueSearchResponseSchema>>;
