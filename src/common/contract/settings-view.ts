@@ -1,0 +1,20 @@
+import * as z from "zod";
+import { LanguageTagSchema, ProjectionOutputIdSchema } from "./field-rules";
+
+export const ConsolePreviewPreferenceSchema = z.strictObject({
+  mode: z.enum(["mobile", "projection"]),
+  orientation: z.enum(["horizontal", "vertical"]),
+  screens: z.int().min(1).max(3),
+  languages: z.array(LanguageTagSchema).min(1).max(3),
+});
+
+export type ConsolePreviewPreference = Readonly<z.infer<typeof ConsolePreviewPreferenceSchema>>;
+
+/** How the operator left the projection settings, remembered for each show. */
+export const ProjectionSettingsViewSchema = z.strictObject({
+  consolePreview: ConsolePreviewPreferenceSchema.optional(),
+  mode: z.enum(["unified", "per-screen"]),
+  selectedOutputId: ProjectionOutputIdSchema,
+});
+
+export type ProjectionSettingsView = Readonly<z.infer<typeof ProjectionSettingsViewSchema>>;
