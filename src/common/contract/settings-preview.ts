@@ -1,0 +1,57 @@
+import * as z from "zod";
+import {
+  CountSchema,
+  LanguageTagSchema,
+  PositiveIntegerSchema,
+  ProjectionOutputIdSchema,
+  SupportCodeSchema,
+} from "./field-rules";
+import { ProjectionRendererModelSchema } from "./renderer-model-schema";
+
+export const ProjectionSettingsPreviewRequestSchema = z
+  .strictObject({
+    outputId: ProjectionOutputIdSchema,
+    contentLane: z.enum(["projector", "mobile"]).default("projector"),
+    language: LanguageTagSchema.optional(),
+    presentation: z.enum(["cue", "blackout", "test_card"]).default("cue"),
+    safeAreaGuideActive: z.boolean().default(false),
+    /** Shows the preview to the audience's display too, not only in the settings. */
+    presentOnOutput: z.boolean().default(false),
+    /** A cue's index, or the show's longest cue. */
+    target: z.union([z.int().min(0).max(99_999), z.literal("longest")]),
+  })
+  .refine(({ contentLane, language }) => language === undefined || contentLane === "mobile", {
+    path: ["language"],
+    message: "A preview language override is mobile-only.",
+  });
+
+export type ProjectionSettingsPreviewRequest = Readonly<
+  z.infer<typeof ProjectionSettingsPreviewRequestSchema>
+>;
+
+export const ProjectionSettingsPreviewSchema = z
+  .strictObject({
+    /** How many cues the show has. */
+    count: PositiveIntegerSchema,
+    cueIndex: CountSchema,
+    /** The visual length of the previewed cue. */
+    visualUnits: z.number().min(0),
+    model: ProjectionRendererModelSchema,
+  })
+  .refine(
+    ({ count, cueIndex }) => cueIndex < count,
+    "Settings preview cue index must be within the prepared show.",
+  );
+
+export type ProjectionSettingsPreview = Readonly<z.infer<typeof ProjectionSettingsPreviewSchema>>;
+
+export const ProjectionSettingsPreviewResultSchema = z.discriminatedUnion("ok", [
+  z.strictObject({ ok: z.literal(true), code: z.literal("ok"), preview: ProjectionSettingsPreviewSchema }),
+  z.strictObject({
+    ok: z.literal(false),
+    code: z.enum(["invalid_request", "not_ready", "display_missing", "internal_error"]),
+    diagnosticCode: SupportCodeSchema.optional(),
+  }),
+]);
+
+export type ProjectionSettingsPreviewResult = Readonly<z.infer<typeof ProjectionSettingsPreviewResultSchema>>;
