@@ -1,0 +1,39 @@
+const MIB = 1024 * 1024;
+
+export const ARCHIVE_LIMITS_V1 = Object.freeze({
+  /** manifest.json and signature.json included. */
+  maxEntries: 2048,
+  /** Of the archive file, and of all entries together. */
+  maxCompressedBytes: 512 * MIB,
+  /** Of all entries together. */
+  maxUncompressedBytes: 1024 * MIB,
+  /** Of one entry when expanded. */
+  maxEntryBytes: 256 * MIB,
+  /** Expanded size by compressed size, of one entry. */
+  maxCompressionRatio: 100,
+});
+
+const MAX_PATH_LENGTH = 512;
+const ROOT_DOCUMENTS: readonly string[] = ["cues.json", "profiles.json"];
+
+/** The first rule that the path of a content entry breaks, or null when a package may hold it. */
+export function validateArchivePath(path: string): string | null {
+  if (path.length === 0 || path.length > MAX_PATH_LENGTH) return "Archive path length is invalid.";
+  if (path !== path.normalize("NFC")) return "Archive paths must use NFC normalization.";
+  if (path.startsWith("/") || holdsForbiddenCharacter(path)) {
+    return "Archive path contains a forbidden absolute path, separator, or control character.";
+  }
+  const segments = path.split("/");
+  if (segments.some((segment) => segment === "" || segment === "." || segment === "..")) {
+    return "Archive path contains an empty or relative segment.";
+  }
+  if (ROOT_DOCUMENTS.includes(path)) return null;
+  if (segments[0] !== "assets" || segments.length === 1) return "Archive payload path is not allowlisted.";
+  return null;
+}
+
+function holdsForbiddenCharacter(path: string): boolean {
+  return Array.from(path).some(
+    (character) => character < " " || character === "\u007f" || character === "\\",
+  );
+}
