@@ -1,0 +1,114 @@
+import { z } from "zod";
+
+export const PACKAGE_VALIDATION_MAX_ISSUES = 64;
+
+const MAX_ISSUE_LENGTH = 1024;
+const MAX_CITED_KEY_LENGTH = 256;
+
+/** What is wrong with a document, in the order found, and never more than a person would read. */
+export class PackageIssues {
+  readonly #messages: string[] = [];
+
+  get messages(): readonly string[] {
+    return this.#messages;
+  }
+
+  get isEmpty(): boolean {
+    return this.#messages.length === 0;
+  }
+
+  get isFull(): boolean {
+    return this.#messages.length >= PACKAGE_VALIDATION_MAX_ISSUES;
+  }
+
+  add(message: string): void {
+    if (!this.isFull) this.#messages.push(message.slice(0, MAX_ISSUE_LENGTH));
+  }
+}
+
+export type ContractFailure = { readonly ok: false; readonly issues: readonly string[] };
+
+export function contractFailure(issues: PackageIssues): ContractFailure {
+  return { ok: false, issues: issues.messages };
+}
+
+export function isJsonObject(value: unknown): value is Readonly<Record<string, unknown>> {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}
+
+/** A member of a parsed document, or undefined when the document is no object or lacks it. */
+export function jsonMember(document: unknown, name: string): unknown {
+  return isJsonObject(document) && Object.hasOwn(document, name) ? document[name] : undefined;
+}
+
+/**
+ * Reports each member that the record does not list, also in the records right inside it, and tells
+ * whether there was none.
+ */
+export function knownFields(
+  schema: z.ZodType,
+  value: unknown,
+  label: string,
+  issues: PackageIssues,
+): boolean {
+  if (!(schema instanceof z.ZodObject) || !isJsonObject(value)) return true;
+  const members: Readonly<Record<string, z.ZodType>> = schema.shape;
+  let allKnown = true;
+  for (const key of Object.keys(value)) {
+    if (issues.isFull) break;
+    const member = Object.hasOwn(members, key) ? members[key] : undefined;
+    if (member === undefined) {
+      issues.add(`${label}: Unrecognized key: "${key.slice(0, MAX_CITED_KEY_LENGTH)}"`);
+      allKnown = false;
+    } else if (!knownFields(member, value[key], `${label}.${key}`, issues)) {
+      allKnown = false;
+    }
+  }
+  return allKnown;
+}
+
+/** The parsed value, or undefined when it fails; each failed test becomes an issue under the label. */
+export function parseSchema<Schema extends z.ZodType>(
+  schema: Schema,
+  value: unknown,
+  label: string,
+  issues: PackageIssues,
+): z.output<Schema> | undefined {
+  if (issues.isFull || !knownFields(schema, value, label, issues)) return undefined;
+  const result = schema.safeParse(value);
+  if (result.success) return result.data;
+  for (const { path, message } of result.error.issues) {
+    if (issues.isFull) break;
+    issues.add(`${[label, ...path].join(".")}: ${message}`);
+  }
+  return undefined;
+}
+
+/** The items that pass, in order. Fewer than came in means that there are issues. */
+export function parseItems<Schema extends z.ZodType>(
+  schema: Schema,
+  items: readonly unknown[],
+  label: string,
+  issues: PackageIssues,
+): z.output<Schema>[] {
+  const parsed: z.output<Schema>[] = [];
+  for (const [index, item] of items.entries()) {
+    if (issues.isFull) break;
+    const value = parseSchema(schema, item, `${label}.${index}`, issues);
+    if (value !== undefined) parsed.push(value);
+  }
+  return parsed;
+}
+
+/** The value as an array, or undefined when it is none or its length is out of bounds. */
+export function boundedArray(
+  value: unknown,
+  label: string,
+  minimum: number,
+  maximum: number,
+  issues: PackageIssues,
+): readonly unknown[] | undefined {
+  if (Array.isArray(value) && value.length >= minimum && value.length <= maximum) return value;
+  issues.add(`${label}: Expected an array with ${minimum} to ${maximum} entries.`);
+  return undefined;
+}
