@@ -1,0 +1,92 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+
+/** What became of an output's window after it was lost. */
+export type OutputRecovery = "none" | "output_reopened_black" | "output_failed" | "display_removed";
+
+export type OutputInterruptionReason =
+  "renderer_unresponsive" | "renderer_crash" | "load_failed" | "display_removed";
+
+export type OutputRuntimeEntry = {
+  readonly outputId: ProjectionOutputId;
+  readonly open: boolean;
+  /** The display the open window was opened on; null when closed. */
+  readonly displayId: string | null;
+  readonly recovery: OutputRecovery;
+  /** The one automatic reopen has been spent. */
+  readonly recoveryAttempted: boolean;
+};
+
+export type OutputRuntimeSnapshot = Omit<OutputRuntimeEntry, "recoveryAttempted">;
+
+/**
+ * Which outputs are open, and where. No two open outputs share a display.
+ *
+ * A lost window is reopened by itself once. Only an open that is not a recovery gives that chance back:
+ * a page that keeps crashing must not flicker in front of the audience.
+ */
+export class OutputRuntimeRegistry {
+  /** In the order in which the outputs were first opened. */
+  readonly #entries = new Map<ProjectionOutputId, OutputRuntimeEntry>();
+
+  canOpen(outputId: ProjectionOutputId, displayId: string): boolean {
+    for (const entry of this.#entries.values()) {
+      if (entry.open && entry.displayId === displayId && entry.outputId !== outputId) return false;
+    }
+    return true;
+  }
+
+  /** Returns false, and changes nothing, when another output is open on the display. */
+  open(outputId: ProjectionOutputId, displayId: string, recovering: boolean): boolean {
+    if (!this.canOpen(outputId, displayId)) return false;
+    this.#entries.set(outputId, {
+      outputId,
+      open: true,
+      displayId,
+      recovery: recovering ? "output_reopened_black" : "none",
+      recoveryAttempted: recovering && (this.#entries.get(outputId)?.recoveryAttempted ?? true),
+    });
+    return true;
+  }
+
+  close(outputId: ProjectionOutputId): void {
+    const entry = this.#entries.get(outputId);
+    if (entry) this.#entries.set(outputId, { ...entry, open: false, displayId: null });
+  }
+
+  /** Takes the recovery mark off one output, or off all of them. */
+  clearRecovery(outputId?: ProjectionOutputId): void {
+    for (const entry of [...this.#entries.values()]) {
+      if (outputId === undefined || entry.outputId === outputId) {
+        this.#entries.set(entry.outputId, { ...entry, recovery: "none" });
+      }
+    }
+  }
+
+  /** Records the loss of an output's window and decides whether it is reopened by itself. */
+  interrupt({
+    outputId,
+    reason,
+    displayStillPresent,
+  }: {
+    readonly outputId: ProjectionOutputId;
+    readonly reason: OutputInterruptionReason;
+    readonly displayStillPresent: boolean;
+  }): { readonly recoveryScheduled: boolean } {
+    const attempted = this.#entries.get(outputId)?.recoveryAttempted ?? false;
+    const removed = reason === "display_removed";
+    const recoveryScheduled = !removed && displayStillPresent && !attempted;
+    const failure = removed ? "display_removed" : "output_failed";
+    this.#entries.set(outputId, {
+      outputId,
+      open: false,
+      displayId: null,
+      recovery: recoveryScheduled ? "output_reopened_black" : failure,
+      recoveryAttempted: attempted || recoveryScheduled,
+    });
+    return { recoveryScheduled };
+  }
+
+  snapshot(): OutputRuntimeSnapshot[] {
+    return Array.from(this.#entries.values(), ({ recoveryAttempted: _, ...entry }) => entry);
+  }
+}

@@ -1,0 +1,101 @@
+/** Pixels on the desktop that all displays share. */
+export type WindowBounds = {
+  readonly x: number;
+  readonly y: number;
+  readonly width: number;
+  readonly height: number;
+};
+
+/** Where a window was, and the part of its display that was free for windows then. */
+export type RememberedWindowLayout = { readonly bounds: WindowBounds; readonly workArea: WindowBounds };
+
+export type WindowMoveDirection = "left" | "right" | "up" | "down";
+
+export const DEFAULT_ASPECT_RATIO = 16 / 9;
+export const DEFAULT_WORK_AREA_COVERAGE = 0.82;
+/** Pixels a window moves per step. */
+export const PROJECTION_WINDOW_MOVE_STEP = 48;
+
+const MOVES: Readonly<Record<WindowMoveDirection, readonly [x: number, y: number]>> = {
+  left: [-PROJECTION_WINDOW_MOVE_STEP, 0],
+  right: [PROJECTION_WINDOW_MOVE_STEP, 0],
+  up: [0, -PROJECTION_WINDOW_MOVE_STEP],
+  down: [0, PROJECTION_WINDOW_MOVE_STEP],
+};
+
+function isPositive(value: number): boolean {
+  return Number.isFinite(value) && value > 0;
+}
+
+/** Keeps a stretch inside an area. One longer than the area stays at the area's start. */
+function clampStart(start: number, length: number, areaStart: number, areaLength: number): number {
+  return Math.max(areaStart, Math.min(start, areaStart + areaLength - length));
+}
+
+export function resolveProjectionWindowAspectRatio({
+  width,
+  height,
+}: {
+  readonly width: number;
+  readonly height: number;
+}): number {
+  return isPositive(width) && isPositive(height) ? width / height : DEFAULT_ASPECT_RATIO;
+}
+
+/** The largest centred window of the ratio that takes no more than `coverage` of the area's sides. */
+export function fitProjectionWindowBounds(
+  workArea: WindowBounds,
+  aspectRatio: number,
+  coverage: number = DEFAULT_WORK_AREA_COVERAGE,
+): WindowBounds {
+  const ratio = isPositive(aspectRatio) ? aspectRatio : DEFAULT_ASPECT_RATIO;
+  const share = isPositive(coverage) && coverage <= 1 ? coverage : DEFAULT_WORK_AREA_COVERAGE;
+  const availableWidth = Math.max(1, Math.floor(workArea.width * share));
+  const availableHeight = Math.max(1, Math.floor(workArea.height * share));
+  const isWidthBound = availableWidth / ratio <= availableHeight;
+  const width = isWidthBound ? availableWidth : Math.floor(availableHeight * ratio);
+  const height = isWidthBound ? Math.floor(availableWidth / ratio) : availableHeight;
+  return {
+    x: workArea.x + Math.floor((workArea.width - width) / 2),
+    y: workArea.y + Math.floor((workArea.height - height) / 2),
+    width: Math.max(1, width),
+    height: Math.max(1, height),
+  };
+}
+
+/**
+ * Puts a window back where it was, on a work area that may have changed since. The window shrinks with a
+ * smaller area but never grows, and its height always follows from the width and the ratio.
+ */
+export function restoreProjectionWindowBounds(
+  remembered: RememberedWindowLayout,
+  workArea: WindowBounds,
+  aspectRatio: number,
+): WindowBounds {
+  const { bounds, workArea: oldArea } = remembered;
+  const ratio = isPositive(aspectRatio) ? aspectRatio : DEFAULT_ASPECT_RATIO;
+  const scale = Math.min(1, workArea.width / oldArea.width, workArea.height / oldArea.height);
+  const fittingWidth = Math.min(bounds.width * scale, workArea.width, workArea.height * ratio);
+  const width = Math.max(1, Math.floor(fittingWidth));
+  const height = Math.max(1, Math.floor(width / ratio));
+  const x = workArea.x + (bounds.x - oldArea.x) * scale;
+  const y = workArea.y + (bounds.y - oldArea.y) * scale;
+  return {
+    x: Math.round(clampStart(x, width, workArea.x, workArea.width)),
+    y: Math.round(clampStart(y, height, workArea.y, workArea.height)),
+    width,
+    height,
+  };
+}
+
+export function nudgeProjectionWindowBounds(
+  bounds: WindowBounds,
+  workArea: WindowBounds,
+  direction: WindowMoveDirection,
+): WindowBounds {
+  const [moveX, moveY] = MOVES[direction];
+  const clampX = (x: number) => clampStart(x, bounds.width, workArea.x, workArea.width);
+  const clampY = (y: number) => clampStart(y, bounds.height, workArea.y, workArea.height);
+  // A window that hangs out of its display comes back to the edge first, so that every step is seen.
+  return { ...bounds, x: clampX(clampX(bounds.x) + moveX), y: clampY(clampY(bounds.y) + moveY) };
+}
