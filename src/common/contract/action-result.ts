@@ -1,4 +1,5 @@
 import * as z from "zod";
+import type { DeepReadonly } from "./deep-readonly";
 import { SupportCodeSchema } from "./field-rules";
 
 export const DodazezevActionCodeSchema = z.enum([
@@ -48,4 +49,4 @@ export const DodazezevActionResultSchema = z
   })
   .refine(({ ok, code }) => ok === (code === "ok"), "Action success must match its result code.");
 
-export type DodazezevActionResult = Readonly<z.infer<typeof DodazezevActionResultSchema>>;
+export type DodazezevActionResult = DeepReadonly<z.infer<typeof DodazezevActionResultSchema>>;

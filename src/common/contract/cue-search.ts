@@ -1,4 +1,5 @@
 import * as z from "zod";
+import type { DeepReadonly } from "./deep-readonly";
 import { CountSchema, SupportCodeSchema } from "./field-rules";
 
 /** With a window it reads a page of the show's timeline, without one it searches. */
@@ -14,9 +15,9 @@ export const CueSearchRequestSchema = z
     "Only timeline reads accept a window.",
   );
 
-export type CueSearchRequest = Readonly<z.infer<typeof CueSearchRequestSchema>>;
+export type CueSearchRequest = DeepReadonly<z.infer<typeof CueSearchRequestSchema>>;
 
-export type CueSearchWindow = Readonly<NonNullable<CueSearchRequest["window"]>>;
+export type CueSearchWindow = NonNullable<CueSearchRequest["window"]>;
 
 export const CueSearchResultsSchema = z
   .array(
@@ -33,7 +34,7 @@ export const CueSearchResultsSchema = z
   )
   .max(1000);
 
-export type CueSearchResult = Readonly<z.infer<typeof CueSearchResultsSchema>[number]>;
+export type CueSearchResult = DeepReadonly<z.infer<typeof CueSearchResultsSchema>[number]>;
 
 export const CueSearchResponseSchema = z.discriminatedUnion("ok", [
   z.strictObject({ ok: z.literal(true), results: CueSearchResultsSchema }),
@@ -44,4 +45,4 @@ export const CueSearchResponseSchema = z.discriminatedUnion("ok", [
   }),
 ]);
 
-export type CueSearchResponse = Readonly<z.infer<typeof CueSearchResponseSchema>>;
+export type CueSearchResponse = DeepReadonly<z.infer<typeof CueSearchResponseSchema>>;

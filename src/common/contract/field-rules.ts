@@ -19,3 +19,11 @@ export const DisplayIdSchema = z.string().min(1).max(64);
 export const CountSchema = z.int().min(0);
 
 export const PositiveIntegerSchema = z.int().min(1);
+
+/** In the desktop's coordinates. */
+export const BoundsSchema = z.strictObject({
+  x: z.int(),
+  y: z.int(),
+  width: PositiveIntegerSchema,
+  height: PositiveIntegerSchema,
+});

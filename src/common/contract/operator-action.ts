@@ -1,4 +1,5 @@
 import * as z from "zod";
+import type { DeepReadonly } from "./deep-readonly";
 import { CountSchema } from "./field-rules";
 
 const active = z.boolean();
@@ -34,4 +35,4 @@ export const DodazezevOperatorActionSchema = z.discriminatedUnion("type", [
   z.strictObject({ type: z.literal("end_intermission") }),
 ]);
 
-export type DodazezevOperatorAction = Readonly<z.infer<typeof DodazezevOperatorActionSchema>>;
+export type DodazezevOperatorAction = DeepReadonly<z.infer<typeof DodazezevOperatorActionSchema>>;

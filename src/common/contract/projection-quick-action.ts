@@ -1,4 +1,5 @@
 import * as z from "zod";
+import type { DeepReadonly } from "./deep-readonly";
 import { HexColorSchema } from "./field-rules";
 import { OffsetPercentSchema } from "./renderer-model-schema";
 
@@ -18,4 +19,4 @@ export const ProjectionQuickActionSchema = z.discriminatedUnion("type", [
   z.strictObject({ type: z.literal("toggle_transparent_background") }),
 ]);
 
-export type ProjectionQuickAction = Readonly<z.infer<typeof ProjectionQuickActionSchema>>;
+export type ProjectionQuickAction = DeepReadonly<z.infer<typeof ProjectionQuickActionSchema>>;

@@ -3,6 +3,7 @@ import { ProjectionSetupSchema } from "@lanternquill/projection-core/settings/se
 import { Sha256Schema, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
 import { DodazezevUiLocaleSchema } from "../ui-locale";
+import type { DeepReadonly } from "./deep-readonly";
 import { DisplayIdSchema, ProjectionOutputIdSchema } from "./field-rules";
 import { ProjectionSettingsViewSchema } from "./settings-view";
 
@@ -26,7 +27,9 @@ export const UpdateProjectionSettingsRequestSchema = z.strictObject({
   setup: ProjectionSetupSchema,
 });
 
-export type UpdateProjectionSettingsRequest = Readonly<z.infer<typeof UpdateProjectionSettingsRequestSchema>>;
+export type UpdateProjectionSettingsRequest = DeepReadonly<
+  z.infer<typeof UpdateProjectionSettingsRequestSchema>
+>;
 
 export const ProjectionPreferencesRequestSchema = z.discriminatedUnion("type", [
   z.strictObject({

@@ -1,4 +1,5 @@
 import * as z from "zod";
+import type { DeepReadonly } from "./deep-readonly";
 import {
   CountSchema,
   LanguageTagSchema,
@@ -25,7 +26,7 @@ export const ProjectionSettingsPreviewRequestSchema = z
     message: "A preview language override is mobile-only.",
   });
 
-export type ProjectionSettingsPreviewRequest = Readonly<
+export type ProjectionSettingsPreviewRequest = DeepReadonly<
   z.infer<typeof ProjectionSettingsPreviewRequestSchema>
 >;
 
@@ -43,7 +44,7 @@ export const ProjectionSettingsPreviewSchema = z
     "Settings preview cue index must be within the prepared show.",
   );
 
-export type ProjectionSettingsPreview = Readonly<z.infer<typeof ProjectionSettingsPreviewSchema>>;
+export type ProjectionSettingsPreview = DeepReadonly<z.infer<typeof ProjectionSettingsPreviewSchema>>;
 
 export const ProjectionSettingsPreviewResultSchema = z.discriminatedUnion("ok", [
   z.strictObject({ ok: z.literal(true), code: z.literal("ok"), preview: ProjectionSettingsPreviewSchema }),
@@ -54,4 +55,6 @@ export const ProjectionSettingsPreviewResultSchema = z.discriminatedUnion("ok", 
   }),
 ]);
 
-export type ProjectionSettingsPreviewResult = Readonly<z.infer<typeof ProjectionSettingsPreviewResultSchema>>;
+export type ProjectionSettingsPreviewResult = DeepReadonly<
+  z.infer<typeof ProjectionSettingsPreviewResultSchema>
+>;

@@ -1,4 +1,5 @@
 import * as z from "zod";
+import type { DeepReadonly } from "./deep-readonly";
 import { LanguageTagSchema, ProjectionOutputIdSchema } from "./field-rules";
 
 export const ConsolePreviewPreferenceSchema = z.strictObject({
@@ -8,7 +9,7 @@ export const ConsolePreviewPreferenceSchema = z.strictObject({
   languages: z.array(LanguageTagSchema).min(1).max(3),
 });
 
-export type ConsolePreviewPreference = Readonly<z.infer<typeof ConsolePreviewPreferenceSchema>>;
+export type ConsolePreviewPreference = DeepReadonly<z.infer<typeof ConsolePreviewPreferenceSchema>>;
 
 /** How the operator left the projection settings, remembered for each show. */
 export const ProjectionSettingsViewSchema = z.strictObject({
@@ -17,4 +18,4 @@ export const ProjectionSettingsViewSchema = z.strictObject({
   selectedOutputId: ProjectionOutputIdSchema,
 });
 
-export type ProjectionSettingsView = Readonly<z.infer<typeof ProjectionSettingsViewSchema>>;
+export type ProjectionSettingsView = DeepReadonly<z.infer<typeof ProjectionSettingsViewSchema>>;

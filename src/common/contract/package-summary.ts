@@ -1,0 +1,29 @@
+import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import * as z from "zod";
+import type { DeepReadonly } from "./deep-readonly";
+import { LanguageTagSchema, PositiveIntegerSchema } from "./field-rules";
+
+export const DodazezevPackageSummarySchema = z.strictObject({
+  packageId: z.string(),
+  projectId: UuidSchema,
+  showId: z.string(),
+  jobId: z.string(),
+  revisionId: z.string(),
+  showName: z.string().trim().min(1).max(512).nullable(),
+  cueCount: PositiveIntegerSchema,
+  languages: z.array(LanguageTagSchema).min(1).max(64),
+  notAfter: z.string(),
+});
+
+export type DodazezevPackageSummary = DeepReadonly<z.infer<typeof DodazezevPackageSummarySchema>>;
+
+/** A package in the cache may be damaged, and then tells less about itself. */
+export const CachedPackageSummarySchema = DodazezevPackageSummarySchema.extend({
+  projectId: UuidSchema.nullable(),
+  languages: z.array(LanguageTagSchema).max(64),
+  cacheStatus: z.enum(["ready", "expired", "invalid", "unavailable"]),
+  /** Its password can be checked without the cloud. */
+  offlinePasswordReady: z.boolean().default(false),
+});
+
+export type CachedPackageSummary = DeepReadonly<z.infer<typeof CachedPackageSummarySchema>>;
