@@ -1,0 +1,19 @@
+// Lists the texts that are still shown in English: npm run missing-translations [-- LOCALE …]
+import { missingTexts, TEXT_LOCALES } from "@lanternquill/projection-core/texts/text-table";
+import { translatedTexts } from "./translated-texts";
+
+const asked = process.argv.slice(2);
+const unknown = asked.filter((locale) => !TEXT_LOCALES.some((known) => known === locale));
+if (unknown.length > 0) {
+  console.error(`No such locale: ${unknown.join(", ")}. There are ${TEXT_LOCALES.join(", ")}.`);
+  process.exit(2);
+}
+
+for (const locale of TEXT_LOCALES) {
+  if (locale === "en" || (asked.length > 0 && !asked.includes(locale))) continue;
+  const missing = translatedTexts.flatMap(({ home, english, translations }) =>
+    missingTexts(english, translations[locale]).map((path) => `  ${home}: ${path}`),
+  );
+  console.log(`${locale}: ${missing.length === 0 ? "complete" : `${missing.length} texts missing`}`);
+  if (asked.length > 0) for (const line of missing) console.log(line);
+}
