@@ -1,0 +1,96 @@
+import {
+  type ProjectionOutputShape,
+  resolveProjectionOutputDimensions,
+  resolveProjectionOutputProfileOption,
+} from "./output-profile";
+import type { ProjectionPreset } from "./preset-schema";
+import { PROJECTION_SETUP_LIMITS } from "./setup-options";
+
+/**
+ * The readable floor that the settings editor's preview shows, in px. The size applied to an output has a
+ * higher floor on an LED strip.
+ */
+export const PROJECTION_AUTO_FIT_READABLE_FLOOR = { standard: 50, ledStrip: 28 } as const;
+
+// px. Larger captions draw the eye away from the stage, however short the cue.
+const PROJECTION_AUTO_FIT_MAX_FONT_SIZE: Readonly<Record<ProjectionPreset["outputProfile"], number>> = {
+  "16:9": 78,
+  "4:3": 76,
+  ultrawide: 72,
+  "led-strip": 44,
+  custom: 70,
+};
+
+export function projectionAutoFitReadableFloor(outputProfile: string | null | undefined): number {
+  return resolveProjectionOutputProfileOption(outputProfile).value === "led-strip"
+    ? PROJECTION_AUTO_FIT_READABLE_FLOOR.ledStrip
+    : PROJECTION_AUTO_FIT_READABLE_FLOOR.standard;
+}
+
+/** How wide a text looks, in widths of a CJK ideograph: an estimate that needs no fonts. */
+export function projectionTextVisualUnits(text: string): number {
+  let units = 0;
+  for (const character of text.replace(/\s+/g, " ")) units += characterUnits(character);
+  return units;
+}
+
+const isWithin = (character: string, first: string, last: string) => character >= first && character <= last;
+
+// Runs for every character of a show: plain comparisons keep 100,000 cues quick.
+function characterUnits(character: string): number {
+  if (" .,;:'\"!?()[]-".includes(character)) return 0.35;
+  if (isWithin(character, "A", "Z") || isWithin(character, "0", "9")) return 0.65;
+  if (isWithin(character, "\u3400", "\u9fff") || isWithin(character, "\uf900", "\ufaff")) return 1;
+  return 0.55;
+}
+
+export function measureProjectionCueVisualUnits(texts: readonly string[]): number {
+  return texts.reduce((widest, text) => Math.max(widest, projectionTextVisualUnits(text)), 0);
+}
+
+/** The first of the widest cues, each given by its texts; 0 when there is none. */
+export function findProjectionLongestCueIndex(cues: readonly (readonly string[])[]): number {
+  let longestIndex = 0;
+  let longestUnits = -1;
+  for (const [index, texts] of cues.entries()) {
+    const units = measureProjectionCueVisualUnits(texts);
+    if (units > longestUnits) {
+      longestIndex = index;
+      longestUnits = units;
+    }
+  }
+  return longestIndex;
+}
+
+export type ProjectionAutoFitInput = ProjectionOutputShape &
+  Pick<ProjectionPreset, "safeAreaPercent" | "maxWidthPercent" | "maxLines" | "lineHeight"> & {
+    readonly longestCueVisualUnits: number;
+  };
+
+/** The largest whole font size, in px, at which the longest cue should fit the output. */
+export function calculateProjectionAutoFitFontSize(input: ProjectionAutoFitInput): number {
+  const profile = resolveProjectionOutputProfileOption(input.outputProfile);
+  const canvas = resolveProjectionOutputDimensions(input);
+  const safeAreaPercent = boundedProjectionNumber(input.safeAreaPercent, 0, profile.defaults.safeAreaPercent);
+  const maxWidthPercent = boundedProjectionNumber(input.maxWidthPercent, 1, profile.defaults.maxWidthPercent);
+  const maxLines = boundedProjectionNumber(input.maxLines, 1, profile.defaults.maxLines);
+  const lineHeight = boundedProjectionNumber(input.lineHeight, 0.1, 1.2);
+  const units = Math.max(1, boundedProjectionNumber(input.longestCueVisualUnits, 0, 1));
+
+  const safeShare = 1 - (2 * safeAreaPercent) / 100;
+  const widthFit = (canvas.width * safeShare * (maxWidthPercent / 100) * maxLines) / units;
+  // A caption may fill a strip, but only a band of a whole picture.
+  const bandShare = profile.value === "led-strip" ? 0.72 : 0.25;
+  const heightFit = (canvas.height * safeShare * bandShare) / (maxLines * lineHeight);
+
+  const fontSizePx = Math.floor(
+    Math.min(widthFit, heightFit, PROJECTION_AUTO_FIT_MAX_FONT_SIZE[profile.value]),
+  );
+  const { min, max } = PROJECTION_SETUP_LIMITS.fontSizePx;
+  return Math.min(max, Math.max(min, fontSizePx));
+}
+
+// The editor's drafts reach this before they are valid: a field being typed may hold anything.
+function boundedProjectionNumber(value: unknown, min: number, fallback: number): number {
+  return typeof value === "number" && Number.isFinite(value) && value >= min ? value : fallback;
+}

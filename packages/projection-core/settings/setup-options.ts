@@ -1,0 +1,42 @@
+import { PROJECTION_OUTPUT_PROFILE_OPTIONS } from "./output-profile";
+import { type ProjectionPreset, ProjectionPresetSchema } from "./preset-schema";
+import { ProjectionSetupSchema } from "./setup-schema";
+
+const preset = ProjectionPresetSchema.shape;
+const setup = ProjectionSetupSchema.shape;
+
+/** What the settings editor offers for each setting, in the order in which it offers it. */
+export const PROJECTION_SETUP_OPTIONS = {
+  outputProfiles: PROJECTION_OUTPUT_PROFILE_OPTIONS.map(({ value }) => value),
+  verticalAnchors: preset.verticalAnchor.options,
+  horizontalAlignments: preset.horizontalAlign.options,
+  fontWeights: [400, 500, 600, 700] satisfies ProjectionPreset["fontWeight"][],
+  lineHeights: Array.from({ length: 9 }, (_, i) => (10 + i) / 10),
+  safeAreas: Array.from({ length: 31 }, (_, i) => i),
+  maxWidths: Array.from({ length: 61 }, (_, i) => 40 + i),
+  shadowModes: setup.shadowMode.options,
+  outlineModes: setup.outlineMode.options,
+  emptyCueModes: setup.emptyCueMode.options,
+  characterNameModes: ["show", "hide"],
+  stageDirectionModes: preset.stageDirectionMode.options,
+  screenCounts: setup.screenCount.options,
+  textColors: ["#ffffff", "#f8e9a1", "#bde7ff", "#d8ffd8"],
+  backgroundColors: ["#000000", "#0b0b0b", "#151515", "#111827"],
+  blackoutColors: ["#000000", "#080808", "#111111"],
+} as const;
+
+export const PROJECTION_SETUP_LIMITS = {
+  fontSizePx: { min: 18, max: 140, step: 1 },
+  lineHeight: { min: 1, max: 1.8, step: 0.1 },
+  maxLines: { min: 1, max: 50, step: 1 },
+  safeAreaPercent: { min: 0, max: 30, step: 1 },
+  maxWidthPercent: { min: 40, max: 100, step: 1 },
+  offsetPercent: { min: -100, max: 100, step: 2 },
+} as const;
+
+export const PROJECTION_FONT_FAMILY_OPTIONS = [
+  { id: "systemSans", value: "Arial, Helvetica, sans-serif" },
+  { id: "systemSerif", value: "Georgia, Times New Roman, serif" },
+  { id: "systemMono", value: "Consolas, Monaco, monospace" },
+  { id: "cjkFallback", value: "Noto Sans CJK, Arial, sans-serif" },
+] as const;
