@@ -1,25 +1,7 @@
+import { TEXT_LOCALES } from "@lanternquill/projection-core/texts/text-table";
 import { z } from "zod";
 
-export const DODAZEZEV_UI_LOCALES = [
-  "ar",
-  "de",
-  "en",
-  "es",
-  "fr",
-  "id",
-  "it",
-  "ja",
-  "ko",
-  "pl",
-  "pt",
-  "ru",
-  "th",
-  "tr",
-  "uk",
-  "vi",
-  "zh-CN",
-  "zh-TW",
-] as const;
+export const DODAZEZEV_UI_LOCALES = TEXT_LOCALES;
 
 export const DodazezevUiLocaleSchema = z.enum(DODAZEZEV_UI_LOCALES);
 
