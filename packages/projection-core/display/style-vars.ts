@@ -1,0 +1,56 @@
+import type { ProjectionRendererModel } from "./renderer-model";
+import type { ProjectionSurfaceSize } from "./surface-geometry";
+
+/**
+ * The custom properties that the caption style sheet reads, and the font family. The family is free text
+ * from a preset file: set it as the one property that it is, never as part of a style text.
+ */
+export type ProjectionRendererStyleVars = {
+  readonly "--projection-v1-bg": string;
+  readonly "--projection-v1-fg": string;
+  readonly "--projection-v1-font-size": string;
+  readonly "--projection-v1-previous-font-size": string;
+  readonly "--projection-v1-role-font-size": string;
+  readonly "--projection-v1-standby-font-size": string;
+  readonly "--projection-v1-font-weight": string;
+  readonly "--projection-v1-line-height": string;
+  readonly "--projection-v1-safe-area": string;
+  readonly "--projection-v1-max-width": string;
+  readonly "--projection-v1-max-lines": string;
+  readonly fontFamily: string;
+};
+
+/** For captions that are laid out in the window itself. */
+export function buildProjectionRendererStyleVars({
+  visual,
+}: Pick<ProjectionRendererModel, "visual">): ProjectionRendererStyleVars {
+  const { fontSizePx } = visual;
+  return {
+    "--projection-v1-bg": visual.backgroundColor,
+    "--projection-v1-fg": visual.textColor,
+    "--projection-v1-font-size": `${fontSizePx}px`,
+    // Multiplied by whole numbers first: 58 × 0.7 would give 40.599999999999994.
+    "--projection-v1-previous-font-size": `${Math.max(1, Math.round((fontSizePx * 86) / 100))}px`,
+    "--projection-v1-role-font-size": `${Math.round(fontSizePx * 520) / 1000}px`,
+    "--projection-v1-standby-font-size": `${Math.round(fontSizePx * 700) / 1000}px`,
+    "--projection-v1-font-weight": String(visual.fontWeight),
+    "--projection-v1-line-height": String(visual.lineHeight),
+    "--projection-v1-safe-area": `${visual.safeAreaPercent}vmin`,
+    "--projection-v1-max-width": `${visual.maxWidthPercent}vw`,
+    "--projection-v1-max-lines": String(visual.maxLines),
+    fontFamily: visual.fontFamily,
+  };
+}
+
+/** For captions that are laid out on a canvas of the reference size and then scaled. */
+export function buildProjectionSourceCanvasStyleVars(
+  model: Pick<ProjectionRendererModel, "visual">,
+  source: ProjectionSurfaceSize,
+): ProjectionRendererStyleVars {
+  const { safeAreaPercent, maxWidthPercent } = model.visual;
+  return {
+    ...buildProjectionRendererStyleVars(model),
+    "--projection-v1-safe-area": `${Math.min(source.width, source.height) * (safeAreaPercent / 100)}px`,
+    "--projection-v1-max-width": `${source.width * (maxWidthPercent / 100)}px`,
+  };
+}
