@@ -23,6 +23,7 @@ export function platformDisplayCopy<Copy extends object>(copy: Copy, platform = 
   return Object.fromEntries(worded) as Copy;
 }
 
-function isWindows(platform: string): boolean {
+/** Accepts the word of the operating system ("win32") and that of a browser ("Win32"). */
+export function isWindows(platform: string): boolean {
   return /^win/i.test(platform);
 }
