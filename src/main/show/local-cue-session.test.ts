@@ -1,0 +1,165 @@
+import type { createInitialProjectionV1State } from "@lanternquill/projection-core/session/state";
+import { expect, test } from "vitest";
+import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
+import {
+  applyLocalCueAction,
+  applySafeAreaGuideAction,
+  createLocalEvidenceEvent,
+  createRecoveredLocalCueState,
+  type StageDirectionTimeline,
+  startLocalCuePerformance,
+} from "./local-cue-session";
+
+type State = ReturnType<typeof createInitialProjectionV1State>;
+
+/** "." is a spoken line, "s" a stage direction. */
+const timelineOf = (show: string): StageDirectionTimeline =>
+  Array.from(show, (kind) => ({ isStageDirection: kind === "s" }));
+
+const opened = { activeCue: 0, cacheReady: true, language: "en", presetId: "stalls" };
+
+/** What the outputs show, and behind it in brackets what stands underneath. */
+function picture(state: State): string {
+  const layers = [
+    state.blackoutActive && "black",
+    state.standbyActive && "standby",
+    state.testCardActive && "test card",
+    state.safeAreaGuideActive && "guide",
+  ].filter(Boolean);
+  return [...layers, `cue ${state.localProjectionIndex}`].join(" over ");
+}
+
+test("a show is played through", () => {
+  const timeline = timelineOf("s.ss..s");
+  const played: readonly [action: DodazezevOperatorAction, picture: string][] = [
+    [{ type: "set_safe_area_guide", active: true }, "guide over cue 0"],
+    [{ type: "test_card" }, "test card over cue 0"],
+    [{ type: "go_live", sequence: 1 }, "cue 1"],
+    [{ type: "previous" }, "cue 1"],
+    [{ type: "next" }, "cue 4"],
+    [{ type: "previous" }, "cue 1"],
+    [{ type: "jump", sequence: 2 }, "cue 2"],
+    [{ type: "next" }, "cue 4"],
+    [{ type: "set_skip_stage_directions", active: false }, "cue 4"],
+    [{ type: "previous" }, "cue 3"],
+    [{ type: "set_skip_stage_directions", active: true }, "cue 3"],
+    [{ type: "toggle_blackout" }, "black over cue 3"],
+    [{ type: "next" }, "black over cue 4"],
+    [{ type: "toggle_blackout" }, "cue 4"],
+    [{ type: "standby" }, "standby over cue 4"],
+    [{ type: "test_card" }, "test card over cue 4"],
+    [{ type: "standby" }, "standby over cue 4"],
+    [{ type: "blackout" }, "black over standby over cue 4"],
+    [{ type: "reactivate" }, "cue 4"],
+    [{ type: "standby" }, "standby over cue 4"],
+    [{ type: "next" }, "cue 5"],
+    [{ type: "next" }, "cue 5"],
+    [{ type: "start_intermission" }, "cue 5"],
+    [{ type: "jump", sequence: 500 }, "cue 6"],
+    [{ type: "blackout" }, "black over cue 6"],
+    [{ type: "end_show" }, "black over cue 6"],
+  ];
+
+  let state = createRecoveredLocalCueState(opened);
+  expect(picture(state)).toBe("black over cue 0");
+  for (const [step, [action, expected]] of played.entries()) {
+    state =
+      action.type === "go_live"
+        ? startLocalCuePerformance(state, action, timeline.length)
+        : applyLocalCueAction(state, action, timeline.length, timeline);
+    expect(picture(state), `step ${step}, ${action.type}`).toBe(expected);
+    const isLive = step >= 2 && action.type !== "end_show";
+    expect(state.showLive, `step ${step}, ${action.type}`).toBe(isLive);
+  }
+});
+
+test.each([
+  { name: "next after the last cue stays", show: "...", from: 2, type: "next", to: 2 },
+  { name: "previous before the first cue stays", show: "...", from: 0, type: "previous", to: 0 },
+  { name: "next stays when only stage directions follow", show: "..s", from: 1, type: "next", to: 1 },
+  { name: "previous stays when only stage directions lead", show: "ss.", from: 2, type: "previous", to: 2 },
+  { name: "nothing is skipped without a timeline", show: "", from: 0, type: "next", to: 1 },
+] as const)("$name", ({ show, from, type, to }) => {
+  const state = createRecoveredLocalCueState({ ...opened, activeCue: from });
+  const timeline = timelineOf(show);
+  expect(applyLocalCueAction(state, { type }, 3, timeline).localProjectionIndex).toBe(to);
+});
+
+test("steps count from the cue the operator chose, not from the one shown", () => {
+  const shownLate = { ...createRecoveredLocalCueState(opened), operatorIntentIndex: 5 };
+  const state = applyLocalCueAction(shownLate, { type: "next" }, 10);
+  expect([state.operatorIntentIndex, state.localProjectionIndex]).toEqual([6, 6]);
+});
+
+test.each([0, -1, 2.5, Number.NaN])("a show of %d cues takes no action", (cueCount) => {
+  const state = createRecoveredLocalCueState(opened);
+  expect(startLocalCuePerformance(state, { type: "go_live", sequence: 1 }, cueCount)).toBe(state);
+});
+
+test("the safe-area guide brings no picture back during a show", () => {
+  const black = createRecoveredLocalCueState(opened);
+  expect(picture(applySafeAreaGuideAction(black, true, true, 3))).toBe("black over guide over cue 0");
+  expect(picture(applySafeAreaGuideAction(black, true, false, 3))).toBe("guide over cue 0");
+});
+
+test("a show that is not in the encrypted cache shows nothing, but follows the operator", () => {
+  const restored = createRecoveredLocalCueState({ ...opened, activeCue: 2, cacheReady: false });
+  expect(restored.readiness).toEqual({ ready: false, reason: "Encrypted offline cache is unavailable." });
+  const moved = applyLocalCueAction(restored, { type: "next" }, 10);
+  expect([moved.operatorIntentIndex, moved.localProjectionIndex]).toEqual([3, null]);
+});
+
+const source = {
+  tenantId: "0f8fad5b-d9cb-469f-a165-70867728950e",
+  projectId: "hamlet",
+  showId: "hamlet-friday",
+  jobId: "7c9e6679-7425-40de-944b-e07fc1f90ae7",
+  revisionId: "r12",
+};
+const cues = [{ lineId: "line-a" }, { lineId: "line-b" }];
+
+function evidence(
+  action: DodazezevOperatorAction,
+  change: Partial<Parameters<typeof createLocalEvidenceEvent>[0]> = {},
+) {
+  const state = createRecoveredLocalCueState({ ...opened, activeCue: 1 });
+  return createLocalEvidenceEvent({ action, state, source, phoneStatus: "disconnected", cues, ...change });
+}
+
+test.each([
+  { action: { type: "next" }, kept: ["move_to_sequence", 1, "line-b"] },
+  { action: { type: "go_live" }, kept: ["show_live", null, null] },
+  { action: { type: "reactivate" }, kept: ["blackout", null, null] },
+  { action: { type: "set_hide_character_names", active: true }, kept: ["hide_character_names", null, null] },
+] as const)("the ledger keeps $kept of $action.type", ({ action, kept }) => {
+  const event = evidence(action);
+  expect([event?.commandType, event?.sequence, event?.lineId]).toEqual(kept);
+  expect(event).toMatchObject({
+    tenantId: source.tenantId,
+    showId: source.showId,
+    jobId: source.jobId,
+    outputId: "main",
+  });
+  expect(event?.id).not.toBe(event?.commandId);
+});
+
+test.each([
+  { type: "set_low_glare_mode", active: true },
+  { type: "set_safe_area_guide", active: true },
+  { type: "start_intermission" },
+  { type: "leave_show" },
+] as const)("the ledger keeps nothing of $type", (action) => {
+  expect(evidence(action)).toBeNull();
+});
+
+test("evidence tells whether the phones could have heard", () => {
+  const next = { type: "next" } as const;
+  expect(evidence(next, { phoneStatus: "connected" })).toBeNull();
+  expect(evidence(next, { phoneStatus: "offline" })?.cloudPublishStatus).toBe("failed");
+  expect(evidence(next, { phoneStatus: "replaced" })?.cloudPublishStatus).toBe("not_attempted");
+});
+
+test("a move that no output showed names no line", () => {
+  const state = createRecoveredLocalCueState({ ...opened, cacheReady: false });
+  expect(evidence({ type: "next" }, { state })).toMatchObject({ sequence: null, lineId: null });
+});

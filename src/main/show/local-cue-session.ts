@@ -1,0 +1,254 @@
+import { randomUUID } from "node:crypto";
+import {
+  findProjectionOperatorBackwardCueIndex,
+  findProjectionOperatorForwardCueIndex,
+} from "@lanternquill/projection-core/operator/cue-navigation";
+import type { ProjectionCommandType } from "@lanternquill/projection-core/session/command";
+import {
+  createOfflineEvent,
+  type LocalProjectionOfflineEvent,
+} from "@lanternquill/projection-core/session/offline-ledger";
+import type { ProjectionScope } from "@lanternquill/projection-core/session/scope";
+import {
+  applyProjectionV1Command,
+  createInitialProjectionV1State,
+  type ProjectionV1Command,
+  type ProjectionV1State,
+} from "@lanternquill/projection-core/session/state";
+import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
+
+type OperatorAction<Type extends DodazezevOperatorAction["type"]> = Extract<
+  DodazezevOperatorAction,
+  { readonly type: Type }
+>;
+
+/** One entry per cue of the show. An empty timeline turns the skipping of stage directions off. */
+export type StageDirectionTimeline = readonly { readonly isStageDirection: boolean }[];
+
+export type LocalEvidenceCommand = {
+  readonly commandType: ProjectionCommandType;
+  readonly sequence: number | null;
+};
+
+const PICTURE_BACK: readonly ProjectionV1Command[] = [
+  { type: "operator/safe_area_guide", active: false },
+  { type: "operator/blackout", active: false },
+  { type: "operator/standby", active: false },
+  { type: "operator/test_card", active: false },
+];
+
+export function resolveLocalOperatorAction(
+  state: ProjectionV1State,
+  action: DodazezevOperatorAction,
+): Exclude<DodazezevOperatorAction, { readonly type: "toggle_blackout" }> {
+  if (action.type !== "toggle_blackout") return action;
+  return { type: state.blackoutActive ? "reactivate" : "blackout" };
+}
+
+/** The state after an operator action. Steps stay inside the show and never fail. */
+export function applyLocalCueAction(
+  state: ProjectionV1State,
+  action: DodazezevOperatorAction,
+  cueCount: number,
+  timeline: StageDirectionTimeline = [],
+): ProjectionV1State {
+  if (!Number.isInteger(cueCount) || cueCount <= 0) return state;
+  return commandsOf(state, resolveLocalOperatorAction(state, action), cueCount, timeline).reduce(
+    applyProjectionV1Command,
+    state,
+  );
+}
+
+function commandsOf(
+  state: ProjectionV1State,
+  action: ReturnType<typeof resolveLocalOperatorAction>,
+  cueCount: number,
+  timeline: StageDirectionTimeline,
+): readonly ProjectionV1Command[] {
+  switch (action.type) {
+    case "go_live":
+      return [{ type: "operator/show_live", active: true }];
+    case "end_show":
+      return [{ type: "operator/show_live", active: false }];
+
+    case "previous":
+      return [{ type: "operator/move_to_sequence", sequence: previousCueIndex(state, timeline) }];
+    case "next":
+      return [{ type: "operator/move_to_sequence", sequence: nextCueIndex(state, cueCount, timeline) }];
+    case "jump":
+      return [{ type: "operator/move_to_sequence", sequence: Math.min(cueCount - 1, action.sequence) }];
+
+    case "blackout":
+      return [
+        { type: "operator/safe_area_guide", active: false },
+        { type: "operator/blackout", active: true },
+      ];
+    case "standby":
+    case "test_card":
+      return [
+        { type: "operator/safe_area_guide", active: false },
+        { type: "operator/blackout", active: false },
+        { type: `operator/${action.type}`, active: true },
+      ];
+    case "reactivate":
+      return PICTURE_BACK;
+
+    case "set_safe_area_guide":
+      return [...PICTURE_BACK, { type: "operator/safe_area_guide", active: action.active }];
+    case "set_low_glare_mode":
+      return [{ type: "operator/low_glare_mode", active: action.active }];
+    case "set_skip_stage_directions":
+      return [{ type: "operator/skip_stage_directions", active: action.active }];
+    case "set_hide_character_names":
+      return [{ type: "operator/hide_character_names", active: action.active }];
+    case "set_show_previous_line":
+      return [{ type: "operator/show_previous_line", active: action.active }];
+
+    case "leave_show":
+    case "start_intermission":
+    case "extend_intermission":
+    case "end_intermission":
+      return [];
+  }
+}
+
+// Steps count from the cue the operator last chose. The outputs may still show another one, and a second
+// press of "next" must go on from the first.
+
+function nextCueIndex(
+  { operatorIntentIndex, skipStageDirections }: ProjectionV1State,
+  cueCount: number,
+  timeline: StageDirectionTimeline,
+): number {
+  const next = Math.min(cueCount - 1, operatorIntentIndex + 1);
+  if (!skipStageDirections || timeline.length === 0) return next;
+  return findProjectionOperatorForwardCueIndex(timeline, next, true) ?? operatorIntentIndex;
+}
+
+function previousCueIndex(
+  { operatorIntentIndex, skipStageDirections }: ProjectionV1State,
+  timeline: StageDirectionTimeline,
+): number {
+  const previous = Math.max(0, operatorIntentIndex - 1);
+  if (!skipStageDirections || timeline.length === 0) return previous;
+  return findProjectionOperatorBackwardCueIndex(timeline, previous, true) ?? operatorIntentIndex;
+}
+
+/** The state in which a show goes live: with a picture, at the cue the operator had selected. */
+export function startLocalCuePerformance(
+  state: ProjectionV1State,
+  action: OperatorAction<"go_live">,
+  cueCount: number,
+): ProjectionV1State {
+  const { sequence } = action;
+  const steps: readonly DodazezevOperatorAction[] = [
+    { type: "reactivate" },
+    ...(sequence === undefined ? [] : [{ type: "jump", sequence } as const]),
+    action,
+  ];
+  return steps.reduce((current, step) => applyLocalCueAction(current, step, cueCount), state);
+}
+
+export function applySafeAreaGuideAction(
+  state: ProjectionV1State,
+  active: boolean,
+  live: boolean,
+  cueCount: number,
+  timeline: StageDirectionTimeline = [],
+): ProjectionV1State {
+  // During a show the guide must not bring a picture back that the operator has taken away.
+  if (live) return applyProjectionV1Command(state, { type: "operator/safe_area_guide", active });
+  return applyLocalCueAction(state, { type: "set_safe_area_guide", active }, cueCount, timeline);
+}
+
+/** What the ledger keeps of an action, read on the state after it; null when it keeps nothing. */
+export function mapLocalEvidenceCommand(
+  action: DodazezevOperatorAction,
+  state: ProjectionV1State,
+): LocalEvidenceCommand | null {
+  switch (action.type) {
+    case "go_live":
+    case "end_show":
+      return { commandType: "show_live", sequence: null };
+    case "previous":
+    case "next":
+    case "jump":
+      return { commandType: "move_to_sequence", sequence: state.localProjectionIndex };
+    case "blackout":
+    case "toggle_blackout":
+    case "reactivate":
+      return { commandType: "blackout", sequence: null };
+    case "standby":
+    case "test_card":
+      return { commandType: action.type, sequence: null };
+    case "set_hide_character_names":
+      return { commandType: "hide_character_names", sequence: null };
+    case "set_show_previous_line":
+      return { commandType: "show_previous_line", sequence: null };
+    case "set_low_glare_mode":
+    case "set_skip_stage_directions":
+    case "set_safe_area_guide":
+    case "start_intermission":
+    case "extend_intermission":
+    case "end_intermission":
+    case "leave_show":
+      return null;
+  }
+}
+
+/** Evidence of an action that the control channel did not carry; null when it did, or none is kept. */
+export function createLocalEvidenceEvent({
+  action,
+  state,
+  source,
+  phoneStatus,
+  cues,
+}: {
+  readonly action: DodazezevOperatorAction;
+  /** After the action. */
+  readonly state: ProjectionV1State;
+  readonly source: Pick<ProjectionScope, "tenantId" | "showId" | "jobId">;
+  readonly phoneStatus: DodazezevSnapshot["phoneControl"]["status"];
+  readonly cues: readonly { readonly lineId: string }[];
+}): LocalProjectionOfflineEvent | null {
+  if (phoneStatus === "connected") return null;
+  const command = mapLocalEvidenceCommand(action, state);
+  if (command === null) return null;
+  return createOfflineEvent({
+    id: randomUUID(),
+    tenantId: source.tenantId,
+    showId: source.showId,
+    jobId: source.jobId,
+    commandId: randomUUID(),
+    ...command,
+    lineId: command.sequence === null ? null : cues[command.sequence]?.lineId,
+    cloudPublishStatus: phoneStatus === "offline" ? "failed" : "not_attempted",
+  });
+}
+
+/** The state of a show that has just been opened. It starts black, whatever it showed before. */
+export function createRecoveredLocalCueState({
+  activeCue,
+  cacheReady,
+  language,
+  presetId,
+}: {
+  readonly activeCue: number;
+  readonly cacheReady: boolean;
+  readonly language: string;
+  readonly presetId: string;
+}): ProjectionV1State {
+  const commands: readonly ProjectionV1Command[] = [
+    cacheReady
+      ? { type: "projection/readiness_passed", initialSequence: activeCue }
+      : { type: "projection/readiness_failed", reason: "Encrypted offline cache is unavailable." },
+    { type: "operator/language_update", language },
+    { type: "operator/preset_update", presetId },
+    { type: "operator/blackout", active: true },
+    { type: "operator/hide_character_names", active: true },
+    { type: "operator/skip_stage_directions", active: true },
+    { type: "operator/show_previous_line", active: false },
+  ];
+  return commands.reduce(applyProjectionV1Command, createInitialProjectionV1State(activeCue));
+}
