@@ -1,7 +1,8 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type { ProjectionOutputRuntime } from "../../common/contract/controller-projection";
 
 /** What became of an output's window after it was lost. */
-export type OutputRecovery = "none" | "output_reopened_black" | "output_failed" | "display_removed";
+export type OutputRecovery = ProjectionOutputRuntime["recovery"];
 
 export type OutputInterruptionReason =
   "renderer_unresponsive" | "renderer_crash" | "load_failed" | "display_removed";
