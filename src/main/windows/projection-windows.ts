@@ -1,0 +1,457 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import { rendererUrl } from "../../common/page-address";
+import type { CapturedKey, Display, Shell, ShellWindow } from "../../shell/contract";
+import { installNavigationGuards } from "./local-app-protocol";
+import { type OutputInterruptionReason, OutputRuntimeRegistry } from "./output-runtime-registry";
+import {
+  fitProjectionWindowBounds,
+  nudgeProjectionWindowBounds,
+  restoreProjectionWindowBounds,
+  type WindowBounds,
+  type WindowMoveDirection,
+} from "./window-layout";
+import type { WindowPreferences } from "./window-preferences";
+import { shouldPresentWindows } from "./window-presentation";
+
+/** A ratio that differs by less is the same shape. */
+const ASPECT_RATIO_TOLERANCE = 0.0001;
+
+export interface OutputOnDisplay {
+  readonly outputId: ProjectionOutputId;
+  readonly displayId: string;
+}
+
+export interface ProjectionInterruption extends OutputOnDisplay {
+  readonly reason: OutputInterruptionReason;
+  readonly recoveryScheduled: boolean;
+}
+
+export interface ProjectionWindowEvents {
+  /** A window opened, closed, was lost, moved, changed size or full screen; a display came or changed. */
+  onWindowStateChanged(): void;
+  onProjectionMetricsChanged(output: OutputOnDisplay): void;
+  /** The operator asked for it in the projection window itself. */
+  onProjectionCloseRequested(output: OutputOnDisplay): void;
+  onProjectionInterrupted(interruption: ProjectionInterruption): void;
+}
+
+interface ProjectionWindowsOptions {
+  readonly shell: Pick<Shell, "windows" | "displays">;
+  readonly preferences: WindowPreferences;
+  readonly bridgeScript: string;
+  readonly events: ProjectionWindowEvents;
+  readonly windowTitle: () => string;
+  /** Width over height of the output's reference canvas. */
+  readonly aspectRatio: (outputId: ProjectionOutputId) => number;
+  /** Pushes a fresh snapshot to the output's window. */
+  readonly pushSnapshot: (outputId: ProjectionOutputId) => void;
+  readonly pushCloseControlsMenu: (window: ShellWindow) => void;
+  /** The first paint of a new window: every window gets the current state. */
+  readonly onFirstPaint: () => void;
+}
+
+export interface ProjectionWindowRecord {
+  /** The ratio that the window is locked to. */
+  aspectRatio: number;
+  readonly window: ShellWindow;
+  readonly displayId: string;
+  /** The last bounds outside full screen. */
+  normalBounds: WindowBounds;
+}
+
+/**
+ * The windows that the audience sees, one for each output, each on a display of its own. A window is black
+ * from the moment it opens, and again after every loss, until the operator takes it out of black.
+ *
+ * The desktop tells of a window at any time, even after another has taken its place. So every notice first
+ * asks whether the window is still its output's own.
+ */
+export class ProjectionWindows {
+  readonly runtime = new OutputRuntimeRegistry();
+  /** Outputs that show black whatever their model says. */
+  readonly blackedOut = new Set<ProjectionOutputId>();
+
+  readonly #options: ProjectionWindowsOptions;
+  readonly #records = new Map<ProjectionOutputId, ProjectionWindowRecord>();
+  readonly #openMenus = new Set<ProjectionOutputId>();
+  /** Where a lost window left its display black. */
+  readonly #displaysHeldBlack = new Map<ProjectionOutputId, string>();
+  readonly #unsubscribe: readonly (() => void)[];
+  /** An open that finds a settings preview waiting shows it at once. */
+  readonly #hasPreview: (outputId: ProjectionOutputId) => boolean;
+  #isDisposing = false;
+
+  constructor(options: ProjectionWindowsOptions, hasPreview: (outputId: ProjectionOutputId) => boolean) {
+    this.#options = options;
+    this.#hasPreview = hasPreview;
+    const { displays } = options.shell;
+    this.#unsubscribe = [
+      displays.on("added", () => options.events.onWindowStateChanged()),
+      displays.on("removed", (display) => this.#displayRemoved(String(display.id))),
+      displays.on("changed", ({ display }) => this.#displayChanged(display)),
+    ];
+  }
+
+  records(): ReadonlyMap<ProjectionOutputId, ProjectionWindowRecord> {
+    return this.#records;
+  }
+
+  liveWindow(outputId: ProjectionOutputId): ShellWindow | null {
+    const window = this.#records.get(outputId)?.window;
+    return window && !window.isDestroyed ? window : null;
+  }
+
+  /** False when the display is missing or another output is on it; then nothing has changed. */
+  open(outputId: ProjectionOutputId, displayId: string): boolean {
+    if (!this.runtime.canOpen(outputId, displayId) || !this.#findDisplay(displayId)) return false;
+    const isRecovering = this.#recoveryMark(outputId) !== "none";
+    this.#closeWindow(outputId);
+    if (this.#displaysHeldBlack.get(outputId) !== displayId) this.#releaseDisplay(outputId);
+    return this.#create(outputId, displayId, isRecovering);
+  }
+
+  close(outputId: ProjectionOutputId): void {
+    this.#closeWindow(outputId);
+    this.#releaseDisplay(outputId);
+  }
+
+  closeAll(): void {
+    for (const outputId of [...this.#records.keys()]) this.close(outputId);
+    for (const outputId of [...this.#displaysHeldBlack.keys()]) this.#releaseDisplay(outputId);
+  }
+
+  toggleFullScreen(outputId: ProjectionOutputId): boolean | null {
+    const window = this.liveWindow(outputId);
+    if (!window) return null;
+    const isFullScreen = !window.isFullScreen;
+    this.#setFullScreen(outputId, window, isFullScreen);
+    return isFullScreen;
+  }
+
+  requestClose(outputId: ProjectionOutputId): boolean {
+    const record = this.#records.get(outputId);
+    if (!record || record.window.isDestroyed) return false;
+    this.#options.events.onProjectionCloseRequested({ outputId, displayId: record.displayId });
+    return true;
+  }
+
+  setControlsMenuOpen(outputId: ProjectionOutputId, isOpen: boolean): void {
+    if (isOpen) this.#openMenus.add(outputId);
+    else this.#openMenus.delete(outputId);
+  }
+
+  /** A window's transparency is fixed when it is made, so an open one is made anew. */
+  setTransparent(outputId: ProjectionOutputId, isTransparent: boolean): boolean {
+    const { preferences, events } = this.#options;
+    const wasTransparent = preferences.transparentOutputs.has(outputId);
+    this.#rememberTransparency(outputId, isTransparent);
+    const record = this.#records.get(outputId);
+    if (!record || record.window.isDestroyed) {
+      preferences.flush();
+      return true;
+    }
+    const { displayId } = record;
+    try {
+      const { bounds, isFullScreen } = record.window;
+      const wasBlack = this.blackedOut.has(outputId);
+      events.onProjectionMetricsChanged({ outputId, displayId });
+      this.#closeWindow(outputId);
+      if (!this.#create(outputId, displayId, false)) throw new Error("The display is gone.");
+      if (!wasBlack) this.blackedOut.delete(outputId);
+      const window = this.liveWindow(outputId);
+      window?.setBounds(bounds);
+      if (isFullScreen) {
+        window?.on("firstPaintReady", () => {
+          if (!window.isDestroyed) window.setFullScreen(true);
+        });
+      }
+      preferences.flush();
+      return true;
+    } catch {
+      this.#rememberTransparency(outputId, wasTransparent);
+      this.#ignoringErrors(() => this.#closeWindow(outputId));
+      this.#giveUp(outputId, displayId);
+      return false;
+    }
+  }
+
+  /** One step inside the display's work area. True also when the window already touches its edge. */
+  move(outputId: ProjectionOutputId, direction: WindowMoveDirection): boolean {
+    const record = this.#records.get(outputId);
+    const display = record && this.#findDisplay(record.displayId);
+    if (!record || record.window.isDestroyed || !display) return false;
+    const { bounds } = record.window;
+    const moved = nudgeProjectionWindowBounds(bounds, display.workArea, direction);
+    if (moved.x !== bounds.x || moved.y !== bounds.y) record.window.setBounds(moved);
+    return true;
+  }
+
+  /** The output's canvas may have changed its shape since the window was locked to it. */
+  syncAspectRatio(outputId: ProjectionOutputId, aspectRatio: number): void {
+    const record = this.#records.get(outputId);
+    if (!record || record.window.isDestroyed) return;
+    if (Math.abs(aspectRatio - record.aspectRatio) < ASPECT_RATIO_TOLERANCE) return;
+    record.aspectRatio = aspectRatio;
+    record.window.setAspectRatio(aspectRatio);
+    const display = this.#findDisplay(record.displayId);
+    if (display && !record.window.isFullScreen) {
+      record.window.setBounds(fitProjectionWindowBounds(display.workArea, aspectRatio));
+    }
+  }
+
+  /** The operator maps an output to a display; an open window stays where it is. */
+  rememberDisplay(outputId: ProjectionOutputId, displayId: string): boolean {
+    const display = this.#findDisplay(displayId);
+    if (!display) return false;
+    const { preferences } = this.#options;
+    const known = preferences.layout(outputId);
+    const stays = known?.displayId === displayId;
+    preferences.setLayout(outputId, {
+      displayId,
+      workArea: display.workArea,
+      bounds: stays
+        ? known.bounds
+        : fitProjectionWindowBounds(display.workArea, this.#options.aspectRatio(outputId)),
+      fullscreen: stays && known.fullscreen,
+    });
+    return preferences.flush();
+  }
+
+  dispose(): void {
+    this.#isDisposing = true;
+    for (const unsubscribe of this.#unsubscribe) unsubscribe();
+    this.closeAll();
+  }
+
+  #create(outputId: ProjectionOutputId, displayId: string, isRecovering: boolean): boolean {
+    const { shell, preferences, events } = this.#options;
+    const display = this.#findDisplay(displayId);
+    if (!display || !this.runtime.open(outputId, displayId, isRecovering)) return false;
+    if (isRecovering || !this.#hasPreview(outputId)) this.blackedOut.add(outputId);
+    let window: ShellWindow | null = null;
+    try {
+      const aspectRatio = this.#options.aspectRatio(outputId);
+      const layout = preferences.layout(outputId);
+      const remembered = layout?.displayId === displayId ? layout : null;
+      const bounds = remembered
+        ? restoreProjectionWindowBounds(remembered, display.workArea, aspectRatio)
+        : fitProjectionWindowBounds(display.workArea, aspectRatio);
+      const isTransparent = preferences.transparentOutputs.has(outputId);
+      window = shell.windows.open({
+        title: this.#options.windowTitle(),
+        backgroundColor: "#000000",
+        bounds,
+        hasFrame: false,
+        hasShadow: !isTransparent,
+        isTransparent,
+        isForAudience: true,
+        menuBar: "on-alt",
+        bridgeScript: this.#options.bridgeScript,
+      });
+      window.setAspectRatio(aspectRatio);
+      this.#records.set(outputId, { aspectRatio, window, displayId, normalBounds: bounds });
+      if (remembered?.fullscreen) window.setFullScreen(true);
+      this.#remember(outputId, { takesBounds: false });
+      this.#watch(outputId, displayId, window);
+      events.onWindowStateChanged();
+      return true;
+    } catch (error) {
+      if (this.#records.get(outputId)?.window === window) this.#records.delete(outputId);
+      this.#ignoringErrors(() => window?.destroy());
+      this.runtime.close(outputId);
+      this.runtime.clearRecovery(outputId);
+      this.blackedOut.add(outputId);
+      this.#ignoringErrors(() => events.onWindowStateChanged());
+      throw error;
+    }
+  }
+
+  #watch(outputId: ProjectionOutputId, displayId: string, window: ShellWindow): void {
+    const { page } = window;
+    const { events, preferences } = this.#options;
+    const isCurrent = () => this.#records.get(outputId)?.window === window;
+    // Once it is asked to close, nothing that happens to the window is a loss.
+    let isClosing = false;
+    const changed = (takesBounds: boolean) => {
+      if (!isCurrent()) return;
+      this.#remember(outputId, { takesBounds });
+      events.onWindowStateChanged();
+    };
+    const lost = (reason: OutputInterruptionReason) => {
+      if (!isClosing && isCurrent()) this.#windowLost(outputId, displayId, window, reason);
+    };
+
+    window.on("resized", () => changed(true));
+    window.on("moved", () => isCurrent() && this.#remember(outputId, { takesBounds: true }));
+    window.on("fullScreenEntered", () => changed(false));
+    window.on("fullScreenLeft", () => changed(false));
+    window.on("closeRequested", () => {
+      if (isCurrent()) this.#remember(outputId, { takesBounds: true });
+      preferences.flush();
+      isClosing = true;
+    });
+    window.on("firstPaintReady", () => {
+      if (isClosing || !isCurrent()) return;
+      if (shouldPresentWindows()) window.show();
+      this.#displaysHeldBlack.delete(outputId);
+      this.#options.onFirstPaint();
+    });
+    window.on("closed", () => {
+      if (!isCurrent()) return;
+      this.#records.delete(outputId);
+      this.runtime.close(outputId);
+      events.onWindowStateChanged();
+    });
+    page.on("unresponsive", () => lost("renderer_unresponsive"));
+    page.on("processGone", ({ reason }) => {
+      if (reason !== "clean-exit") lost("renderer_crash");
+    });
+
+    installNavigationGuards(page);
+    page.captureKeys(["Escape", "Esc"]);
+    page.on("keyCaptured", (key) => isCurrent() && this.#escapePressed(outputId, displayId, window, key));
+    page.load(rendererUrl("projection")).catch(() => lost("load_failed"));
+  }
+
+  /** Closes what is on top: the menu, then full screen, then the output. */
+  #escapePressed(
+    outputId: ProjectionOutputId,
+    displayId: string,
+    window: ShellWindow,
+    { isRepeat }: CapturedKey,
+  ): void {
+    if (isRepeat) return;
+    if (this.#openMenus.delete(outputId)) this.#options.pushCloseControlsMenu(window);
+    else if (window.isFullScreen) this.#setFullScreen(outputId, window, false);
+    else this.#options.events.onProjectionCloseRequested({ outputId, displayId });
+  }
+
+  #setFullScreen(outputId: ProjectionOutputId, window: ShellWindow, isFullScreen: boolean): void {
+    window.setFullScreen(isFullScreen);
+    this.#remember(outputId, { takesBounds: false });
+    this.#options.events.onWindowStateChanged();
+    this.#options.pushSnapshot(outputId);
+  }
+
+  #windowLost(
+    outputId: ProjectionOutputId,
+    displayId: string,
+    window: ShellWindow,
+    reason: OutputInterruptionReason,
+  ): void {
+    const { events } = this.#options;
+    this.#records.delete(outputId);
+    this.#openMenus.delete(outputId);
+    this.blackedOut.add(outputId);
+    this.#displaysHeldBlack.set(outputId, displayId);
+    if (!window.isDestroyed) window.destroy();
+    const displayStillPresent = this.#findDisplay(displayId) !== null && !this.#isDisposing;
+    const { recoveryScheduled } = this.runtime.interrupt({ outputId, reason, displayStillPresent });
+    events.onProjectionInterrupted({ outputId, displayId, reason, recoveryScheduled });
+    events.onWindowStateChanged();
+    if (recoveryScheduled) queueMicrotask(() => this.#reopen(outputId, displayId));
+  }
+
+  #reopen(outputId: ProjectionOutputId, displayId: string): void {
+    if (this.#isDisposing || this.#records.has(outputId)) return;
+    let isOpen = false;
+    this.#ignoringErrors(() => {
+      isOpen = this.#create(outputId, displayId, true);
+    });
+    if (!isOpen && !this.#records.has(outputId)) this.#giveUp(outputId, displayId);
+  }
+
+  /** The output stays closed until the operator opens it again. */
+  #giveUp(outputId: ProjectionOutputId, displayId: string): void {
+    const { events } = this.#options;
+    this.blackedOut.add(outputId);
+    this.#displaysHeldBlack.set(outputId, displayId);
+    this.runtime.interrupt({ outputId, reason: "load_failed", displayStillPresent: false });
+    events.onProjectionInterrupted({ outputId, displayId, reason: "load_failed", recoveryScheduled: false });
+    events.onWindowStateChanged();
+  }
+
+  #closeWindow(outputId: ProjectionOutputId): void {
+    const record = this.#records.get(outputId);
+    this.#remember(outputId, { takesBounds: true });
+    this.#options.preferences.flush();
+    // Without its record the window's late notices change nothing.
+    this.#records.delete(outputId);
+    this.#openMenus.delete(outputId);
+    this.blackedOut.delete(outputId);
+    this.runtime.close(outputId);
+    this.runtime.clearRecovery(outputId);
+    if (record && !record.window.isDestroyed) record.window.close();
+    this.#options.events.onWindowStateChanged();
+  }
+
+  #displayRemoved(displayId: string): void {
+    const { events } = this.#options;
+    const lostRecords = [...this.#records].filter(([, record]) => record.displayId === displayId);
+    for (const [outputId, { window }] of lostRecords) {
+      const reason = "display_removed";
+      this.#records.delete(outputId);
+      this.#openMenus.delete(outputId);
+      this.blackedOut.add(outputId);
+      this.runtime.interrupt({ outputId, reason, displayStillPresent: false });
+      if (!window.isDestroyed) window.destroy();
+      events.onProjectionInterrupted({ outputId, displayId, reason, recoveryScheduled: false });
+    }
+    events.onWindowStateChanged();
+  }
+
+  #displayChanged(display: Display): void {
+    const { events } = this.#options;
+    const displayId = String(display.id);
+    for (const [outputId, { window, aspectRatio, ...record }] of this.#records) {
+      if (record.displayId !== displayId || window.isDestroyed) continue;
+      if (!window.isFullScreen) window.setBounds(fitProjectionWindowBounds(display.workArea, aspectRatio));
+      events.onProjectionMetricsChanged({ outputId, displayId });
+    }
+    events.onWindowStateChanged();
+  }
+
+  #remember(outputId: ProjectionOutputId, { takesBounds }: { readonly takesBounds: boolean }): void {
+    const record = this.#records.get(outputId);
+    const display = record && this.#findDisplay(record.displayId);
+    if (!record || record.window.isDestroyed || !display) return;
+    const { window, displayId } = record;
+    if (takesBounds && !window.isFullScreen) record.normalBounds = window.bounds;
+    this.#options.preferences.setLayout(outputId, {
+      displayId,
+      bounds: record.normalBounds,
+      workArea: display.workArea,
+      fullscreen: window.isFullScreen,
+    });
+    this.#options.preferences.writeSoon();
+  }
+
+  #rememberTransparency(outputId: ProjectionOutputId, isTransparent: boolean): void {
+    const { transparentOutputs } = this.#options.preferences;
+    if (isTransparent) transparentOutputs.add(outputId);
+    else transparentOutputs.delete(outputId);
+  }
+
+  #releaseDisplay(outputId: ProjectionOutputId): void {
+    const displayId = this.#displaysHeldBlack.get(outputId);
+    if (displayId === undefined) return;
+    this.#displaysHeldBlack.delete(outputId);
+    this.#options.shell.windows.releaseDisplay(Number(displayId));
+  }
+
+  #recoveryMark(outputId: ProjectionOutputId): string {
+    return this.runtime.snapshot().find((entry) => entry.outputId === outputId)?.recovery ?? "none";
+  }
+
+  #findDisplay(displayId: string): Display | null {
+    return this.#options.shell.displays.list().find((display) => String(display.id) === displayId) ?? null;
+  }
+
+  #ignoringErrors(work: () => void): void {
+    try {
+      work();
+    } catch {
+      // Only called where another failure is being dealt with already.
+    }
+  }
+}

@@ -1,0 +1,351 @@
+import path from "node:path";
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
+import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import type { DisplaySummary, DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
+import type { ProjectionSettingsView } from "../../common/contract/settings-view";
+import { isTrustedRendererUrl, type RendererKind } from "../../common/page-address";
+import { projectionToolbarCopy } from "../../common/projection-toolbar-copy";
+import { dodazezevCopy } from "../../renderer/copy/dodazezev-copy";
+import type { RequestSender, Shell, ShellWindow, Size } from "../../shell/contract";
+import { resolveOutputCanvas } from "../projection/output-canvas";
+import { ControllerWindow } from "./controller-window";
+import { listDisplaySummaries } from "./display-summaries";
+import type { OutputRuntimeSnapshot } from "./output-runtime-registry";
+import { type ProjectionWindowEvents, ProjectionWindows } from "./projection-windows";
+import {
+  DEFAULT_ASPECT_RATIO,
+  resolveProjectionWindowAspectRatio,
+  type WindowMoveDirection,
+} from "./window-layout";
+import { type PreferencesSaveState, WindowPreferences } from "./window-preferences";
+import type { OperatorOptions, ShowSource } from "./window-preferences-file";
+
+export type ProjectionModel = ProjectionOutputSnapshot["model"];
+/** The model of a settings preview; null shows the output's own. */
+export type SettingsPreviewModel = () => ProjectionModel | null;
+
+export interface WindowManagerOptions extends ProjectionWindowEvents {
+  readonly shell: Pick<Shell, "windows" | "displays">;
+  /** The folder of the scripts that run in the pages before the pages' own. */
+  readonly bridgeRoot: string;
+  /** Empty: nothing is read and nothing written. */
+  readonly windowPreferencesPath: string;
+  readonly controllerSnapshot: () => DodazezevSnapshot;
+  readonly projectionSnapshot: (outputId: ProjectionOutputId, displayId: string) => ProjectionOutputSnapshot;
+}
+
+/**
+ * The one owner of every window. Others ask it to open and close them, whether a request came from a page that
+ * may send it, and to bring every page up to date.
+ */
+export class DodazezevWindowManager {
+  readonly #options: WindowManagerOptions;
+  readonly #preferences: WindowPreferences;
+  readonly #controller: ControllerWindow;
+  readonly #projections: ProjectionWindows;
+  readonly #settingsPreviews = new Map<ProjectionOutputId, SettingsPreviewModel>();
+
+  constructor(options: WindowManagerOptions) {
+    this.#options = options;
+    const { shell, bridgeRoot } = options;
+    this.#preferences = new WindowPreferences(options.windowPreferencesPath, options.onWindowStateChanged);
+    this.#controller = new ControllerWindow({
+      shell,
+      bridgeScript: path.join(bridgeRoot, "controller-bridge.js"),
+      title: () => dodazezevCopy(options.controllerSnapshot().locale).title,
+      mayClose: () => !this.getProjectionState().open,
+    });
+    this.#projections = new ProjectionWindows(
+      {
+        shell,
+        preferences: this.#preferences,
+        bridgeScript: path.join(bridgeRoot, "projection-bridge.js"),
+        events: options,
+        windowTitle: () => projectionToolbarCopy(options.controllerSnapshot().locale).windowTitle,
+        aspectRatio: (outputId) => this.resolveOutputAspectRatio(outputId),
+        pushSnapshot: (outputId) => this.#pushProjectionSnapshot(outputId),
+        pushCloseControlsMenu: (window) => sendToHealthyRenderer(window, DODAZEZEV_IPC.closeControlsMenu),
+        onFirstPaint: () => this.broadcastSnapshot(),
+      },
+      (outputId) => this.#settingsPreviews.has(outputId),
+    );
+  }
+
+  // The controller window
+
+  createController(): ShellWindow {
+    return this.#controller.open();
+  }
+
+  focusController(): ShellWindow {
+    return this.#controller.open();
+  }
+
+  /** The page's process died and its window comes back by itself: no window is left only for a moment. */
+  get isControllerReturning(): boolean {
+    return this.#controller.isReturning;
+  }
+
+  // Who sent a request
+
+  isTrustedSender(sender: RequestSender, kind: RendererKind): boolean {
+    const window =
+      kind === "controller"
+        ? this.#controller.window
+        : [...this.#projections.records().values()].find((record) => record.window.page.id === sender.pageId)
+            ?.window;
+    return (
+      window !== null &&
+      window !== undefined &&
+      !window.isDestroyed &&
+      window.page.id === sender.pageId &&
+      sender.frameUrl !== null &&
+      isTrustedRendererUrl(sender.frameUrl, kind)
+    );
+  }
+
+  /** The output whose own page sent the request, or null. */
+  getProjectionOutputId(sender: RequestSender): ProjectionOutputId | null {
+    if (!this.isTrustedSender(sender, "projection")) return null;
+    for (const [outputId, { window }] of this.#projections.records()) {
+      if (window.page.id === sender.pageId) return outputId;
+    }
+    return null;
+  }
+
+  // Pushes: always the whole snapshot, so that the next one repairs a lost one
+
+  broadcastControllerSnapshot(): void {
+    this.#broadcastControllerSnapshot();
+  }
+
+  broadcastSnapshot(): void {
+    const snapshot = this.#broadcastControllerSnapshot();
+    for (const outputId of this.#projections.records().keys()) {
+      if (snapshot)
+        guarded(outputId, () =>
+          this.#projections.syncAspectRatio(outputId, aspectRatioOf(outputId, snapshot)),
+        );
+      this.#pushProjectionSnapshot(outputId);
+    }
+  }
+
+  /** What the output's window shows now, black and previews included. */
+  projectionSnapshot(outputId: ProjectionOutputId, displayId: string): ProjectionOutputSnapshot {
+    const base = this.#options.projectionSnapshot(outputId, displayId);
+    const presented = this.#settingsPreviews.get(outputId)?.() ?? base.model;
+    const model: ProjectionModel = this.#projections.blackedOut.has(outputId)
+      ? {
+          ...presented,
+          mode: "blackout",
+          safeAreaGuideActive: false,
+          text: "",
+          roleLabel: null,
+          previousLine: null,
+        }
+      : presented;
+    return {
+      ...base,
+      quickControls: {
+        ...base.quickControls,
+        safeAreaGuideActive: model.safeAreaGuideActive,
+        transparent: this.isOutputTransparent(outputId),
+        fullscreen: this.isOutputFullscreen(outputId),
+      },
+      model,
+    };
+  }
+
+  getProjectionState(): { readonly open: boolean; readonly outputs: readonly OutputRuntimeSnapshot[] } {
+    const outputs = this.#projections.runtime.snapshot();
+    return { open: outputs.some((output) => output.open), outputs };
+  }
+
+  /** The operator takes one output, or all of them, out of black. */
+  clearProjectionRecovery(outputId?: ProjectionOutputId): void {
+    this.#projections.runtime.clearRecovery(outputId);
+    if (outputId === undefined) this.#projections.blackedOut.clear();
+    else this.#projections.blackedOut.delete(outputId);
+    this.#options.onWindowStateChanged();
+  }
+
+  displaySummaries(locale: string): readonly DisplaySummary[] {
+    return listDisplaySummaries(this.#options.shell.displays, dodazezevCopy(locale).display);
+  }
+
+  dispose(): void {
+    this.#preferences.flush();
+    this.#controller.dispose();
+    this.#settingsPreviews.clear();
+    this.#projections.dispose();
+  }
+
+  // Projection windows
+
+  openProjection(displayId: string): boolean {
+    return this.openNamedProjection("main", displayId);
+  }
+
+  openNamedProjection(outputId: ProjectionOutputId, displayId: string): boolean {
+    return this.#projections.open(outputId, displayId);
+  }
+
+  closeProjection(outputId: ProjectionOutputId = "main"): void {
+    this.#projections.close(outputId);
+  }
+
+  closeAllProjections(): void {
+    this.#projections.closeAll();
+  }
+
+  toggleProjectionFullscreen(sender: RequestSender): boolean | null {
+    const outputId = this.getProjectionOutputId(sender);
+    return outputId && this.#projections.toggleFullScreen(outputId);
+  }
+
+  requestProjectionClose(sender: RequestSender): boolean {
+    const outputId = this.getProjectionOutputId(sender);
+    return outputId !== null && this.#projections.requestClose(outputId);
+  }
+
+  setControlsMenuOpen(sender: RequestSender, open: unknown): void {
+    const outputId = this.getProjectionOutputId(sender);
+    if (outputId && typeof open === "boolean") this.#projections.setControlsMenuOpen(outputId, open);
+  }
+
+  isOutputTransparent(outputId: ProjectionOutputId): boolean {
+    return this.#preferences.transparentOutputs.has(outputId);
+  }
+
+  setProjectionTransparent(outputId: ProjectionOutputId, transparent: boolean): boolean {
+    return this.#projections.setTransparent(outputId, transparent);
+  }
+
+  isOutputFullscreen(outputId: ProjectionOutputId): boolean {
+    return this.#projections.liveWindow(outputId)?.isFullScreen ?? false;
+  }
+
+  moveProjectionWindow(outputId: ProjectionOutputId, direction: WindowMoveDirection): boolean {
+    return this.#projections.move(outputId, direction);
+  }
+
+  projectionViewport(outputId: ProjectionOutputId): Size | null {
+    return this.#projections.liveWindow(outputId)?.contentSize ?? null;
+  }
+
+  resolveOutputAspectRatio(outputId: ProjectionOutputId): number {
+    return aspectRatioOf(outputId, this.#options.controllerSnapshot());
+  }
+
+  // Previews of unsaved settings on a projection window
+
+  presentProjectionSettingsPreview(
+    outputId: ProjectionOutputId,
+    resolveModel: SettingsPreviewModel,
+  ): boolean {
+    const { outputs } = this.#options.controllerSnapshot().projection;
+    if (!outputs.some((output) => output.outputId === outputId)) return false;
+    this.#settingsPreviews.set(outputId, resolveModel);
+    const entry = this.#projections.runtime.snapshot().find((output) => output.outputId === outputId);
+    // After a loss only the operator's own word brings the picture back.
+    if (entry && entry.recovery !== "none") return true;
+    this.#projections.blackedOut.delete(outputId);
+    this.#projections.syncAspectRatio(outputId, this.resolveOutputAspectRatio(outputId));
+    this.#pushProjectionSnapshot(outputId);
+    return true;
+  }
+
+  clearProjectionSettingsPreviews(): void {
+    if (this.#settingsPreviews.size === 0) return;
+    this.#settingsPreviews.clear();
+    this.broadcastSnapshot();
+  }
+
+  // What is remembered from run to run
+
+  selectShowPreferences(source: ShowSource): void {
+    this.#preferences.selectShow(source);
+  }
+
+  settingsView(): ProjectionSettingsView | null {
+    return this.#preferences.settingsView();
+  }
+
+  rememberSettingsView(view: ProjectionSettingsView): boolean {
+    return this.#preferences.rememberSettingsView(view);
+  }
+
+  operatorPreferences(): Partial<OperatorOptions> {
+    return this.#preferences.operatorOptions();
+  }
+
+  saveOperatorPreferences(state: ProjectionV1State): void {
+    this.#preferences.saveOperatorOptions(state);
+  }
+
+  preferredDisplay(outputId: ProjectionOutputId): string | null {
+    return this.#preferences.layout(outputId)?.displayId ?? null;
+  }
+
+  rememberDisplay(outputId: ProjectionOutputId, displayId: string): boolean {
+    return this.#projections.rememberDisplay(outputId, displayId);
+  }
+
+  windowPreferencesSaveState(): PreferencesSaveState {
+    return this.#preferences.saveState();
+  }
+
+  flushWindowPreferences(): boolean {
+    return this.#preferences.flush();
+  }
+
+  #broadcastControllerSnapshot(): DodazezevSnapshot | null {
+    const { window } = this.#controller;
+    return guarded("controller", () => {
+      const snapshot = this.#options.controllerSnapshot();
+      if (window) sendToHealthyRenderer(window, DODAZEZEV_IPC.controllerSnapshot, snapshot);
+      return snapshot;
+    });
+  }
+
+  #pushProjectionSnapshot(outputId: ProjectionOutputId): void {
+    const record = this.#projections.records().get(outputId);
+    if (!record) return;
+    guarded(outputId, () => {
+      const snapshot = this.projectionSnapshot(outputId, record.displayId);
+      sendToHealthyRenderer(record.window, DODAZEZEV_IPC.projectionSnapshot, snapshot);
+    });
+  }
+}
+
+/** A page that is gone asks for its snapshot itself once it is back. */
+export function sendToHealthyRenderer(window: ShellWindow, name: string, payload?: unknown): void {
+  if (window.isDestroyed || window.page.isDestroyed || window.page.isCrashed) return;
+  try {
+    window.page.push(name, payload);
+  } catch {
+    // It went between the question and the push.
+  }
+}
+
+function aspectRatioOf(outputId: ProjectionOutputId, snapshot: DodazezevSnapshot): number {
+  const output = snapshot.projection.outputs.find((candidate) => candidate.outputId === outputId);
+  if (!output) return DEFAULT_ASPECT_RATIO;
+  const { preset, setup } = output.settings;
+  return resolveProjectionWindowAspectRatio(
+    resolveOutputCanvas({ ...setup, outputProfile: preset.outputProfile }),
+  );
+}
+
+/** One window whose snapshot cannot be built must not stop the others, nor the operator's action. */
+function guarded<Result>(target: string, push: () => Result): Result | null {
+  try {
+    return push();
+  } catch (error) {
+    const kind = error instanceof Error ? error.name : typeof error;
+    console.error(`[dodazezev-windows] snapshot-failed target=${target} error=${kind}`);
+    return null;
+  }
+}

@@ -1,0 +1,122 @@
+import { createHash } from "node:crypto";
+import { lstatSync, readFileSync } from "node:fs";
+import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
+import { z } from "zod";
+import type { DeepReadonly } from "../../common/contract/deep-readonly";
+import { DisplayIdSchema, ProjectionOutputIdSchema } from "../../common/contract/field-rules";
+import { ProjectionSettingsViewSchema } from "../../common/contract/settings-view";
+import { replaceFileSync } from "../disk/replace-file";
+
+const MAX_FILE_BYTES = 65_536;
+const MAX_SHOWS = 32;
+
+const PositionSchema = z.number().min(-131_072).max(131_072);
+const LengthSchema = z.number().gt(0).max(32_768);
+const BoundsSchema = z.strictObject({
+  x: PositionSchema,
+  y: PositionSchema,
+  width: LengthSchema,
+  height: LengthSchema,
+});
+
+const WindowLayoutSchema = z.strictObject({
+  displayId: DisplayIdSchema,
+  /** Outside full screen. */
+  bounds: BoundsSchema,
+  /** The display's work area when the layout was recorded. */
+  workArea: BoundsSchema,
+  fullscreen: z.boolean(),
+});
+
+const WindowLayoutsSchema = z.strictObject({
+  main: WindowLayoutSchema.optional(),
+  "screen-b": WindowLayoutSchema.optional(),
+  "screen-c": WindowLayoutSchema.optional(),
+});
+
+const OperatorOptionsSchema = z.strictObject({
+  lowGlareMode: z.boolean(),
+  skipStageDirections: z.boolean(),
+  hideCharacterNames: z.boolean(),
+  showPreviousLine: z.boolean(),
+});
+
+const ShowPreferencesSchema = z.strictObject({
+  transparentOutputs: z.array(ProjectionOutputIdSchema).max(3).optional(),
+  settingsView: ProjectionSettingsViewSchema.optional(),
+  windowLayouts: WindowLayoutsSchema.optional(),
+  operatorOptions: OperatorOptionsSchema.optional(),
+});
+
+export const ProjectionWindowPreferencesSchema = z.strictObject({
+  schemaVersion: z.literal(1),
+  transparentOutputs: z.array(ProjectionOutputIdSchema).max(8),
+  windowLayouts: WindowLayoutsSchema.optional(),
+  operatorOptions: OperatorOptionsSchema.optional(),
+  settingsView: ProjectionSettingsViewSchema.optional(),
+  shows: z
+    .record(z.string().regex(/^[0-9a-f]{64}$/), ShowPreferencesSchema)
+    .refine((shows) => Object.keys(shows).length <= MAX_SHOWS)
+    .optional(),
+});
+
+export type WindowLayout = z.infer<typeof WindowLayoutSchema>;
+export type OperatorOptions = z.infer<typeof OperatorOptionsSchema>;
+/** Fields are replaced whole; what they hold is never changed in place. */
+type WithReplaceableFields<T> = { [Key in keyof T]: DeepReadonly<T[Key]> };
+export type ShowPreferences = WithReplaceableFields<z.infer<typeof ShowPreferencesSchema>>;
+export type ProjectionWindowPreferences = WithReplaceableFields<
+  Omit<z.infer<typeof ProjectionWindowPreferencesSchema>, "shows">
+> & { shows?: Record<string, ShowPreferences> | undefined };
+
+export interface ShowSource {
+  readonly tenantId: string;
+  readonly showId: string;
+  readonly jobId: string;
+}
+
+/** Whatever is wrong with the file, the windows open all the same; the next write replaces it. */
+export function readProjectionWindowPreferences(path: string): ProjectionWindowPreferences {
+  try {
+    const file = lstatSync(path);
+    if (file.isFile() && file.size <= MAX_FILE_BYTES) {
+      return ProjectionWindowPreferencesSchema.parse(JSON.parse(readFileSync(path, "utf8")));
+    }
+  } catch {
+    // No file yet, or none that can be used.
+  }
+  return { schemaVersion: 1, transparentOutputs: [] };
+}
+
+export function writeProjectionWindowPreferences(path: string, record: ProjectionWindowPreferences): boolean {
+  if (path === "") return false;
+  try {
+    replaceFileSync(path, `${JSON.stringify(ProjectionWindowPreferencesSchema.parse(record))}\n`);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** The show's own entry in the record; a change to it is a change to the record. */
+export function selectProjectionShowPreferences(
+  record: ProjectionWindowPreferences,
+  { tenantId, showId, jobId }: ShowSource,
+): ShowPreferences {
+  const key = createHash("sha256")
+    .update(JSON.stringify([tenantId, showId, jobId]))
+    .digest("hex");
+  record.shows ??= {};
+  const known = record.shows[key];
+  if (known) return known;
+  const [oldest, ...others] = Object.keys(record.shows);
+  if (oldest !== undefined && others.length + 1 >= MAX_SHOWS) delete record.shows[oldest];
+  const entry: ShowPreferences = {};
+  record.shows[key] = entry;
+  return entry;
+}
+
+export function projectionOperatorPreferences(state: ProjectionV1State): OperatorOptions {
+  const { lowGlareMode, skipStageDirections, hideCharacterNames, showPreviousLine } = state;
+  return { lowGlareMode, skipStageDirections, hideCharacterNames, showPreviousLine };
+}
