@@ -1,0 +1,172 @@
+import { createPublicKey, verify } from "node:crypto";
+import { z } from "zod";
+import { canonicalizeJson } from "../show-package/canonical-json";
+import { compareExactSemver, EXACT_SEMVER } from "./exact-version";
+import { UpdateContractError } from "./update-contract-error";
+import { DEFAULT_UPDATE_TARGET, type UpdateTarget } from "./update-target";
+
+export const MAX_UPDATE_FEED_BYTES = 64 * 1024;
+export const MAX_UPDATE_ARCHIVE_BYTES = 300 * 1024 * 1024;
+export const UPDATE_ARCHIVE_MEDIA_TYPES: readonly string[] = Object.freeze([
+  "application/zip",
+  "application/octet-stream",
+]);
+/** How far ahead of this computer's clock a feed may have been published. */
+export const CLOCK_SKEW_MS = 5 * 60 * 1000;
+export const MAX_FEED_LIFETIME_MS = 120 * 24 * 60 * 60 * 1000;
+
+const KeyIdSchema = z.string().regex(/^[A-Za-z0-9._-]{1,64}$/);
+const Sha256Schema = z.string().regex(/^[a-f0-9]{64}$/);
+
+/** What a release expects of the local profile that it will run on. */
+export const ProfileCompatibilitySchema = z.strictObject({
+  contract: z.string().regex(/^dodazezev-local-profile\/v[1-9][0-9]{0,3}$/),
+  /** The major version of the desktop shell. */
+  electronMajor: z.int().min(1).max(999),
+  /** For each key that the release trusts for show packages: the digest of its DER form. */
+  showPackagePublicKeySha256: z.record(KeyIdSchema, Sha256Schema),
+});
+
+export const UpdateReleaseSchema = z.strictObject({
+  version: z.string().regex(EXACT_SEMVER),
+  sourceCommit: z.string().regex(/^[a-f0-9]{40}$/),
+  profileCompatibility: ProfileCompatibilitySchema.optional(),
+  archive: z.strictObject({
+    url: z
+      .string()
+      .max(2048)
+      .refine((url) => URL.canParse(url)),
+    bytes: z.int().min(1).max(MAX_UPDATE_ARCHIVE_BYTES),
+    sha256: Sha256Schema,
+  }),
+});
+
+export const UpdateFeedPayloadSchema = z.strictObject({
+  schemaVersion: z.literal(1),
+  product: z.literal("Lanternquill Dodazezev"),
+  channel: z.literal("stable"),
+  platform: z.enum(["darwin", "win32"]),
+  arch: z.enum(["arm64", "x64"]),
+  publishedAt: z.iso.datetime(),
+  notAfter: z.iso.datetime(),
+  current: UpdateReleaseSchema,
+  /** The release to go back to. */
+  previous: UpdateReleaseSchema.nullable(),
+});
+
+export const SignedUpdateFeedSchema = z.strictObject({
+  payload: UpdateFeedPayloadSchema,
+  signature: z.strictObject({
+    algorithm: z.literal("Ed25519"),
+    keyId: KeyIdSchema,
+    // 64 bytes as unpadded base64url.
+    value: z.string().regex(/^[A-Za-z0-9_-]{86}$/),
+  }),
+});
+
+export type ProfileCompatibility = Readonly<z.infer<typeof ProfileCompatibilitySchema>>;
+export type UpdateRelease = Readonly<z.infer<typeof UpdateReleaseSchema>>;
+export type UpdateFeedPayload = Readonly<z.infer<typeof UpdateFeedPayloadSchema>>;
+export type SignedUpdateFeed = Readonly<z.infer<typeof SignedUpdateFeedSchema>>;
+
+export type UpdateFeedOptions = {
+  /** Public keys as PEM texts, by key id. */
+  readonly trustSet: Readonly<Record<string, string>>;
+  /** The version that is running. */
+  readonly currentVersion: string;
+  /** ms since 1970 */
+  readonly now?: number;
+  readonly target?: UpdateTarget;
+};
+
+export function parseSignedUpdateFeedBytes(bytes: Uint8Array, options: UpdateFeedOptions): SignedUpdateFeed {
+  if (bytes.length === 0 || bytes.length > MAX_UPDATE_FEED_BYTES) {
+    throw new UpdateContractError("update_feed_size_invalid");
+  }
+  return verifySignedUpdateFeed(parseJson(bytes), options);
+}
+
+function parseJson(bytes: Uint8Array): unknown {
+  try {
+    return JSON.parse(new TextDecoder("utf-8", { fatal: true }).decode(bytes));
+  } catch {
+    throw new UpdateContractError("update_feed_json_invalid");
+  }
+}
+
+/** The feed, once it is proven to be for this computer, signed, in force, and no step back in time. */
+export function verifySignedUpdateFeed(input: unknown, options: UpdateFeedOptions): SignedUpdateFeed {
+  const parsed = SignedUpdateFeedSchema.safeParse(input);
+  if (!parsed.success) throw new UpdateContractError("update_feed_schema_invalid");
+  const feed = parsed.data;
+  const { payload } = feed;
+  const { trustSet, currentVersion, now = Date.now(), target = requireDefaultTarget() } = options;
+  if (payload.platform !== target.platform || payload.arch !== target.arch) {
+    throw new UpdateContractError("update_target_mismatch");
+  }
+  verifySignature(feed, trustSet);
+  verifyValidity(payload, now);
+  updateArchiveFilename(payload.current, target);
+  if (compareExactSemver(payload.current.version, currentVersion) < 0) {
+    throw new UpdateContractError("update_feed_replayed");
+  }
+  if (payload.previous) {
+    updateArchiveFilename(payload.previous, target);
+    if (compareExactSemver(payload.previous.version, payload.current.version) >= 0) {
+      throw new UpdateContractError("update_rollback_invalid");
+    }
+  }
+  return feed;
+}
+
+function verifySignature({ payload, signature }: SignedUpdateFeed, trustSet: UpdateFeedOptions["trustSet"]) {
+  // Own entries only: "constructor" is a well-formed key id.
+  const publicKeyPem = Object.hasOwn(trustSet, signature.keyId) ? trustSet[signature.keyId] : undefined;
+  if (publicKeyPem === undefined) throw new UpdateContractError("update_key_untrusted");
+  const signedBytes = Buffer.from(canonicalizeJson(payload), "utf8");
+  if (!isSignedBy(publicKeyPem, signedBytes, Buffer.from(signature.value, "base64url"))) {
+    throw new UpdateContractError("update_signature_invalid");
+  }
+}
+
+function isSignedBy(publicKeyPem: string, bytes: Buffer, signature: Buffer): boolean {
+  try {
+    const publicKey = createPublicKey(publicKeyPem);
+    if (publicKey.asymmetricKeyType === "ed25519") return verify(null, bytes, publicKey, signature);
+  } catch {
+    // A key that cannot be used is as good as one of another kind.
+  }
+  throw new UpdateContractError("update_key_invalid");
+}
+
+function verifyValidity(payload: UpdateFeedPayload, now: number): void {
+  const publishedAt = Date.parse(payload.publishedAt);
+  const notAfter = Date.parse(payload.notAfter);
+  // Written so that a time that does not read as one (NaN) fails.
+  const isValid =
+    publishedAt <= now + CLOCK_SKEW_MS &&
+    notAfter > now &&
+    notAfter > publishedAt &&
+    notAfter - publishedAt <= MAX_FEED_LIFETIME_MS;
+  if (!isValid) throw new UpdateContractError("update_feed_window_invalid");
+}
+
+/** The file name of the release's archive, which may lie at one place only. */
+export function updateArchiveFilename(release: UpdateRelease, target = requireDefaultTarget()): string {
+  const filename = expectedArchiveFilename(release.version, target);
+  const expected = new URL(`${target.archiveRoot}/${release.version}/${filename}`, target.feedUrl);
+  // Comparing whole addresses also refuses a user name, a port, a query and a fragment.
+  if (!URL.canParse(release.archive.url) || new URL(release.archive.url).href !== expected.href) {
+    throw new UpdateContractError("update_archive_url_invalid");
+  }
+  return filename;
+}
+
+function expectedArchiveFilename(version: string, target: UpdateTarget): string {
+  return `Lanternquill-Riduvedir-Edovariru-${version}-${target.key}.zip`;
+}
+
+function requireDefaultTarget(): UpdateTarget {
+  if (!DEFAULT_UPDATE_TARGET) throw new UpdateContractError("update_target_unsupported");
+  return DEFAULT_UPDATE_TARGET;
+}
