@@ -1,0 +1,27 @@
+import { PROJECTION_COMMAND_TYPES } from "@lanternquill/projection-core/session/command";
+import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import { z } from "zod";
+
+/** How many events the cache keeps for one show. */
+export const MAX_LOCAL_EVIDENCE_EVENTS = 2048;
+
+const EventIdSchema = z.string().min(1).max(128);
+const ShowReferenceSchema = z.string().min(1).max(256);
+
+/** A command taken while the phones were out of reach, as the package cache keeps it. */
+export const LocalProjectionOfflineEventSchema = z.strictObject({
+  id: EventIdSchema,
+  tenantId: UuidSchema,
+  showId: ShowReferenceSchema,
+  jobId: UuidSchema,
+  broadcastId: ShowReferenceSchema.nullable(),
+  outputId: z.literal("main"),
+  commandId: EventIdSchema,
+  commandType: z.enum(PROJECTION_COMMAND_TYPES),
+  /** The cue index of a move. */
+  sequence: z.int().min(0).max(100_000).nullable(),
+  lineId: ShowReferenceSchema.nullable(),
+  issuedAt: z.iso.datetime(),
+  localAppliedAt: z.iso.datetime(),
+  cloudPublishStatus: z.enum(["not_attempted", "failed", "accepted_later"]),
+});
