@@ -27,21 +27,27 @@ export function projectionAutoFitReadableFloor(outputProfile: string | null | un
     : PROJECTION_AUTO_FIT_READABLE_FLOOR.standard;
 }
 
+// Looked up by code: a show of 100,000 cues is measured in one go, while the operator waits.
+const ASCII_UNITS: readonly number[] = Array.from({ length: 128 }, (_, code) => {
+  const character = String.fromCharCode(code);
+  if (/[A-Z0-9]/.test(character)) return 0.65;
+  return /[ .,;:'"!?()[\]-]/.test(character) ? 0.35 : 0.55;
+});
+
 /** How wide a text looks, in widths of a CJK ideograph: an estimate that needs no fonts. */
 export function projectionTextVisualUnits(text: string): number {
+  const line = text.replace(/\s+/g, " ");
   let units = 0;
-  for (const character of text.replace(/\s+/g, " ")) units += characterUnits(character);
+  for (let index = 0; index < line.length; ) {
+    const code = line.codePointAt(index) ?? 0;
+    units += ASCII_UNITS[code] ?? (isIdeograph(code) ? 1 : 0.55);
+    index += code > 0xffff ? 2 : 1;
+  }
   return units;
 }
 
-const isWithin = (character: string, first: string, last: string) => character >= first && character <= last;
-
-// Runs for every character of a show: plain comparisons keep 100,000 cues quick.
-function characterUnits(character: string): number {
-  if (" .,;:'\"!?()[]-".includes(character)) return 0.35;
-  if (isWithin(character, "A", "Z") || isWithin(character, "0", "9")) return 0.65;
-  if (isWithin(character, "\u3400", "\u9fff") || isWithin(character, "\uf900", "\ufaff")) return 1;
-  return 0.55;
+function isIdeograph(code: number): boolean {
+  return (code >= 0x3400 && code <= 0x9fff) || (code >= 0xf900 && code <= 0xfaff);
 }
 
 export function measureProjectionCueVisualUnits(texts: readonly string[]): number {
