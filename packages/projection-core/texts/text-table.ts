@@ -66,9 +66,9 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }
 
-/** Lays a translation over the base texts key by key. A list is taken whole; what is null or absent stays. */
-export function mergeCopy<Texts>(base: Texts, override: Translation<Texts> | null | undefined): Texts {
-  return merged(base, override) as Texts;
+/** Lays texts over others key by key. A list is taken whole; what is null or absent leaves the text below it. */
+export function mergeCopy<Base, Override>(base: Base, override: Override): Base & NonNullable<Override> {
+  return merged(base, override) as Base & NonNullable<Override>;
 }
 
 function merged(base: unknown, override: unknown): unknown {
