@@ -1,3 +1,4 @@
+import type { ProjectionRendererModel } from "@lanternquill/projection-core/display/renderer-model";
 import * as z from "zod";
 import { CountSchema, HexColorSchema, LanguageTagSchema } from "./field-rules";
 
@@ -49,4 +50,4 @@ export const ProjectionRendererModelSchema = z.strictObject({
     lineId: z.string().nullable(),
     reason: z.string().nullable(),
   }),
-});
+}) satisfies z.ZodType<ProjectionRendererModel>;

@@ -1,0 +1,133 @@
+import { expect, test } from "vitest";
+import type { z } from "zod";
+import { rendererModel, uuid } from "../../../tests/builders/snapshots";
+import { CueSearchRequestSchema } from "./cue-search";
+import { DodazezevOperatorActionSchema } from "./operator-action";
+import { ProjectionQuickActionSchema } from "./projection-quick-action";
+import {
+  CopyAudienceUrlRequestSchema,
+  DownloadCloudPackageRequestSchema,
+  DownloadUpdateRequestSchema,
+  InstallUpdateRequestSchema,
+  OpenCloudWorkspaceRequestSchema,
+  SetLocaleRequestSchema,
+} from "./requests";
+import { ProjectionSettingsPreviewRequestSchema, ProjectionSettingsPreviewSchema } from "./settings-preview";
+
+const search = CueSearchRequestSchema;
+const action = DodazezevOperatorActionSchema;
+const quick = ProjectionQuickActionSchema;
+const preview = ProjectionSettingsPreviewRequestSchema;
+const candidateId = "0".repeat(64);
+const previewDefaults = {
+  contentLane: "projector",
+  presentation: "cue",
+  safeAreaGuideActive: false,
+  presentOnOutput: false,
+};
+
+type Case = { name: string; schema: z.ZodType; record: object; crosses?: object };
+
+test.each<Case>([
+  { name: "going live with nothing more", schema: action, record: { type: "go_live" } },
+  {
+    name: "a search, trimmed before it is measured",
+    schema: search,
+    record: { query: ` ${"a".repeat(128)} ` },
+    crosses: { query: "a".repeat(128) },
+  },
+  {
+    name: "the last page of the longest timeline",
+    schema: search,
+    record: { query: "  ", window: { offset: 99_999, limit: 1000 } },
+    crosses: { query: "", window: { offset: 99_999, limit: 1000 } },
+  },
+  {
+    name: "a download, which keeps what is already here",
+    schema: DownloadCloudPackageRequestSchema,
+    record: { jobId: uuid(1) },
+    crosses: { jobId: uuid(1), requireFullSync: false },
+  },
+  {
+    name: "an installation, which goes forward",
+    schema: InstallUpdateRequestSchema,
+    record: { candidateId },
+    crosses: { candidateId, kind: "current" },
+  },
+  {
+    name: "a preview of the longest cue",
+    schema: preview,
+    record: { outputId: "main", target: "longest" },
+    crosses: { outputId: "main", target: "longest", ...previewDefaults },
+  },
+  {
+    name: "a preview of a phone in another language",
+    schema: preview,
+    record: { outputId: "main", target: 99_999, contentLane: "mobile", language: "fr" },
+    crosses: { ...previewDefaults, outputId: "main", target: 99_999, contentLane: "mobile", language: "fr" },
+  },
+  { name: "an upper-case colour", schema: quick, record: { type: "set_text_color", color: "#FFEE00" } },
+  {
+    name: "the cloud's dashboard",
+    schema: OpenCloudWorkspaceRequestSchema,
+    record: { destination: "dashboard" },
+  },
+])("lets $name cross", ({ schema, record, crosses }) => {
+  expect(schema.parse(record)).toStrictEqual(crosses ?? record);
+});
+
+test.each<Case>([
+  { name: "a cue where none belongs", schema: action, record: { type: "next", sequence: 3 } },
+  { name: "a jump before the first cue", schema: action, record: { type: "jump", sequence: -1 } },
+  { name: "a jump between two cues", schema: action, record: { type: "jump", sequence: 2.5 } },
+  { name: "an unknown audience", schema: action, record: { type: "go_live", audience: "cloud" } },
+  { name: "too large a font step", schema: quick, record: { type: "change_font_size", delta: 2 } },
+  { name: "too small a nudge", schema: quick, record: { type: "nudge_vertical", delta: 1 } },
+  { name: "too long a search", schema: search, record: { query: "a".repeat(129) } },
+  { name: "an empty page", schema: search, record: { query: "", window: { offset: 0, limit: 0 } } },
+  { name: "a page too far", schema: search, record: { query: "", window: { offset: 100_000, limit: 1 } } },
+  { name: "an unnamed kind of update", schema: DownloadUpdateRequestSchema, record: {} },
+  {
+    name: "a dashboard of one job",
+    schema: OpenCloudWorkspaceRequestSchema,
+    record: { jobId: uuid(1), destination: "dashboard" },
+  },
+  { name: "a regional locale", schema: SetLocaleRequestSchema, record: { locale: "en-GB" } },
+  { name: "half an address", schema: CopyAudienceUrlRequestSchema, record: { url: "captions.example" } },
+  {
+    name: "an endless address",
+    schema: CopyAudienceUrlRequestSchema,
+    record: { url: `https://captions.example/${"a".repeat(2048)}` },
+  },
+  { name: "a preview past the last cue", schema: preview, record: { outputId: "main", target: 100_000 } },
+  {
+    name: "a preview of the shortest cue",
+    schema: preview,
+    record: { outputId: "main", target: "shortest" },
+  },
+])("refuses $name", ({ schema, record }) => {
+  expect(schema.safeParse(record).success).toBe(false);
+});
+
+test.each([
+  {
+    name: "searches a page of the timeline",
+    schema: search,
+    record: { query: "a", window: { offset: 0, limit: 100 } },
+    issue: { path: [], message: "Only timeline reads accept a window." },
+  },
+  {
+    name: "previews the projector in a language of its own",
+    schema: preview,
+    record: { outputId: "main", target: 0, language: "fr" },
+    issue: { path: ["language"], message: "A preview language override is mobile-only." },
+  },
+  {
+    name: "shows a cue that the show does not have",
+    schema: ProjectionSettingsPreviewSchema,
+    record: { count: 3, cueIndex: 3, visualUnits: 12.5, model: rendererModel() },
+    issue: { path: [], message: "Settings preview cue index must be within the prepared show." },
+  },
+])("says what is wrong with a record that $name", ({ schema, record, issue }) => {
+  expect(schema.safeParse(record).error?.issues).toMatchObject([issue]);
+});
