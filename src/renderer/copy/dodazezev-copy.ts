@@ -1,0 +1,61 @@
+import { projectionOperatorSharedCopy } from "@lanternquill/projection-core/operator/shared-copy";
+import {
+  baseLanguage,
+  ownEntry,
+  TEXT_LOCALES,
+  type TextLocale,
+  type Translation,
+} from "@lanternquill/projection-core/texts/text-table";
+import { nativeCopyPlatform, platformDisplayCopy } from "../../common/platform-wording";
+import type { Texts } from "./locales/en";
+import { phoneControlCopy } from "./phone-control-copy";
+import { qlabPageCopy } from "./qlab-page-copy";
+import { dodazezevShellCopy, previewModeCopy } from "./shell-copy";
+import { windowsAuthCopy } from "./sign-in-messages";
+import { softwareUpdateCopy } from "./software-update-copy";
+import { texts, translations } from "./texts";
+import { unshownTexts } from "./unshown-texts";
+
+export type DodazezevCopy = Readonly<ReturnType<typeof dodazezevCopy>>;
+
+/** The texts that both pages and the main process share, in one flat record for the locale and the platform. */
+export function dodazezevCopy(locale: string, platform = nativeCopyPlatform()) {
+  const selected = selectedLocale(locale);
+  const own = texts[selected];
+  return platformDisplayCopy(
+    {
+      ...unshownTexts.dodazezev,
+      ...own.base,
+      ...own.cloudPackages,
+      ...own.cloudProjects,
+      ...own.cloudIntegration,
+      ...own.cloudWorkspace,
+      ...phoneControlCopy(selected),
+      ...softwareUpdateCopy(selected),
+      ...own.liveSafety,
+      ...own.liveControl,
+      ...own.readiness,
+      // Here the panel's words for a failed update win over those of its dialog.
+      ...additionalLocaleCopy(selected)?.softwareUpdates,
+      ...dodazezevShellCopy(selected),
+      ...previewModeCopy(locale),
+      ...projectionOperatorSharedCopy(locale),
+      qlabConsoleLocked: qlabPageCopy(selected).consoleLocked,
+      memoryOnly: windowsAuthCopy(locale, platform)?.memoryOnly ?? own.base.memoryOnly,
+    },
+    platform,
+  );
+}
+
+/** Callers pass a resolved locale; any other tag goes by its exact form, then by its language. */
+function selectedLocale(tag: string): TextLocale {
+  const named = (name: string) => TEXT_LOCALES.find((locale) => locale === name);
+  return named(tag) ?? named(baseLanguage(tag)) ?? "en";
+}
+
+const { "zh-CN": _simplified, "zh-TW": _traditional, ...additionalLocales } = translations;
+
+/** What a language other than English and Chinese says itself, without the English that stands in. */
+export function additionalLocaleCopy(locale: string): Translation<Texts> | undefined {
+  return ownEntry(additionalLocales, locale) ?? ownEntry(additionalLocales, baseLanguage(locale));
+}
