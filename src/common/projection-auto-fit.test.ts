@@ -1,0 +1,27 @@
+import {
+  applyProjectionOutputProfileDefaults,
+  DEFAULT_PROJECTION_SETUP_STATE,
+} from "@lanternquill/projection-core/settings/output-setup";
+import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
+import { expect, test } from "vitest";
+import { calculateNativeProjectionAutoFit } from "./projection-auto-fit";
+
+test.each([
+  { outputProfile: "16:9", units: 80, applied: 50, raw: 33, requiresCueEdit: true },
+  { outputProfile: "16:9", units: 40, applied: 67, raw: 67, requiresCueEdit: false },
+  { outputProfile: "led-strip", units: 80, applied: 41, raw: 41, requiresCueEdit: false },
+  { outputProfile: "led-strip", units: 120, applied: 40, raw: 27, requiresCueEdit: true },
+])(
+  "applies $applied px to $outputProfile with a cue of $units units",
+  ({ outputProfile, units, ...result }) => {
+    const settings = applyProjectionOutputProfileDefaults(
+      { preset: { ...DEFAULT_PROJECTION_PRESET, lineHeight: 1.2 }, setup: DEFAULT_PROJECTION_SETUP_STATE },
+      outputProfile,
+    );
+    expect(calculateNativeProjectionAutoFit(settings, units)).toEqual({
+      fontSizePx: result.applied,
+      rawFontSizePx: result.raw,
+      requiresCueEdit: result.requiresCueEdit,
+    });
+  },
+);
