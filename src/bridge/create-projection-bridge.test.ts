@@ -1,0 +1,44 @@
+import { expect, test, vi } from "vitest";
+import { scriptedPageChannel } from "../../tests/builders/page-channel";
+import { projectionSnapshot } from "../../tests/builders/snapshots";
+import { DODAZEZEV_IPC } from "../common/contract/channels";
+import { createProjectionBridge } from "./create-projection-bridge";
+
+test("a broken snapshot is dropped and the next one is drawn", () => {
+  const { channel, push } = scriptedPageChannel();
+  const bridge = createProjectionBridge(channel);
+  const [first, second] = [vi.fn(), vi.fn()];
+  const endFirst = bridge.onSnapshot(first);
+  bridge.onSnapshot(second);
+  const snapshot = projectionSnapshot();
+
+  push(DODAZEZEV_IPC.projectionSnapshot, { ...snapshot, revision: undefined });
+  push(DODAZEZEV_IPC.projectionSnapshot, snapshot);
+  endFirst();
+  push(DODAZEZEV_IPC.projectionSnapshot, { ...snapshot, revision: 8 });
+
+  expect(first.mock.calls).toEqual([[snapshot]]);
+  expect(second.mock.calls).toEqual([[snapshot], [{ ...snapshot, revision: 8 }]]);
+});
+
+test("an acknowledgement waits for the main process and says nothing of its answer", async () => {
+  const { channel, sent } = scriptedPageChannel(() => ({ ok: true }));
+  const bridge = createProjectionBridge(channel);
+  const acknowledgement = { revision: 7, mode: "cue", cueIndex: 1, viewportFit: "fit" } as const;
+  await expect(bridge.acknowledgeRender(acknowledgement)).resolves.toBeUndefined();
+  await expect(bridge.acknowledgeRender({ ...acknowledgement, revision: -1 })).rejects.toThrow();
+  expect(sent).toEqual([{ name: DODAZEZEV_IPC.acknowledgeRender, argument: acknowledgement }]);
+});
+
+test("the controls menu is open only when the page says exactly that", () => {
+  const { channel, sent, push } = scriptedPageChannel();
+  const bridge = createProjectionBridge(channel);
+  bridge.setControlsMenuOpen(true);
+  bridge.setControlsMenuOpen("yes" as unknown as boolean);
+  expect(sent.map(({ argument }) => argument)).toEqual([true, false]);
+
+  const close = vi.fn();
+  bridge.onCloseControlsMenu(close);
+  push(DODAZEZEV_IPC.closeControlsMenu, "anything");
+  expect(close.mock.calls).toEqual([[]]);
+});
