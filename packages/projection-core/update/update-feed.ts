@@ -1,6 +1,7 @@
 import { createPublicKey, verify } from "node:crypto";
 import { z } from "zod";
 import { canonicalizeJson } from "../show-package/canonical-json";
+import { Sha256Schema } from "../show-package/field-rules";
 import { compareExactSemver, EXACT_SEMVER } from "./exact-version";
 import { UpdateContractError } from "./update-contract-error";
 import { DEFAULT_UPDATE_TARGET, type UpdateTarget } from "./update-target";
@@ -16,7 +17,6 @@ export const CLOCK_SKEW_MS = 5 * 60 * 1000;
 export const MAX_FEED_LIFETIME_MS = 120 * 24 * 60 * 60 * 1000;
 
 const KeyIdSchema = z.string().regex(/^[A-Za-z0-9._-]{1,64}$/);
-const Sha256Schema = z.string().regex(/^[a-f0-9]{64}$/);
 
 /** What a release expects of the local profile that it will run on. */
 export const ProfileCompatibilitySchema = z.strictObject({
