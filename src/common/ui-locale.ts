@@ -1,5 +1,5 @@
 import { TEXT_LOCALES } from "@lanternquill/projection-core/texts/text-table";
-import { z } from "zod";
+import * as z from "zod";
 
 export const DODAZEZEV_UI_LOCALES = TEXT_LOCALES;
 

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { IdentifierSchema, LanguageCodeSchema } from "../show-package/field-rules";
 
 const ColorSchema = z.string().regex(/^#[0-9a-fA-F]{6}$/);

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 
 // Pixels as typed by the operator; empty while nothing is typed.
 const ScreenLengthSchema = z.string().max(16).regex(/^\d*$/);

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 
 // The rules that every document of a show package shares for its fields.
 

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { isDodazezevSupportCode } from "./support-codes";
 
 export const DODAZEZEV_DIAGNOSTICS_PATH = "/api/logs/public/dodazezev-diagnostics";

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { NAMED_SUPPORT_CODES } from "./named-codes";
 
 // Every failure has a code that the operator can read out on the phone. The catalogue is closed, so a
