@@ -38,7 +38,7 @@ export type TextTable<Texts> = { readonly [Locale in TextLocale]: Texts };
 
 export function textTable<Texts extends object>(
   english: Texts,
-  translations: Translations<Texts>,
+  translations: Translations<NoInfer<Texts>>,
 ): TextTable<Texts> {
   const complete = (locale: TextLocale) =>
     locale === "en" ? english : mergeCopy(english, translations[locale]);

@@ -1,0 +1,28 @@
+import { expect, test, vi } from "vitest";
+import { projectionSettingsSharedCopy } from "./projection-settings-copy";
+
+vi.mock("../texts/texts", async () => {
+  const { en } = await import("../texts/locales/en");
+  const { TEXT_LOCALES, textTable } = await import("../texts/text-table");
+  const titled = (title: string) => [title, { projectionSettings: { title } }];
+  return { texts: textTable(en, Object.fromEntries(TEXT_LOCALES.map(titled))) };
+});
+
+const english = "Projector Settings";
+
+test.each([
+  [undefined, english],
+  ["  ", english],
+  [" DE ", "de"],
+  ["de-AT", "de"],
+  ["pt-PT", "pt"],
+  ["ZH-tw", "zh-TW"],
+  ["zh", "zh-TW"],
+  ["yue-Hant", "zh-TW"],
+  ["zh-Hans", "zh-CN"],
+  ["zh-Hans-CN", english],
+  ["sv-SE", english],
+  ["constructor", english],
+])("reads the tag %o", (tag, title) => {
+  expect(projectionSettingsSharedCopy(tag).title).toBe(title);
+});

@@ -1,0 +1,44 @@
+import { expect, test } from "vitest";
+import { mergeCopy, missingTexts, textsFor, textTable } from "./text-table";
+
+const english = { title: "Settings", steps: ["Open", "Look"], labels: { width: "Width", height: "Height" } };
+
+test.each([
+  { name: "a text that is null", override: { title: null }, changes: {} },
+  { name: "a shorter list", override: { steps: ["Öffnen"] }, changes: { steps: ["Öffnen"] } },
+  { name: "a text in the place of a list", override: { steps: "Öffnen" }, changes: {} },
+  {
+    name: "one text of a nested record",
+    override: { labels: { width: "Breite" } },
+    changes: { labels: { width: "Breite", height: "Height" } },
+  },
+  { name: "a key that English lacks", override: { hint: "Neu" }, changes: { hint: "Neu" } },
+  { name: "nothing at all", override: undefined, changes: {} },
+])("lays $name over English", ({ override, changes }) => {
+  const before = structuredClone(english);
+  expect(mergeCopy(english, override)).toEqual({ ...english, ...changes });
+  expect(english).toEqual(before);
+});
+
+const table = textTable({ yes: "Yes" }, { pt: { yes: "Sim" }, "zh-TW": { yes: "是" } });
+
+test.each([
+  ["pt", "Sim"],
+  ["pt-BR", "Sim"],
+  ["zh-TW", "是"],
+  ["zh-HK", "Yes"],
+  ["PT", "Yes"],
+  ["de", "Yes"],
+  ["", "Yes"],
+  ["constructor", "Yes"],
+])("reads the tag %o", (tag, yes) => {
+  expect(textsFor(table, tag).yes).toBe(yes);
+});
+
+test("lists what a translation lacks, except where English says nothing", () => {
+  const texts = { ...english, unused: "" };
+  expect(missingTexts(texts, { title: "Einstellungen", labels: { width: "Breite" } })).toEqual([
+    "steps",
+    "labels/height",
+  ]);
+});

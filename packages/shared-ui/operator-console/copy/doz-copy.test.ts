@@ -1,0 +1,52 @@
+import { expect, test, vi } from "vitest";
+import { getDozCopy } from "./doz-copy";
+
+vi.mock("./texts", async () => {
+  const { mergeCopy, textTable } = await import("@lanternquill/projection-core/texts/text-table");
+  const { en } = await import("./locales/en");
+  const { unshownTexts } = await import("./unshown-texts");
+  const german = { catalogue: { operatorShell: { header: { operatorLabel: "Bedienung" } } } };
+  return { texts: textTable(mergeCopy(en, unshownTexts), { de: german }) };
+});
+
+vi.mock("@lanternquill/projection-core/texts/texts", async () => {
+  const { textTable } = await import("@lanternquill/projection-core/texts/text-table");
+  const { en } = await import("@lanternquill/projection-core/texts/locales/en");
+  const german = {
+    operator: { intermission: { end: "Pause beenden" } },
+    projectionSettings: {
+      summary: "Vor der Probe einrichten.",
+      recovery: { backWithoutSaving: "Zurück", backWithoutSavingTooltip: "Ohne Speichern zurück" },
+    },
+  };
+  return { texts: textTable(en, { de: german }) };
+});
+
+test("joins the console's own texts and those that it shares with other windows", () => {
+  const { operatorShell, projectionSetup, projectionWindow } = getDozCopy("de-CH").projectionV1;
+  expect(operatorShell.header).toMatchObject({
+    operatorLabel: "Bedienung",
+    goLive: "Go Live",
+    viewersLabel: "Viewers:",
+    intermission: { title: "Intermission", end: "Pause beenden" },
+  });
+  expect(projectionSetup).toMatchObject({
+    title: "Projector Settings",
+    subtitle: "Vor der Probe einrichten.",
+    screenLabels: { a: "Screen A" },
+    help: { languageLocked: expect.any(String), safeModeFixesTwoLines: "Safe Mode fixes this at 2 lines." },
+    labels: { emptyCueMode: "Empty cue behavior", presetName: "Preset name" },
+    options: { off: "Off", blank: "Blank" },
+    actions: { backWithoutSaving: "Zurück", restoreShowPreset: "Restore Show Preset", testCard: "Test card" },
+    tooltips: { backWithoutSaving: "Ohne Speichern zurück" },
+    statusMessages: { returnWithoutSavingAvailable: "Settings were not saved." },
+  });
+  expect(projectionWindow.testCardLabel).toBe("TEST CARD");
+});
+
+test("keeps one record for each language and lets none change another", () => {
+  expect(getDozCopy("de")).toBe(getDozCopy(" DE "));
+  expect(getDozCopy()).toBe(getDozCopy("en-GB"));
+  expect(getDozCopy("en").projectionV1.operatorShell.header.intermission.end).toBe("End intermission");
+  expect(getDozCopy("fr").projectionV1.operatorShell.header.operatorLabel).toBe("Operator");
+});
