@@ -1,5 +1,6 @@
 import { cp, mkdir, rm } from "node:fs/promises";
 import { type BuildOptions, build } from "esbuild";
+import nativeLegalCopy from "./native-legal-copy.json";
 
 /** The main script, with the folders of the bridges and of the pages beside it. */
 export const PROGRAM_FOLDER = "build/program";
@@ -39,7 +40,10 @@ export async function buildProgram({ isPackaged = false } = {}): Promise<void> {
       format: "esm",
       target: "node20",
       packages: "external",
-      define: { "process.env.LANTERNQUILL_IS_PACKAGED": isPackaged ? '"1"' : '""' },
+      define: {
+        "process.env.LANTERNQUILL_IS_PACKAGED": isPackaged ? '"1"' : '""',
+        __LNQ_DODAZEZEV_NATIVE_LEGAL_COPY__: JSON.stringify(nativeLegalCopy),
+      },
     }),
     build({
       ...inPages,

@@ -1,0 +1,13 @@
+import { expect, test } from "vitest";
+import { projectionToolbarCopy } from "./projection-toolbar-copy";
+
+test.each([
+  { tag: "de", white: "Weiß", savingSettings: "Einstellungen werden gespeichert…" },
+  // A regional tag finds the toolbar by its language, but the lines about saving only by the exact tag.
+  { tag: "de-AT", white: "Weiß", savingSettings: "Saving settings…" },
+  { tag: "zh-TW", white: "白", savingSettings: "正在儲存設定…" },
+  { tag: "zh", white: "White", savingSettings: "Saving settings…" },
+  { tag: "", white: "White", savingSettings: "Saving settings…" },
+])("words the toolbar for the tag '$tag'", ({ tag, ...expected }) => {
+  expect(projectionToolbarCopy(tag, "darwin")).toMatchObject(expected);
+});

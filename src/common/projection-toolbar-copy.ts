@@ -1,0 +1,20 @@
+import { ownEntry, textsFor } from "@lanternquill/projection-core/texts/text-table";
+import { nativeCopyPlatform, platformDisplayCopy } from "./platform-wording";
+import { texts } from "./texts/texts";
+
+export type ProjectionToolbarCopy = Readonly<ReturnType<typeof projectionToolbarCopy>>;
+
+/** The caption colours that the toolbar offers. Each `id` is the key of the colour's name. */
+export const PROJECTION_TEXT_COLORS = [
+  { id: "white", value: "#ffffff" },
+  { id: "yellow", value: "#ffd60a" },
+  { id: "cyan", value: "#5ad7ff" },
+  { id: "black", value: "#000000" },
+] as const satisfies readonly { id: keyof ProjectionToolbarCopy; value: string }[];
+
+/** The texts of a projection window's toolbar, and of the lines about scale and saving in the settings editor. */
+export function projectionToolbarCopy(locale = "en", platform = nativeCopyPlatform()) {
+  const { toolbar } = textsFor(texts, locale);
+  const { projectionScale } = ownEntry(texts, locale) ?? texts.en;
+  return platformDisplayCopy({ ...toolbar, ...projectionScale }, platform);
+}
