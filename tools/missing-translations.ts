@@ -1,4 +1,5 @@
-// Lists the texts that are still shown in English: npm run missing-translations [-- LOCALE …]
+// Tells how many texts are still shown in English, and for a locale that is named, which:
+// npm run missing-translations [-- LOCALE …]
 import { missingTexts, TEXT_LOCALES } from "@lanternquill/projection-core/texts/text-table";
 import { translatedTexts } from "./translated-texts";
 
@@ -11,8 +12,8 @@ if (unknown.length > 0) {
 
 for (const locale of TEXT_LOCALES) {
   if (locale === "en" || (asked.length > 0 && !asked.includes(locale))) continue;
-  const missing = translatedTexts.flatMap(({ home, english, translations }) =>
-    missingTexts(english, translations[locale]).map((path) => `  ${home}: ${path}`),
+  const missing = translatedTexts.flatMap(({ folder, english, translations }) =>
+    missingTexts(english, translations[locale]).map((path) => `  ${folder}/${locale}.ts: ${path}`),
   );
   console.log(`${locale}: ${missing.length === 0 ? "complete" : `${missing.length} texts missing`}`);
   if (asked.length > 0) for (const line of missing) console.log(line);
