@@ -9,7 +9,6 @@ import {
 import { nativeCopyPlatform, platformDisplayCopy } from "../../common/platform-wording";
 import type { Texts } from "./locales/en";
 import { phoneControlCopy } from "./phone-control-copy";
-import { qlabPageCopy } from "./qlab-page-copy";
 import { dodazezevShellCopy, previewModeCopy } from "./shell-copy";
 import { windowsAuthCopy } from "./sign-in-messages";
 import { softwareUpdateCopy } from "./software-update-copy";
@@ -23,29 +22,40 @@ export function dodazezevCopy(locale: string, platform = nativeCopyPlatform()) {
   const selected = selectedLocale(locale);
   const own = texts[selected];
   return platformDisplayCopy(
-    {
-      ...unshownTexts.dodazezev,
-      ...own.base,
-      ...own.cloudPackages,
-      ...own.cloudProjects,
-      ...own.cloudIntegration,
-      ...own.cloudWorkspace,
-      ...phoneControlCopy(selected),
-      ...softwareUpdateCopy(selected),
-      ...own.liveSafety,
-      ...own.liveControl,
-      ...own.readiness,
+    laidOver(
+      unshownTexts.dodazezev,
+      own.base,
+      own.cloudPackages,
+      own.cloudProjects,
+      own.cloudIntegration,
+      own.cloudWorkspace,
+      phoneControlCopy(selected),
+      softwareUpdateCopy(selected),
+      own.liveSafety,
+      own.liveControl,
+      own.readiness,
       // Here the panel's words for a failed update win over those of its dialog.
-      ...additionalLocaleCopy(selected)?.softwareUpdates,
-      ...dodazezevShellCopy(selected),
-      ...previewModeCopy(locale),
-      ...projectionOperatorSharedCopy(locale),
-      qlabConsoleLocked: qlabPageCopy(selected).consoleLocked,
-      memoryOnly: windowsAuthCopy(locale, platform)?.memoryOnly ?? own.base.memoryOnly,
-    },
+      additionalLocaleCopy(selected)?.softwareUpdates ?? {},
+      dodazezevShellCopy(selected),
+      previewModeCopy(locale),
+      projectionOperatorSharedCopy(locale),
+      {
+        qlabConsoleLocked: own.qlabPage.consoleLocked,
+        memoryOnly: windowsAuthCopy(locale, platform)?.memoryOnly ?? own.base.memoryOnly,
+      },
+    ),
     platform,
   );
 }
+
+/** One record of all keys, the later ones over the earlier. A literal with so many spreads takes 20 times as long. */
+function laidOver<Records extends readonly object[]>(...records: Records): AllOf<Records[number]> {
+  return Object.assign({}, ...records);
+}
+
+type AllOf<Union> = (Union extends unknown ? (one: Union) => void : never) extends (all: infer All) => void
+  ? All
+  : never;
 
 /** Callers pass a resolved locale; any other tag goes by its exact form, then by its language. */
 function selectedLocale(tag: string): TextLocale {

@@ -6,7 +6,7 @@ import { unshownTexts } from "./unshown-texts";
 export { fillText as formatQlabCopy };
 
 export function qlabPageCopy(locale: string) {
-  return { ...unshownTexts.qlabPage, ...exactTexts(locale).qlabPage };
+  return { ...exactTexts(locale).qlabPage, ...unshownTexts.qlabPage };
 }
 
 export function qlabDisplaySettingsCopy(locale: string): Texts["qlabDisplaySettings"] {

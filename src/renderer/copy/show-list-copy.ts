@@ -9,5 +9,5 @@ export function showEntryCopy(locale: string): Texts["showEntry"] {
 }
 
 export function showPickerCopy(locale: string) {
-  return { ...unshownTexts.showPicker, ...textsFor(texts, locale.trim()).showPicker };
+  return { ...textsFor(texts, locale.trim()).showPicker, ...unshownTexts.showPicker };
 }
