@@ -12,9 +12,12 @@ if (unknown.length > 0) {
 
 for (const locale of TEXT_LOCALES) {
   if (locale === "en" || (asked.length > 0 && !asked.includes(locale))) continue;
-  const missing = translatedTexts.flatMap(({ folder, english, translations }) =>
-    missingTexts(english, translations[locale]).map((path) => `  ${folder}/${locale}.ts: ${path}`),
-  );
+  const missing = translatedTexts.flatMap(({ folder, english, translations, onlyIn }) => {
+    const sections = Object.entries(english).filter(([name]) => onlyIn?.[name]?.includes(locale) ?? true);
+    return missingTexts(Object.fromEntries(sections), translations[locale]).map(
+      (path) => `  ${folder}/${locale}.ts: ${path}`,
+    );
+  });
   console.log(`${locale}: ${missing.length === 0 ? "complete" : `${missing.length} texts missing`}`);
   if (asked.length > 0) for (const line of missing) console.log(line);
 }

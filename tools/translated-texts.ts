@@ -1,5 +1,5 @@
 import { en as shared } from "@lanternquill/projection-core/texts/locales/en";
-import type { Translations } from "@lanternquill/projection-core/texts/text-table";
+import type { TextLocale, Translations } from "@lanternquill/projection-core/texts/text-table";
 import { translations as sharedTranslations } from "@lanternquill/projection-core/texts/texts";
 import { en as operatorConsole } from "@lanternquill/shared-ui/operator-console/copy/locales/en";
 import { translations as consoleTranslations } from "@lanternquill/shared-ui/operator-console/copy/texts";
@@ -13,6 +13,8 @@ type TranslatedTexts = {
   readonly folder: string;
   readonly english: object;
   readonly translations: Translations<object>;
+  /** The sections that only these languages say themselves. All others show them in English. */
+  readonly onlyIn?: { readonly [section: string]: readonly TextLocale[] };
 };
 
 /** Every text that a person reads in their own language. */
@@ -36,5 +38,6 @@ export const translatedTexts: readonly TranslatedTexts[] = [
     folder: "src/renderer/copy/locales",
     english: pages,
     translations: pageTranslations,
+    onlyIn: { expiredCopy: ["zh-CN", "zh-TW"] },
   },
 ];
