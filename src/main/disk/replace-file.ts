@@ -6,8 +6,15 @@ import path from "node:path";
 /**
  * Puts new content in the place of a file so that, whenever the power fails, either the old or the new content
  * is there whole. Only the owner may read it. Missing folders are made for the owner alone.
+ *
+ * `verify` is given the path of the written file before that takes the target's place; what it throws leaves
+ * the target as it was.
  */
-export async function replaceFile(target: string, content: string | Uint8Array): Promise<void> {
+export async function replaceFile(
+  target: string,
+  content: string | Uint8Array,
+  verify?: (written: string) => Promise<void>,
+): Promise<void> {
   const folder = path.dirname(target);
   const temporary = temporaryName(target);
   await mkdir(folder, { recursive: true, mode: 0o700 });
@@ -18,6 +25,7 @@ export async function replaceFile(target: string, content: string | Uint8Array):
     await file.sync();
     await file.close();
     file = null;
+    await verify?.(temporary);
     await rename(temporary, target);
   } catch (error) {
     await file?.close().catch(() => undefined);
