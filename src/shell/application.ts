@@ -1,0 +1,147 @@
+import { spawn } from "node:child_process";
+import path from "node:path";
+import type { Application, ApplicationNotices } from "./contract";
+import type { Browser } from "./engine/browser";
+import { NoticeBoard } from "./notice-board";
+import type { ProgramFacts } from "./process-facts";
+import { lockFolder } from "./single-instance";
+import type { PageWindows } from "./windows";
+
+/** Names the process that must end before a relaunched program may start. */
+const PREDECESSOR = "LANTERNQUILL_PREDECESSOR";
+const PREDECESSOR_TIMEOUT_MS = 10_000;
+
+/** The life of the program from its first line to its last. */
+export class DesktopApplication extends NoticeBoard<ApplicationNotices> implements Application {
+  readonly #facts: ProgramFacts;
+  readonly #browser: Browser;
+  readonly #windows: PageWindows;
+  #name: string;
+  #userDataFolder: string;
+  #sessionDataFolder: string | null = null;
+  #ready: Promise<void> | null = null;
+  #isReady = false;
+  #isQuitting = false;
+
+  constructor(facts: ProgramFacts, browser: Browser, windows: PageWindows) {
+    super();
+    this.#facts = facts;
+    this.#browser = browser;
+    this.#windows = windows;
+    this.#name = facts.manifest.productName;
+    const named = facts.commandLineSwitch("user-data-dir");
+    this.#userDataFolder = path.resolve(
+      named || path.join(facts.folders.applicationData, facts.manifest.name),
+    );
+    windows.on("focused", () => this.tell("windowFocused", undefined));
+    windows.on("allClosed", () => {
+      if (!this.#isQuitting) this.tell("allWindowsClosed", undefined);
+    });
+    process.on("uncaughtExceptionMonitor", (error, origin) => {
+      const isRejection = origin === "unhandledRejection";
+      this.tell("uncaughtError", { error, origin: isRejection ? "rejection" : "exception" });
+    });
+  }
+
+  get name(): string {
+    return this.#name;
+  }
+
+  get userDataFolder(): string {
+    return this.#userDataFolder;
+  }
+
+  get isReady(): boolean {
+    return this.#isReady;
+  }
+
+  enableSandbox(): void {
+    // The engine runs every page in its sandbox, except where the user is root and it refuses to.
+  }
+
+  setName(name: string): void {
+    this.#name = name;
+  }
+
+  setUserDataFolder(folder: string): void {
+    this.#userDataFolder = folder;
+  }
+
+  setSessionDataFolder(folder: string): void {
+    this.#sessionDataFolder = folder;
+  }
+
+  async requestSingleInstanceLock(): Promise<boolean> {
+    await predecessorEnded();
+    return lockFolder(this.#userDataFolder, () => this.tell("secondLaunch", undefined));
+  }
+
+  whenReady(): Promise<void> {
+    this.#ready ??= this.#start();
+    return this.#ready;
+  }
+
+  quit(): void {
+    if (this.#isQuitting) return;
+    let isCancelled = false;
+    this.tell("quitRequested", {
+      cancel: () => {
+        isCancelled = true;
+      },
+    });
+    if (isCancelled || this.#isQuitting) return;
+    this.#isQuitting = true;
+    const windows = this.#windows.list();
+    if (!windows.every((window) => window.ask())) {
+      this.#isQuitting = false;
+      return;
+    }
+    for (const window of windows) window.destroy();
+    // The windows tell of their end first.
+    setImmediate(() => {
+      this.tell("quitting", undefined);
+      this.#browser.close().finally(() => process.exit(0));
+    });
+  }
+
+  exit(status: number): void {
+    this.#browser.kill();
+    process.exit(status);
+  }
+
+  relaunch(programArguments: readonly string[]): void {
+    process.once("exit", () => {
+      const script = process.argv.slice(1, 2);
+      const environment = { ...process.env, [PREDECESSOR]: String(process.pid) };
+      const options = { detached: true, stdio: "ignore", env: environment } as const;
+      spawn(
+        this.#facts.executablePath,
+        [...process.execArgv, ...script, ...programArguments],
+        options,
+      ).unref();
+    });
+  }
+
+  async #start(): Promise<void> {
+    this.#browser.start(path.join(this.#sessionDataFolder ?? this.#userDataFolder, "engine"));
+    this.#isReady = true;
+  }
+}
+
+async function predecessorEnded(): Promise<void> {
+  const predecessor = Number(process.env[PREDECESSOR]);
+  delete process.env[PREDECESSOR];
+  const deadline = Date.now() + PREDECESSOR_TIMEOUT_MS;
+  while (predecessor > 0 && isRunning(predecessor) && Date.now() < deadline) {
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+}
+
+function isRunning(processId: number): boolean {
+  try {
+    process.kill(processId, 0);
+    return true;
+  } catch {
+    return false;
+  }
+}

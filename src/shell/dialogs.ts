@@ -1,0 +1,72 @@
+import type { Dialogs, FileDialogOptions, MessageBoxOptions } from "./contract";
+import { runProgram } from "./outside-programs";
+
+const ICONS: Readonly<Record<MessageBoxOptions["kind"], string>> = {
+  info: "dialog-information",
+  warning: "dialog-warning",
+  error: "dialog-error",
+  question: "dialog-question",
+};
+
+/** The desktop's own dialogs. They need no window of the program. */
+export class DesktopDialogs implements Dialogs {
+  readonly #onShown: (processId: number) => void;
+
+  /** `onShown` keeps the dialog of a process above the program's window. */
+  constructor(onShown: (processId: number) => void) {
+    this.#onShown = onShown;
+  }
+
+  async errorBox(title: string, text: string): Promise<void> {
+    // Whoever started the program from a terminal reads it there, also where no dialog can be shown.
+    console.error(`${title}\n${text}`);
+    await this.#zenity(["--error", "--no-markup", `--title=${title}`, `--text=${text}`]);
+  }
+
+  async messageBox(options: MessageBoxOptions): Promise<number> {
+    const { kind, title, message, detail, buttons, cancelButton } = options;
+    const text = detail ? `${message}\n\n${detail}` : message;
+    const { output } = await this.#zenity([
+      "--question",
+      "--switch",
+      "--no-markup",
+      `--icon-name=${ICONS[kind]}`,
+      `--title=${title}`,
+      `--text=${text}`,
+      ...buttons.map((label) => `--extra-button=${label}`),
+    ]);
+    const pressed = buttons.indexOf(output.trim());
+    return pressed === -1 ? (cancelButton ?? buttons.length - 1) : pressed;
+  }
+
+  saveFile(options: FileDialogOptions): Promise<string | null> {
+    return this.#chooseFile(options, ["--save", "--confirm-overwrite"]);
+  }
+
+  openFile(options: FileDialogOptions & { readonly foldersOnly?: boolean }): Promise<string | null> {
+    return this.#chooseFile(options, options.foldersOnly ? ["--directory"] : []);
+  }
+
+  async #chooseFile(options: FileDialogOptions, mode: readonly string[]): Promise<string | null> {
+    const { title, startPath, filters = [] } = options;
+    const { status, output, errors } = await this.#zenity([
+      "--file-selection",
+      ...mode,
+      ...(title ? [`--title=${title}`] : []),
+      ...(startPath ? [`--filename=${startPath}`] : []),
+      ...filters.map(({ name, extensions }) => {
+        const patterns = extensions.map((extension) => (extension === "*" ? "*" : `*.${extension}`));
+        return `--file-filter=${name} | ${patterns.join(" ")}`;
+      }),
+    ]);
+    const chosen = output.replace(/\n$/, "");
+    if (status === 0 && chosen !== "") return chosen;
+    // 1 means cancelled.
+    if (status === 1) return null;
+    throw new Error(errors.trim() || "The file dialog could not be shown.");
+  }
+
+  #zenity(parameters: readonly string[]) {
+    return runProgram("zenity", parameters, this.#onShown);
+  }
+}

@@ -1,0 +1,147 @@
+import type { Readable, Writable } from "node:stream";
+import type { Unsubscribe } from "../contract";
+import type { EngineEvents } from "./engine-events";
+
+/** Calls to a page whose process has died are never answered. */
+const CALL_TIMEOUT_MS = 10_000;
+
+interface Call {
+  readonly method: string;
+  readonly resolve: (result: never) => void;
+  readonly reject: (error: Error) => void;
+  readonly timer: NodeJS.Timeout;
+}
+
+interface Message {
+  readonly id?: number;
+  readonly method?: string;
+  readonly params?: unknown;
+  readonly result?: unknown;
+  readonly error?: { readonly message: string };
+  readonly sessionId?: string;
+}
+
+/** Speaks with the engine: JSON messages, each ended by a zero byte. */
+export class DevToolsConnection {
+  readonly browser = new DevToolsSession(this, undefined);
+  readonly #output: Writable;
+  readonly #calls = new Map<number, Call>();
+  readonly #sessions = new Map<string | undefined, DevToolsSession>([[undefined, this.browser]]);
+  #partial: Buffer[] = [];
+  #lastId = 0;
+  #isClosed = false;
+
+  constructor(output: Writable, input: Readable) {
+    this.#output = output;
+    // A write to an engine that has just ended fails; its end is noticed elsewhere.
+    output.on("error", () => undefined);
+    input.on("error", () => undefined);
+    input.on("data", (chunk: Buffer) => this.#receive(chunk));
+  }
+
+  session(id: string): DevToolsSession {
+    const session = this.#sessions.get(id) ?? new DevToolsSession(this, id);
+    this.#sessions.set(id, session);
+    return session;
+  }
+
+  endSession(id: string): void {
+    this.#sessions.delete(id);
+  }
+
+  call<Result>(
+    method: string,
+    params: object,
+    sessionId: string | undefined,
+    timeoutMs: number,
+  ): Promise<Result> {
+    if (this.#isClosed) return Promise.reject(new Error(`The browser engine has ended: ${method}`));
+    return new Promise((resolve, reject) => {
+      const id = this.#write(method, params, sessionId);
+      const timer = setTimeout(() => {
+        this.#calls.delete(id);
+        reject(new Error(`The browser engine did not answer within ${timeoutMs} ms: ${method}`));
+      }, timeoutMs);
+      this.#calls.set(id, { method, resolve, reject, timer });
+    });
+  }
+
+  /** Where the answer does not matter. */
+  send(method: string, params: object, sessionId: string | undefined): void {
+    if (!this.#isClosed) this.#write(method, params, sessionId);
+  }
+
+  close(): void {
+    this.#isClosed = true;
+    for (const { method, reject, timer } of this.#calls.values()) {
+      clearTimeout(timer);
+      reject(new Error(`The browser engine has ended: ${method}`));
+    }
+    this.#calls.clear();
+  }
+
+  #write(method: string, params: object, sessionId: string | undefined): number {
+    this.#lastId += 1;
+    this.#output.write(`${JSON.stringify({ id: this.#lastId, method, params, sessionId })}\0`);
+    return this.#lastId;
+  }
+
+  #receive(chunk: Buffer): void {
+    let start = 0;
+    for (let end = chunk.indexOf(0); end !== -1; end = chunk.indexOf(0, start)) {
+      this.#partial.push(chunk.subarray(start, end));
+      const message: Message = JSON.parse(Buffer.concat(this.#partial).toString());
+      this.#partial = [];
+      start = end + 1;
+      this.#dispatch(message);
+    }
+    if (start < chunk.length) this.#partial.push(chunk.subarray(start));
+  }
+
+  #dispatch({ id, method, params, result, error, sessionId }: Message): void {
+    if (method !== undefined) {
+      this.#sessions.get(sessionId)?.receive(method as keyof EngineEvents, params as never);
+      return;
+    }
+    const call = id === undefined ? undefined : this.#calls.get(id);
+    if (id === undefined || !call) return;
+    this.#calls.delete(id);
+    clearTimeout(call.timer);
+    if (error) call.reject(new Error(`${error.message} (${call.method})`));
+    else call.resolve(result as never);
+  }
+}
+
+/** The part of the conversation that is about one page, or about the browser as a whole. */
+export class DevToolsSession {
+  readonly #connection: DevToolsConnection;
+  readonly #id: string | undefined;
+  readonly #listeners = new Map<keyof EngineEvents, Set<(event: never) => void>>();
+
+  constructor(connection: DevToolsConnection, id: string | undefined) {
+    this.#connection = connection;
+    this.#id = id;
+  }
+
+  call<Result = unknown>(method: string, params: object = {}, timeoutMs = CALL_TIMEOUT_MS): Promise<Result> {
+    return this.#connection.call(method, params, this.#id, timeoutMs);
+  }
+
+  send(method: string, params: object = {}): void {
+    this.#connection.send(method, params, this.#id);
+  }
+
+  on<Name extends keyof EngineEvents>(
+    name: Name,
+    listener: (event: EngineEvents[Name]) => void,
+  ): Unsubscribe {
+    const listeners = this.#listeners.get(name) ?? new Set();
+    this.#listeners.set(name, listeners);
+    listeners.add(listener);
+    return () => listeners.delete(listener);
+  }
+
+  receive<Name extends keyof EngineEvents>(name: Name, event: EngineEvents[Name]): void {
+    for (const listener of [...(this.#listeners.get(name) ?? [])]) listener(event as never);
+  }
+}

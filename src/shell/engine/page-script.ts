@@ -1,0 +1,164 @@
+import type { PageChannel } from "../../bridge/page-channel";
+
+/** What a page tells the main process. */
+export type PageMessage =
+  | { readonly kind: "invoke"; readonly id: number; readonly name: string; readonly argument?: unknown }
+  | { readonly kind: "send"; readonly name: string; readonly argument?: unknown }
+  | { readonly kind: "key"; readonly key: string; readonly code: string; readonly isRepeat: boolean }
+  | { readonly kind: "shortcut"; readonly command: number }
+  | { readonly kind: "painted" };
+
+/** What the main process tells a page. */
+export type ShellMessage =
+  | { readonly kind: "reply"; readonly id: number; readonly value?: unknown }
+  | { readonly kind: "failure"; readonly id: number; readonly message: string }
+  | { readonly kind: "push"; readonly name: string; readonly payload?: unknown }
+  | ({ readonly kind: "keys" } & KeyTable);
+
+export interface Shortcut {
+  readonly command: number;
+  /** As in a keyboard event, letters in lower case. */
+  readonly key: string;
+  readonly hasControl: boolean;
+  readonly hasAlt: boolean;
+  readonly hasShift: boolean;
+  readonly hasMeta: boolean;
+}
+
+export interface KeyTable {
+  /** Matched by `key` or by physical `code`. */
+  readonly captured: readonly string[];
+  readonly shortcuts: readonly Shortcut[];
+}
+
+/** Marks the console message that hands over the function that receives. */
+export const RECEIVER_MARK = "lanternquill-receiver";
+
+/**
+ * The script that runs in each new document before any script of the page. The raw binding and the channel
+ * exist only while it runs; page code finds neither.
+ */
+export function pageScript(settings: {
+  readonly binding: string;
+  readonly originPattern: string;
+  readonly bridgeScript: string;
+}): string {
+  const { binding, originPattern, bridgeScript } = settings;
+  const parameters = [binding, originPattern, RECEIVER_MARK].map((value) => JSON.stringify(value)).join(", ");
+  return `(() => {
+  const channel = (${preparePage})(${parameters});
+  if (!channel) return;
+  globalThis.__lanternquillPageChannel = channel;
+  try {
+${bridgeScript}
+  } finally {
+    delete globalThis.__lanternquillPageChannel;
+  }
+})();`;
+}
+
+/** Travels to the page as text, so it must not use anything from outside of itself. */
+function preparePage(binding: string, originPattern: string, receiverMark: string): PageChannel | null {
+  const scope = globalThis as unknown as Record<string, unknown>;
+  const sendText = scope[binding] as (text: string) => void;
+  delete scope[binding];
+  if (globalThis.top !== globalThis.self || !new RegExp(originPattern).test(location.origin)) return null;
+
+  const { parse, stringify } = JSON;
+  const tell = (message: PageMessage) => sendText(stringify(message));
+  const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
+  const listeners = new Map<string, Set<(payload: unknown) => void>>();
+  let lastId = 0;
+  let keys: KeyTable = { captured: [], shortcuts: [] };
+
+  const receive = (text: string) => {
+    const message: ShellMessage = parse(text);
+    if (message.kind === "keys") {
+      keys = message;
+    } else if (message.kind === "push") {
+      for (const listener of [...(listeners.get(message.name) ?? [])]) {
+        try {
+          listener(message.payload);
+        } catch (error) {
+          reportError(error);
+        }
+      }
+    } else {
+      const call = waiting.get(message.id);
+      waiting.delete(message.id);
+      if (message.kind === "reply") call?.resolve(message.value);
+      else call?.reject(new Error(message.message));
+    }
+  };
+  // As an argument of a console message it reaches the main process without being a global.
+  console.debug(receiverMark, receive);
+
+  // Keys that the browser itself would act on: it closes windows, reloads, prints, searches.
+  const isForBrowser = (event: KeyboardEvent) => {
+    if (event.getModifierState("AltGraph")) return false;
+    const isEditing = (event.ctrlKey || event.metaKey) && !event.altKey && /^[acvxyz]$/i.test(event.key);
+    const isMovingInText = /^(Arrow|Home|End|Backspace|Delete|Insert)/.test(event.key) && !event.altKey;
+    if (isEditing || isMovingInText) return false;
+    if (event.ctrlKey || event.altKey || event.metaKey) return true;
+    return /^(F\d+|Browser|Launch)/.test(event.key) || (event.shiftKey && event.key === "Escape");
+  };
+  const onKey = (event: KeyboardEvent) => {
+    const isDown = event.type === "keydown";
+    const stop = () => {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    };
+    if (keys.captured.includes(event.key) || keys.captured.includes(event.code)) {
+      stop();
+      if (isDown) tell({ kind: "key", key: event.key, code: event.code, isRepeat: event.repeat });
+      return;
+    }
+    const shortcut = keys.shortcuts.find(
+      ({ key, hasControl, hasAlt, hasShift, hasMeta }) =>
+        (event.key.toLowerCase() === key || event.code === `Digit${key}`) &&
+        event.ctrlKey === hasControl &&
+        event.altKey === hasAlt &&
+        event.shiftKey === hasShift &&
+        event.metaKey === hasMeta,
+    );
+    if (shortcut) {
+      stop();
+      if (isDown && !event.repeat) tell({ kind: "shortcut", command: shortcut.command });
+    } else if (isForBrowser(event)) event.preventDefault();
+  };
+  addEventListener("keydown", onKey, { capture: true });
+  addEventListener("keyup", onKey, { capture: true });
+
+  const refuse = (event: Event) => event.preventDefault();
+  // The browser's own menu, and its zoom, would get between the operator and the program.
+  addEventListener("contextmenu", refuse);
+  addEventListener("wheel", (event) => event.ctrlKey && refuse(event), { capture: true, passive: false });
+  // A file dropped where no page code takes it would open in a window of its own.
+  addEventListener("dragover", refuse);
+  addEventListener("drop", refuse);
+  // With this the browser asks before it closes the window, and the main process decides.
+  addEventListener("beforeunload", refuse);
+  globalThis.open = () => null;
+
+  const painted = () => requestAnimationFrame(() => requestAnimationFrame(() => tell({ kind: "painted" })));
+  addEventListener("DOMContentLoaded", painted, { once: true });
+
+  return Object.freeze({
+    invoke: (name: string, argument?: unknown) =>
+      new Promise<unknown>((resolve, reject) => {
+        lastId += 1;
+        waiting.set(lastId, { resolve, reject });
+        tell({ kind: "invoke", id: lastId, name, argument });
+      }),
+    send: (name: string, argument?: unknown) => tell({ kind: "send", name, argument }),
+    on: (name: string, listener: (payload: unknown) => void) => {
+      const registered = listeners.get(name) ?? new Set();
+      listeners.set(name, registered);
+      const entry = (payload: unknown) => listener(payload);
+      registered.add(entry);
+      return () => {
+        registered.delete(entry);
+      };
+    },
+  });
+}

@@ -1,0 +1,398 @@
+import type { ConsoleMessage, Page, PageGoneReason, PageNotices, RequestSender } from "../contract";
+import { NoticeBoard } from "../notice-board";
+import type { AttachedPage } from "./browser";
+import type { RequestChannel } from "./channel";
+import type { DevToolsSession } from "./devtools-connection";
+import type { EngineEvents, EngineValue } from "./engine-events";
+import { watchForHang } from "./hang-watch";
+import { type DrawnMenu, MENU_BINDING, MENU_WORLD, menuBarScript, showMenusScript } from "./menu-bar-script";
+import { answerPageRequests, type PrivateSchemes } from "./page-files";
+import { type PageMessage, pageScript, RECEIVER_MARK, type ShellMessage, type Shortcut } from "./page-script";
+import { engineAddress, privateAddress } from "./private-addresses";
+
+const LOAD_TIMEOUT_MS = 30_000;
+/** Pages paint backstage, too. If one does not for this long, it is shown as it is. */
+const PAINT_TIMEOUT_MS = 3_000;
+const BINDING = "__lanternquillBinding";
+const CONSOLE_LEVELS: Readonly<Record<string, ConsoleMessage["level"]>> = {
+  debug: "debug",
+  warning: "warning",
+  error: "error",
+  assert: "error",
+};
+
+let lastPageId = 0;
+
+interface EnginePageNotices extends PageNotices {
+  readonly painted: undefined;
+  /** The user asked the window to close. It stays until the shell closes it. */
+  readonly closeAsked: undefined;
+  /** The engine has closed the page's window by itself. */
+  readonly detached: undefined;
+  /** Chosen from the menu, or by its keys. */
+  readonly commandCalled: { readonly command: number };
+}
+
+interface EnginePageOptions {
+  readonly schemes: PrivateSchemes;
+  readonly channel: RequestChannel;
+  readonly bridgeScript: string;
+  readonly backgroundColor: string;
+}
+
+/** A load that is under way. */
+interface Load {
+  readonly address: string;
+  readonly done: () => void;
+  readonly fail: (error: Error) => void;
+}
+
+/** One page of the engine. It can be used before the engine has made it: what is asked then, waits. */
+export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
+  readonly id: number;
+  readonly #options: EnginePageOptions;
+  readonly #attached: Promise<DevToolsSession>;
+  #settleAttached: { resolve(session: DevToolsSession): void; reject(error: Error): void } | null = null;
+  #session: DevToolsSession | null = null;
+  /** The engine names the main frame like the page. */
+  #mainFrameId = "";
+  #frameUrl: string | null = null;
+  #mainContext: number | null = null;
+  /** The function in the current document that takes messages. */
+  #receiver: string | null = null;
+  #outbox: ShellMessage[] = [];
+  #captured: readonly string[] = [];
+  #shortcuts: readonly Shortcut[] = [];
+  #menus = "";
+  #menuContext: number | null = null;
+  #load: Load | null = null;
+  #hasPainted = false;
+  #refusesNavigation = false;
+  #stopWatching: () => void = () => undefined;
+  #isDestroyed = false;
+  #isCrashed = false;
+
+  constructor(options: EnginePageOptions) {
+    super();
+    lastPageId += 1;
+    this.id = lastPageId;
+    this.#options = options;
+    this.#attached = new Promise((resolve, reject) => {
+      this.#settleAttached = { resolve, reject };
+    });
+    this.#attached.catch(() => undefined);
+  }
+
+  get isDestroyed(): boolean {
+    return this.#isDestroyed;
+  }
+
+  get isCrashed(): boolean {
+    return this.#isCrashed;
+  }
+
+  async load(url: string): Promise<void> {
+    try {
+      await this.#loadAddress(url);
+    } catch (error) {
+      const description = error instanceof Error ? error.message : String(error);
+      if (!this.#isDestroyed) this.tell("loadFailed", { url, description });
+      throw error;
+    }
+  }
+
+  push(name: string, payload?: unknown): void {
+    if (this.#isDestroyed || this.#isCrashed) throw new Error(`The page is gone; "${name}" was not sent.`);
+    this.#send({ kind: "push", name, payload });
+  }
+
+  captureKeys(keys: readonly string[]): void {
+    this.#captured = keys;
+    this.#sendKeys();
+  }
+
+  setMenus(menus: readonly DrawnMenu[], shortcuts: readonly Shortcut[], isAlwaysShown: boolean): void {
+    this.#menus = showMenusScript(menus, isAlwaysShown);
+    this.#shortcuts = shortcuts;
+    this.#sendKeys();
+    this.#showMenus();
+  }
+
+  /** An editing command of the browser, such as "copy", where the cursor is. */
+  edit(command: string): void {
+    this.#session?.send("Input.dispatchKeyEvent", { type: "rawKeyDown", commands: [command] });
+  }
+
+  refuseNavigation(): void {
+    this.#refusesNavigation = true;
+  }
+
+  refuseNewWindows(): void {
+    // No page ever opens one: `window.open` does nothing, and the browser closes what still gets through.
+  }
+
+  async evaluate(script: string): Promise<unknown> {
+    const session = await this.#attached;
+    const { result, exceptionDetails } = await session.call<{
+      readonly result: EngineValue;
+      readonly exceptionDetails?: EngineEvents["Runtime.exceptionThrown"]["exceptionDetails"];
+    }>("Runtime.evaluate", { expression: script, awaitPromise: true, returnByValue: true });
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+    return result.value;
+  }
+
+  /** Prepares the page before its first script, then lets it run. */
+  async attach({ session, targetId }: AttachedPage): Promise<void> {
+    const { schemes, bridgeScript, backgroundColor } = this.#options;
+    this.#session = session;
+    this.#mainFrameId = targetId;
+    this.#listen(session);
+    answerPageRequests(session, schemes, {
+      mayLoad: (url, frameId) => this.#mayLoad(url, frameId),
+      onStatus: (url, status) => {
+        if (status >= 400 && url === this.#load?.address) {
+          this.#load.fail(new Error(`The page was answered with status ${status}.`));
+        }
+      },
+    });
+    const [red, green, blue] = [1, 3, 5].map((at) => Number.parseInt(backgroundColor.slice(at, at + 2), 16));
+    const originPattern = `^https://[a-z0-9-]+\\.(${[...schemes.names].join("|")})\\.invalid$`;
+    await Promise.all([
+      session.call("Fetch.enable", { patterns: [{ urlPattern: "*" }] }),
+      session.call("Page.enable"),
+      session.call("Runtime.enable"),
+      session.call("Inspector.enable"),
+      // Keeps the page awake while it is hidden or minimised.
+      session.call("Emulation.setFocusEmulationEnabled", { enabled: true }),
+      session.call("Emulation.setDefaultBackgroundColorOverride", {
+        color: { r: red, g: green, b: blue, a: 1 },
+      }),
+      session.call("Runtime.addBinding", { name: BINDING }),
+      session.call("Page.addScriptToEvaluateOnNewDocument", {
+        source: pageScript({ binding: BINDING, originPattern, bridgeScript }),
+      }),
+      session.call("Runtime.addBinding", { name: MENU_BINDING, executionContextName: MENU_WORLD }),
+      session.call("Page.addScriptToEvaluateOnNewDocument", {
+        source: menuBarScript(),
+        worldName: MENU_WORLD,
+      }),
+      session.call("Runtime.runIfWaitingForDebugger"),
+    ]);
+    this.#stopWatching = watchForHang(session, {
+      hung: () => this.tell("unresponsive", undefined),
+      recovered: () => this.tell("responsive", undefined),
+    });
+    this.#settleAttached?.resolve(session);
+  }
+
+  /** The page's process has ended, or never came to life. */
+  lose(reason: PageGoneReason): void {
+    if (this.#isDestroyed || this.#isCrashed) return;
+    this.#isCrashed = true;
+    this.#end(`The page's process is gone: ${reason}.`);
+    this.tell("processGone", { reason });
+  }
+
+  destroy(): void {
+    this.#isDestroyed = true;
+    this.#end("The page was closed.");
+  }
+
+  /** Two frames from now, or after the time-out: whatever changed before is on the screen. */
+  async nextPaint(): Promise<void> {
+    const twoFrames = "new Promise(done => requestAnimationFrame(() => requestAnimationFrame(() => done())))";
+    const parameters = { expression: twoFrames, awaitPromise: true };
+    await this.#session?.call("Runtime.evaluate", parameters, PAINT_TIMEOUT_MS).catch(() => undefined);
+  }
+
+  #end(why: string): void {
+    this.#stopWatching();
+    this.#outbox = [];
+    this.#receiver = null;
+    this.#settleAttached?.reject(new Error(why));
+    this.#load?.fail(new Error(why));
+  }
+
+  #listen(session: DevToolsSession): void {
+    session.on("Inspector.targetCrashed", () => this.lose("crashed"));
+    session.on("Target.detachedFromTarget", () => this.tell("detached", undefined));
+    session.on("Page.frameNavigated", ({ frame }) => {
+      if (frame.id === this.#mainFrameId) this.#frameUrl = frame.url + (frame.urlFragment ?? "");
+    });
+    session.on("Page.navigatedWithinDocument", ({ frameId, url }) => {
+      if (frameId === this.#mainFrameId) this.#frameUrl = url;
+    });
+    session.on("Runtime.executionContextCreated", ({ context: { id, name, auxData } }) => {
+      if (auxData.frameId !== this.#mainFrameId) return;
+      if (name === MENU_WORLD) {
+        this.#menuContext = id;
+        this.#showMenus();
+      }
+      if (!auxData.isDefault) return;
+      this.#mainContext = id;
+      this.#receiver = null;
+    });
+    session.on("Runtime.bindingCalled", ({ name, payload, executionContextId }) => {
+      if (name === BINDING && executionContextId === this.#mainContext) this.#receive(JSON.parse(payload));
+      if (name === MENU_BINDING) this.tell("commandCalled", { command: Number(payload) });
+    });
+    session.on("Runtime.consoleAPICalled", (call) => {
+      const [mark, receiver] = call.args;
+      if (mark?.value !== RECEIVER_MARK) {
+        this.#tellConsoleMessage(call);
+        return;
+      }
+      // Only the first: it comes from the shell's own script, before any other could run.
+      if (call.executionContextId !== this.#mainContext || this.#receiver || !receiver?.objectId) return;
+      this.#receiver = receiver.objectId;
+      this.#sendKeys();
+      for (const message of this.#outbox.splice(0)) this.#send(message);
+    });
+    session.on(
+      "Runtime.exceptionThrown",
+      ({ exceptionDetails: { text, url = "", lineNumber, exception } }) => {
+        const description = exception?.description ?? String(exception?.value ?? "");
+        this.tell("consoleMessage", {
+          level: "error",
+          text: `${text} ${description}`.trim(),
+          source: this.#outsideAddress(url),
+          line: lineNumber + 1,
+        });
+      },
+    );
+    session.on("Page.loadEventFired", () => this.#loaded(session));
+    session.on("Page.javascriptDialogOpening", ({ type }) => {
+      const isLeaving = type === "beforeunload" && this.#load !== null;
+      // The page stands still until this answer.
+      session.send("Page.handleJavaScriptDialog", { accept: isLeaving });
+      if (type === "beforeunload" && !isLeaving) this.tell("closeAsked", undefined);
+    });
+  }
+
+  #mayLoad(engineUrl: string, frameId: string): boolean {
+    if (frameId !== this.#mainFrameId) return false;
+    return engineUrl === this.#load?.address || !this.#refusesNavigation;
+  }
+
+  async #loadAddress(url: string): Promise<void> {
+    const session = await this.#attached;
+    const address = engineAddress(url, this.#options.schemes.names);
+    if (address === null) throw new Error(`There is no page at ${url}.`);
+    this.#load?.fail(new Error("Another page was loaded instead."));
+    let timer: NodeJS.Timeout | undefined;
+    const loaded = new Promise<void>((resolve, reject) => {
+      this.#load = { address, done: resolve, fail: reject };
+      timer = setTimeout(() => reject(new Error("The page took too long to load.")), LOAD_TIMEOUT_MS);
+    });
+    const load = this.#load;
+    try {
+      const navigation = session.call<{ readonly errorText?: string }>(
+        "Page.navigate",
+        { url: address },
+        LOAD_TIMEOUT_MS,
+      );
+      const navigated = navigation.then(({ errorText }) => {
+        if (errorText) throw new Error(errorText);
+      });
+      await Promise.race([Promise.all([navigated, loaded]), loaded.then(() => navigated)]);
+    } finally {
+      clearTimeout(timer);
+      if (this.#load === load) this.#load = null;
+    }
+  }
+
+  #loaded(session: DevToolsSession): void {
+    if (this.#frameUrl === null || this.#frameUrl === "about:blank") return;
+    // Without a gesture in the page the browser would close its window without asking.
+    session.send("Runtime.evaluate", { expression: "1", userGesture: true });
+    this.#load?.done();
+    this.tell("loaded", undefined);
+    setTimeout(() => this.#painted(), PAINT_TIMEOUT_MS).unref();
+  }
+
+  #painted(): void {
+    if (this.#hasPainted || this.#isDestroyed || this.#isCrashed) return;
+    this.#hasPainted = true;
+    this.tell("painted", undefined);
+  }
+
+  #receive(message: PageMessage): void {
+    switch (message.kind) {
+      case "painted":
+        this.#painted();
+        break;
+      case "shortcut":
+        this.tell("commandCalled", { command: message.command });
+        break;
+      case "key": {
+        const { key, code, isRepeat } = message;
+        this.tell("keyCaptured", { key, code, isRepeat });
+        break;
+      }
+      case "send":
+        this.#options.channel.message(this.#sender(), message.name, message.argument);
+        break;
+      case "invoke":
+        this.#answer(message.id, message.name, message.argument);
+        break;
+    }
+  }
+
+  #answer(id: number, name: string, argument: unknown): void {
+    // The document that asked gets the answer, not one that has taken its place.
+    const receiver = this.#receiver;
+    this.#options.channel
+      .request(this.#sender(), name, argument)
+      .then((value) => this.#deliver(receiver, { kind: "reply", id, value }))
+      .catch((error: unknown) => {
+        const text = error instanceof Error ? error.message : String(error);
+        this.#deliver(receiver, { kind: "failure", id, message: text });
+      });
+  }
+
+  #sender(): RequestSender {
+    return { pageId: this.id, frameUrl: this.#frameUrl && this.#outsideAddress(this.#frameUrl) };
+  }
+
+  #outsideAddress(engineUrl: string): string {
+    return privateAddress(engineUrl, this.#options.schemes.names) ?? engineUrl;
+  }
+
+  #showMenus(): void {
+    if (this.#menuContext === null || this.#menus === "") return;
+    this.#session?.send("Runtime.evaluate", { contextId: this.#menuContext, expression: this.#menus });
+  }
+
+  #sendKeys(): void {
+    // A new document asks for them by itself.
+    if (!this.#receiver) return;
+    this.#send({ kind: "keys", captured: this.#captured, shortcuts: this.#shortcuts });
+  }
+
+  #send(message: ShellMessage): void {
+    if (this.#receiver) this.#deliver(this.#receiver, message);
+    else this.#outbox.push(message);
+  }
+
+  #deliver(receiver: string | null, message: ShellMessage): void {
+    if (receiver === null) return;
+    this.#session?.send("Runtime.callFunctionOn", {
+      objectId: receiver,
+      functionDeclaration: "function (text) { this(text); }",
+      arguments: [{ value: JSON.stringify(message) }],
+      silent: true,
+    });
+  }
+
+  #tellConsoleMessage({ type, args, stackTrace }: EngineEvents["Runtime.consoleAPICalled"]): void {
+    const [origin] = stackTrace?.callFrames ?? [];
+    this.tell("consoleMessage", {
+      level: CONSOLE_LEVELS[type] ?? "info",
+      text: args
+        .map((value) => String(value.value ?? value.unserializableValue ?? value.description))
+        .join(" "),
+      source: origin ? this.#outsideAddress(origin.url) : "",
+      line: origin ? origin.lineNumber + 1 : 0,
+    });
+  }
+}

@@ -1,0 +1,57 @@
+import type { DevToolsSession } from "./devtools-connection";
+import type { EngineEvents, EngineValue } from "./engine-events";
+
+const ORIGIN = "https://servant.invalid";
+const PERMISSIONS = ["clipboardReadWrite", "clipboardSanitizedWrite", "wakeLockScreen"];
+
+/** A page that is never shown. It opens the windows, and does for the shell what only a page can. */
+export class Servant {
+  readonly #session: DevToolsSession;
+  #ready: Promise<unknown> | null = null;
+
+  constructor(session: DevToolsSession) {
+    this.#session = session;
+  }
+
+  /** Without an opener the new page gets a process of its own: if one hangs, the others go on. */
+  async openWindow(): Promise<void> {
+    await this.#session.call("Runtime.evaluate", {
+      expression: "void window.open('about:blank', '_blank', 'popup,noopener')",
+      userGesture: true,
+    });
+  }
+
+  /** Runs a script where clipboard and wake lock are allowed. */
+  async run(script: string): Promise<unknown> {
+    this.#ready ??= this.#goWherePermitted();
+    await this.#ready;
+    const { result, exceptionDetails } = await this.#session.call<{
+      readonly result: EngineValue;
+      readonly exceptionDetails?: EngineEvents["Runtime.exceptionThrown"]["exceptionDetails"];
+    }>("Runtime.evaluate", {
+      expression: script,
+      awaitPromise: true,
+      returnByValue: true,
+      userGesture: true,
+    });
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+    return result.value;
+  }
+
+  /** Permissions belong to an address, so the page needs one. */
+  async #goWherePermitted(): Promise<void> {
+    const session = this.#session;
+    session.on("Fetch.requestPaused", ({ requestId, request }) => {
+      const responseCode = request.url === `${ORIGIN}/` ? 200 : 404;
+      session.send("Fetch.fulfillRequest", { requestId, responseCode });
+    });
+    await Promise.all([
+      session.call("Browser.grantPermissions", { origin: ORIGIN, permissions: PERMISSIONS }),
+      session.call("Emulation.setFocusEmulationEnabled", { enabled: true }),
+      session.call("Fetch.enable", { patterns: [{ urlPattern: "*" }] }),
+      session.call("Page.enable"),
+    ]);
+    const loaded = new Promise((resolve) => session.on("Page.loadEventFired", resolve));
+    await Promise.all([loaded, session.call("Page.navigate", { url: `${ORIGIN}/` })]);
+  }
+}

@@ -1,0 +1,52 @@
+import { DesktopApplication } from "./application";
+import type { Shell } from "./contract";
+import { DarkenedPlaces } from "./darkened-places";
+import { DesktopServices } from "./desktop-services";
+import { DesktopDialogs } from "./dialogs";
+import { Browser } from "./engine/browser";
+import { RequestChannel } from "./engine/channel";
+import { PrivateSchemes } from "./engine/page-files";
+import { DesktopMenu } from "./menu";
+import { DesktopPower } from "./power";
+import { readProcessFacts } from "./process-facts";
+import { KeyringStorage } from "./secure-storage";
+import { PageWindows } from "./windows";
+import { Backstage } from "./x11/backstage";
+import { Curtain } from "./x11/curtain";
+import { XDisplays } from "./x11/displays";
+import { XServer } from "./x11/x-server";
+
+/** The shell on a Linux desktop: pages drawn by an installed Chromium, windows managed over X11. */
+export async function createShell(): Promise<Shell> {
+  const facts = readProcessFacts();
+  const server = await XServer.connect();
+  const [displays, backstage] = await Promise.all([XDisplays.open(server), Backstage.open(server)]);
+  const browser = new Browser(
+    {
+      windowClass: facts.manifest.name,
+      scale: server.scale,
+      isRoot: process.getuid?.() === 0,
+      debuggingPort: process.env.LANTERNQUILL_DEBUGGING_PORT,
+    },
+    backstage,
+  );
+  const schemes = new PrivateSchemes();
+  const channel = new RequestChannel();
+  const places = new DarkenedPlaces(displays, (bounds, onPressed) => new Curtain(server, bounds, onPressed));
+  const windows = new PageWindows({ browser, server, schemes, channel, places }, displays);
+  const application = new DesktopApplication(facts, browser, windows);
+  const power = await DesktopPower.open(server, browser);
+  return {
+    facts,
+    application,
+    session: schemes,
+    channel,
+    displays,
+    windows,
+    menu: new DesktopMenu(windows, () => application.quit()),
+    dialogs: new DesktopDialogs((processId) => void windows.carryDialog(processId)),
+    desktop: new DesktopServices(browser),
+    power,
+    secureStorage: new KeyringStorage(() => application.name),
+  };
+}

@@ -1,0 +1,133 @@
+import type { ApplicationMenu, Menu, MenuItem, StandardMenu, StandardMenuItem } from "./contract";
+import type { DrawnMenu } from "./engine/menu-bar-script";
+import type { Shortcut } from "./engine/page-script";
+import type { PageWindow } from "./page-window";
+import type { PageWindows } from "./windows";
+
+interface Action {
+  readonly label: string;
+  /** "CommandOrControl+W" */
+  readonly shortcut?: string;
+  /** The engine acts on the keys by itself. */
+  readonly isEditing?: boolean;
+  readonly run: (window: PageWindow) => void;
+}
+
+type Entry = Action | "separator";
+
+const MENU_LABELS: Readonly<Record<Exclude<StandardMenu, "application"> | "window" | "help", string>> = {
+  file: "File",
+  edit: "Edit",
+  view: "View",
+  window: "Window",
+  help: "Help",
+};
+
+/** The menus of all windows. A command acts on the window in which it is called. */
+export class DesktopMenu implements ApplicationMenu {
+  readonly #windows: PageWindows;
+  readonly #quit: () => void;
+  #menus: readonly DrawnMenu[] = [];
+  #actions: readonly Action[] = [];
+
+  constructor(windows: PageWindows, quit: () => void) {
+    this.#windows = windows;
+    this.#quit = quit;
+    windows.on("opened", (window) => {
+      this.#show(window);
+      window.page.on("commandCalled", ({ command }) => this.#actions[command]?.run(window));
+    });
+  }
+
+  replace(menus: readonly Menu[]): void {
+    const actions: Action[] = [];
+    this.#menus = menus.flatMap((menu) => {
+      const name = menu.kind === "standard" ? menu.menu : menu.role;
+      // It exists on macOS only.
+      if (name === "application") return [];
+      const entries =
+        menu.kind === "standard" ? this.#standardMenu(name) : menu.items.map((item) => this.#entry(item));
+      const items = entries.map((entry) => {
+        if (entry === "separator") return null;
+        const command = actions.push(entry) - 1;
+        return { command, label: entry.label, keys: spokenShortcut(entry.shortcut) };
+      });
+      return [{ label: MENU_LABELS[name], items }];
+    });
+    this.#actions = actions;
+    for (const window of this.#windows.list()) this.#show(window);
+  }
+
+  #show(window: PageWindow): void {
+    const shortcuts = this.#actions.flatMap(({ shortcut, isEditing }, command) =>
+      shortcut && !isEditing ? [parseShortcut(shortcut, command)] : [],
+    );
+    window.page.setMenus(this.#menus, shortcuts, window.menuBar === "shown");
+  }
+
+  #standardMenu(name: keyof typeof MENU_LABELS): readonly Entry[] {
+    if (name === "file") {
+      const quit = { label: "Quit", shortcut: "CommandOrControl+Q", run: this.#quit };
+      return [this.#standardItem("close-window"), "separator", quit];
+    }
+    if (name === "edit") {
+      return [
+        editing("Undo", "CommandOrControl+Z", "undo"),
+        editing("Redo", "CommandOrControl+Shift+Z", "redo"),
+        "separator",
+        editing("Cut", "CommandOrControl+X", "cut"),
+        editing("Copy", "CommandOrControl+C", "copy"),
+        editing("Paste", "CommandOrControl+V", "paste"),
+        "separator",
+        editing("Select All", "CommandOrControl+A", "selectAll"),
+      ];
+    }
+    const toggle = (window: PageWindow) => window.setFullScreen(!window.isFullScreen);
+    return [{ label: "Toggle Full Screen", shortcut: "F11", run: toggle }];
+  }
+
+  #entry(item: MenuItem): Entry {
+    if (item.kind === "separator") return "separator";
+    return item.kind === "standard" ? this.#standardItem(item.item) : item;
+  }
+
+  #standardItem(item: StandardMenuItem): Action {
+    switch (item) {
+      case "close-window":
+        return { label: "Close Window", shortcut: "CommandOrControl+W", run: (window) => window.close() };
+      case "minimize":
+        return { label: "Minimize", shortcut: "CommandOrControl+M", run: (window) => window.minimize() };
+      case "zoom":
+        return { label: "Zoom", run: (window) => window.toggleMaximized() };
+      case "bring-all-to-front":
+        return { label: "Bring All to Front", run: (window) => this.#bringAllToFront(window) };
+    }
+  }
+
+  #bringAllToFront(current: PageWindow): void {
+    for (const window of this.#windows.list()) if (window !== current) window.focus();
+    current.focus();
+  }
+}
+
+function editing(label: string, shortcut: string, command: string): Action {
+  return { label, shortcut, isEditing: true, run: (window) => window.page.edit(command) };
+}
+
+export function parseShortcut(shortcut: string, command: number): Shortcut {
+  const parts = shortcut.split("+").map((part) => part.toLowerCase());
+  const has = (...names: readonly string[]) => names.some((name) => parts.includes(name));
+  const isMac = process.platform === "darwin";
+  return {
+    command,
+    key: parts.at(-1) ?? "",
+    hasControl: has("control", "ctrl") || (has("commandorcontrol") && !isMac),
+    hasMeta: has("command") || (has("commandorcontrol") && isMac),
+    hasAlt: has("alt", "option"),
+    hasShift: has("shift"),
+  };
+}
+
+function spokenShortcut(shortcut = ""): string {
+  return shortcut.replace("CommandOrControl", process.platform === "darwin" ? "Cmd" : "Ctrl");
+}

@@ -1,0 +1,28 @@
+import { spawn } from "node:child_process";
+
+export interface Outcome {
+  readonly status: number;
+  readonly output: string;
+  readonly errors: string;
+}
+
+/** Runs a program of the desktop to its end. Rejects when it is not installed. */
+export function runProgram(
+  command: string,
+  parameters: readonly string[],
+  onStarted: (processId: number) => void = () => undefined,
+): Promise<Outcome> {
+  return new Promise((resolve, reject) => {
+    const child = spawn(command, parameters, { stdio: ["ignore", "pipe", "pipe"] });
+    let [output, errors] = ["", ""];
+    child.stdout.setEncoding("utf8").on("data", (text: string) => {
+      output += text;
+    });
+    child.stderr.setEncoding("utf8").on("data", (text: string) => {
+      errors += text;
+    });
+    child.once("spawn", () => onStarted(child.pid ?? 0));
+    child.once("error", reject);
+    child.once("close", (status) => resolve({ status: status ?? 1, output, errors }));
+  });
+}

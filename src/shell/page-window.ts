@@ -1,0 +1,238 @@
+import { readFileSync } from "node:fs";
+import type { CloseRequest, Rectangle, ShellWindow, Size, WindowNotices, WindowOptions } from "./contract";
+import type { DarkenedPlaces } from "./darkened-places";
+import type { Browser, EngineWindow } from "./engine/browser";
+import type { RequestChannel } from "./engine/channel";
+import { EnginePage } from "./engine/page";
+import type { PrivateSchemes } from "./engine/page-files";
+import { NoticeBoard } from "./notice-board";
+import { DesktopWindow, type DesktopWindowState } from "./x11/desktop-window";
+import type { XServer } from "./x11/x-server";
+
+export interface WindowSurroundings {
+  readonly browser: Browser;
+  readonly server: XServer;
+  readonly schemes: PrivateSchemes;
+  readonly channel: RequestChannel;
+  readonly places: DarkenedPlaces;
+  readonly onClosed: (window: PageWindow, isLost: boolean) => void;
+}
+
+/**
+ * A window with its page. The engine needs a moment to make it; until then the wishes are kept here, and
+ * fulfilled when it is there.
+ */
+export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindow {
+  readonly page: EnginePage;
+  readonly isForAudience: boolean;
+  readonly menuBar: WindowOptions["menuBar"];
+  readonly #options: WindowOptions;
+  readonly #surroundings: WindowSurroundings;
+  #desktopWindow: DesktopWindow | null = null;
+  #targetId: string | null = null;
+  #title: string;
+  #aspectRatio: number | undefined;
+  #isShown = false;
+  #isDestroyed = false;
+  #told: DesktopWindowState;
+  /** Asked for, and not yet answered by the desktop. */
+  #askedBounds: Rectangle | null = null;
+  #askedFullScreen: boolean | null = null;
+
+  constructor(options: WindowOptions, bounds: Rectangle, surroundings: WindowSurroundings) {
+    super();
+    const { schemes, channel } = surroundings;
+    const { backgroundColor } = options;
+    const bridgeScript = readFileSync(options.bridgeScript, "utf8");
+    this.#options = options;
+    this.#surroundings = surroundings;
+    this.#title = options.title;
+    this.#told = { bounds, isFullScreen: false, isMinimized: false };
+    this.isForAudience = options.isForAudience;
+    this.menuBar = options.menuBar;
+    this.page = new EnginePage({ schemes, channel, backgroundColor, bridgeScript });
+    this.page.on("painted", () => this.tell("firstPaintReady", undefined));
+    this.page.on("closeAsked", () => this.close());
+    this.page.on("detached", () => this.#end({ isLost: false }));
+    this.page.on("processGone", () => this.#darken());
+    this.#open().catch(() => this.page.lose("launch-failed"));
+  }
+
+  get isDestroyed(): boolean {
+    return this.#isDestroyed;
+  }
+
+  get isShown(): boolean {
+    return this.#isShown;
+  }
+
+  get isMinimized(): boolean {
+    return this.#told.isMinimized;
+  }
+
+  get isFullScreen(): boolean {
+    return this.#askedFullScreen ?? this.#told.isFullScreen;
+  }
+
+  get bounds(): Rectangle {
+    return this.#askedBounds ?? this.#told.bounds;
+  }
+
+  get contentSize(): Size {
+    const { width, height } = this.bounds;
+    return { width, height };
+  }
+
+  setBounds(bounds: Rectangle): void {
+    this.#askedBounds = bounds;
+    this.#desktopWindow?.setBounds(bounds);
+  }
+
+  setAspectRatio(ratio: number): void {
+    this.#aspectRatio = ratio;
+    this.#writeSizeRules();
+  }
+
+  setFullScreen(isFullScreen: boolean): void {
+    this.#askedFullScreen = isFullScreen;
+    this.#desktopWindow?.setFullScreen(isFullScreen);
+  }
+
+  setTitle(title: string): void {
+    this.#title = title;
+    this.#desktopWindow?.setTitle(title);
+  }
+
+  show(): void {
+    if (this.#isDestroyed) return;
+    const wasShown = this.#isShown;
+    this.#isShown = true;
+    if (!this.#desktopWindow) return;
+    if (this.isForAudience) {
+      if (!wasShown) this.#showToAudience(this.#desktopWindow);
+    } else {
+      this.#desktopWindow.show({ takesFocus: true });
+      this.#desktopWindow.activate();
+    }
+  }
+
+  focus(): void {
+    this.#desktopWindow?.activate();
+  }
+
+  restore(): void {
+    this.#desktopWindow?.activate();
+  }
+
+  minimize(): void {
+    this.#desktopWindow?.minimize();
+  }
+
+  toggleMaximized(): void {
+    this.#desktopWindow?.toggleMaximized();
+  }
+
+  /** Keeps a dialog of another program above this window. */
+  carry(dialog: number): void {
+    this.#desktopWindow?.carry(dialog);
+  }
+
+  close(): void {
+    if (this.ask()) this.#end({ isLost: false });
+  }
+
+  /** Whether the window may be closed. */
+  ask(): boolean {
+    if (this.#isDestroyed) return true;
+    let isRefused = false;
+    const request: CloseRequest = {
+      refuse: () => {
+        isRefused = true;
+      },
+    };
+    this.tell("closeRequested", request);
+    return !isRefused;
+  }
+
+  destroy(): void {
+    this.#end({ isLost: true });
+  }
+
+  async #open(): Promise<void> {
+    const window = await this.#surroundings.browser.openWindow();
+    this.#targetId = window.targetId;
+    if (this.#isDestroyed) return this.#closeEngineWindow();
+    this.#desktopWindow = this.#prepareDesktopWindow(window);
+    this.#writeSizeRules();
+    if (this.#askedFullScreen) this.#desktopWindow.setFullScreen(true);
+    await this.page.attach(window);
+    if (this.#isShown) {
+      this.#isShown = false;
+      this.show();
+    }
+  }
+
+  #prepareDesktopWindow({ desktopWindowId }: EngineWindow): DesktopWindow {
+    const { backgroundColor, hasFrame } = this.#options;
+    const options = { title: this.#title, bounds: this.bounds, backgroundColor, hasFrame };
+    const window = new DesktopWindow(this.#surroundings.server, desktopWindowId, options);
+    window.on("focused", () => this.tell("focused", undefined));
+    window.on("changed", (state) => this.#changed(state));
+    return window;
+  }
+
+  /** The page has painted backstage. The black that stood in for it goes once it has painted here, too. */
+  #showToAudience(window: DesktopWindow): void {
+    const { places } = this.#surroundings;
+    window.show({ takesFocus: false });
+    places.raise();
+    this.page.nextPaint().then(() => {
+      if (!this.#isDestroyed && !this.page.isCrashed) places.clearAt(this.bounds);
+    });
+  }
+
+  #changed(state: DesktopWindowState): void {
+    const before = this.#told;
+    this.#told = state;
+    const hasMoved = state.bounds.x !== before.bounds.x || state.bounds.y !== before.bounds.y;
+    const { width, height } = state.bounds;
+    const hasNewSize = width !== before.bounds.width || height !== before.bounds.height;
+    if (hasMoved || hasNewSize) this.#askedBounds = null;
+    if (state.isFullScreen === this.#askedFullScreen) this.#askedFullScreen = null;
+    if (state.isFullScreen && !before.isFullScreen) this.tell("fullScreenEntered", undefined);
+    if (!state.isFullScreen && before.isFullScreen) this.tell("fullScreenLeft", undefined);
+    if (hasMoved) this.tell("moved", undefined);
+    if (hasNewSize) this.tell("resized", undefined);
+  }
+
+  #writeSizeRules(): void {
+    const { minimumContentSize: minimum } = this.#options;
+    this.#desktopWindow?.setSizeRules({
+      ...(minimum && { minimum }),
+      ...(this.#aspectRatio && { aspectRatio: this.#aspectRatio }),
+    });
+  }
+
+  #darken(): void {
+    if (this.isForAudience && this.#isShown && !this.#isDestroyed)
+      this.#surroundings.places.darken(this.bounds);
+  }
+
+  #end({ isLost }: { readonly isLost: boolean }): void {
+    if (this.#isDestroyed) return;
+    // Also when it is closed on purpose: another window may be about to take its place.
+    this.#darken();
+    this.#isDestroyed = true;
+    this.page.destroy();
+    this.#desktopWindow?.withdraw();
+    this.#closeEngineWindow().catch(() => undefined);
+    queueMicrotask(() => {
+      this.tell("closed", undefined);
+      this.#surroundings.onClosed(this, isLost);
+    });
+  }
+
+  async #closeEngineWindow(): Promise<void> {
+    if (this.#targetId !== null) await this.#surroundings.browser.closeWindow(this.#targetId);
+  }
+}

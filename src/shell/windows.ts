@@ -1,0 +1,90 @@
+import type { Rectangle, ShellWindow, WindowOptions, Windows } from "./contract";
+import { type DarkenedPlaces, displayAt } from "./darkened-places";
+import { NoticeBoard } from "./notice-board";
+import { PageWindow, type WindowSurroundings } from "./page-window";
+import type { XDisplays } from "./x11/displays";
+import { findWindowOf } from "./x11/window-search";
+
+const DEFAULT_CONTENT_SIZE = { width: 1000, height: 700 };
+
+interface WindowsNotices {
+  readonly opened: PageWindow;
+  readonly focused: PageWindow;
+  readonly allClosed: undefined;
+}
+
+/** All windows of the application. */
+export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows {
+  /** The engine draws every window on an opaque ground of its own. */
+  readonly supportsTransparency = false;
+  readonly #surroundings: Omit<WindowSurroundings, "onClosed">;
+  readonly #displays: XDisplays;
+  readonly #places: DarkenedPlaces;
+  readonly #open = new Set<PageWindow>();
+
+  constructor(surroundings: Omit<WindowSurroundings, "onClosed">, displays: XDisplays) {
+    super();
+    this.#surroundings = surroundings;
+    this.#displays = displays;
+    this.#places = surroundings.places;
+    surroundings.browser.on("died", () => {
+      for (const window of this.list()) window.page.lose("crashed");
+    });
+  }
+
+  list(): readonly PageWindow[] {
+    return [...this.#open];
+  }
+
+  open(options: WindowOptions): ShellWindow {
+    const window = new PageWindow(options, options.bounds ?? this.#inTheMiddle(options), {
+      ...this.#surroundings,
+      onClosed: (closed, isLost) => this.#closed(closed, isLost),
+    });
+    this.#open.add(window);
+    window.on("focused", () => this.tell("focused", window));
+    this.tell("opened", window);
+    return window;
+  }
+
+  releaseDisplay(displayId: number): void {
+    this.#places.clear(displayId);
+  }
+
+  /** Keeps a dialog, shown by another process, above the operator's window. */
+  async carryDialog(processId: number): Promise<void> {
+    const dialog = await findWindowOf(processId, this.#surroundings.server);
+    const carrier = this.list().find(({ isForAudience, isShown }) => isShown && !isForAudience);
+    if (dialog !== null) carrier?.carry(dialog);
+  }
+
+  #closed(window: PageWindow, isLost: boolean): void {
+    this.#open.delete(window);
+    // Opened in the same turn, a successor is known by now.
+    if (window.isForAudience && !isLost && !this.#isAwaited(window.bounds))
+      this.#places.clearAt(window.bounds);
+    if (this.#open.size === 0) this.tell("allClosed", undefined);
+  }
+
+  /** Whether a window that the audience does not see yet will appear on this display. */
+  #isAwaited(bounds: Rectangle): boolean {
+    const display = displayAt(this.#displays.list(), bounds);
+    return this.list().some(
+      (window) =>
+        window.isForAudience &&
+        !window.isShown &&
+        displayAt(this.#displays.list(), window.bounds) === display,
+    );
+  }
+
+  #inTheMiddle({ contentSize = DEFAULT_CONTENT_SIZE }: WindowOptions): Rectangle {
+    const { workArea } = this.#displays.primary();
+    const { width, height } = contentSize;
+    return {
+      x: Math.round(workArea.x + Math.max(0, workArea.width - width) / 2),
+      y: Math.round(workArea.y + Math.max(0, workArea.height - height) / 2),
+      width,
+      height,
+    };
+  }
+}

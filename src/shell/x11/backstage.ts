@@ -1,0 +1,66 @@
+import x11, { type ResourceExtension } from "x11";
+import { ask, type XServer } from "./x-server";
+
+/** Toolkits create windows of this size for themselves and never show them. */
+const HELPER_SIZE_PX = 10;
+
+/**
+ * Where the engine's windows are made ready: an unmapped window of ours that becomes the parent of each new
+ * window before the engine maps it. There a page loads and paints as in front of the audience, but nothing
+ * of it shows, the window manager does not know it, and nobody loses the keyboard focus.
+ */
+export class Backstage {
+  readonly #server: XServer;
+  readonly #resources: ResourceExtension;
+  readonly #id: number;
+  #engineProcess = 0;
+  #awaited: ((window: number) => void) | null = null;
+
+  private constructor(server: XServer, resources: ResourceExtension) {
+    this.#server = server;
+    this.#resources = resources;
+    this.#id = server.client.AllocID();
+    const { SubstructureNotify, PropertyChange } = x11.eventMask;
+    server.client.CreateWindow(this.#id, server.root, 0, 0, 8192, 8192, 0, 0, 0, 0, {
+      overrideRedirect: 1,
+      eventMask: SubstructureNotify,
+    });
+    server.client.ChangeWindowAttributes(server.root, { eventMask: SubstructureNotify | PropertyChange });
+    server.on("event", ({ name, parent, event, wid, width, overrideRedirect }) => {
+      if (
+        name === "CreateNotify" &&
+        parent === server.root &&
+        !overrideRedirect &&
+        width !== HELPER_SIZE_PX
+      ) {
+        this.#take(wid).catch(() => undefined);
+      }
+      if (name === "MapNotify" && event === this.#id) this.#awaited?.(wid);
+    });
+  }
+
+  static async open(server: XServer): Promise<Backstage> {
+    return new Backstage(server, await ask((reply) => server.client.require("res", reply)));
+  }
+
+  /** From now on the windows of this process are taken. */
+  watchProcess(processId: number): void {
+    this.#engineProcess = processId;
+  }
+
+  /** The next window that the engine opens. To be asked for before it is told to. */
+  nextWindow(): Promise<number> {
+    return new Promise((resolve) => {
+      this.#awaited = resolve;
+    });
+  }
+
+  async #take(window: number): Promise<void> {
+    const mask = this.#resources.ClientIdMask.LocalClientPID;
+    const owners = await ask<readonly { readonly value: readonly number[] }[]>((reply) =>
+      this.#resources.QueryClientIds([{ client: window, mask }], reply),
+    );
+    if (owners[0]?.value[0] !== this.#engineProcess) return;
+    this.#server.client.ReparentWindow(window, this.#id, 0, 0);
+  }
+}

@@ -1,0 +1,191 @@
+import type { Display, DisplayMetric, DisplayNotices, Displays, Rectangle } from "../contract";
+import { NoticeBoard } from "../notice-board";
+import { ask, type XServer } from "./x-server";
+
+interface KnownDisplay extends Display {
+  readonly isPrimary: boolean;
+  readonly rotation: number;
+}
+
+/** A panel covers this much at each edge of the whole desktop, along the given stretch. */
+interface Panel {
+  readonly left: number;
+  readonly right: number;
+  readonly top: number;
+  readonly bottom: number;
+  readonly stretches: readonly number[];
+}
+
+/** The displays that the X server drives, kept up to date. */
+export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
+  readonly #server: XServer;
+  #displays: readonly KnownDisplay[] = [];
+  #isReading = false;
+  #isStale = false;
+
+  private constructor(server: XServer) {
+    super();
+    this.#server = server;
+    server.randr.SelectInput(server.root, server.randr.NotifyMask.ScreenChange);
+    server.on("event", ({ name, atom }) => {
+      // Panels come and go with the list of windows.
+      const isPanelChange = name === "PropertyNotify" && atom === server.atoms._NET_CLIENT_LIST;
+      if (name === "RRScreenChangeNotify" || isPanelChange) this.#refresh().catch(() => undefined);
+    });
+  }
+
+  static async open(server: XServer): Promise<XDisplays> {
+    const displays = new XDisplays(server);
+    displays.#displays = await readDisplays(server);
+    return displays;
+  }
+
+  list(): readonly Display[] {
+    return this.#displays;
+  }
+
+  primary(): Display {
+    const display = this.#displays.find(({ isPrimary }) => isPrimary) ?? this.#displays[0];
+    if (!display) throw new Error("No display is attached.");
+    return display;
+  }
+
+  async #refresh(): Promise<void> {
+    this.#isStale = true;
+    if (this.#isReading) return;
+    this.#isReading = true;
+    try {
+      while (this.#isStale) {
+        this.#isStale = false;
+        const displays = await readDisplays(this.#server);
+        if (!this.#isStale) this.#replace(displays);
+      }
+    } finally {
+      this.#isReading = false;
+    }
+  }
+
+  #replace(displays: readonly KnownDisplay[]): void {
+    const before = this.#displays;
+    this.#displays = displays;
+    const find = (list: readonly KnownDisplay[], id: number) => list.find((display) => display.id === id);
+    for (const display of before) if (!find(displays, display.id)) this.tell("removed", display);
+    for (const display of displays) {
+      const earlier = find(before, display.id);
+      if (!earlier) this.tell("added", display);
+      else {
+        const metrics = changedMetrics(earlier, display);
+        if (metrics.length > 0) this.tell("changed", { display, metrics });
+      }
+    }
+  }
+}
+
+function changedMetrics(before: KnownDisplay, now: KnownDisplay): readonly DisplayMetric[] {
+  const metrics: DisplayMetric[] = [];
+  if (!isSame(before.bounds, now.bounds)) metrics.push("bounds");
+  if (!isSame(before.workArea, now.workArea)) metrics.push("workArea");
+  if (before.rotation !== now.rotation) metrics.push("rotation");
+  return metrics;
+}
+
+function isSame(a: Rectangle, b: Rectangle): boolean {
+  return a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;
+}
+
+async function readDisplays(server: XServer): Promise<readonly KnownDisplay[]> {
+  const { client, randr, root } = server;
+  const [resources, primary, panels, desktop] = await Promise.all([
+    ask<{ readonly outputs: readonly number[]; readonly config_timestamp: number }>((reply) =>
+      randr.GetScreenResourcesCurrent(root, reply),
+    ),
+    ask<number>((reply) => randr.GetOutputPrimary(root, reply)),
+    readPanels(server),
+    ask<{ readonly width: number; readonly height: number }>((reply) => client.GetGeometry(root, reply)),
+  ]);
+  const displays = await Promise.all(
+    resources.outputs.map(async (output): Promise<KnownDisplay | null> => {
+      const info = await ask<{ readonly name: string; readonly crtc: number }>((reply) =>
+        randr.GetOutputInfo(output, resources.config_timestamp, reply),
+      );
+      if (info.crtc === 0) return null;
+      const [area, label] = await Promise.all([
+        ask<Rectangle & { readonly rotation: number }>((reply) =>
+          randr.GetCrtcInfo(info.crtc, resources.config_timestamp, reply),
+        ),
+        readMonitorName(server, output),
+      ]);
+      if (area.width === 0 || area.height === 0) return null;
+      return {
+        id: displayId(info.name),
+        label: label ?? info.name,
+        isInternal: /^(eDP|LVDS|DSI)/i.test(info.name),
+        bounds: server.fromPixels(area),
+        workArea: server.fromPixels(withoutPanels(area, panels, desktop)),
+        isPrimary: output === primary,
+        rotation: area.rotation,
+      };
+    }),
+  );
+  return displays.filter((display) => display !== null);
+}
+
+/** Follows from the name of the computer's output alone, so that it is the same after a restart. */
+export function displayId(outputName: string): number {
+  let hash = 0x811c9dc5;
+  for (const byte of Buffer.from(outputName)) hash = Math.imul(hash ^ byte, 0x01000193) >>> 0;
+  return hash & 0x7fffffff;
+}
+
+/** The name that the monitor gives itself in its description. */
+async function readMonitorName(server: XServer, output: number): Promise<string | null> {
+  const { data } = await ask<{ readonly data: Buffer }>((reply) =>
+    server.randr.GetOutputProperty(output, server.atoms.EDID, 0, 0, 64, false, false, reply),
+  ).catch(() => ({ data: Buffer.alloc(0) }));
+  for (let start = 54; start + 18 <= Math.min(data.length, 126); start += 18) {
+    const isName = data.readUInt32BE(start) === 0xfc && data[start + 4] === 0;
+    if (isName) return data.toString("latin1", start + 5, start + 18).trim() || null;
+  }
+  return null;
+}
+
+async function readPanels(server: XServer): Promise<readonly Panel[]> {
+  const windows = await server.numbers(server.root, "_NET_CLIENT_LIST");
+  const struts = await Promise.all(
+    windows.map((window) => server.numbers(window, "_NET_WM_STRUT_PARTIAL").catch(() => [])),
+  );
+  return struts
+    .filter((strut) => strut.length === 12)
+    .map(([left = 0, right = 0, top = 0, bottom = 0, ...stretches]) => ({
+      left,
+      right,
+      top,
+      bottom,
+      stretches,
+    }));
+}
+
+/** All in pixels. A panel belongs to the display that its stretch crosses. */
+export function withoutPanels(
+  display: Rectangle,
+  panels: readonly Panel[],
+  desktop: { readonly width: number; readonly height: number },
+): Rectangle {
+  let [left, top] = [display.x, display.y];
+  let [right, bottom] = [display.x + display.width, display.y + display.height];
+  const [displayRight, displayBottom] = [right, bottom];
+  for (const panel of panels) {
+    const crosses = (side: number) => {
+      const [start = 0, end = 0] = panel.stretches.slice(side * 2);
+      return side < 2 ? start < displayBottom && end >= display.y : start < displayRight && end >= display.x;
+    };
+    if (panel.left > display.x && panel.left < displayRight && crosses(0)) left = Math.max(left, panel.left);
+    const fromRight = desktop.width - panel.right;
+    if (fromRight < displayRight && fromRight > display.x && crosses(1)) right = Math.min(right, fromRight);
+    if (panel.top > display.y && panel.top < displayBottom && crosses(2)) top = Math.max(top, panel.top);
+    const fromBottom = desktop.height - panel.bottom;
+    if (fromBottom < displayBottom && fromBottom > display.y && crosses(3))
+      bottom = Math.min(bottom, fromBottom);
+  }
+  return { x: left, y: top, width: right - left, height: bottom - top };
+}

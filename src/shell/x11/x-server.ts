@@ -1,0 +1,145 @@
+import x11, { type Randr, type Reply, type XClient, type XEvent } from "x11";
+import type { Rectangle } from "../contract";
+import { NoticeBoard } from "../notice-board";
+
+const ATOM_NAMES = [
+  "CARDINAL",
+  "UTF8_STRING",
+  "RESOURCE_MANAGER",
+  "EDID",
+  "WM_CHANGE_STATE",
+  "WM_NAME",
+  "WM_NORMAL_HINTS",
+  "WM_SIZE_HINTS",
+  "WM_STATE",
+  "WM_TRANSIENT_FOR",
+  "WINDOW",
+  "ATOM",
+  "_MOTIF_WM_HINTS",
+  "_NET_ACTIVE_WINDOW",
+  "_NET_CLIENT_LIST",
+  "_NET_WM_NAME",
+  "_NET_WM_PID",
+  "_NET_WM_STATE",
+  "_NET_WM_STATE_FULLSCREEN",
+  "_NET_WM_STATE_MAXIMIZED_HORZ",
+  "_NET_WM_STATE_MAXIMIZED_VERT",
+  "_NET_WM_STRUT_PARTIAL",
+  "_NET_WM_USER_TIME",
+] as const;
+
+export type AtomName = (typeof ATOM_NAMES)[number];
+
+export interface XServerNotices {
+  readonly event: XEvent;
+  /** The session has ended, or the server has died. */
+  readonly ended: undefined;
+}
+
+/**
+ * The connection to the X server. The server counts in pixels, everything else here in the desktop's
+ * coordinates; `scale` lies between them.
+ */
+export class XServer extends NoticeBoard<XServerNotices> {
+  private constructor(
+    readonly client: XClient,
+    readonly root: number,
+    readonly atoms: Readonly<Record<AtomName, number>>,
+    readonly randr: Randr,
+    readonly scale: number,
+  ) {
+    super();
+    client.on("event", (event) => this.tell("event", event));
+    client.on("end", () => this.tell("ended", undefined));
+  }
+
+  static async connect(): Promise<XServer> {
+    const { client, screen } = await ask<Parameters<Parameters<typeof x11.createClient>[0]>[1]>((reply) =>
+      x11.createClient(reply),
+    );
+    // A request about a window that has just gone fails; the notice of its end is on its way.
+    client.on("error", () => undefined);
+    const root = screen[0]?.root;
+    if (root === undefined) throw new Error("The X server has no screen.");
+    const numbers = await Promise.all(
+      ATOM_NAMES.map((name) => ask<number>((reply) => client.InternAtom(false, name, reply))),
+    );
+    const atoms = Object.fromEntries(ATOM_NAMES.map((name, index) => [name, numbers[index] ?? 0]));
+    const randr = await ask<Randr>((reply) => client.require("randr", reply));
+    const scale = await readScale(client, root, atoms as Record<AtomName, number>);
+    return new XServer(client, root, atoms as Record<AtomName, number>, randr, scale);
+  }
+
+  async numbers(window: number, property: AtomName): Promise<readonly number[]> {
+    const data = await readProperty(this.client, window, this.atoms[property]);
+    return Array.from({ length: Math.floor(data.length / 4) }, (_, index) => data.readUInt32LE(index * 4));
+  }
+
+  setNumbers(window: number, property: AtomName, type: AtomName, values: readonly number[]): void {
+    this.client.ChangeProperty(0, window, this.atoms[property], this.atoms[type], 32, values);
+  }
+
+  setText(window: number, property: AtomName, text: string): void {
+    this.client.ChangeProperty(0, window, this.atoms[property], this.atoms.UTF8_STRING, 8, Buffer.from(text));
+  }
+
+  async text(window: number, property: AtomName): Promise<string> {
+    return (await readProperty(this.client, window, this.atoms[property])).toString();
+  }
+
+  /** The window manager acts on messages to the root window. */
+  askWindowManager(window: number, message: AtomName, data: readonly number[]): void {
+    this.client.SendClientMessage(this.root, window, this.atoms[message], 32, data);
+  }
+
+  toPixels({ x, y, width, height }: Rectangle): Rectangle {
+    return scaled({ x, y, width, height }, this.scale);
+  }
+
+  fromPixels({ x, y, width, height }: Rectangle): Rectangle {
+    return scaled({ x, y, width, height }, 1 / this.scale);
+  }
+
+  close(): void {
+    this.client.terminate();
+  }
+}
+
+/** Turns a request with a callback into a promise. */
+export function ask<Result>(request: (reply: Reply<Result>) => void): Promise<Result> {
+  return new Promise((resolve, reject) => {
+    request((error, result) => {
+      if (error) reject(error);
+      else resolve(result);
+      return true;
+    });
+  });
+}
+
+async function readProperty(client: XClient, window: number, property: number): Promise<Buffer> {
+  const { data } = await ask<{ readonly data: Buffer }>((reply) =>
+    client.GetProperty(0, window, property, 0, 0, 65_536, reply),
+  );
+  return data;
+}
+
+/** As the toolkits of the desktop read it: one factor for all displays. */
+async function readScale(
+  client: XClient,
+  root: number,
+  atoms: Readonly<Record<AtomName, number>>,
+): Promise<number> {
+  const resources = (await readProperty(client, root, atoms.RESOURCE_MANAGER)).toString();
+  const dotsPerInch = Number(/^Xft\.dpi:\s*([\d.]+)/m.exec(resources)?.[1] ?? 96);
+  const scale = Number(process.env.GDK_SCALE) || Math.round((dotsPerInch / 96) * 100) / 100;
+  return Number.isFinite(scale) ? Math.min(Math.max(scale, 1), 4) : 1;
+}
+
+function scaled({ x, y, width, height }: Rectangle, factor: number): Rectangle {
+  return {
+    x: Math.round(x * factor),
+    y: Math.round(y * factor),
+    width: Math.round(width * factor),
+    height: Math.round(height * factor),
+  };
+}

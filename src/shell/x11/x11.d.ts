@@ -1,0 +1,177 @@
+/** The part of the package "x11" that the shell uses. The package has no types of its own. */
+declare module "x11" {
+  /** Returning true marks an error as dealt with; else the client emits it. */
+  export type Reply<Result> = (error: Error | null | undefined, result: Result) => boolean | undefined;
+
+  export interface XEvent {
+    readonly name: string;
+    /** The window that the event is about. */
+    readonly wid: number;
+    /** The window whose listener it is, in structure events. */
+    readonly event?: number;
+    readonly parent?: number;
+    readonly atom?: number;
+    readonly width?: number;
+    readonly height?: number;
+    readonly overrideRedirect?: boolean | number;
+  }
+
+  export interface WindowValues {
+    readonly backgroundPixel?: number;
+    readonly overrideRedirect?: number;
+    readonly eventMask?: number;
+    readonly cursor?: number;
+  }
+
+  export interface WindowPlace {
+    readonly x?: number;
+    readonly y?: number;
+    readonly width?: number;
+    readonly height?: number;
+    readonly stackMode?: number;
+  }
+
+  export interface XProperty {
+    readonly type: number;
+    readonly format: number;
+    readonly data: Buffer;
+  }
+
+  export interface Randr {
+    readonly NotifyMask: { readonly ScreenChange: number; readonly CrtcChange: number };
+    readonly Rotation: { readonly Rotate_0: number };
+    SelectInput(window: number, mask: number): void;
+    GetScreenResourcesCurrent(
+      window: number,
+      reply: Reply<{ readonly outputs: readonly number[]; readonly config_timestamp: number }>,
+    ): void;
+    GetOutputInfo(
+      output: number,
+      timestamp: number,
+      reply: Reply<{ readonly name: string; readonly crtc: number; readonly connection: number }>,
+    ): void;
+    GetCrtcInfo(
+      crtc: number,
+      timestamp: number,
+      reply: Reply<{
+        readonly x: number;
+        readonly y: number;
+        readonly width: number;
+        readonly height: number;
+        readonly rotation: number;
+      }>,
+    ): void;
+    GetOutputPrimary(window: number, reply: Reply<number>): void;
+    GetOutputProperty(
+      output: number,
+      property: number,
+      type: number,
+      offset: number,
+      length: number,
+      isDeleted: boolean,
+      isPending: boolean,
+      reply: Reply<{ readonly data: Buffer }>,
+    ): void;
+  }
+
+  export interface ResourceExtension {
+    readonly ClientIdMask: { readonly LocalClientPID: number };
+    QueryClientIds(
+      clients: readonly { readonly client: number; readonly mask: number }[],
+      reply: Reply<readonly { readonly value: readonly number[] }[]>,
+    ): void;
+  }
+
+  export interface ScreenSaver {
+    Suspend(isSuspended: boolean): void;
+  }
+
+  interface Extensions {
+    readonly randr: Randr;
+    readonly res: ResourceExtension;
+    readonly "screen-saver": ScreenSaver;
+  }
+
+  export interface XClient {
+    on(name: "event", listener: (event: XEvent) => void): this;
+    on(name: "error", listener: (error: Error) => void): this;
+    on(name: "end", listener: () => void): this;
+    require<Name extends keyof Extensions>(name: Name, done: Reply<Extensions[Name]>): void;
+    terminate(): void;
+    AllocID(): number;
+    InternAtom(onlyIfExists: boolean, name: string, reply: Reply<number>): void;
+    GetProperty(
+      isDeleted: number,
+      window: number,
+      property: number,
+      type: number,
+      offset: number,
+      length: number,
+      reply: Reply<XProperty>,
+    ): void;
+    ChangeProperty(
+      mode: number,
+      window: number,
+      property: number,
+      type: number,
+      format: 8 | 32,
+      data: Buffer | readonly number[],
+    ): void;
+    DeleteProperty(window: number, property: number): void;
+    CreateWindow(
+      id: number,
+      parent: number,
+      x: number,
+      y: number,
+      width: number,
+      height: number,
+      border: number,
+      depth: number,
+      kind: number,
+      visual: number,
+      values: WindowValues,
+    ): void;
+    DestroyWindow(window: number): void;
+    ChangeWindowAttributes(window: number, values: WindowValues): void;
+    ConfigureWindow(window: number, place: WindowPlace): void;
+    ReparentWindow(window: number, parent: number, x: number, y: number): void;
+    MapWindow(window: number): void;
+    UnmapWindow(window: number): void;
+    GetGeometry(window: number, reply: Reply<{ readonly width: number; readonly height: number }>): void;
+    TranslateCoordinates(
+      from: number,
+      to: number,
+      x: number,
+      y: number,
+      reply: Reply<{ readonly destX: number; readonly destY: number }>,
+    ): void;
+    SendEvent(
+      destination: number,
+      propagate: number,
+      eventMask: number,
+      event: { readonly name: string } & Readonly<Record<string, number | string>>,
+    ): void;
+    SendClientMessage(
+      destination: number,
+      window: number,
+      messageType: number,
+      format: 32,
+      data: readonly number[],
+    ): void;
+  }
+
+  interface Module {
+    createClient(
+      done: Reply<{ readonly client: XClient; readonly screen: readonly { readonly root: number }[] }>,
+    ): XClient;
+    readonly eventMask: Readonly<
+      Record<
+        "StructureNotify" | "SubstructureNotify" | "PropertyChange" | "FocusChange" | "ButtonPress",
+        number
+      >
+    >;
+  }
+
+  const x11: Module;
+  export default x11;
+}
