@@ -29,3 +29,13 @@ export type ShowPackageOrdering = {
   readonly createdAt: string;
   readonly comparison: Pick<VerifiedShowPackage, "manifest" | "cues" | "profiles" | "presets">;
 };
+
+export function orderingOf({
+  manifest,
+  cues,
+  profiles,
+  presets,
+}: ShowPackageOrdering["comparison"]): ShowPackageOrdering {
+  const { packageId, source, createdAt } = manifest;
+  return { packageId, source, createdAt, comparison: { manifest, cues, profiles, presets } };
+}

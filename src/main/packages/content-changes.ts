@@ -1,0 +1,60 @@
+import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
+import type { VerifiedShowPackage } from "./verified-show-package";
+
+/** What a content update is compared by. */
+export type PackageContent = Pick<VerifiedShowPackage, "manifest" | "cues">;
+
+/** How many cues a newer package of a show changes, or null when it is another show's. */
+export function countContentPackageChanges(previous: PackageContent, next: PackageContent): number | null {
+  if (!isSameShow(previous, next) || next.cues.cues.length === 0) return null;
+  const remaining = new Map(previous.cues.cues.map((cue) => [cue.lineId, cue]));
+  let changes = 0;
+  for (const cue of next.cues.cues) {
+    const before = remaining.get(cue.lineId);
+    if (!before || !isSameCue(before, cue)) changes += 1;
+    remaining.delete(cue.lineId);
+  }
+  return changes + remaining.size;
+}
+
+/** Where a show that stands at a cue goes on in the newer package: at that line, else at the last before it. */
+export function remapContentCue(previous: PackageContent, next: PackageContent, index: number): number {
+  const nextIndexes = new Map(next.cues.cues.map((cue, nextIndex) => [cue.lineId, nextIndex]));
+  for (let at = Math.min(index, previous.cues.cues.length - 1); at >= 0; at -= 1) {
+    const lineId = previous.cues.cues[at]?.lineId;
+    const nextIndex = lineId === undefined ? undefined : nextIndexes.get(lineId);
+    if (nextIndex !== undefined) return nextIndex;
+  }
+  return 0;
+}
+
+function isSameShow(previous: PackageContent, next: PackageContent): boolean {
+  const before = previous.manifest.source;
+  const after = next.manifest.source;
+  return (
+    before.tenantId === after.tenantId &&
+    before.projectId === after.projectId &&
+    before.jobId === after.jobId &&
+    before.showId === after.showId
+  );
+}
+
+// Member by member, since this runs beside a live show, over every cue.
+function isSameCue(before: ShowPackageCueV1, after: ShowPackageCueV1): boolean {
+  return (
+    before.sequence === after.sequence &&
+    before.cueNumber === after.cueNumber &&
+    before.sourceLanguage === after.sourceLanguage &&
+    before.roleLabel === after.roleLabel &&
+    before.kind === after.kind &&
+    isSameTexts(before.texts, after.texts)
+  );
+}
+
+function isSameTexts(before: ShowPackageCueV1["texts"], after: ShowPackageCueV1["texts"]): boolean {
+  const languages = Object.keys(before);
+  return (
+    languages.length === Object.keys(after).length &&
+    languages.every((language) => Object.hasOwn(after, language) && before[language] === after[language])
+  );
+}

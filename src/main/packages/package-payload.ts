@@ -1,0 +1,28 @@
+import type { ProjectionPayload } from "@lanternquill/projection-core/captions/payload";
+import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
+import { ShowPackageVerificationError } from "./show-package-verification-error";
+
+/** The script that the captions are drawn from. */
+export function buildProjectionPayload(cues: readonly ShowPackageCueV1[]): ProjectionPayload {
+  const masterLanguage = cues[0]?.sourceLanguage;
+  if (masterLanguage === undefined) {
+    throw new ShowPackageVerificationError("package_source_language", "Package has no source language.");
+  }
+  return {
+    masterLanguage,
+    lines: cues.map(({ lineId, roleLabel, kind, texts }) => {
+      if (!Object.hasOwn(texts, masterLanguage)) {
+        throw new ShowPackageVerificationError(
+          "package_source_language",
+          `Cue ${lineId} is missing source-language text.`,
+        );
+      }
+      return {
+        id: lineId,
+        role: roleLabel,
+        type: kind === "other" ? "accessibility_caption" : kind,
+        translations: texts,
+      };
+    }),
+  };
+}

@@ -1,0 +1,111 @@
+import {
+  isAccessibilityCaptionLine,
+  isProjectionStageLine,
+} from "@lanternquill/projection-core/captions/stage-direction";
+import { canonicalizeJson } from "@lanternquill/projection-core/show-package/canonical-json";
+import {
+  SHOW_PACKAGE_QLAB_CUES_PATH,
+  SHOW_PACKAGE_QLAB_SOURCE_PATH,
+  type ShowPackageCueV1,
+  type ShowPackageQlabSourceV1,
+  ShowPackageQlabSourceV1Schema,
+} from "@lanternquill/projection-core/show-package/documents";
+import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
+import { buildQlabProjectionManifest } from "@lanternquill/runtime-client/qlab/pack-builder";
+import {
+  type QlabProjectionPackManifest,
+  QlabProjectionPackManifestSchema,
+} from "@lanternquill/runtime-client/qlab/pack-manifest";
+import { buildDefaultQlabAuthoringOptions } from "@lanternquill/runtime-client/qlab/pack-options";
+import { parseJson } from "./package-document";
+import { ShowPackageVerificationError } from "./show-package-verification-error";
+
+/** The script for QLab, which must say line by line what the projection will show. */
+export function readQlabSource(
+  bytes: Uint8Array,
+  cues: readonly ShowPackageCueV1[],
+): ShowPackageQlabSourceV1 {
+  const document = parseJson(bytes, SHOW_PACKAGE_QLAB_SOURCE_PATH);
+  const parsed = ShowPackageQlabSourceV1Schema.safeParse(document);
+  if (!parsed.success) throw contractError("The signed QLab source is invalid.");
+  const { script } = parsed.data;
+  if (script.lines.length !== cues.length) {
+    throw contractError("QLab source cue count differs from projection.");
+  }
+  const agrees = cues.every((cue, index) => {
+    const line = script.lines[index];
+    return line && script.masterLang === cue.sourceLanguage && isSameLine(line, cue);
+  });
+  if (!agrees) throw contractError("QLab source differs from the signed projection cues.");
+  return parsed.data;
+}
+
+type QlabSourceLine = ShowPackageQlabSourceV1["script"]["lines"][number];
+
+function isSameLine(line: QlabSourceLine, cue: ShowPackageCueV1): boolean {
+  const kind = kindOf(line);
+  return (
+    line.id === cue.lineId &&
+    kind === cue.kind &&
+    (kind === "other" || line.role === cue.roleLabel) &&
+    isSameJson(line.translations, cue.texts)
+  );
+}
+
+function kindOf(line: QlabSourceLine): ShowPackageCueV1["kind"] {
+  if (isProjectionStageLine(line)) return "stage_direction";
+  return isAccessibilityCaptionLine(line) ? "other" : "dialogue";
+}
+
+/** The prepared cues, which must be exactly what this station would make of the signed script. */
+export function readPreparedQlab(
+  bytes: Uint8Array,
+  { source, createdAt }: ShowPackageManifestV1,
+  qlabSource: ShowPackageQlabSourceV1 | undefined,
+): QlabProjectionPackManifest {
+  const document = parseJson(bytes, SHOW_PACKAGE_QLAB_CUES_PATH);
+  const parsed = QlabProjectionPackManifestSchema.safeParse(document);
+  if (!parsed.success) throw contractError("The prepared QLab cues are invalid.");
+  const prepared = parsed.data;
+  const { show } = prepared;
+  if (
+    !qlabSource ||
+    show.jobId !== source.jobId ||
+    show.showId !== source.showId ||
+    show.sourceRevisionId !== source.revisionId
+  ) {
+    throw contractError("The prepared QLab cues belong to another show revision.");
+  }
+  const rebuilt = buildQlabProjectionManifest({
+    payload: qlabSource,
+    title: qlabSource.title,
+    showId: source.showId,
+    jobId: source.jobId,
+    sourceRevisionId: source.revisionId,
+    generatedAt: createdAt,
+    includeDozSync: true,
+    allowEmptyRows: true,
+    options: buildDefaultQlabAuthoringOptions(qlabSource.script.masterLang),
+  });
+  if (!isSamePack(prepared, rebuilt)) {
+    throw contractError("The prepared QLab cues differ from their signed source.");
+  }
+  return prepared;
+}
+
+// Row by row: the text of a whole pack could be longer than a string may be.
+function isSamePack(prepared: QlabProjectionPackManifest, rebuilt: QlabProjectionPackManifest): boolean {
+  return (
+    prepared.rows.length === rebuilt.rows.length &&
+    isSameJson({ ...prepared, rows: [] }, { ...rebuilt, rows: [] }) &&
+    prepared.rows.every((row, index) => isSameJson(row, rebuilt.rows[index]))
+  );
+}
+
+function isSameJson(a: unknown, b: unknown): boolean {
+  return canonicalizeJson(a) === canonicalizeJson(b);
+}
+
+function contractError(message: string): ShowPackageVerificationError {
+  return new ShowPackageVerificationError("package_contract_invalid", message);
+}

@@ -1,0 +1,244 @@
+import { createHash, createPublicKey, type KeyObject, verify } from "node:crypto";
+import { canonicalizeJson } from "@lanternquill/projection-core/show-package/canonical-json";
+import {
+  SHOW_PACKAGE_QLAB_CUES_PATH,
+  SHOW_PACKAGE_QLAB_SOURCE_PATH,
+  validateShowPackageContract,
+} from "@lanternquill/projection-core/show-package/documents";
+import {
+  type ShowPackageManifestV1,
+  type ShowPackageMetadata,
+  type ShowPackageSignatureV1,
+  validateShowPackageMetadata,
+} from "@lanternquill/projection-core/show-package/manifest";
+import { requireStationVersion, validateClock } from "./package-admission";
+import { parseJson } from "./package-document";
+import { buildProjectionPayload } from "./package-payload";
+import { readPreparedQlab, readQlabSource } from "./package-qlab-documents";
+import { ShowPackageVerificationError } from "./show-package-verification-error";
+import { orderingOf, type ShowPackageOrdering, type VerifiedShowPackage } from "./verified-show-package";
+import { type InspectedShowPackageArchive, inspectShowPackageArchive } from "./zip-reader";
+
+/** The PEM text of an Ed25519 public key for each key id. */
+export type ShowPackageTrustSet = Readonly<Record<string, string>>;
+
+export type ShowPackageVerificationOptions = {
+  /** This station's own version. */
+  readonly dodazezevVersion: string;
+  readonly trustSet: ShowPackageTrustSet;
+  /** In ms since 1970; the system's clock when absent. */
+  readonly now?: () => number;
+  /** The latest time that this machine has surely seen, in ms since 1970. */
+  readonly trustedWallClock?: number | null;
+};
+
+const REQUIRED_ARCHIVE_PATHS = ["manifest.json", "cues.json", "profiles.json", "signature.json"];
+
+const SHOW_PACKAGE_METADATA_LIMITS = { manifest: 8 * 1024 * 1024, signature: 4 * 1024 };
+
+/** The entries that are read. Of all others only the digest counts: they may weigh a gigabyte. */
+const DOCUMENT_PATHS = [
+  "cues.json",
+  "profiles.json",
+  SHOW_PACKAGE_QLAB_SOURCE_PATH,
+  SHOW_PACKAGE_QLAB_CUES_PATH,
+];
+
+/** Proves that a package is whole, signed by a trusted key, and may run on this station now. */
+export function verifyShowPackage(
+  archive: Uint8Array,
+  { dodazezevVersion, trustSet, now = Date.now, trustedWallClock = null }: ShowPackageVerificationOptions,
+): VerifiedShowPackage {
+  return verifyShowPackageArchive(archive, trustSet, (manifest) => {
+    requireStationVersion(manifest, dodazezevVersion);
+    validateClock(manifest, now(), trustedWallClock);
+  });
+}
+
+/** The same proof for a package that perhaps may no longer run, but still is to be compared with others. */
+export function verifyShowPackageOrdering(
+  archive: Uint8Array,
+  { trustSet }: Pick<ShowPackageVerificationOptions, "trustSet">,
+): ShowPackageOrdering {
+  return orderingOf(verifyShowPackageArchive(archive, trustSet));
+}
+
+/**
+ * The steps of both. Their order decides which error is told of a package with several faults. Admission
+ * comes as soon as the manifest is known to be genuine.
+ */
+export function verifyShowPackageArchive(
+  bytes: Uint8Array,
+  trustSet: ShowPackageTrustSet,
+  admit?: (manifest: ShowPackageManifestV1) => void,
+): VerifiedShowPackage {
+  const archive = inspectShowPackageArchive(bytes);
+  const metadata = readSignedMetadata(archive, trustSet);
+  admit?.(metadata.manifest);
+  assertExactArchivePaths(archive, metadata.manifest);
+  const documents = readVerifiedContentEntries(archive, metadata.manifest);
+
+  const contract = validateShowPackageContract({
+    ...metadata,
+    cues: parseJson(requireDocument(documents, "cues.json"), "cues.json"),
+    profiles: parseJson(requireDocument(documents, "profiles.json"), "profiles.json"),
+  });
+  if (!contract.ok) throw contractError(contract.issues);
+  const { manifest, cues, profiles } = contract;
+
+  const qlabSourceBytes = documents.get(SHOW_PACKAGE_QLAB_SOURCE_PATH);
+  const qlabSource = qlabSourceBytes && readQlabSource(qlabSourceBytes, cues.cues);
+  const archiveSha256 = sha256(bytes);
+  const payload = buildProjectionPayload(cues.cues);
+  const qlabCuesBytes = documents.get(SHOW_PACKAGE_QLAB_CUES_PATH);
+  const qlabPrepared = qlabCuesBytes && readPreparedQlab(qlabCuesBytes, manifest, qlabSource);
+  return {
+    archiveSha256,
+    manifest,
+    cues,
+    profiles,
+    payload,
+    presets: profiles.profiles.map(({ preset }) => preset),
+    ...(qlabSource && { qlabSource }),
+    ...(qlabPrepared && { qlabPrepared }),
+  };
+}
+
+function readSignedMetadata(
+  archive: InspectedShowPackageArchive,
+  trustSet: ShowPackageTrustSet,
+): ShowPackageMetadata {
+  const manifestBytes = requireArchiveDocument(
+    archive,
+    "manifest.json",
+    SHOW_PACKAGE_METADATA_LIMITS.manifest,
+  );
+  const signatureBytes = requireArchiveDocument(
+    archive,
+    "signature.json",
+    SHOW_PACKAGE_METADATA_LIMITS.signature,
+  );
+  const metadata = validateShowPackageMetadata({
+    manifest: parseJson(manifestBytes, "manifest.json"),
+    signature: parseJson(signatureBytes, "signature.json"),
+  });
+  if (!metadata.ok) throw contractError(metadata.issues);
+  // One meaning, one spelling: so nothing can be signed that another reader would understand otherwise.
+  if (!Buffer.from(canonicalizeJson(metadata.manifest)).equals(manifestBytes)) {
+    throw new ShowPackageVerificationError(
+      "package_manifest_noncanonical",
+      "manifest.json is not canonical JSON.",
+    );
+  }
+  if (sha256(manifestBytes) !== metadata.signature.manifestSha256) {
+    throw new ShowPackageVerificationError(
+      "package_manifest_digest",
+      "Manifest digest does not match signature metadata.",
+    );
+  }
+  requireSignature(manifestBytes, metadata.signature, trustSet);
+  return metadata;
+}
+
+function requireSignature(
+  manifestBytes: Uint8Array,
+  { keyId, signature }: ShowPackageSignatureV1,
+  trustSet: ShowPackageTrustSet,
+): void {
+  const pem = Object.hasOwn(trustSet, keyId) ? trustSet[keyId] : undefined;
+  if (pem === undefined) {
+    throw new ShowPackageVerificationError(
+      "package_signing_key_untrusted",
+      "Package signing key is not in the app trust set.",
+    );
+  }
+  let isGenuine: boolean;
+  try {
+    isGenuine = verify(null, manifestBytes, loadEd25519Key(pem), Buffer.from(signature, "base64url"));
+  } catch {
+    throw new ShowPackageVerificationError(
+      "package_signing_key_invalid",
+      "Trusted package signing key cannot be loaded.",
+    );
+  }
+  if (!isGenuine) {
+    throw new ShowPackageVerificationError("package_signature_invalid", "Package signature is invalid.");
+  }
+}
+
+// verify() would take a key of any kind, and with it that kind's signatures.
+function loadEd25519Key(pem: string): KeyObject {
+  const key = createPublicKey(pem);
+  if (key.asymmetricKeyType !== "ed25519") throw new Error("The key is no Ed25519 key.");
+  return key;
+}
+
+function requireArchiveDocument(
+  archive: InspectedShowPackageArchive,
+  path: string,
+  maxBytes: number,
+): Uint8Array {
+  if (!archive.entries.has(path)) throw missingEntry(path);
+  return archive.read(path, maxBytes);
+}
+
+function assertExactArchivePaths(
+  archive: InspectedShowPackageArchive,
+  { entries }: ShowPackageManifestV1,
+): void {
+  const expected = new Set([...REQUIRED_ARCHIVE_PATHS, ...entries.map(({ path }) => path)]);
+  for (const path of expected) if (!archive.entries.has(path)) throw missingEntry(path);
+  for (const path of archive.entries.keys()) {
+    if (!expected.has(path)) {
+      throw new ShowPackageVerificationError(
+        "package_entry_unlisted",
+        `Package contains unlisted entry ${path}.`,
+      );
+    }
+  }
+}
+
+/** Compares every listed entry with what was signed, and gives the bytes of the documents. */
+function readVerifiedContentEntries(
+  archive: InspectedShowPackageArchive,
+  { entries }: ShowPackageManifestV1,
+): ReadonlyMap<string, Uint8Array> {
+  for (const { path, byteLength } of entries) {
+    if (archive.entries.get(path)?.byteLength !== byteLength) {
+      throw new ShowPackageVerificationError(
+        "package_entry_digest",
+        `${path} does not match its signed manifest length.`,
+      );
+    }
+  }
+  const documents = new Map<string, Uint8Array>();
+  for (const { path, byteLength, sha256: signedDigest } of entries) {
+    const document = DOCUMENT_PATHS.includes(path) ? archive.read(path, byteLength) : undefined;
+    if ((document ? sha256(document) : archive.digest(path, byteLength)) !== signedDigest) {
+      throw new ShowPackageVerificationError(
+        "package_entry_digest",
+        `${path} does not match its signed manifest digest.`,
+      );
+    }
+    if (document) documents.set(path, document);
+  }
+  return documents;
+}
+
+function requireDocument(documents: ReadonlyMap<string, Uint8Array>, path: string): Uint8Array {
+  const bytes = documents.get(path);
+  if (!bytes) throw missingEntry(path);
+  return bytes;
+}
+
+function missingEntry(path: string): ShowPackageVerificationError {
+  return new ShowPackageVerificationError("package_entry_missing", `Package is missing ${path}.`);
+}
+
+function contractError(issues: readonly string[]): ShowPackageVerificationError {
+  return new ShowPackageVerificationError("package_contract_invalid", issues.join(" "));
+}
+
+function sha256(bytes: Uint8Array): string {
+  return createHash("sha256").update(bytes).digest("hex");
+}
