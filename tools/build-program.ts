@@ -1,4 +1,5 @@
 import { cp, mkdir, rm } from "node:fs/promises";
+import { pathToFileURL } from "node:url";
 import { type BuildOptions, build } from "esbuild";
 import nativeLegalCopy from "./native-legal-copy.json";
 
@@ -22,6 +23,15 @@ const inPages: BuildOptions = {
   define: { "process.env.NODE_ENV": '"production"' },
 };
 
+const inMainProcess: BuildOptions = {
+  ...everywhere,
+  platform: "node",
+  format: "esm",
+  target: "node20",
+  packages: "external",
+  outExtension: { ".js": ".mjs" },
+};
+
 /** The pages' files that are taken as they are: from the source tree, to the folder of the pages. */
 const pageFiles: readonly (readonly [from: string, to: string])[] = [
   ["src/renderer/controller/index.html", "controller/index.html"],
@@ -32,14 +42,11 @@ export async function buildProgram({ isPackaged = false } = {}): Promise<void> {
   await rm(PROGRAM_FOLDER, { recursive: true, force: true });
   await mkdir(PROGRAM_FOLDER, { recursive: true });
   await Promise.all([
+    buildVerificationWorker(`${PROGRAM_FOLDER}/main`),
     build({
-      ...everywhere,
+      ...inMainProcess,
       entryPoints: ["src/main/index.ts"],
-      outfile: `${PROGRAM_FOLDER}/main/index.mjs`,
-      platform: "node",
-      format: "esm",
-      target: "node20",
-      packages: "external",
+      outdir: `${PROGRAM_FOLDER}/main`,
       define: {
         "process.env.LANTERNQUILL_IS_PACKAGED": isPackaged ? '"1"' : '""',
         __LNQ_DODAZEZEV_NATIVE_LEGAL_COPY__: JSON.stringify(nativeLegalCopy),
@@ -60,4 +67,14 @@ export async function buildProgram({ isPackaged = false } = {}): Promise<void> {
     }),
     ...pageFiles.map(([from, to]) => cp(from, `${PROGRAM_FOLDER}/renderer/${to}`)),
   ]);
+}
+
+/** The script of the thread that verifies show packages. The program looks for it beside its main script. */
+export async function buildVerificationWorker(folder: string): Promise<URL> {
+  await build({
+    ...inMainProcess,
+    entryPoints: ["src/main/packages/verification-worker.ts"],
+    outdir: folder,
+  });
+  return pathToFileURL(`${folder}/verification-worker.mjs`);
 }
