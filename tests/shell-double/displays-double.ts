@@ -1,0 +1,47 @@
+import type { Display, DisplayMetric, DisplayNotices, Displays } from "../../src/shell/contract";
+import { NoticeBoard } from "../../src/shell/notice-board";
+
+/** A display of 1920 by 1080, right of the one with the number below. */
+export function displayDouble(id: number, changes: Partial<Display> = {}): Display {
+  const bounds = { x: (id - 1) * 1920, y: 0, width: 1920, height: 1080 };
+  return { id, label: `Screen ${id}`, isInternal: id === 1, bounds, workArea: bounds, ...changes };
+}
+
+/** Displays 1 to 3 to begin with; the first one listed is the primary one. */
+export class DisplaysDouble extends NoticeBoard<DisplayNotices> implements Displays {
+  displays: readonly Display[] = [displayDouble(1), displayDouble(2), displayDouble(3)];
+
+  list(): readonly Display[] {
+    return this.displays;
+  }
+
+  primary(): Display {
+    const [first] = this.displays;
+    if (!first) throw new Error("No display is attached.");
+    return first;
+  }
+
+  plugIn(display: Display): void {
+    this.displays = [...this.displays, display];
+    this.tell("added", display);
+  }
+
+  unplug(id: number): void {
+    const display = this.#find(id);
+    this.displays = this.displays.filter((other) => other !== display);
+    this.tell("removed", display);
+  }
+
+  change(id: number, changes: Partial<Display>, metrics: readonly DisplayMetric[] = ["bounds"]): void {
+    const earlier = this.#find(id);
+    const display = { ...earlier, ...changes };
+    this.displays = this.displays.map((other) => (other === earlier ? display : other));
+    this.tell("changed", { display, metrics });
+  }
+
+  #find(id: number): Display {
+    const display = this.displays.find((candidate) => candidate.id === id);
+    if (!display) throw new Error(`There is no display ${id}.`);
+    return display;
+  }
+}

@@ -1,0 +1,303 @@
+import { tmpdir } from "node:os";
+import path from "node:path";
+import type {
+  Application,
+  ApplicationMenu,
+  ApplicationNotices,
+  Desktop,
+  Dialogs,
+  FileDialogOptions,
+  Menu,
+  MessageBoxOptions,
+  PageSession,
+  Power,
+  PowerNotices,
+  ProcessFacts,
+  SchemeAnswer,
+  SecureStorage,
+  Shell,
+} from "../../src/shell/contract";
+import { RequestChannel } from "../../src/shell/engine/channel";
+import { NoticeBoard } from "../../src/shell/notice-board";
+import { DisplaysDouble } from "./displays-double";
+import { WindowsDouble } from "./windows-double";
+
+/**
+ * A desktop for tests of the main process. It does at once what the real one does in its time, keeps what it
+ * was asked for, and tells what the test makes it tell:
+ *
+ *     const shell = new ShellDouble();
+ *     const manager = new WindowManager({ shell, … });
+ *     const window = shell.windows.last;
+ *     window.paint();                                     // the page has painted for the first time
+ *     await window.page.invoke("getSnapshot");            // a request, as the bridge sends it
+ *     expect(window.page.pushes.at(-1)).toEqual({ name: "snapshot", payload: … });
+ *     window.page.press({ key: "Escape" });
+ *     window.page.die("crashed");                         // or hang(), failLoad(…)
+ *     window.askToClose();                                // the user, on the window's frame
+ *     shell.displays.unplug(2);
+ *     shell.application.tell("secondLaunch", undefined);  // any notice can be told
+ */
+export class ShellDouble implements Shell {
+  readonly channel = new RequestChannel();
+  readonly displays = new DisplaysDouble();
+  readonly windows = new WindowsDouble(this.channel);
+  readonly application = new ApplicationDouble(this.windows);
+  readonly session = new SessionDouble();
+  readonly menu = new MenuDouble();
+  readonly dialogs = new DialogsDouble();
+  readonly desktop = new DesktopDouble();
+  readonly power = new PowerDouble();
+  readonly secureStorage = new SecureStorageDouble();
+  readonly facts: ProcessFacts;
+
+  constructor(facts: Partial<ProcessFacts> = {}) {
+    this.facts = {
+      platform: "linux",
+      isPackaged: false,
+      isAppStoreBuild: false,
+      applicationVersion: "1.2.3",
+      shellVersion: "1",
+      executablePath: "/program/run",
+      folders: {
+        resources: "/program/resources",
+        mainScript: "/program/main",
+        applicationData: path.join(tmpdir(), "application-data"),
+        home: "/home/operator",
+        temporary: tmpdir(),
+      },
+      commandLineSwitch: () => null,
+      ...facts,
+    };
+  }
+}
+
+export class ApplicationDouble extends NoticeBoard<ApplicationNotices> implements Application {
+  name = "";
+  userDataFolder = path.join(tmpdir(), "user-data");
+  sessionDataFolder: string | null = null;
+  isSandboxed = false;
+  isReady = true;
+  isOnlyInstance = true;
+  /** What `exit` was called with; null while the program runs. */
+  exitStatus: number | null = null;
+  hasQuit = false;
+  relaunchedWith: readonly string[] | null = null;
+  readonly #windows: WindowsDouble;
+
+  constructor(windows: WindowsDouble) {
+    super();
+    this.#windows = windows;
+    windows.on("allClosed", () => {
+      if (!this.hasQuit) this.tell("allWindowsClosed", undefined);
+    });
+  }
+
+  enableSandbox(): void {
+    this.isSandboxed = true;
+  }
+
+  setName(name: string): void {
+    this.name = name;
+  }
+
+  setUserDataFolder(folder: string): void {
+    this.userDataFolder = folder;
+  }
+
+  setSessionDataFolder(folder: string): void {
+    this.sessionDataFolder = folder;
+  }
+
+  requestSingleInstanceLock(): Promise<boolean> {
+    return Promise.resolve(this.isOnlyInstance);
+  }
+
+  whenReady(): Promise<void> {
+    this.isReady = true;
+    return Promise.resolve();
+  }
+
+  quit(): void {
+    let isCancelled = false;
+    const cancel = () => {
+      isCancelled = true;
+    };
+    this.tell("quitRequested", { cancel });
+    if (isCancelled) return;
+    if (!this.#windows.opened.filter((window) => !window.isDestroyed).every((window) => window.ask())) return;
+    this.hasQuit = true;
+    for (const window of this.#windows.opened) window.destroy();
+    this.tell("quitting", undefined);
+  }
+
+  exit(status: number): void {
+    this.exitStatus = status;
+  }
+
+  relaunch(programArguments: readonly string[]): void {
+    this.relaunchedWith = programArguments;
+  }
+}
+
+export class SessionDouble implements PageSession {
+  readonly schemes: string[] = [];
+  refusesPermissions = false;
+  readonly #servers = new Map<string, (url: string) => Promise<SchemeAnswer>>();
+
+  registerPrivateScheme(scheme: string): void {
+    this.schemes.push(scheme);
+  }
+
+  async servePrivateScheme(scheme: string, answer: (url: string) => Promise<SchemeAnswer>): Promise<void> {
+    this.#servers.set(scheme, answer);
+  }
+
+  refusePermissions(): void {
+    this.refusesPermissions = true;
+  }
+
+  /** As a page asks for a file. */
+  async ask(url: string): Promise<SchemeAnswer> {
+    const server = this.#servers.get(url.slice(0, url.indexOf(":")));
+    if (!server) throw new Error(`Nobody answers ${url}.`);
+    return server(url);
+  }
+}
+
+export class MenuDouble implements ApplicationMenu {
+  menus: readonly Menu[] = [];
+  locale = "";
+
+  replace(menus: readonly Menu[], locale: string): void {
+    this.menus = menus;
+    this.locale = locale;
+  }
+
+  /** Chooses the command with this id or label. */
+  choose(name: string): void {
+    const items = this.menus.flatMap((menu) => (menu.kind === "custom" ? menu.items : []));
+    const item = items.find(
+      (entry) => entry.kind === "command" && (entry.id === name || entry.label === name),
+    );
+    if (item?.kind !== "command") throw new Error(`The menu has no command "${name}".`);
+    item.run();
+  }
+}
+
+/** Dialogs answer with what the test has put in, in turn; without it they are cancelled. */
+export class DialogsDouble implements Dialogs {
+  readonly shownErrors: { readonly title: string; readonly text: string }[] = [];
+  readonly shownMessages: MessageBoxOptions[] = [];
+  readonly shownFileDialogs: FileDialogOptions[] = [];
+  readonly buttons: number[] = [];
+  readonly files: (string | null)[] = [];
+
+  async errorBox(title: string, text: string): Promise<void> {
+    this.shownErrors.push({ title, text });
+  }
+
+  async messageBox(options: MessageBoxOptions): Promise<number> {
+    this.shownMessages.push(options);
+    return this.buttons.shift() ?? options.cancelButton ?? options.buttons.length - 1;
+  }
+
+  saveFile(options: FileDialogOptions): Promise<string | null> {
+    return this.#choose(options);
+  }
+
+  openFile(options: FileDialogOptions): Promise<string | null> {
+    return this.#choose(options);
+  }
+
+  async #choose(options: FileDialogOptions): Promise<string | null> {
+    this.shownFileDialogs.push(options);
+    return this.files.shift() ?? null;
+  }
+}
+
+export class DesktopDouble implements Desktop {
+  readonly openedUrls: string[] = [];
+  readonly openedFolders: string[] = [];
+  readonly revealedFiles: string[] = [];
+  clipboard = "";
+  isOnline = true;
+  systemLocale = "en-US";
+  /** While set, opening and copying fail with this text. */
+  failure: string | null = null;
+
+  async openUrl(url: string): Promise<void> {
+    this.#failIfTold();
+    this.openedUrls.push(url);
+  }
+
+  async openFolder(folder: string): Promise<string> {
+    if (this.failure === null) this.openedFolders.push(folder);
+    return this.failure ?? "";
+  }
+
+  revealFile(file: string): void {
+    this.revealedFiles.push(file);
+  }
+
+  async writeClipboard(text: string): Promise<void> {
+    this.#failIfTold();
+    this.clipboard = text;
+  }
+
+  #failIfTold(): void {
+    if (this.failure !== null) throw new Error(this.failure);
+  }
+}
+
+export class PowerDouble extends NoticeBoard<PowerNotices> implements Power {
+  /** Whether a blocker that is started also works. */
+  canBlock = true;
+  readonly #started = new Set<number>();
+  #lastId = 0;
+
+  get isDisplayKeptAwake(): boolean {
+    return this.#started.size > 0;
+  }
+
+  startDisplaySleepBlocker(): number {
+    this.#lastId += 1;
+    if (this.canBlock) this.#started.add(this.#lastId);
+    return this.#lastId;
+  }
+
+  stopDisplaySleepBlocker(id: number): void {
+    this.#started.delete(id);
+  }
+
+  isDisplaySleepBlockerStarted(id: number): boolean {
+    return this.#started.has(id);
+  }
+}
+
+/** Seals nothing: the values only look different, so that a test notices who forgot to decrypt. */
+export class SecureStorageDouble implements SecureStorage {
+  hasKeyring = true;
+  shouldEncryptAgain = false;
+
+  async isAvailable(): Promise<boolean> {
+    return this.hasKeyring;
+  }
+
+  async encrypt(plaintext: string): Promise<Uint8Array> {
+    this.#needKeyring();
+    return Buffer.from(`sealed:${Buffer.from(plaintext).toString("base64")}`);
+  }
+
+  async decrypt(sealed: Uint8Array) {
+    this.#needKeyring();
+    const [, content] = /^sealed:(.*)$/.exec(Buffer.from(sealed).toString()) ?? [];
+    if (content === undefined) throw new Error("This value was not sealed here.");
+    const plaintext = Buffer.from(content, "base64").toString();
+    return { plaintext, shouldEncryptAgain: this.shouldEncryptAgain };
+  }
+
+  #needKeyring(): void {
+    if (!this.hasKeyring) throw new Error("There is no keyring.");
+  }
+}

@@ -1,0 +1,225 @@
+import type {
+  CapturedKey,
+  Page,
+  PageGoneReason,
+  PageNotices,
+  Rectangle,
+  ShellWindow,
+  Size,
+  WindowNotices,
+  WindowOptions,
+  Windows,
+} from "../../src/shell/contract";
+import type { RequestChannel } from "../../src/shell/engine/channel";
+import { NoticeBoard } from "../../src/shell/notice-board";
+
+let lastPageId = 0;
+
+export class WindowsDouble extends NoticeBoard<{ readonly allClosed: undefined }> implements Windows {
+  supportsTransparency = true;
+  /** Every window ever opened, in order. */
+  readonly opened: WindowDouble[] = [];
+  readonly releasedDisplays: number[] = [];
+  readonly #channel: RequestChannel;
+
+  constructor(channel: RequestChannel) {
+    super();
+    this.#channel = channel;
+  }
+
+  get last(): WindowDouble {
+    const window = this.opened.at(-1);
+    if (!window) throw new Error("No window was opened.");
+    return window;
+  }
+
+  open(options: WindowOptions): ShellWindow {
+    const window = new WindowDouble(options, new PageDouble(this.#channel));
+    this.opened.push(window);
+    window.on("closed", () =>
+      // After every other listener of the window.
+      queueMicrotask(() => {
+        if (this.opened.every(({ isDestroyed }) => isDestroyed)) this.tell("allClosed", undefined);
+      }),
+    );
+    return window;
+  }
+
+  releaseDisplay(displayId: number): void {
+    this.releasedDisplays.push(displayId);
+  }
+}
+
+export class WindowDouble extends NoticeBoard<WindowNotices> implements ShellWindow {
+  isDestroyed = false;
+  isMinimized = false;
+  isFullScreen = false;
+  isShown = false;
+  bounds: Rectangle;
+  title: string;
+  aspectRatio: number | null = null;
+  /** How often the window was asked to come forward. */
+  focusCount = 0;
+
+  constructor(
+    readonly options: WindowOptions,
+    readonly page: PageDouble,
+  ) {
+    super();
+    this.title = options.title;
+    this.bounds = options.bounds ?? { x: 0, y: 0, ...(options.contentSize ?? { width: 800, height: 600 }) };
+  }
+
+  get contentSize(): Size {
+    const { width, height } = this.bounds;
+    return { width, height };
+  }
+
+  /** The page has painted for the first time. */
+  paint(): void {
+    this.tell("firstPaintReady", undefined);
+  }
+
+  /** What the frame's close button does. */
+  askToClose(): void {
+    this.close();
+  }
+
+  setBounds(bounds: Rectangle): void {
+    const before = this.bounds;
+    this.bounds = bounds;
+    if (bounds.x !== before.x || bounds.y !== before.y) this.tell("moved", undefined);
+    if (bounds.width !== before.width || bounds.height !== before.height) this.tell("resized", undefined);
+  }
+
+  setAspectRatio(ratio: number): void {
+    this.aspectRatio = ratio;
+  }
+
+  setFullScreen(isFullScreen: boolean): void {
+    if (this.isFullScreen === isFullScreen) return;
+    this.isFullScreen = isFullScreen;
+    this.tell(isFullScreen ? "fullScreenEntered" : "fullScreenLeft", undefined);
+  }
+
+  setTitle(title: string): void {
+    this.title = title;
+  }
+
+  show(): void {
+    this.isShown = true;
+  }
+
+  focus(): void {
+    this.focusCount += 1;
+    this.tell("focused", undefined);
+  }
+
+  restore(): void {
+    this.isMinimized = false;
+  }
+
+  close(): void {
+    if (this.ask()) this.destroy();
+  }
+
+  /** Whether the window may be closed. */
+  ask(): boolean {
+    let isRefused = false;
+    const refuse = () => {
+      isRefused = true;
+    };
+    this.tell("closeRequested", { refuse });
+    return !isRefused;
+  }
+
+  destroy(): void {
+    if (this.isDestroyed) return;
+    this.isDestroyed = true;
+    this.page.isDestroyed = true;
+    queueMicrotask(() => this.tell("closed", undefined));
+  }
+}
+
+export class PageDouble extends NoticeBoard<PageNotices> implements Page {
+  readonly id: number;
+  isDestroyed = false;
+  isCrashed = false;
+  refusesNavigation = false;
+  refusesNewWindows = false;
+  url: string | null = null;
+  readonly pushes: { readonly name: string; readonly payload: unknown }[] = [];
+  /** What `evaluate` answers. */
+  answerScript: (script: string) => unknown = () => undefined;
+  #capturedKeys: readonly string[] = [];
+  #failLoad: ((error: Error) => void) | null = null;
+  readonly #channel: RequestChannel;
+
+  constructor(channel: RequestChannel) {
+    super();
+    lastPageId += 1;
+    this.id = lastPageId;
+    this.#channel = channel;
+  }
+
+  /** Done a moment later, so that a test can let it fail first. */
+  async load(url: string): Promise<void> {
+    this.url = url;
+    await new Promise<void>((resolve, reject) => {
+      this.#failLoad = reject;
+      queueMicrotask(resolve);
+    });
+    if (!this.isDestroyed) this.tell("loaded", undefined);
+  }
+
+  failLoad(description = "The page cannot be loaded."): void {
+    this.tell("loadFailed", { url: this.url ?? "", description });
+    this.#failLoad?.(new Error(description));
+  }
+
+  push(name: string, payload?: unknown): void {
+    if (this.isDestroyed || this.isCrashed) throw new Error("The page is gone.");
+    this.pushes.push({ name, payload });
+  }
+
+  captureKeys(keys: readonly string[]): void {
+    this.#capturedKeys = keys;
+  }
+
+  refuseNavigation(): void {
+    this.refusesNavigation = true;
+  }
+
+  refuseNewWindows(): void {
+    this.refusesNewWindows = true;
+  }
+
+  async evaluate(script: string): Promise<unknown> {
+    return this.answerScript(script);
+  }
+
+  /** A request of the page. `frameUrl` tells that it comes from another address than the loaded one. */
+  invoke(name: string, argument?: unknown, frameUrl: string | null = this.url): Promise<unknown> {
+    return this.#channel.request({ pageId: this.id, frameUrl }, name, argument);
+  }
+
+  send(name: string, argument?: unknown, frameUrl: string | null = this.url): void {
+    this.#channel.message({ pageId: this.id, frameUrl }, name, argument);
+  }
+
+  /** Whether the key was captured; else the page has it. */
+  press({ key, code = key, isRepeat = false }: Partial<CapturedKey> & { readonly key: string }): boolean {
+    const isCaptured = this.#capturedKeys.includes(key) || this.#capturedKeys.includes(code);
+    if (isCaptured) this.tell("keyCaptured", { key, code, isRepeat });
+    return isCaptured;
+  }
+
+  hang(): void {
+    this.tell("unresponsive", undefined);
+  }
+
+  die(reason: PageGoneReason = "crashed"): void {
+    this.isCrashed = true;
+    this.tell("processGone", { reason });
+  }
+}
