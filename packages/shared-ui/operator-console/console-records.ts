@@ -1,0 +1,195 @@
+import type { ProjectionRendererModel } from "@lanternquill/projection-core/display/renderer-model";
+import type { ProjectionOperatorTone } from "@lanternquill/projection-core/operator/presentation";
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type { ReactNode } from "react";
+import type { DozCopy } from "./copy/doz-copy";
+
+// What the console's host tells each panel, and what each panel asks of its host. For every panel there is a model
+// of what it shows and a record of the callbacks for what the operator does.
+
+type ShellCopy = DozCopy["projectionV1"]["operatorShell"];
+
+export type OperatorDisabledReasonKey =
+  | "show_required"
+  | "projection_not_ready"
+  | "qlab_control"
+  | "cue_boundary"
+  | "show_not_ready"
+  | "phone_control_unavailable";
+
+/** Whether one control may be used, and why not. */
+export type OperatorControlState = {
+  readonly disabled: boolean;
+  readonly reasonKey: OperatorDisabledReasonKey | null;
+  /** In the operator's language. */
+  readonly reason?: string | undefined;
+};
+
+export type OperatorIntermission = {
+  /** Milliseconds since 1970; null when none is running. */
+  readonly until: number | null;
+  readonly disabled: OperatorControlState;
+  /** True when the intermission was started. */
+  readonly onStart: () => Promise<boolean>;
+  readonly onExtend: () => Promise<unknown>;
+  /** True when the intermission was ended. */
+  readonly onEnd: () => Promise<boolean>;
+};
+
+export type OperatorShellHeaderModel = {
+  readonly copy: ShellCopy["header"];
+  readonly identityLabel?: string | undefined;
+  readonly dozVersion: string;
+  readonly identityDetail?: ReactNode;
+  readonly navigationActions?: ReactNode;
+  readonly supplementalActions?: ReactNode;
+  readonly showLive: boolean;
+  readonly controlStatus: "connected" | "connecting" | "degraded";
+  readonly liveDisabled: OperatorControlState;
+  /** The cloud has not confirmed the end of a show. */
+  readonly endShowAttention?: boolean | undefined;
+  readonly viewerCount: number;
+  /** The console is what the window shows. */
+  readonly surfaceActive?: boolean | undefined;
+  readonly intermission?: OperatorIntermission | undefined;
+};
+
+export type OperatorShellHeaderActions = {
+  readonly onToggleLive: () => void;
+};
+
+export type OperatorTimelineLine = {
+  readonly id: string;
+  /** The cue number as the operator knows it. */
+  readonly seq: string;
+  /** The cue's place in the whole show, from 0. */
+  readonly targetIndex?: number | undefined;
+  readonly type: "dialogue" | "stage_direction" | "accessibility_caption";
+  readonly role: string;
+  readonly isStage: boolean;
+  /** The text in the show's main language. */
+  readonly master: string;
+};
+
+export type OperatorCuePanelCopy = ShellCopy["cuePanel"] & {
+  readonly loadEarlier: string;
+  readonly loadLater: string;
+};
+
+export type OperatorCuePanelModel = {
+  readonly active: OperatorTimelineLine | null;
+  readonly copy: OperatorCuePanelCopy;
+  /** The current cue's place in the whole show, from 0; -1 when there is none. */
+  readonly currentIndex: number;
+  readonly lowGlareMode: boolean;
+  readonly skipStage: boolean;
+  /** One page of the show's cues. */
+  readonly timeline: readonly OperatorTimelineLine[];
+  readonly timelineStartIndex?: number | undefined;
+  readonly hasEarlierPage?: boolean | undefined;
+  readonly hasLaterPage?: boolean | undefined;
+  readonly loadingEarlierPage?: boolean | undefined;
+  readonly loadingLaterPage?: boolean | undefined;
+  readonly disabled?: boolean | undefined;
+};
+
+export type OperatorCuePanelActions = {
+  /** Takes a role, or the line's type when it has no role. */
+  readonly formatRoleLabel: (text: string) => string;
+  readonly formatCueText: (line: OperatorTimelineLine) => string;
+  readonly jumpTo: (cueIndex: number) => unknown;
+  readonly onLoadEarlierPage?: (() => void) | undefined;
+  readonly onLoadLaterPage?: (() => void) | undefined;
+};
+
+export type OperatorPreviewMode = "projection" | "mobile";
+export type OperatorPhoneOrientation = "horizontal" | "vertical";
+
+export type OperatorProjectionOutputPreview = {
+  readonly outputId: ProjectionOutputId;
+  readonly title: string;
+  readonly language: string;
+  /** The output profile, as "16:9". */
+  readonly profile: string;
+  readonly sourceWidth: number;
+  readonly sourceHeight: number;
+  /** As "1920 / 1080". */
+  readonly aspectRatio: string;
+  readonly metadata: string;
+  readonly state: string;
+  readonly stateTone: ProjectionOperatorTone;
+  readonly model: ProjectionRendererModel;
+};
+
+export type OperatorPreviewContent = {
+  readonly projectionOutputs: readonly OperatorProjectionOutputPreview[];
+  /** One for each phone; null for a blank one. */
+  readonly mobileModels: readonly (ProjectionRendererModel | null)[];
+  readonly standbyText: string;
+  readonly testCardLabel: string;
+  readonly testCardText: string;
+  readonly error: string | null;
+};
+
+export type OperatorPreviewPanelModel = {
+  readonly copy: ShellCopy["previewPanel"];
+  readonly previewSurfaceMode: OperatorPreviewMode;
+  readonly orientation: OperatorPhoneOrientation;
+  /** Phones shown, 1 to 3. */
+  readonly screens: number;
+  readonly screenLangs: readonly string[];
+  readonly languages: readonly string[];
+  readonly index: number;
+  readonly showLive: boolean;
+  readonly audienceStateReady: boolean;
+  readonly goLiveAvailable: boolean;
+  readonly blackoutActive: boolean;
+  readonly blackoutNotice: string;
+  readonly portablePreview: OperatorPreviewContent;
+};
+
+export type OperatorPreviewPanelActions = {
+  readonly setPreviewSurfaceMode: (mode: OperatorPreviewMode) => void;
+  readonly setOrientation: (orientation: OperatorPhoneOrientation) => void;
+  readonly setScreens: (screens: number) => void;
+  readonly onScreenLanguageChange: (slot: number, language: string) => void;
+};
+
+export type OperatorControlBarModel = {
+  readonly control: { readonly operatorSettings: { readonly qlabControlEnabled: boolean } };
+  readonly copy: ShellCopy["controlChannelBar"];
+  readonly currentSequence: string;
+  readonly jumpResults?: ReactNode;
+  /** A class that colours the footer. */
+  readonly footerTone: string;
+  readonly lowGlareMode: boolean;
+  readonly blackoutActive: boolean;
+  readonly localProjectionCloudBehind: boolean;
+  readonly skipStage: boolean;
+  readonly hideCharacterNames: boolean;
+  readonly showPreviousLine: boolean;
+  readonly skipStageDisabled: boolean;
+  /** The preview shows the projector, whose names and previous lines these options do not change. */
+  readonly mobileSubtitleControlsDisabled: boolean;
+  readonly qlabControlActive: boolean;
+  readonly showQlabControl: boolean;
+  readonly navigationState: OperatorControlState;
+  readonly previousState: OperatorControlState;
+  readonly nextState: OperatorControlState;
+  readonly blackoutState: OperatorControlState;
+  readonly auxiliaryUtility?: ReactNode;
+};
+
+export type OperatorControlBarActions = {
+  readonly goPrevious: () => Promise<unknown>;
+  readonly goNext: () => Promise<unknown>;
+  /** True when the jump happened. */
+  readonly onJumpSequence: (text: string) => Promise<boolean>;
+  readonly onToggleBlackout: () => Promise<unknown>;
+  readonly setSkipStage: (skipStage: boolean) => void;
+  readonly onToggleHideCharacterNames: () => Promise<unknown>;
+  readonly onToggleShowPreviousLine: () => Promise<unknown>;
+  readonly onResyncLocalProjectionToCloud: () => Promise<unknown>;
+  readonly setQlabControlActive: (active: boolean) => void;
+  readonly renderQlabControl: () => ReactNode;
+};
