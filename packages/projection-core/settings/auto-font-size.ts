@@ -34,9 +34,12 @@ const ASCII_UNITS: readonly number[] = Array.from({ length: 128 }, (_, code) => 
   return /[ .,;:'"!?()[\]-]/.test(character) ? 0.35 : 0.55;
 });
 
+// Matches only what must change: most texts hold single spaces alone, and then no text is built anew.
+const UNEVEN_SPACE = /\s{2,}|[^\S ]/g;
+
 /** How wide a text looks, in widths of a CJK ideograph: an estimate that needs no fonts. */
 export function projectionTextVisualUnits(text: string): number {
-  const line = text.replace(/\s+/g, " ");
+  const line = text.replace(UNEVEN_SPACE, " ");
   let units = 0;
   for (let index = 0; index < line.length; ) {
     const code = line.codePointAt(index) ?? 0;
