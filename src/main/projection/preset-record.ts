@@ -1,0 +1,78 @@
+import { createHash } from "node:crypto";
+import { isDeepStrictEqual } from "node:util";
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import {
+  PROJECTION_PRESET_PERSISTENCE_RECORD_KIND,
+  PROJECTION_PRESET_PERSISTENCE_SCHEMA_VERSION,
+} from "@lanternquill/projection-core/settings/preset";
+import { ProjectionPresetSchema } from "@lanternquill/projection-core/settings/preset-schema";
+import { ProjectionSetupSchema } from "@lanternquill/projection-core/settings/setup-schema";
+import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
+import * as z from "zod";
+import { ProjectionOutputIdSchema } from "../../common/contract/field-rules";
+
+export const MAX_RECORD_BYTES = 131_072;
+
+/** One output's settings on disk. */
+export const NativePresetRecordSchema = z.strictObject({
+  kind: z.literal(PROJECTION_PRESET_PERSISTENCE_RECORD_KIND),
+  schemaVersion: z.literal(PROJECTION_PRESET_PERSISTENCE_SCHEMA_VERSION),
+  source: z.literal("local"),
+  scope: z.strictObject({
+    tenantId: UuidSchema,
+    showId: z.string().min(1).max(256),
+    jobId: UuidSchema,
+    outputId: ProjectionOutputIdSchema,
+  }),
+  build: z.strictObject({
+    /** The version of the program that wrote the record. */
+    appBuildId: z.string().min(1).max(64),
+  }),
+  savedAt: z.iso.datetime(),
+  /** The end of the package's validity. */
+  expiresAt: z.iso.datetime(),
+  preset: ProjectionPresetSchema,
+  setup: ProjectionSetupSchema,
+});
+
+export type NativePresetRecord = Readonly<z.infer<typeof NativePresetRecordSchema>>;
+
+export const PRESET_RECORD_NAME = /^[0-9a-f]{64}\.projection-preset\.json$/;
+
+/**
+ * The name of a record's file, which proves the package, revision and output that the record is for. Earlier
+ * versions of the program put their own build into it too; records under such names are still read.
+ */
+export function presetRecordName(
+  { packageId, source }: ShowPackageManifestV1,
+  outputId: ProjectionOutputId,
+  legacyBuildId?: string,
+): string {
+  const { revisionId, tenantId, showId, jobId } = source;
+  // The order of the keys is part of the name. Without a build its key is left out.
+  const identity = { appBuildId: legacyBuildId, packageId, revisionId, tenantId, showId, jobId, outputId };
+  const digest = createHash("sha256").update(JSON.stringify(identity)).digest("hex");
+  return `${digest}.projection-preset.json`;
+}
+
+export function presetRecordScope(
+  { source: { tenantId, showId, jobId } }: ShowPackageManifestV1,
+  outputId: ProjectionOutputId,
+): NativePresetRecord["scope"] {
+  return { tenantId, showId, jobId, outputId };
+}
+
+/** Whether a record belongs to the show's output and has not run out. */
+export function isPresetRecordOf(
+  { scope, expiresAt }: NativePresetRecord,
+  manifest: ShowPackageManifestV1,
+  outputId: ProjectionOutputId,
+  now: number,
+): boolean {
+  return isDeepStrictEqual(scope, presetRecordScope(manifest, outputId)) && Date.parse(expiresAt) > now;
+}
+
+export function parsePresetRecord(text: string): NativePresetRecord {
+  return NativePresetRecordSchema.parse(JSON.parse(text));
+}

@@ -1,0 +1,164 @@
+import { mkdir, readFile, rm, stat } from "node:fs/promises";
+import path from "node:path";
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
+import {
+  PROJECTION_PRESET_PERSISTENCE_RECORD_KIND,
+  PROJECTION_PRESET_PERSISTENCE_SCHEMA_VERSION,
+} from "@lanternquill/projection-core/settings/preset";
+import type { ShowPackageProfilesV1 } from "@lanternquill/projection-core/show-package/documents";
+import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
+import { flushFolder, replaceFile } from "../disk/replace-file";
+import { SerialQueue } from "../disk/serial-queue";
+import { findLegacyPresetRecords } from "./legacy-preset-records";
+import {
+  isPresetRecordOf,
+  MAX_RECORD_BYTES,
+  type NativePresetRecord,
+  NativePresetRecordSchema,
+  parsePresetRecord,
+  presetRecordName,
+  presetRecordScope,
+} from "./preset-record";
+import { ProjectionSettingsStore, type SettingsByOutput } from "./settings-store";
+
+interface PresetStoreOptions {
+  readonly rootDir: string;
+  /** The program's version, kept in every record. */
+  readonly appBuildId: string;
+  readonly now?: () => number;
+}
+
+/**
+ * The operator's settings on this computer: a file for each output of each revision of a show. A record ends
+ * with the validity of the package that it was made for.
+ */
+export class NativeProjectionPresetStore {
+  readonly #options: PresetStoreOptions;
+  readonly #queue = new SerialQueue();
+
+  constructor(options: PresetStoreOptions) {
+    this.#options = options;
+  }
+
+  /** An output without a usable record is left out, and keeps the package's look. */
+  load(manifest: ShowPackageManifestV1, profiles: ShowPackageProfilesV1): Promise<SettingsByOutput> {
+    return this.#queue.run(async () => {
+      const settings = new Map<ProjectionOutputId, ProjectionSettings>();
+      for (const { outputId } of profiles.outputs) {
+        const record = await this.#readRecord(manifest, outputId).catch(() => null);
+        if (record) settings.set(outputId, { preset: record.preset, setup: record.setup });
+      }
+      return settings;
+    });
+  }
+
+  /**
+   * The settings for a package that takes the place of another. A new revision of the same show inherits what
+   * was saved for the old one, as far as its own profiles allow.
+   */
+  async loadForReplacement(
+    previous: ShowPackageManifestV1 | null,
+    next: ShowPackageManifestV1,
+    profiles: ShowPackageProfilesV1,
+  ): Promise<SettingsByOutput> {
+    if (previous && isSameShow(previous, next)) {
+      const inherited = new ProjectionSettingsStore();
+      inherited.reset(profiles, await this.load(previous, profiles), next.languages);
+      for (const [outputId, settings] of inherited.configured(profiles.outputs).settingsByOutput) {
+        await this.save(next, outputId, settings);
+      }
+    }
+    return this.load(next, profiles);
+  }
+
+  save(
+    manifest: ShowPackageManifestV1,
+    outputId: ProjectionOutputId,
+    settings: ProjectionSettings,
+  ): Promise<void> {
+    return this.#queue.run(async () => {
+      const now = this.#now();
+      if (Date.parse(manifest.notAfter) <= now) {
+        throw new Error("Projection preset cannot outlive its signed show package.");
+      }
+      const record = NativePresetRecordSchema.parse({
+        kind: PROJECTION_PRESET_PERSISTENCE_RECORD_KIND,
+        schemaVersion: PROJECTION_PRESET_PERSISTENCE_SCHEMA_VERSION,
+        source: "local",
+        scope: presetRecordScope(manifest, outputId),
+        build: { appBuildId: this.#options.appBuildId },
+        savedAt: new Date(now).toISOString(),
+        expiresAt: manifest.notAfter,
+        preset: settings.preset,
+        setup: settings.setup,
+      });
+      const text = `${JSON.stringify(record, null, 2)}\n`;
+      if (Buffer.byteLength(text) > MAX_RECORD_BYTES) {
+        throw new Error("Projection preset record exceeds the local size limit.");
+      }
+      await replaceFile(this.#recordPath(manifest, outputId), text, async (written) => {
+        parsePresetRecord(await readFile(written, "utf8"));
+      });
+    });
+  }
+
+  delete(manifest: ShowPackageManifestV1, outputId: ProjectionOutputId): Promise<void> {
+    return this.#queue.run(async () => {
+      const { rootDir } = this.#options;
+      await mkdir(rootDir, { recursive: true, mode: 0o700 });
+      const legacyRecords = await this.#legacyRecords(manifest, outputId);
+      await rm(this.#recordPath(manifest, outputId), { force: true });
+      for (const { file } of legacyRecords) await rm(file);
+      await flushFolder(rootDir);
+    });
+  }
+
+  async #readRecord(
+    manifest: ShowPackageManifestV1,
+    outputId: ProjectionOutputId,
+  ): Promise<NativePresetRecord | null> {
+    const file = this.#recordPath(manifest, outputId);
+    const size = await sizeOf(file);
+    if (size === null) {
+      const records = (await this.#legacyRecords(manifest, outputId)).map(({ record }) => record);
+      return records.reduce<NativePresetRecord | null>(laterOf, null);
+    }
+    if (size > MAX_RECORD_BYTES) throw new Error("Stored projection preset exceeds the local size limit.");
+    const record = parsePresetRecord(await readFile(file, "utf8"));
+    if (!isPresetRecordOf(record, manifest, outputId, this.#now())) {
+      throw new Error("Stored projection preset does not match the active package.");
+    }
+    return record;
+  }
+
+  async #legacyRecords(manifest: ShowPackageManifestV1, outputId: ProjectionOutputId) {
+    const records = await findLegacyPresetRecords(this.#options.rootDir, manifest, outputId);
+    return records.filter(({ record }) => isPresetRecordOf(record, manifest, outputId, this.#now()));
+  }
+
+  #recordPath(manifest: ShowPackageManifestV1, outputId: ProjectionOutputId): string {
+    return path.join(this.#options.rootDir, presetRecordName(manifest, outputId));
+  }
+
+  #now(): number {
+    return (this.#options.now ?? Date.now)();
+  }
+}
+
+async function sizeOf(file: string): Promise<number | null> {
+  try {
+    return (await stat(file)).size;
+  } catch (error) {
+    if (error instanceof Error && "code" in error && error.code === "ENOENT") return null;
+    throw error;
+  }
+}
+
+function laterOf(latest: NativePresetRecord | null, record: NativePresetRecord): NativePresetRecord {
+  return latest && latest.savedAt >= record.savedAt ? latest : record;
+}
+
+function isSameShow({ source: a }: ShowPackageManifestV1, { source: b }: ShowPackageManifestV1): boolean {
+  return a.tenantId === b.tenantId && a.showId === b.showId && a.jobId === b.jobId;
+}

@@ -1,0 +1,142 @@
+import { PROJECTION_OUTPUT_IDS, type ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
+import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
+import type { ProjectionSettingsStore, SaveCapture, SettingsSaveState } from "./settings-store";
+
+/** A slider sends many edits; one write follows the last of them. */
+const WRITE_DELAY_MS = 150;
+
+interface AutoSaveOptions {
+  readonly settings: ProjectionSettingsStore;
+  /** Of the active package. */
+  readonly manifest: () => ShowPackageManifestV1 | null;
+  readonly save: (
+    manifest: ShowPackageManifestV1,
+    outputId: ProjectionOutputId,
+    settings: ProjectionSettings,
+  ) => Promise<void>;
+  readonly remove: (manifest: ShowPackageManifestV1, outputId: ProjectionOutputId) => Promise<void>;
+  /** A save state has changed. */
+  readonly changed: () => void;
+  readonly now?: () => number;
+}
+
+interface Save {
+  /** Of the package that the settings were made for. They go to its record, whatever is active by then. */
+  readonly manifest: ShowPackageManifestV1;
+  readonly outputId: ProjectionOutputId;
+  capture: SaveCapture;
+  /** The output has gone back to the package's look since. */
+  isRevoked: boolean;
+}
+
+/** Brings every edit of the settings to disk soon after it was made, one write at a time. */
+export class ProjectionSettingsAutoSave {
+  readonly #options: AutoSaveOptions;
+  #waiting: Save[] = [];
+  #running: Save | null = null;
+  #timer: NodeJS.Timeout | null = null;
+  #drain: Promise<void> | null = null;
+
+  constructor(options: AutoSaveOptions) {
+    this.#options = options;
+    options.settings.onUpdate = (outputId) => this.schedule(outputId);
+    options.settings.onRestore = (outputId) => this.#revoke(outputId);
+  }
+
+  schedule(outputId: ProjectionOutputId): void {
+    const { settings } = this.#options;
+    const manifest = this.#options.manifest();
+    const capture = settings.captureSave(outputId);
+    if (!manifest || !capture) return;
+    const waiting = this.#findWaiting(manifest, outputId);
+    if (waiting) waiting.capture = capture;
+    else this.#waiting.push({ manifest, outputId, capture, isRevoked: false });
+    settings.setSaveState(outputId, "pending");
+    this.#stopTimer();
+    this.#timer = setTimeout(() => void this.flush(), WRITE_DELAY_MS);
+    this.#timer.unref();
+  }
+
+  /**
+   * Writes what waits, and the given output in any case. False while any output's last save has failed, also
+   * when that was earlier.
+   */
+  async flush(outputId?: ProjectionOutputId): Promise<boolean> {
+    if (outputId) this.schedule(outputId);
+    this.#stopTimer();
+    this.#drain ??= this.#writeAll().finally(() => {
+      this.#drain = null;
+    });
+    await this.#drain;
+    if (this.#waiting.length > 0) return this.flush();
+    return PROJECTION_OUTPUT_IDS.every((id) => this.#options.settings.saveState(id) !== "failed");
+  }
+
+  /**
+   * The same before another package takes over. An expired package can keep no settings any more, and that
+   * must not keep its own renewal out.
+   */
+  async flushBeforeReplacement(): Promise<boolean> {
+    if (await this.flush()) return true;
+    const { manifest, now = Date.now } = this.#options;
+    const active = manifest();
+    return active !== null && Date.parse(active.notAfter) <= now();
+  }
+
+  async #writeAll(): Promise<void> {
+    for (let next = this.#waiting.shift(); next; next = this.#waiting.shift()) {
+      this.#running = next;
+      await this.#write(next);
+      this.#running = null;
+    }
+  }
+
+  async #write(save: Save): Promise<void> {
+    const { manifest, outputId, capture } = save;
+    const { settings } = this.#options;
+    this.#report(save, "saving");
+    try {
+      await this.#options.save(manifest, outputId, capture.settings);
+      if (save.isRevoked) await this.#options.remove(manifest, outputId);
+      else if (this.#isCurrent(save) && settings.markSaved(outputId, capture)) {
+        this.#report(save, this.#findWaiting(manifest, outputId) ? "pending" : "saved");
+      }
+    } catch {
+      this.#report(save, "failed");
+    }
+  }
+
+  #report(save: Save, state: SettingsSaveState): void {
+    if (!this.#isCurrent(save)) return;
+    this.#options.settings.setSaveState(save.outputId, state);
+    try {
+      this.#options.changed();
+    } catch {
+      // The windows learn of it with the next change; the write matters more.
+    }
+  }
+
+  #isCurrent({ manifest, outputId, capture }: Save): boolean {
+    return (
+      this.#options.manifest() === manifest &&
+      this.#options.settings.captureSave(outputId)?.generation === capture.generation
+    );
+  }
+
+  #revoke(outputId: ProjectionOutputId): void {
+    const manifest = this.#options.manifest();
+    const isOfOutput = (save: Save) => save.outputId === outputId && save.manifest === manifest;
+    this.#waiting = this.#waiting.filter((save) => !isOfOutput(save));
+    if (this.#running && isOfOutput(this.#running)) this.#running.isRevoked = true;
+  }
+
+  #findWaiting(manifest: ShowPackageManifestV1, outputId: ProjectionOutputId): Save | undefined {
+    return this.#waiting.find((save) => save.manifest === manifest && save.outputId === outputId);
+  }
+
+  #stopTimer(): void {
+    if (this.#timer) clearTimeout(this.#timer);
+    this.#timer = null;
+  }
+}
