@@ -1,0 +1,153 @@
+import type { ProjectionPayload } from "@lanternquill/projection-core/captions/payload";
+import {
+  buildProjectionRendererModel,
+  createBlackProjectionModel,
+  type ProjectionRendererModel,
+} from "@lanternquill/projection-core/display/renderer-model";
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
+import { isOutputEnabled } from "@lanternquill/projection-core/settings/enabled-outputs";
+import {
+  DEFAULT_PROJECTION_SETUP_STATE,
+  type ProjectionSettings,
+  type ProjectionSettingsPresentation,
+  presentProjectionSettings,
+} from "@lanternquill/projection-core/settings/output-setup";
+import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
+import type { ProjectionPreset } from "@lanternquill/projection-core/settings/preset-schema";
+import type { ShowPackageProfilesV1 } from "@lanternquill/projection-core/show-package/documents";
+import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
+import { measureCueLengths } from "./cue-lengths";
+import { findOutputSettings } from "./local-profiles";
+import type { ConfiguredSettings } from "./settings-store";
+
+/** The look of one output, and what it shows now. */
+export type ConfiguredOutputModel = {
+  readonly outputId: ProjectionOutputId;
+  /** Whether the show uses the output. One that it does not use is modelled in full, too. */
+  readonly enabled: boolean;
+  readonly profileId: string;
+  readonly language: string;
+  readonly expectedDisplayId: string | null;
+  /** As stored; what safe mode makes of them is in the model only. */
+  readonly settings: ProjectionSettingsPresentation & {
+    /** Edited since the last save. */
+    readonly dirty: boolean;
+    readonly savedLocal: boolean;
+  };
+  readonly model: ProjectionRendererModel;
+};
+
+export type OutputModelsInput = Partial<ConfiguredSettings> & {
+  /** Completed to the local outputs. */
+  readonly profiles: ShowPackageProfilesV1;
+  readonly payload: ProjectionPayload;
+  readonly state: ProjectionV1State;
+  /** The room's displays, or the phones as the operator previews them. */
+  readonly contentLane?: "projector" | "mobile" | undefined;
+};
+
+const DEFAULT_SETTINGS: ProjectionSettings = {
+  preset: DEFAULT_PROJECTION_PRESET,
+  setup: DEFAULT_PROJECTION_SETUP_STATE,
+};
+
+/** One model for each output, in the order of the profiles. */
+export function buildConfiguredOutputModels(input: OutputModelsInput): readonly ConfiguredOutputModel[] {
+  const { profiles, settingsByOutput, dirtyOutputIds = settingsByOutput, savedOutputIds } = input;
+  const settingsOf = (outputId: ProjectionOutputId) =>
+    settingsByOutput?.get(outputId) ?? findOutputSettings(profiles, outputId) ?? DEFAULT_SETTINGS;
+  const [first] = profiles.outputs;
+  const decidingSetup = first ? settingsOf(first.outputId).setup : DEFAULT_PROJECTION_SETUP_STATE;
+
+  return profiles.outputs.map(({ outputId, profileId, expectedDisplayId }, index) => {
+    const settings = settingsOf(outputId);
+    return {
+      outputId,
+      enabled: isOutputEnabled(index, decidingSetup),
+      profileId,
+      language: settings.preset.language,
+      expectedDisplayId,
+      settings: {
+        ...presentProjectionSettings(settings),
+        dirty: dirtyOutputIds?.has(outputId) ?? false,
+        savedLocal: savedOutputIds?.has(outputId) ?? false,
+      },
+      model: modelOrBlack(outputId, () => buildOutputModel(input, profileId, settings)),
+    };
+  });
+}
+
+/** What the operator sees while no show is open. */
+export function buildDefaultConfiguredOutputModel(): ConfiguredOutputModel {
+  return {
+    outputId: "main",
+    enabled: true,
+    profileId: DEFAULT_PROJECTION_PRESET.id,
+    language: DEFAULT_PROJECTION_PRESET.language,
+    expectedDisplayId: null,
+    settings: { ...presentProjectionSettings(DEFAULT_SETTINGS), dirty: false, savedLocal: false },
+    model: createBlackProjectionModel(),
+  };
+}
+
+/**
+ * Safe mode keeps captions readable whatever the show brings: two lines at most, in a size that follows from
+ * the longest cue unless the operator has set one.
+ */
+export function safeModePreset(
+  payload: ProjectionPayload,
+  { preset, setup }: ProjectionSettings,
+  { skipStageDirections }: Pick<ProjectionV1State, "skipStageDirections">,
+  language: string,
+): ProjectionPreset {
+  if (!setup.bestModeEnabled) return preset;
+  const safePreset = { ...preset, maxLines: 2 };
+  if (setup.fontSizeMode === "manual") return safePreset;
+  const { units, longestIndex } = measureCueLengths(payload, language, skipStageDirections);
+  const longestUnits = Math.max(1, units[longestIndex] ?? 0);
+  const { fontSizePx } = calculateNativeProjectionAutoFit({ preset: safePreset, setup }, longestUnits);
+  return { ...safePreset, fontSizePx };
+}
+
+export function buildOutputModel(
+  { payload, state, contentLane }: Pick<OutputModelsInput, "payload" | "state" | "contentLane">,
+  profileId: string,
+  settings: ProjectionSettings,
+): ProjectionRendererModel {
+  const isMobile = contentLane === "mobile";
+  const { language } = settings.preset;
+  const preset = safeModePreset(payload, settings, state, language);
+  return buildProjectionRendererModel({
+    payload,
+    setup: settings.setup,
+    preset: {
+      ...preset,
+      blackoutColor: preset.backgroundColor,
+      showCharacterNames: isMobile || preset.showCharacterNames,
+      stageDirectionMode: state.skipStageDirections ? "hide" : "show",
+    },
+    // The operator's options about names and the previous line are for the phones.
+    state: {
+      ...state,
+      language,
+      presetId: profileId,
+      hideCharacterNames: isMobile && state.hideCharacterNames,
+      showPreviousLine: isMobile && state.showPreviousLine,
+    },
+  });
+}
+
+/** One output that fails goes black, since its old caption would be a wrong one by now. The others go on. */
+function modelOrBlack(
+  outputId: ProjectionOutputId,
+  buildModel: () => ProjectionRendererModel,
+): ProjectionRendererModel {
+  try {
+    return buildModel();
+  } catch (error) {
+    const kind = error instanceof Error ? error.name : typeof error;
+    console.error(`[dodazezev-show] output-model-failed output=${outputId} error=${kind}`);
+    return createBlackProjectionModel();
+  }
+}

@@ -1,0 +1,66 @@
+import { projectionTextVisualUnits } from "@lanternquill/projection-core/settings/output-setup";
+import type {
+  ProjectionSettingsPreview,
+  ProjectionSettingsPreviewRequest,
+} from "../../common/contract/settings-preview";
+import { measureCueLengths } from "./cue-lengths";
+import { findOutputSettings } from "./local-profiles";
+import { buildOutputModel, type OutputModelsInput } from "./output-models";
+
+export type SettingsPreviewInput = Pick<
+  OutputModelsInput,
+  "profiles" | "payload" | "state" | "settingsByOutput" | "contentLane"
+> &
+  Pick<ProjectionSettingsPreviewRequest, "outputId" | "target" | "presentation"> & {
+    readonly safeAreaGuideActive?: boolean | undefined;
+    /** Shown in this preview in place of the output's own. */
+    readonly language?: string | undefined;
+  };
+
+/** How an output would show one cue, or the show's longest. Null without the output or without cues. */
+export function buildProjectionSettingsPreviewModel({
+  profiles,
+  payload,
+  state,
+  settingsByOutput,
+  contentLane,
+  outputId,
+  target,
+  presentation,
+  safeAreaGuideActive = false,
+  language,
+}: SettingsPreviewInput): ProjectionSettingsPreview | null {
+  const { lines, masterLanguage } = payload;
+  const output = profiles.outputs.find((candidate) => candidate.outputId === outputId);
+  const baseline = findOutputSettings(profiles, outputId);
+  if (!output || !baseline || lines.length === 0) return null;
+  const settings = settingsByOutput?.get(outputId) ?? baseline;
+  const preset = { ...settings.preset, language: language ?? settings.preset.language };
+
+  // The longest in the language of the script, which is what the operator can shorten.
+  const requestedIndex =
+    target === "longest"
+      ? measureCueLengths(payload, masterLanguage, state.skipStageDirections).longestIndex
+      : target;
+  const cueIndex = Math.min(Math.max(0, requestedIndex), lines.length - 1);
+  const texts = lines[cueIndex]?.translations ?? {};
+  const model = buildOutputModel(
+    {
+      payload,
+      contentLane,
+      state: {
+        ...state,
+        operatorIntentIndex: cueIndex,
+        localProjectionIndex: cueIndex,
+        blackoutActive: presentation === "blackout",
+        testCardActive: presentation === "test_card",
+        standbyActive: false,
+        safeAreaGuideActive: presentation === "cue" && safeAreaGuideActive,
+      },
+    },
+    output.profileId,
+    { ...settings, preset },
+  );
+  const visualUnits = projectionTextVisualUnits(texts[preset.language] ?? texts[masterLanguage] ?? "");
+  return { count: lines.length, cueIndex, visualUnits, model };
+}
