@@ -1,0 +1,76 @@
+import * as z from "zod";
+
+/** `fontName` is what QLab's Text cues carry; the first family is the default. */
+export const QLAB_FONT_FAMILIES = [
+  { family: "Helvetica Neue", fontName: "HelveticaNeue-Bold", fontStyle: "Bold" },
+  { family: "Arial", fontName: "ArialMT", fontStyle: "Regular" },
+  { family: "Times New Roman", fontName: "TimesNewRomanPSMT", fontStyle: "Regular" },
+  { family: "Menlo", fontName: "Menlo-Regular", fontStyle: "Regular" },
+] as const;
+
+export type QlabFontFamily = (typeof QLAB_FONT_FAMILIES)[number]["family"];
+
+const FAMILIES = QLAB_FONT_FAMILIES.map(({ family }) => family);
+const TEXT_COLOR = /^#[0-9a-f]{6}$/i;
+const FONT_SIZE = { min: 1, max: 1000 };
+const PERCENT = { min: 0, max: 100 };
+const CANVAS_SIDE = { min: 320, max: 16_384 };
+
+/** The look of the Text cues of one projection output. */
+export const QlabDisplayStyleSchema = z.strictObject({
+  fontFamily: z.enum(FAMILIES),
+  /** In pixels of the canvas. */
+  fontSize: z.number().min(FONT_SIZE.min).max(FONT_SIZE.max),
+  textColor: z.string().regex(TEXT_COLOR),
+  /** Where the middle of the caption lies: 0 is the left edge of the canvas, 100 the right. */
+  horizontalPercent: z.number().min(PERCENT.min).max(PERCENT.max),
+  /** 0 is the top edge, 100 the bottom. */
+  verticalPercent: z.number().min(PERCENT.min).max(PERCENT.max),
+  /** In pixels of the QLab stage, as is the height. */
+  canvasWidth: z.int().min(CANVAS_SIDE.min).max(CANVAS_SIDE.max),
+  canvasHeight: z.int().min(CANVAS_SIDE.min).max(CANVAS_SIDE.max),
+});
+
+export type QlabDisplayStyle = Readonly<z.infer<typeof QlabDisplayStyleSchema>>;
+
+const DEFAULT_STYLE: QlabDisplayStyle = {
+  fontFamily: "Helvetica Neue",
+  fontSize: 72,
+  textColor: "#ffffff",
+  horizontalPercent: 50,
+  verticalPercent: 50,
+  canvasWidth: 1920,
+  canvasHeight: 1080,
+};
+
+/** Spreads up to three outputs over the height of the canvas. */
+export function buildDefaultQlabDisplayStyle(outputIndex: number, outputCount: number): QlabDisplayStyle {
+  let rows = [25, 50, 75];
+  if (outputCount <= 1) rows = [50];
+  else if (outputCount === 2) rows = [25, 75];
+  return { ...DEFAULT_STYLE, verticalPercent: rows[outputIndex] ?? DEFAULT_STYLE.verticalPercent };
+}
+
+/** Mends what it can and never refuses a record; anything else has no style. */
+export function normalizeQlabDisplayStyle(value: unknown): QlabDisplayStyle | null {
+  if (typeof value !== "object" || value === null || Array.isArray(value)) return null;
+  const style = value as Readonly<Record<string, unknown>>;
+  const { textColor } = style;
+  const number = (field: keyof QlabDisplayStyle, { min, max }: { min: number; max: number }) => {
+    const given = style[field];
+    const usable = typeof given === "number" && Number.isFinite(given) ? given : Number(DEFAULT_STYLE[field]);
+    return Math.min(max, Math.max(min, usable));
+  };
+  return {
+    fontFamily: FAMILIES.find((family) => family === style.fontFamily) ?? DEFAULT_STYLE.fontFamily,
+    fontSize: number("fontSize", FONT_SIZE),
+    textColor:
+      typeof textColor === "string" && TEXT_COLOR.test(textColor)
+        ? textColor.toLowerCase()
+        : DEFAULT_STYLE.textColor,
+    horizontalPercent: number("horizontalPercent", PERCENT),
+    verticalPercent: number("verticalPercent", PERCENT),
+    canvasWidth: number("canvasWidth", CANVAS_SIDE),
+    canvasHeight: number("canvasHeight", CANVAS_SIDE),
+  };
+}

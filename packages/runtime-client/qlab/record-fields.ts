@@ -1,0 +1,25 @@
+import { Sha256Schema } from "@lanternquill/projection-core/show-package/field-rules";
+import * as z from "zod";
+
+// Field rules that the records of QLab authoring and the QLab projection pack share.
+
+/** "line:" and the line id for a caption; it stays the same from one revision of the show to the next. */
+export const StableCueKeySchema = z.string().trim().min(1).max(300);
+
+/** Names a revision of the show's source, or the checksum of its script. */
+export const RevisionSchema = Sha256Schema;
+
+export const QlabOutputIdSchema = z.string().min(1).max(48);
+export const QlabOutputLabelSchema = z.string().max(128).nullable();
+export const QlabLanguageSchema = z.string().min(2).max(35);
+export const QlabStageNameSchema = z.string().max(256).nullable();
+export const QlabLayerSchema = z.int().min(1).max(9999);
+export const QlabTextAlignmentSchema = z.enum(["left", "center", "right", "justify"]);
+export const QlabCaptionPositionSchema = z.enum(["top_center", "middle_center", "bottom_center"]);
+export const QlabRoutingModeSchema = z.enum(["same_screen", "separate_screens"]);
+export const QlabStageDirectionModeSchema = z.enum(["memo", "text", "skip"]);
+
+export type QlabTextAlignment = z.infer<typeof QlabTextAlignmentSchema>;
+export type QlabCaptionPosition = z.infer<typeof QlabCaptionPositionSchema>;
+export type QlabRoutingMode = z.infer<typeof QlabRoutingModeSchema>;
+export type QlabStageDirectionMode = z.infer<typeof QlabStageDirectionModeSchema>;

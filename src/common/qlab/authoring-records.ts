@@ -1,0 +1,177 @@
+import { IdentifierSchema, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import {
+  QlabActionDiagnosticCodeSchema,
+  QlabDiscoveryDiagnosticCodeSchema,
+} from "@lanternquill/projection-core/support/support-codes";
+import { QlabAuthoringOptionsSchema } from "@lanternquill/runtime-client/qlab/authoring-options";
+import { RevisionSchema, StableCueKeySchema } from "@lanternquill/runtime-client/qlab/record-fields";
+import * as z from "zod";
+import type { DeepReadonly } from "../contract/deep-readonly";
+
+/** Most cues that one request selects. */
+export const QLAB_SELECTION_LIMIT = 10_000;
+/** Cues that are written into QLab in one go, before they are read back. */
+export const QLAB_AUTHORING_BATCH_SIZE = 25;
+export const QLAB_AUTHORING_MAX_ARCHIVE_BYTES = 128 * 1024 * 1024;
+
+/** The most cues that a QLab workspace is taken to hold. */
+const WORKSPACE_CUE_LIMIT = 100_000;
+
+const NameSchema = z.string().max(256);
+const MessageSchema = z.string().max(512).nullable();
+const DateTimeSchema = z.iso.datetime();
+
+export const QlabAuthoringTargetSchema = z
+  .strictObject({
+    workspaceUniqueId: IdentifierSchema,
+    cueListUniqueId: IdentifierSchema,
+    /** The Group that takes the new cues; null for the cue list itself. */
+    parentCueUniqueId: IdentifierSchema.nullable(),
+    anchorCueUniqueId: IdentifierSchema.nullable(),
+    placement: z.enum(["before", "after", "end"]),
+  })
+  .superRefine(({ placement, anchorCueUniqueId }, context) => {
+    const isEnd = placement === "end";
+    if (isEnd === (anchorCueUniqueId === null)) return;
+    context.addIssue({
+      code: "custom",
+      path: ["anchorCueUniqueId"],
+      message: isEnd
+        ? "End placement cannot include an anchor cue."
+        : "Before/after placement requires an exact anchor cue.",
+    });
+  });
+
+export const QlabAuthoringPrepareRequestSchema = z.strictObject({
+  packageId: UuidSchema,
+  expectedSourceRevisionId: RevisionSchema,
+  /** The operator's word that this is no Demo workspace: QLab does not tell. */
+  normalWorkspaceConfirmed: z.literal(true),
+  /** Absent or false keeps the settings that were changed in QLab. */
+  overwriteSettings: z.boolean().optional(),
+  selectedStableCueKeys: z
+    .array(StableCueKeySchema)
+    .min(1)
+    .max(QLAB_SELECTION_LIMIT)
+    .refine((keys) => new Set(keys).size === keys.length, "Cue selection contains duplicate stable keys."),
+  options: QlabAuthoringOptionsSchema,
+  target: QlabAuthoringTargetSchema,
+});
+
+/** A place for new cues, as QLab reports it. */
+export const QlabAuthoringTargetSummarySchema = z.strictObject({
+  workspaceUniqueId: IdentifierSchema,
+  workspaceName: NameSchema,
+  cueListUniqueId: IdentifierSchema,
+  cueListName: NameSchema,
+  parentCueUniqueId: IdentifierSchema.nullable(),
+  parentCueName: NameSchema.nullable(),
+  /** The one cue selected in QLab, when it lies directly in this cue list. */
+  selectedAnchorUniqueId: IdentifierSchema.nullable(),
+  selectedAnchorName: NameSchema.nullable(),
+  cueCount: z.int().min(0).max(WORKSPACE_CUE_LIMIT),
+  workspaceRunning: z.boolean().nullable(),
+  isEditMode: z.boolean().nullable(),
+  isShowMode: z.boolean().nullable(),
+  isDemoMode: z.boolean().nullable(),
+});
+
+export const QlabAuthoringDiscoverySchema = z.strictObject({
+  checkedAt: DateTimeSchema,
+  status: z.enum(["available", "qlab_not_running", "automation_denied", "failed"]),
+  targets: z.array(QlabAuthoringTargetSummarySchema).max(200),
+  message: MessageSchema,
+  diagnosticCode: QlabDiscoveryDiagnosticCodeSchema.optional(),
+});
+
+/** What a plan does to one selected caption. */
+export const QlabAuthoringChangeSchema = z.strictObject({
+  stableCueKey: StableCueKeySchema,
+  action: z.enum(["create", "update", "conflict"]),
+  reason: MessageSchema,
+  changedFields: z.array(z.string().max(128)).max(32),
+});
+
+const SelectionCountSchema = z.int().min(0).max(QLAB_SELECTION_LIMIT);
+
+export const QlabAuthoringCountsSchema = z.strictObject({
+  selected: SelectionCountSchema,
+  create: SelectionCountSchema,
+  update: SelectionCountSchema,
+  conflict: SelectionCountSchema,
+  /** Written and confirmed by reading back. */
+  completed: SelectionCountSchema,
+  failed: SelectionCountSchema,
+  skipped: SelectionCountSchema,
+});
+
+const ChangesSchema = z.array(QlabAuthoringChangeSchema).max(QLAB_SELECTION_LIMIT);
+
+export const QlabAuthoringPreviewSchema = z.strictObject({
+  planId: UuidSchema,
+  packageId: UuidSchema,
+  showId: IdentifierSchema,
+  jobId: UuidSchema,
+  sourceRevisionId: RevisionSchema,
+  target: QlabAuthoringTargetSummarySchema,
+  expiresAt: DateTimeSchema,
+  status: z.enum(["ready", "blocked"]),
+  message: MessageSchema.optional(),
+  changes: ChangesSchema,
+  counts: QlabAuthoringCountsSchema,
+});
+
+export const QlabAuthoringResultSchema = z.strictObject({
+  planId: UuidSchema,
+  /** After "partial" some cues in QLab may have changed without having been confirmed. */
+  status: z.enum(["running", "completed", "partial", "cancelled", "blocked", "failed"]),
+  counts: QlabAuthoringCountsSchema,
+  changes: ChangesSchema,
+  message: MessageSchema,
+});
+
+export const QlabUpdatePlacedRequestSchema = z.strictObject({
+  workspaceUniqueId: IdentifierSchema,
+  options: QlabAuthoringOptionsSchema,
+  /** Null for every placed caption of the show. */
+  keys: z.array(z.string().min(1).max(512)).max(QLAB_SELECTION_LIMIT).nullable(),
+  normalWorkspaceConfirmed: z.boolean(),
+  overwriteSettings: z.boolean().optional(),
+});
+
+export const QlabUpdatePlacedResultSchema = z.strictObject({
+  ok: z.boolean(),
+  code: z.string().max(64),
+  diagnosticCode: QlabActionDiagnosticCodeSchema.optional(),
+  updated: z.int().min(0),
+  message: z.string().max(1024).nullable(),
+});
+
+export const QlabPlacementStatusSchema = z.strictObject({
+  workspaceUniqueId: IdentifierSchema,
+  checkedAt: DateTimeSchema,
+  /** The workspace can take changes: in Edit mode, with no cue running. */
+  editable: z.boolean(),
+  /** Placed captions whose cue has left the show and that are not marked yet. */
+  removedCount: z.int().min(0).max(WORKSPACE_CUE_LIMIT).optional(),
+  rows: z
+    .array(
+      z.strictObject({
+        stableCueKey: z.string().min(1).max(512),
+        state: z.enum(["missing", "current", "outdated", "duplicate"]),
+      }),
+    )
+    .max(WORKSPACE_CUE_LIMIT),
+});
+
+export type QlabAuthoringTarget = DeepReadonly<z.infer<typeof QlabAuthoringTargetSchema>>;
+export type QlabAuthoringPrepareRequest = DeepReadonly<z.infer<typeof QlabAuthoringPrepareRequestSchema>>;
+export type QlabAuthoringTargetSummary = DeepReadonly<z.infer<typeof QlabAuthoringTargetSummarySchema>>;
+export type QlabAuthoringDiscovery = DeepReadonly<z.infer<typeof QlabAuthoringDiscoverySchema>>;
+export type QlabAuthoringChange = DeepReadonly<z.infer<typeof QlabAuthoringChangeSchema>>;
+export type QlabAuthoringCounts = DeepReadonly<z.infer<typeof QlabAuthoringCountsSchema>>;
+export type QlabAuthoringPreview = DeepReadonly<z.infer<typeof QlabAuthoringPreviewSchema>>;
+export type QlabAuthoringResult = DeepReadonly<z.infer<typeof QlabAuthoringResultSchema>>;
+export type QlabUpdatePlacedRequest = DeepReadonly<z.infer<typeof QlabUpdatePlacedRequestSchema>>;
+export type QlabUpdatePlacedResult = DeepReadonly<z.infer<typeof QlabUpdatePlacedResultSchema>>;
+export type QlabPlacementStatus = DeepReadonly<z.infer<typeof QlabPlacementStatusSchema>>;

@@ -1,0 +1,283 @@
+import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import {
+  QlabActionDiagnosticCodeSchema,
+  QlabAuthoringActionCodeSchema,
+} from "@lanternquill/projection-core/support/support-codes";
+import { QlabAuthoringOptionsSchema } from "@lanternquill/runtime-client/qlab/authoring-options";
+import { QlabStageDirectionModeSchema } from "@lanternquill/runtime-client/qlab/record-fields";
+import * as z from "zod";
+import type { DeepReadonly } from "../contract/deep-readonly";
+import {
+  QLAB_SELECTION_LIMIT,
+  QlabAuthoringPreviewSchema,
+  QlabAuthoringResultSchema,
+} from "./authoring-records";
+
+/**
+ * The names under which the controller window's QLab requests and the one push travel. The diagnostics log
+ * takes a failure for one of QLab by the word "qlab" in the name.
+ */
+export const QLAB_IPC = Object.freeze({
+  snapshot: "qlab:snapshot",
+  library: "qlab:library",
+  range: "qlab:range",
+  discover: "qlab:discover",
+  prepare: "qlab:prepare",
+  execute: "qlab:execute",
+  cancel: "qlab:cancel",
+  prepareDrag: "qlab:prepare-drag",
+  mountDrag: "qlab:mount-drag",
+  clearDrag: "qlab:clear-drag",
+  input: "qlab:input",
+  inspect: "qlab:inspect",
+  updatePlaced: "qlab:update-placed",
+  stages: "qlab:stages",
+  /** The push: the whole snapshot, after every change. */
+  changed: "qlab:changed",
+});
+
+/** The most cues that a show holds. */
+const CUE_LIMIT = 100_000;
+
+const CountSchema = z.int().min(0);
+const CuePositionSchema = z.int().min(0).max(CUE_LIMIT);
+const SelectionCountSchema = z.int().min(0).max(QLAB_SELECTION_LIMIT);
+const CueKeySchema = z.string().min(1).max(300);
+
+export const QlabDragStateSchema = z.strictObject({
+  status: z.enum([
+    "idle",
+    "preparing",
+    "ready",
+    "verifying",
+    "confirmed",
+    "cancelled",
+    "unverified",
+    "unavailable",
+    "failed",
+  ]),
+  transferId: UuidSchema.nullable(),
+  /** Caption Groups in the prepared drag. */
+  count: CountSchema,
+  code: z.string().max(512).nullable(),
+  diagnosticCode: QlabActionDiagnosticCodeSchema.optional(),
+});
+
+export const QlabInputReceiverSchema = z.enum([
+  "disconnected",
+  "connecting",
+  "connected",
+  "busy",
+  "unsupported",
+  "unavailable",
+]);
+
+export const QlabInputOutcomeSchema = z.enum(["tested", "applied", "rejected"]);
+
+/** The last GO that came from QLab. */
+export const QlabInputLastEventSchema = z.strictObject({
+  eventId: z.string().max(128).nullable(),
+  targetIndex: CountSchema.nullable(),
+  lineId: z.string().max(512).nullable(),
+  cueNumber: z.string().max(64).nullable(),
+  label: z.string().max(128),
+  result: QlabInputOutcomeSchema,
+  reason: z.string().max(128).nullable(),
+  receivedAt: z.iso.datetime({ offset: true }),
+});
+
+export const QlabInputSnapshotSchema = z.strictObject({
+  receiver: QlabInputReceiverSchema,
+  /** "borrowed" when another process runs the bridge. */
+  receiverOwner: z.enum(["dodazezev", "borrowed"]).nullable(),
+  /** QLab's GO moves the live cue. */
+  armed: z.boolean(),
+  /** Arms by itself as soon as nothing stands against it. */
+  follow: z.boolean(),
+  testing: z.boolean(),
+  lastInput: QlabInputLastEventSchema.nullable(),
+  code: z.string().max(128).nullable(),
+});
+
+const AuthoringProgressSchema = z
+  .strictObject({
+    phase: z.enum(["checking", "writing", "verifying"]).optional(),
+    completed: SelectionCountSchema,
+    total: SelectionCountSchema,
+  })
+  .refine(({ completed, total }) => completed <= total, {
+    path: ["completed"],
+    message: "More cues are completed than there are.",
+  });
+
+export const QlabWorkspaceSnapshotSchema = z.strictObject({
+  platformSupported: z.boolean(),
+  /** Work on the QLab workspace may start now. */
+  preparationAllowed: z.boolean(),
+  /** A workspace was found to hold the placed cues of exactly this revision. */
+  confirmedCueSet: z.boolean(),
+  qlabEnabled: z.boolean(),
+  /** False until the control channel has told whether QLab may drive the show. */
+  qlabEnabledKnown: z.boolean(),
+  /** Outlives the end of a show and a lost connection, unlike `qlabEnabled`. */
+  qlabConfigured: z.boolean(),
+  drag: QlabDragStateSchema,
+  authoringProgress: AuthoringProgressSchema.nullish(),
+  input: QlabInputSnapshotSchema,
+});
+
+export const QlabInputActionSchema = z.enum(["connect", "test", "arm", "manual", "follow", "disconnect"]);
+
+export const QlabInputResultCodeSchema = z.enum([
+  "not_ready",
+  "qlab_disabled",
+  "cue_set_unconfirmed",
+  "show_not_live",
+  "doz_not_admitted",
+  "control_disconnected",
+  "resync_required",
+  "blackout_active",
+  "source_identity_missing",
+  "source_revision_missing",
+  "test_required",
+  "action_pending",
+  "receiver_unavailable",
+  "receiver_unsupported",
+  "receiver_busy",
+  "source_changed",
+  "manual_takeover",
+  "cancelled",
+]);
+
+export const QlabInputResultSchema = z.discriminatedUnion("ok", [
+  z.strictObject({ ok: z.literal(true) }),
+  z.strictObject({ ok: z.literal(false), code: QlabInputResultCodeSchema }),
+]);
+
+const libraryFilter = {
+  packageId: UuidSchema,
+  language: z.string().min(2).max(35),
+  query: z.string().trim().max(128),
+  stageDirectionMode: QlabStageDirectionModeSchema,
+};
+
+export const QlabLibraryQuerySchema = z.strictObject({
+  ...libraryFilter,
+  offset: CuePositionSchema.default(0),
+  limit: z.int().min(1).max(200).default(100),
+});
+
+/** Two positions in the filtered list, in either order; both belong to the range. */
+export const QlabLibraryRangeSchema = z.strictObject({
+  ...libraryFilter,
+  from: z
+    .int()
+    .min(0)
+    .max(CUE_LIMIT - 1),
+  to: z
+    .int()
+    .min(0)
+    .max(CUE_LIMIT - 1),
+});
+
+export const QlabLibraryRowSchema = z.strictObject({
+  key: CueKeySchema,
+  /** In the filtered list. */
+  position: CountSchema,
+  /** In the show. */
+  sequence: CountSchema,
+  cueNumber: z.string().max(64).nullable(),
+  roleLabel: z.string().max(512).nullable(),
+  kind: z.enum(["dialogue", "stage_direction", "other"]),
+  accessibilityCaption: z.boolean(),
+  text: z.string().max(1000),
+  exportable: z.boolean(),
+  reason: z.enum(["translation_missing", "empty_text"]).nullable(),
+});
+
+export const QlabLibraryPageSchema = z.strictObject({
+  packageId: UuidSchema,
+  sourceRevisionId: z.string().min(1).max(256),
+  total: CuePositionSchema,
+  filtered: CuePositionSchema,
+  exportable: CuePositionSchema,
+  offset: CuePositionSchema,
+  rows: z.array(QlabLibraryRowSchema).max(200),
+});
+
+export const QlabLibrarySelectionSchema = z.strictObject({
+  packageId: UuidSchema,
+  keys: z.array(CueKeySchema).max(QLAB_SELECTION_LIMIT),
+  code: z.enum(["ok", "selection_too_large"]),
+});
+
+const CoordinateSchema = z.number().min(0);
+
+/** In device-independent pixels of the window's content, like the handle. */
+export const DragRowRectSchema = z.strictObject({
+  x: CoordinateSchema,
+  y: CoordinateSchema,
+  width: z.number().positive(),
+  height: z.number().positive(),
+});
+
+export const QlabDragMountSchema = z
+  .strictObject({
+    transferId: UuidSchema,
+    rect: z
+      .strictObject({
+        x: CoordinateSchema,
+        y: CoordinateSchema,
+        width: z.number().positive().max(400),
+        height: z.number().positive().max(100),
+      })
+      .optional(),
+    /** An empty list takes every drag zone away and keeps the prepared drag. */
+    rows: z.array(DragRowRectSchema).max(200).optional(),
+  })
+  .refine(({ rect, rows }) => (rect === undefined) !== (rows === undefined), {
+    message: "Mount either a handle or selected rows.",
+  });
+
+export const QlabPlanIdSchema = UuidSchema;
+
+// QLab's own id, passed back as QLab gave it.
+export const QlabWorkspaceIdSchema = z.string().min(1).max(256);
+
+export const QlabInspectRequestSchema = z.strictObject({
+  workspaceUniqueId: QlabWorkspaceIdSchema,
+  options: QlabAuthoringOptionsSchema,
+});
+
+export const QlabStageListSchema = z.discriminatedUnion("status", [
+  z.strictObject({ status: z.literal("ok"), stages: z.array(z.string().min(1).max(256)).max(200) }),
+  z.strictObject({ status: z.enum(["unsaved", "unavailable"]) }),
+]);
+
+/** A registered cancellation answers `ok` true with "cancelled", so `ok` does not follow from the code. */
+export const QlabAuthoringActionResultSchema = z.strictObject({
+  ok: z.boolean(),
+  code: QlabAuthoringActionCodeSchema,
+  diagnosticCode: QlabActionDiagnosticCodeSchema.optional(),
+  preview: QlabAuthoringPreviewSchema.nullish(),
+  result: QlabAuthoringResultSchema.nullish(),
+  message: z.string().max(512).nullish(),
+});
+
+export type QlabDragState = DeepReadonly<z.infer<typeof QlabDragStateSchema>>;
+export type QlabInputReceiver = z.infer<typeof QlabInputReceiverSchema>;
+export type QlabInputLastEvent = DeepReadonly<z.infer<typeof QlabInputLastEventSchema>>;
+export type QlabInputSnapshot = DeepReadonly<z.infer<typeof QlabInputSnapshotSchema>>;
+export type QlabWorkspaceSnapshot = DeepReadonly<z.infer<typeof QlabWorkspaceSnapshotSchema>>;
+export type QlabInputAction = z.infer<typeof QlabInputActionSchema>;
+export type QlabInputResultCode = z.infer<typeof QlabInputResultCodeSchema>;
+export type QlabInputResult = DeepReadonly<z.infer<typeof QlabInputResultSchema>>;
+export type QlabLibraryQuery = DeepReadonly<z.infer<typeof QlabLibraryQuerySchema>>;
+export type QlabLibraryRange = DeepReadonly<z.infer<typeof QlabLibraryRangeSchema>>;
+export type QlabLibraryRow = DeepReadonly<z.infer<typeof QlabLibraryRowSchema>>;
+export type QlabLibraryPage = DeepReadonly<z.infer<typeof QlabLibraryPageSchema>>;
+export type QlabLibrarySelection = DeepReadonly<z.infer<typeof QlabLibrarySelectionSchema>>;
+export type QlabDragMount = DeepReadonly<z.infer<typeof QlabDragMountSchema>>;
+export type QlabInspectRequest = DeepReadonly<z.infer<typeof QlabInspectRequestSchema>>;
+export type QlabStageList = DeepReadonly<z.infer<typeof QlabStageListSchema>>;
+export type QlabAuthoringActionResult = DeepReadonly<z.infer<typeof QlabAuthoringActionResultSchema>>;
