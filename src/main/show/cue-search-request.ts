@@ -1,0 +1,48 @@
+import {
+  CueSearchRequestSchema,
+  type CueSearchResponse,
+  CueSearchResponseSchema,
+} from "../../common/contract/cue-search";
+import type { VerifiedShowPackage } from "../packages/verified-show-package";
+import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
+import { accessibilityCaptionLineIds, searchPreparedCues } from "./cue-search";
+
+type SearchableShow = Pick<VerifiedShowPackage, "cues" | "profiles" | "payload">;
+
+/** Answers a window's search or timeline read. The show may be locked: its cues can be read before Go Live. */
+export function answerCueSearchRequest({
+  isFromController,
+  show,
+  request,
+}: {
+  readonly isFromController: boolean;
+  readonly show: SearchableShow | null;
+  /** As the window sent it. */
+  readonly request: unknown;
+}): CueSearchResponse {
+  if (!isFromController) return refusal("invalid_request", "SENDER_REJECTED");
+  if (show === null) return refusal("not_ready", "NO_ACTIVE_PACKAGE");
+  const parsed = CueSearchRequestSchema.safeParse(request);
+  if (!parsed.success) return refusal("invalid_request", "INVALID_REQUEST");
+
+  try {
+    const [output] = resolveLocalProjectionProfiles(show.profiles).outputs;
+    if (output === undefined) throw new Error("The show has no output.");
+    const results = searchPreparedCues({
+      ...parsed.data,
+      cues: show.cues.cues,
+      language: output.language,
+      accessibilityLineIds: accessibilityCaptionLineIds(show.payload),
+    });
+    return CueSearchResponseSchema.parse({ ok: true, results });
+  } catch {
+    return refusal("internal_error", "SEARCH_FAILED");
+  }
+}
+
+function refusal(
+  code: Extract<CueSearchResponse, { readonly ok: false }>["code"],
+  reason: string,
+): CueSearchResponse {
+  return { ok: false, code, diagnosticCode: `DODAZEZEV_CUE_LOOKUP_${reason}` };
+}
