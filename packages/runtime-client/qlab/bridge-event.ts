@@ -1,0 +1,222 @@
+import {
+  buildQlabDozControlMap,
+  isQlabDozTargetIndex,
+  normalizeIdentityValue,
+  type QlabDozControlCommand,
+  type QlabDozControlMap,
+} from "./control-map";
+
+export const QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION = "lanternquill.qlab-local-bridge-event.v2";
+export const QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION_V1 = "lanternquill.qlab-local-bridge-event.v1";
+
+/** What a Script cue in QLab posts when it is fired. The order of the members is part of its text. */
+export type QlabDozLocalBridgeEvent = {
+  readonly schemaVersion: typeof QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION;
+  readonly eventId: string | null;
+  readonly sourceIdentityKey: string | null;
+  readonly sourceIdentityKeyV2: string | null;
+  readonly showId: string | null;
+  readonly jobId: string | null;
+  readonly sourceRevisionId: string | null;
+  readonly sourcePayloadChecksum: string | null;
+  readonly revisionLabel: string | null;
+  readonly action: QlabDozControlCommand["action"];
+  readonly targetIndex: number | null;
+  readonly lineId: string | null;
+  readonly stableCueKey: string | null;
+  readonly cueNumber: string | null;
+  readonly sentAt: string | null;
+  readonly bridgeReceivedAt: string | null;
+};
+
+/** What Script cues of older shows post, as one line of words. */
+export type QlabDozLocalBridgeEventV1 = {
+  readonly schemaVersion: typeof QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION_V1;
+  readonly sourceIdentityKey: string;
+  readonly targetIndex: number;
+  readonly lineId: string | null;
+  readonly cueNumber: string | null;
+  readonly sentAt: string | null;
+};
+
+type EventText = Exclude<keyof QlabDozLocalBridgeEvent, "schemaVersion" | "action" | "targetIndex">;
+
+/** Texts may be of any kind: what is no text counts as absent. */
+export type QlabDozLocalBridgeEventParameters = { readonly [Field in EventText]?: unknown } & {
+  readonly action?: QlabDozControlCommand["action"] | undefined;
+  readonly targetIndex?: number | null | undefined;
+};
+
+export type QlabDozRefusal =
+  | "source_identity_missing"
+  | "legacy_event_unsupported"
+  | "runtime_scope_mismatch"
+  | "source_revision_mismatch"
+  | "source_identity_mismatch"
+  | "unsupported_action"
+  | "stable_cue_missing"
+  | "invalid_target_index"
+  | "unknown_command"
+  | "line_id_mismatch";
+
+export type QlabDozResolution =
+  | {
+      readonly ok: true;
+      readonly command: QlabDozControlCommand;
+      /** Only for a cue found by its key or line id: the event stood elsewhere or came from another revision. */
+      readonly remappedByLineId?: boolean;
+    }
+  | { readonly ok: false; readonly reason: QlabDozRefusal };
+
+export function buildQlabDozLocalBridgeEvent(
+  parameters: QlabDozLocalBridgeEventParameters,
+): QlabDozLocalBridgeEvent {
+  const identityKey =
+    normalizeIdentityValue(parameters.sourceIdentityKeyV2) ??
+    normalizeIdentityValue(parameters.sourceIdentityKey);
+  return {
+    schemaVersion: QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION,
+    eventId: normalizeIdentityValue(parameters.eventId),
+    sourceIdentityKey: identityKey,
+    sourceIdentityKeyV2: identityKey,
+    showId: normalizeIdentityValue(parameters.showId),
+    jobId: normalizeIdentityValue(parameters.jobId),
+    sourceRevisionId: normalizeIdentityValue(parameters.sourceRevisionId),
+    sourcePayloadChecksum: normalizeIdentityValue(parameters.sourcePayloadChecksum),
+    revisionLabel: normalizeIdentityValue(parameters.revisionLabel),
+    action: parameters.action ?? "sync_cue",
+    targetIndex: parameters.targetIndex ?? null,
+    lineId: normalizeIdentityValue(parameters.lineId),
+    stableCueKey: normalizeIdentityValue(parameters.stableCueKey),
+    cueNumber: normalizeIdentityValue(parameters.cueNumber),
+    sentAt: normalizeIdentityValue(parameters.sentAt),
+    bridgeReceivedAt: normalizeIdentityValue(parameters.bridgeReceivedAt),
+  };
+}
+
+/** The text that the Script cue of one caption carries. */
+export function renderQlabDozLocalBridgeMessage(
+  parameters: Omit<QlabDozLocalBridgeEventParameters, "action" | "bridgeReceivedAt">,
+): string {
+  if (
+    normalizeIdentityValue(parameters.sourceIdentityKey) === null ||
+    !isQlabDozTargetIndex(parameters.targetIndex)
+  ) {
+    throw new TypeError("QLab DOZ bridge message requires sourceIdentityKey and a valid targetIndex.");
+  }
+  const event = buildQlabDozLocalBridgeEvent({
+    ...parameters,
+    action: "sync_cue",
+    bridgeReceivedAt: null,
+  });
+  return JSON.stringify(event);
+}
+
+/** Reads "lnq sync", the identity key, the cue index and up to three more words, "-" standing for none. */
+export function parseQlabDozLocalBridgeMessage(
+  text: string | null | undefined,
+): QlabDozLocalBridgeEventV1 | null {
+  const [program, verb, sourceIdentityKey, index, ...rest] = (text ?? "").trim().split(/\s+/);
+  if (program !== "lnq" || verb !== "sync" || sourceIdentityKey === undefined || index === undefined) {
+    return null;
+  }
+  const targetIndex = Number(index);
+  if (!isQlabDozTargetIndex(targetIndex)) return null;
+  const [lineId, cueNumber, sentAt] = rest.map((word) => (word === "-" ? null : word));
+  return {
+    schemaVersion: QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION_V1,
+    sourceIdentityKey,
+    targetIndex,
+    lineId: lineId ?? null,
+    cueNumber: cueNumber ?? null,
+    sentAt: sentAt ?? null,
+  };
+}
+
+/** Finds the cue that an event stands for. The event comes from outside and may hold anything. */
+export function resolveQlabDozControlCommandFromBridgeEvent(
+  event: Readonly<Record<string, unknown>>,
+  map: QlabDozControlMap = buildQlabDozControlMap(),
+): QlabDozResolution {
+  const { transport, commands } = map;
+  const text = (field: EventText | "schemaVersion") => normalizeIdentityValue(event[field]);
+  const keyV2 = text("sourceIdentityKeyV2");
+  const eventKey = keyV2 ?? text("sourceIdentityKey");
+  if (eventKey === null) return refuse("source_identity_missing");
+
+  const isLegacy = keyV2 === null && text("schemaVersion") !== QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION;
+  const showId = text("showId");
+  const jobId = text("jobId");
+  if (isLegacy && transport.jobId !== null) return refuse("legacy_event_unsupported");
+  if (!isLegacy) {
+    const isOtherJob = transport.jobId !== null && jobId !== transport.jobId;
+    const isOtherShow = transport.showId !== null && showId !== null && showId !== transport.showId;
+    if (isOtherJob || isOtherShow) return refuse("runtime_scope_mismatch");
+  }
+
+  const isRemap =
+    transport.allowStableRevisionRemap === true &&
+    !isLegacy &&
+    showId === transport.showId &&
+    jobId === transport.jobId &&
+    namesCueAndRevision(event);
+  if (transport.sourceRevisionId !== null && !isRemap) {
+    const isSameRevision =
+      showId === transport.showId &&
+      text("sourceRevisionId") === transport.sourceRevisionId &&
+      (transport.sourcePayloadChecksum === null ||
+        text("sourcePayloadChecksum") === transport.sourcePayloadChecksum);
+    if (!isSameRevision) return refuse("source_revision_mismatch");
+  }
+
+  const isOtherKey = eventKey !== transport.sourceIdentityKey;
+  const action = event.action ?? "sync_cue";
+  if (action === "toggle_blackout") {
+    if (isOtherKey) return refuse("source_identity_mismatch");
+    const blackout = commands.find((command) => command.action === "toggle_blackout");
+    return blackout ? { ok: true, command: blackout } : refuse("unknown_command");
+  }
+  if (action !== "sync_cue") return refuse("unsupported_action");
+
+  const cues = commands.filter((command) => command.action === "sync_cue");
+  const found = (command: QlabDozControlCommand): QlabDozResolution => ({
+    ok: true,
+    command,
+    remappedByLineId: isOtherKey || command.targetIndex !== event.targetIndex,
+  });
+
+  const stableCueKey = text("stableCueKey");
+  if (stableCueKey !== null) {
+    const byKey = cues.find((command) => command.stableCueKey === stableCueKey);
+    if (byKey) return found(byKey);
+    // The cue has left the show. Its old place now belongs to another caption.
+    if (isRemap || isOtherKey) return refuse("stable_cue_missing");
+  }
+
+  const lineId = text("lineId");
+  const byLineId = lineId === null ? undefined : cues.find((command) => command.lineId === lineId);
+  if (byLineId) return found(byLineId);
+
+  if (isOtherKey) return refuse("source_identity_mismatch");
+  if (!isQlabDozTargetIndex(event.targetIndex)) return refuse("invalid_target_index");
+  const byIndex = cues.find((command) => command.targetIndex === event.targetIndex);
+  if (!byIndex) return refuse("unknown_command");
+  // No cue carries the event's line id, so a cue with one of its own is another cue.
+  if (lineId !== null && byIndex.lineId !== null) return refuse("line_id_mismatch");
+  return { ok: true, command: byIndex };
+}
+
+const REVISION = /^[0-9a-f]{64}$/;
+
+function namesCueAndRevision(event: Readonly<Record<string, unknown>>): boolean {
+  return (
+    typeof event.lineId === "string" &&
+    event.stableCueKey === `line:${event.lineId}` &&
+    REVISION.test(normalizeIdentityValue(event.sourceRevisionId) ?? "") &&
+    REVISION.test(normalizeIdentityValue(event.sourcePayloadChecksum) ?? "")
+  );
+}
+
+function refuse(reason: QlabDozRefusal): QlabDozResolution {
+  return { ok: false, reason };
+}
