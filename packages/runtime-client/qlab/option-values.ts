@@ -1,0 +1,48 @@
+import { type QlabTextAlignment, QlabTextAlignmentSchema } from "./record-fields";
+
+// Options reach the pack from dialogs and stored settings. What cannot be used falls back to a default, and
+// the same value gives the same result on every computer: packs are compared text by text.
+
+export const DEFAULT_QLAB_LAYER = 900;
+export const DEFAULT_TEXT_ALIGNMENT: QlabTextAlignment = "center";
+
+const LAYER = { min: 1, max: 9999 };
+
+export function isRecord(value: unknown): value is Readonly<Record<string, unknown>> {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}
+
+/** Anything but a text counts as empty. */
+export function trimmedText(value: unknown): string {
+  return typeof value === "string" ? value.trim() : "";
+}
+
+export function textOrNull(value: unknown): string | null {
+  return trimmedText(value) || null;
+}
+
+/** Trimmed, in order of first appearance. */
+export function uniqueTexts(values: readonly unknown[]): readonly string[] {
+  return [...new Set(values.map(trimmedText))].filter((text) => text !== "");
+}
+
+export function choiceOf<Choice extends string>(
+  value: unknown,
+  choices: readonly Choice[],
+  fallback: Choice,
+): Choice {
+  const text = trimmedText(value);
+  return choices.find((choice) => choice === text) ?? fallback;
+}
+
+/** Unlike the other choices, an alignment may be written in capitals. */
+export function alignmentOf(value: unknown): QlabTextAlignment {
+  return choiceOf(trimmedText(value).toLowerCase(), QlabTextAlignmentSchema.options, DEFAULT_TEXT_ALIGNMENT);
+}
+
+/** Reads a text as far as it is a number: "12px" gives 12. */
+export function layerOf(value: unknown): number {
+  const layer = typeof value === "string" ? Number.parseInt(value.trim(), 10) : value;
+  if (typeof layer !== "number" || !Number.isFinite(layer)) return DEFAULT_QLAB_LAYER;
+  return Math.min(LAYER.max, Math.max(LAYER.min, Math.trunc(layer)));
+}

@@ -1,0 +1,179 @@
+import {
+  type QlabAuthoringOptions,
+  QlabBlackoutModeSchema,
+  QlabCueNumberModeSchema,
+  QlabLanguageLayoutSchema,
+  QlabUtilityCueModeSchema,
+} from "./authoring-options";
+import { normalizeQlabDisplayStyle, type QlabDisplayStyle } from "./display-style";
+import {
+  alignmentOf,
+  choiceOf,
+  isRecord,
+  layerOf,
+  textOrNull,
+  trimmedText,
+  uniqueTexts,
+} from "./option-values";
+import { nextOutputId } from "./output-id";
+import {
+  type QlabCaptionPosition,
+  QlabCaptionPositionSchema,
+  type QlabRoutingMode,
+  QlabRoutingModeSchema,
+  type QlabStageDirectionMode,
+  QlabStageDirectionModeSchema,
+  type QlabTextAlignment,
+} from "./record-fields";
+
+export * from "./display-style";
+export { DEFAULT_QLAB_LAYER, DEFAULT_TEXT_ALIGNMENT } from "./option-values";
+export * from "./projection-outputs";
+
+export const DEFAULT_CAPTION_POSITION: QlabCaptionPosition = "middle_center";
+
+/** One requested output: one Text cue per caption, in one language. */
+export type QlabProjectionOutputOption = {
+  readonly id: string;
+  readonly language: string;
+  readonly label: string | null;
+  readonly displayStyle?: QlabDisplayStyle;
+  readonly qlabStageName: string | null;
+  readonly qlabLayer: number;
+  readonly textAlignment: QlabTextAlignment;
+  readonly captionPosition: QlabCaptionPosition;
+};
+
+/** The operator's choices, complete and usable. */
+export type QlabProjectionPackOptions = {
+  readonly languageLayout: NonNullable<QlabAuthoringOptions["languageLayout"]>;
+  readonly primaryLanguage: string;
+  readonly secondaryLanguage: string | null;
+  readonly stageDirectionMode: QlabStageDirectionMode;
+  readonly blackoutMode: NonNullable<QlabAuthoringOptions["blackoutMode"]>;
+  readonly standbyMode: NonNullable<QlabAuthoringOptions["standbyMode"]>;
+  readonly testCardMode: NonNullable<QlabAuthoringOptions["testCardMode"]>;
+  readonly cueNumberMode: NonNullable<QlabAuthoringOptions["cueNumberMode"]>;
+  readonly cueNumberPrefix: string | null;
+  readonly qlabStageName: string | null;
+  readonly qlabLayer: number;
+  readonly textAlignment: QlabTextAlignment;
+  readonly captionPosition: QlabCaptionPosition;
+  readonly showSpeakerName: boolean;
+  readonly projectionRoutingMode: QlabRoutingMode;
+  /** May be empty. */
+  readonly projectionOutputs: readonly QlabProjectionOutputOption[];
+};
+
+/** The cloud prepares a show's QLab cues with these very options; a changed value refuses every such show. */
+export function buildDefaultQlabAuthoringOptions(language: string): QlabAuthoringOptions {
+  return {
+    primaryLanguage: language,
+    languageLayout: "projection_outputs",
+    projectionRoutingMode: "same_screen",
+    projectionOutputs: [
+      {
+        id: "output-1",
+        language,
+        qlabStageName: null,
+        qlabLayer: 1,
+        captionPosition: "bottom_center",
+        textAlignment: "center",
+      },
+    ],
+    stageDirectionMode: "text",
+    showSpeakerName: false,
+    qlabStageName: null,
+    qlabLayer: 1,
+    blackoutMode: "skip",
+    standbyMode: "skip",
+    testCardMode: "skip",
+  };
+}
+
+export function resolveQlabProjectionPackOptions({
+  input,
+  scriptMasterLanguage,
+  availableLanguages,
+}: {
+  /** Authoring options, whose fields may hold anything. */
+  readonly input?: unknown;
+  readonly scriptMasterLanguage: unknown;
+  readonly availableLanguages: readonly string[];
+}): QlabProjectionPackOptions {
+  const given = isRecord(input) ? input : {};
+  const secondaryLanguage = textOrNull(given.secondaryLanguage);
+  const projectionOutputs = normalizeProjectionOutputs(given.projectionOutputs);
+  const layout = choiceOf(
+    given.languageLayout,
+    QlabLanguageLayoutSchema.options,
+    secondaryLanguage === null ? "single" : "bilingual_stacked",
+  );
+  return {
+    languageLayout: projectionOutputs.length > 0 ? "projection_outputs" : layout,
+    primaryLanguage:
+      trimmedText(given.primaryLanguage) ||
+      trimmedText(scriptMasterLanguage) ||
+      (availableLanguages[0] ?? "en"),
+    secondaryLanguage,
+    stageDirectionMode: choiceOf(given.stageDirectionMode, QlabStageDirectionModeSchema.options, "skip"),
+    blackoutMode: choiceOf(given.blackoutMode, QlabBlackoutModeSchema.options, "skip"),
+    standbyMode: choiceOf(given.standbyMode, QlabUtilityCueModeSchema.options, "skip"),
+    testCardMode: choiceOf(given.testCardMode, QlabUtilityCueModeSchema.options, "skip"),
+    cueNumberMode: choiceOf(given.cueNumberMode, QlabCueNumberModeSchema.options, "preserve"),
+    cueNumberPrefix: textOrNull(given.cueNumberPrefix),
+    qlabStageName: textOrNull(given.qlabStageName),
+    qlabLayer: layerOf(given.qlabLayer),
+    textAlignment: alignmentOf(given.textAlignment),
+    captionPosition: captionPositionOf(given.captionPosition),
+    showSpeakerName: given.showSpeakerName === true,
+    projectionRoutingMode: choiceOf(
+      given.projectionRoutingMode,
+      QlabRoutingModeSchema.options,
+      "same_screen",
+    ),
+    projectionOutputs,
+  };
+}
+
+function normalizeProjectionOutputs(value: unknown): QlabProjectionOutputOption[] {
+  const outputs: QlabProjectionOutputOption[] = [];
+  for (const given of Array.isArray(value) ? value : []) {
+    if (!isRecord(given)) continue;
+    const language = trimmedText(given.language);
+    if (language === "") continue;
+    const displayStyle = normalizeQlabDisplayStyle(given.displayStyle);
+    outputs.push({
+      id: nextOutputId(
+        given.id,
+        outputs.map(({ id }) => id),
+      ),
+      language,
+      label: textOrNull(given.label),
+      ...(displayStyle ? { displayStyle } : {}),
+      qlabStageName: textOrNull(given.qlabStageName),
+      qlabLayer: layerOf(given.qlabLayer),
+      textAlignment: alignmentOf(given.textAlignment),
+      captionPosition: captionPositionOf(given.captionPosition),
+    });
+  }
+  return outputs;
+}
+
+function captionPositionOf(value: unknown): QlabCaptionPosition {
+  return choiceOf(value, QlabCaptionPositionSchema.options, DEFAULT_CAPTION_POSITION);
+}
+
+/** The languages whose texts a caption carries, in order. */
+export function resolveLegacyQlabLanguages(
+  availableLanguages: readonly string[],
+  options: QlabProjectionPackOptions,
+): readonly string[] {
+  const { languageLayout, primaryLanguage, secondaryLanguage, projectionOutputs } = options;
+  if (projectionOutputs.length > 0) return uniqueTexts(projectionOutputs.map(({ language }) => language));
+  if (languageLayout === "bilingual_stacked") return uniqueTexts([primaryLanguage, secondaryLanguage]);
+  if (languageLayout === "multilingual_stacked") {
+    return uniqueTexts([primaryLanguage, secondaryLanguage, ...availableLanguages]);
+  }
+  return uniqueTexts([primaryLanguage]);
+}
