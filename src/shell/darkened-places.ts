@@ -25,14 +25,15 @@ export class DarkenedPlaces {
       // What was there has moved with its display, and only the whole display is certain to cover it.
       if (metrics.includes("bounds") && this.#isDark(display.id)) {
         this.clear(display.id);
-        this.darken(display.bounds);
+        this.darken(display.bounds, display.id);
       }
     });
   }
 
-  darken(bounds: Rectangle): void {
+  /** Nothing happens when the area is not on that display, or the display is gone. */
+  darken(bounds: Rectangle, displayId: number): void {
     const display = displayAt(this.#displays.list(), bounds);
-    if (!display) return;
+    if (display?.id !== displayId) return;
     const earlier = this.#places.filter(({ displayId }) => displayId === display.id);
     const curtain = this.#hangCurtain(bounds, () => this.#pressed(display.id));
     this.#places = [...this.#places, { displayId: display.id, bounds, curtain }];

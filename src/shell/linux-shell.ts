@@ -33,7 +33,7 @@ export async function createShell(): Promise<Shell> {
   const schemes = new PrivateSchemes();
   const channel = new RequestChannel();
   const places = new DarkenedPlaces(displays, (bounds, onPressed) => new Curtain(server, bounds, onPressed));
-  const windows = new PageWindows({ browser, server, schemes, channel, places }, displays);
+  const windows = new PageWindows({ browser, server, schemes, channel, places, displays });
   const application = new DesktopApplication(facts, browser, windows);
   const power = await DesktopPower.open(server, browser);
   return {

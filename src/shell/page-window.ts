@@ -1,6 +1,14 @@
 import { readFileSync } from "node:fs";
-import type { CloseRequest, Rectangle, ShellWindow, Size, WindowNotices, WindowOptions } from "./contract";
-import type { DarkenedPlaces } from "./darkened-places";
+import type {
+  CloseRequest,
+  Displays,
+  Rectangle,
+  ShellWindow,
+  Size,
+  WindowNotices,
+  WindowOptions,
+} from "./contract";
+import { type DarkenedPlaces, displayAt } from "./darkened-places";
 import type { Browser, EngineWindow } from "./engine/browser";
 import type { RequestChannel } from "./engine/channel";
 import { EnginePage } from "./engine/page";
@@ -9,12 +17,17 @@ import { NoticeBoard } from "./notice-board";
 import { DesktopWindow, type DesktopWindowState } from "./x11/desktop-window";
 import type { XServer } from "./x11/x-server";
 
+const PLACING_MS = 500;
+/** When a display goes, its windows jump to another one, a moment before the display is known to be gone. */
+const SETTLING_MS = 1_000;
+
 export interface WindowSurroundings {
   readonly browser: Browser;
   readonly server: XServer;
   readonly schemes: PrivateSchemes;
   readonly channel: RequestChannel;
   readonly places: DarkenedPlaces;
+  readonly displays: Displays;
   readonly onClosed: (window: PageWindow, isLost: boolean) => void;
 }
 
@@ -33,8 +46,11 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   #title: string;
   #aspectRatio: number | undefined;
   #isShown = false;
+  #placedAt = Number.NEGATIVE_INFINITY;
   #isDestroyed = false;
   #told: DesktopWindowState;
+  /** The display that the window was put on. */
+  #displayId: number | null;
   /** Asked for, and not yet answered by the desktop. */
   #askedBounds: Rectangle | null = null;
   #askedFullScreen: boolean | null = null;
@@ -48,6 +64,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#surroundings = surroundings;
     this.#title = options.title;
     this.#told = { bounds, isFullScreen: false, isMinimized: false };
+    this.#displayId = this.#displayNow();
     this.isForAudience = options.isForAudience;
     this.menuBar = options.menuBar;
     this.page = new EnginePage({ schemes, channel, backgroundColor, bridgeScript });
@@ -64,6 +81,11 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   get isShown(): boolean {
     return this.#isShown;
+  }
+
+  /** An audience window that is put in its place must not take the keyboard with it. */
+  get isBeingPlaced(): boolean {
+    return this.isForAudience && performance.now() - this.#placedAt < PLACING_MS;
   }
 
   get isMinimized(): boolean {
@@ -85,6 +107,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   setBounds(bounds: Rectangle): void {
     this.#askedBounds = bounds;
+    this.#displayId = this.#displayNow();
     this.#desktopWindow?.setBounds(bounds);
   }
 
@@ -94,6 +117,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   setFullScreen(isFullScreen: boolean): void {
+    this.#placedAt = performance.now();
     this.#askedFullScreen = isFullScreen;
     this.#desktopWindow?.setFullScreen(isFullScreen);
   }
@@ -184,6 +208,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   /** The page has painted backstage. The black that stood in for it goes once it has painted here, too. */
   #showToAudience(window: DesktopWindow): void {
     const { places } = this.#surroundings;
+    this.#placedAt = performance.now();
     window.show({ takesFocus: false });
     places.raise();
     this.page.nextPaint().then(() => {
@@ -201,6 +226,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (state.isFullScreen === this.#askedFullScreen) this.#askedFullScreen = null;
     if (state.isFullScreen && !before.isFullScreen) this.tell("fullScreenEntered", undefined);
     if (!state.isFullScreen && before.isFullScreen) this.tell("fullScreenLeft", undefined);
+    if (hasMoved) setTimeout(() => this.#settle(), SETTLING_MS).unref();
     if (hasMoved) this.tell("moved", undefined);
     if (hasNewSize) this.tell("resized", undefined);
   }
@@ -214,8 +240,18 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   #darken(): void {
-    if (this.isForAudience && this.#isShown && !this.#isDestroyed)
-      this.#surroundings.places.darken(this.bounds);
+    if (!this.isForAudience || !this.#isShown || this.#isDestroyed || this.#displayId === null) return;
+    this.#surroundings.places.darken(this.bounds, this.#displayId);
+  }
+
+  #displayNow(): number | null {
+    return displayAt(this.#surroundings.displays.list(), this.bounds)?.id ?? null;
+  }
+
+  /** The user may have dragged the window to another display. */
+  #settle(): void {
+    const isDisplayThere = this.#surroundings.displays.list().some(({ id }) => id === this.#displayId);
+    if (isDisplayThere) this.#displayId = this.#displayNow();
   }
 
   #end({ isLost }: { readonly isLost: boolean }): void {

@@ -1,8 +1,7 @@
-import type { Rectangle, ShellWindow, WindowOptions, Windows } from "./contract";
+import type { Displays, Rectangle, ShellWindow, WindowOptions, Windows } from "./contract";
 import { type DarkenedPlaces, displayAt } from "./darkened-places";
 import { NoticeBoard } from "./notice-board";
 import { PageWindow, type WindowSurroundings } from "./page-window";
-import type { XDisplays } from "./x11/displays";
 import { findWindowOf } from "./x11/window-search";
 
 const DEFAULT_CONTENT_SIZE = { width: 1000, height: 700 };
@@ -18,14 +17,15 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
   /** The engine draws every window on an opaque ground of its own. */
   readonly supportsTransparency = false;
   readonly #surroundings: Omit<WindowSurroundings, "onClosed">;
-  readonly #displays: XDisplays;
+  readonly #displays: Displays;
   readonly #places: DarkenedPlaces;
   readonly #open = new Set<PageWindow>();
+  #lastFocused: PageWindow | null = null;
 
-  constructor(surroundings: Omit<WindowSurroundings, "onClosed">, displays: XDisplays) {
+  constructor(surroundings: Omit<WindowSurroundings, "onClosed">) {
     super();
     this.#surroundings = surroundings;
-    this.#displays = displays;
+    this.#displays = surroundings.displays;
     this.#places = surroundings.places;
     surroundings.browser.on("died", () => {
       for (const window of this.list()) window.page.lose("crashed");
@@ -42,7 +42,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
       onClosed: (closed, isLost) => this.#closed(closed, isLost),
     });
     this.#open.add(window);
-    window.on("focused", () => this.tell("focused", window));
+    window.on("focused", () => this.#focused(window));
     this.tell("opened", window);
     return window;
   }
@@ -56,6 +56,28 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     const dialog = await findWindowOf(processId, this.#surroundings.server);
     const carrier = this.list().find(({ isForAudience, isShown }) => isShown && !isForAudience);
     if (dialog !== null) carrier?.carry(dialog);
+  }
+
+  #focused(window: PageWindow): void {
+    const last = this.#lastFocused;
+    if (
+      window.isBeingPlaced &&
+      last &&
+      last !== window &&
+      !last.isDestroyed &&
+      !this.#shareDisplay(window, last)
+    ) {
+      // The window manager gave it the keyboard unasked. The operator goes on where he was.
+      last.focus();
+      return;
+    }
+    this.#lastFocused = window;
+    this.tell("focused", window);
+  }
+
+  #shareDisplay(a: PageWindow, b: PageWindow): boolean {
+    const displays = this.#displays.list();
+    return displayAt(displays, a.bounds) === displayAt(displays, b.bounds);
   }
 
   #closed(window: PageWindow, isLost: boolean): void {

@@ -13,6 +13,7 @@ export interface EngineEvents {
   };
   readonly "Page.loadEventFired": { readonly timestamp: number };
   readonly "Page.frameNavigated": { readonly frame: EngineFrame };
+  readonly "Page.frameRequestedNavigation": { readonly frameId: string };
   readonly "Page.navigatedWithinDocument": { readonly frameId: string; readonly url: string };
   readonly "Page.javascriptDialogOpening": { readonly type: "alert" | "beforeunload" | "confirm" | "prompt" };
   readonly "Runtime.executionContextCreated": {

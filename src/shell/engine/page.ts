@@ -13,6 +13,8 @@ import { engineAddress, privateAddress } from "./private-addresses";
 const LOAD_TIMEOUT_MS = 30_000;
 /** Pages paint backstage, too. If one does not for this long, it is shown as it is. */
 const PAINT_TIMEOUT_MS = 3_000;
+/** The question follows the page's wish to leave at once. */
+const NAVIGATION_QUESTION_MS = 1_000;
 const BINDING = "__lanternquillBinding";
 const CONSOLE_LEVELS: Readonly<Record<string, ConsoleMessage["level"]>> = {
   debug: "debug",
@@ -68,6 +70,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   #load: Load | null = null;
   #hasPainted = false;
   #refusesNavigation = false;
+  #navigationAskedAt = Number.NEGATIVE_INFINITY;
   #stopWatching: () => void = () => undefined;
   #isDestroyed = false;
   #isCrashed = false;
@@ -261,11 +264,17 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
       },
     );
     session.on("Page.loadEventFired", () => this.#loaded(session));
+    session.on("Page.frameRequestedNavigation", () => {
+      this.#navigationAskedAt = performance.now();
+    });
     session.on("Page.javascriptDialogOpening", ({ type }) => {
-      const isLeaving = type === "beforeunload" && this.#load !== null;
+      // The browser asks the same question before a navigation and before it closes the window.
+      const isNavigation = performance.now() - this.#navigationAskedAt < NAVIGATION_QUESTION_MS;
+      this.#navigationAskedAt = Number.NEGATIVE_INFINITY;
+      const isAllowed = this.#load !== null || (isNavigation && !this.#refusesNavigation);
       // The page stands still until this answer.
-      session.send("Page.handleJavaScriptDialog", { accept: isLeaving });
-      if (type === "beforeunload" && !isLeaving) this.tell("closeAsked", undefined);
+      session.send("Page.handleJavaScriptDialog", { accept: type === "beforeunload" && isAllowed });
+      if (type === "beforeunload" && !isAllowed && !isNavigation) this.tell("closeAsked", undefined);
     });
   }
 

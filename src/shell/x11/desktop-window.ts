@@ -30,7 +30,9 @@ const FROM_APPLICATION = 1;
 const [US_POSITION, P_MINIMUM_SIZE, P_ASPECT, P_GRAVITY] = [1, 16, 128, 512];
 const STATIC_GRAVITY = 10;
 /** Ratios travel as two whole numbers. */
-const RATIO_PRECISION = 10_000;
+const RATIO_PRECISION = 100_000;
+/** Sizes are whole pixels, so no window has the exact ratio. */
+const RATIO_TOLERANCE = 0.002;
 
 /** One of the engine's windows as the window manager sees it. It waits backstage until it is shown. */
 export class DesktopWindow extends NoticeBoard<DesktopWindowNotices> {
@@ -106,8 +108,10 @@ export class DesktopWindow extends NoticeBoard<DesktopWindowNotices> {
     }
     if (aspectRatio) {
       hints[0] |= P_ASPECT;
-      const ratio = [Math.round(aspectRatio * RATIO_PRECISION), RATIO_PRECISION];
-      hints.splice(11, 4, ...ratio, ...ratio);
+      const [narrowest, widest] = [1 - RATIO_TOLERANCE, 1 + RATIO_TOLERANCE].map((factor) =>
+        Math.round(aspectRatio * factor * RATIO_PRECISION),
+      );
+      hints.splice(11, 4, narrowest ?? 0, RATIO_PRECISION, widest ?? 0, RATIO_PRECISION);
     }
     this.#server.setNumbers(this.#id, "WM_NORMAL_HINTS", "WM_SIZE_HINTS", hints);
   }

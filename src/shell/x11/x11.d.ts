@@ -145,6 +145,16 @@ declare module "x11" {
       y: number,
       reply: Reply<{ readonly destX: number; readonly destY: number }>,
     ): void;
+    GetImage(
+      format: number,
+      drawable: number,
+      x: number,
+      y: number,
+      width: number,
+      height: number,
+      planeMask: number,
+      reply: Reply<{ readonly data: Buffer }>,
+    ): void;
     SendEvent(
       destination: number,
       propagate: number,
