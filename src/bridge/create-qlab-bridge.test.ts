@@ -1,0 +1,36 @@
+import { expect, test } from "vitest";
+import { scriptedPageChannel } from "../../tests/builders/page-channel";
+import { uuid } from "../../tests/builders/snapshots";
+import { QLAB_IPC } from "../common/qlab/window-contract";
+import { createQlabBridge } from "./create-qlab-bridge";
+
+test.each([
+  {
+    name: "a placement",
+    reply: { workspaceUniqueId: "W", checkedAt: "2030-01-01T20:00:00Z", editable: true, rows: [] },
+  },
+  { name: "a refusal", reply: { ok: false, code: "not_ready" } },
+  { name: "nothing, when the show has changed", reply: null },
+])("an inspection answers $name", async ({ reply }) => {
+  const { channel } = scriptedPageChannel(() => reply);
+  const inspection = createQlabBridge(channel).inspectPlacement({ workspaceUniqueId: "W", options: {} });
+  await expect(inspection).resolves.toEqual(reply);
+});
+
+test("an inspection that answers neither rejects", async () => {
+  const { channel } = scriptedPageChannel(() => ({ ok: false }));
+  const inspection = createQlabBridge(channel).inspectPlacement({ workspaceUniqueId: "W", options: {} });
+  await expect(inspection).rejects.toThrow();
+});
+
+test("clearing a drag needs no transfer, and says nothing of the answer", async () => {
+  const { channel, sent } = scriptedPageChannel(() => "anything");
+  const bridge = createQlabBridge(channel);
+  await expect(bridge.clearDrag()).resolves.toBeUndefined();
+  await expect(bridge.clearDrag(uuid(1))).resolves.toBeUndefined();
+  await expect(bridge.clearDrag("that one")).rejects.toThrow();
+  expect(sent).toEqual([
+    { name: QLAB_IPC.clearDrag, argument: undefined },
+    { name: QLAB_IPC.clearDrag, argument: uuid(1) },
+  ]);
+});
