@@ -48,7 +48,8 @@ export class WindowPreferences {
   selectShow(source: ShowSource): void {
     this.flush();
     // Files written before there were entries for shows hand their transparency to the first show.
-    const inherited = this.#record.shows === undefined ? [...this.transparentOutputs] : [];
+    const isFirstShow = Object.keys(this.#record.shows ?? {}).length === 0;
+    const inherited = isFirstShow ? [...this.transparentOutputs] : [];
     this.#show = selectProjectionShowPreferences(this.#record, source);
     const transparent = this.#show.transparentOutputs ?? inherited;
     this.transparentOutputs.clear();

@@ -1,0 +1,132 @@
+import { mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { createInitialProjectionV1State } from "@lanternquill/projection-core/session/state";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { WindowPreferences } from "./window-preferences";
+import type { ProjectionWindowPreferences, ShowSource, WindowLayout } from "./window-preferences-file";
+
+let folder: string;
+let file: string;
+beforeEach(() => {
+  folder = mkdtempSync(path.join(tmpdir(), "window-preferences-"));
+  file = path.join(folder, "windows.json");
+});
+afterEach(() => {
+  vi.useRealTimers();
+  rmSync(folder, { recursive: true });
+});
+
+const open = (onDelayedWrite = () => {}) => new WindowPreferences(file, onDelayedWrite);
+const stored = (): ProjectionWindowPreferences => JSON.parse(readFileSync(file, "utf8"));
+const show = (showId: string): ShowSource => ({ tenantId: "t", showId, jobId: "j" });
+const layout = (x: number): WindowLayout => ({
+  displayId: "2",
+  bounds: { x, y: 0, width: 1600, height: 900 },
+  workArea: { x: 0, y: 0, width: 1920, height: 1080 },
+  fullscreen: false,
+});
+
+const transparentMain = JSON.stringify({ schemaVersion: 1, transparentOutputs: ["main"] });
+
+test.each([
+  { name: "a usable file", text: transparentMain, outputs: ["main"] },
+  { name: "one of exactly 64 KiB", text: transparentMain.padEnd(65_536), outputs: ["main"] },
+  { name: "one that is a byte larger", text: transparentMain.padEnd(65_537), outputs: [] },
+  { name: "one of another version", text: transparentMain.replace("1", "2"), outputs: [] },
+  { name: "one with a key too many", text: transparentMain.replace("{", '{"colour":"red",'), outputs: [] },
+  { name: "a broken one", text: transparentMain.slice(1), outputs: [] },
+])("reads $name", ({ text, outputs }) => {
+  writeFileSync(file, text);
+  expect([...open().transparentOutputs]).toEqual(outputs);
+});
+
+test("follows no link to its file", () => {
+  writeFileSync(path.join(folder, "other.json"), transparentMain);
+  symlinkSync(path.join(folder, "other.json"), file);
+  expect([...open().transparentOutputs]).toEqual([]);
+});
+
+test("keeps what belongs to a show in that show's entry, and the rest outside", () => {
+  const preferences = open();
+  preferences.setLayout("main", layout(1));
+  preferences.selectShow(show("s"));
+  expect(preferences.layout("main")).toBeNull();
+  preferences.setLayout("main", layout(2));
+  preferences.saveOperatorOptions({ ...createInitialProjectionV1State(), lowGlareMode: false });
+
+  // The SHA-256 of ["t","s","j"].
+  const key = "da8a69b76e4b3e61b975af05f52cd8d8905b76d6e1d34fc8c8f70eca9e678bd7";
+  expect(stored().windowLayouts).toEqual({ main: layout(1) });
+  expect(stored().shows?.[key]?.windowLayouts).toEqual({ main: layout(2) });
+
+  const afterRestart = open();
+  expect(afterRestart.layout("main")).toEqual(layout(1));
+  expect(afterRestart.operatorOptions()).toEqual({});
+  afterRestart.selectShow(show("s"));
+  expect(afterRestart.layout("main")).toEqual(layout(2));
+  expect(afterRestart.operatorOptions().lowGlareMode).toBe(false);
+});
+
+test("hands the transparency of a file without shows to the first show only", () => {
+  writeFileSync(file, transparentMain);
+  const preferences = open();
+  preferences.selectShow(show("first"));
+  expect([...preferences.transparentOutputs]).toEqual(["main"]);
+  preferences.selectShow(show("second"));
+  expect([...preferences.transparentOutputs]).toEqual([]);
+  preferences.selectShow(show("first"));
+  expect([...preferences.transparentOutputs]).toEqual(["main"]);
+});
+
+test("a 33rd show takes the place of the one known longest, however lately that was used", () => {
+  const preferences = open();
+  const visit = (number: number) => {
+    preferences.selectShow(show(`show-${number}`));
+    const known = preferences.layout("main");
+    preferences.setLayout("main", layout(number));
+    return known;
+  };
+  for (let number = 1; number <= 32; number += 1) visit(number);
+  expect(visit(1)).toEqual(layout(1));
+  visit(33);
+  expect(preferences.flush()).toBe(true);
+  expect(Object.keys(stored().shows ?? {})).toHaveLength(32);
+  expect(visit(2)).toEqual(layout(2));
+  expect(visit(1)).toBeNull();
+});
+
+test("writes once for a whole drag, after its end", () => {
+  vi.useFakeTimers();
+  const onDelayedWrite = vi.fn();
+  const preferences = open(onDelayedWrite);
+  for (let x = 0; x < 10; x += 1) {
+    preferences.setLayout("main", layout(x));
+    preferences.writeSoon();
+    vi.advanceTimersByTime(100);
+  }
+  expect(stored).toThrow("ENOENT");
+  expect(preferences.saveState()).toBe("pending");
+
+  vi.advanceTimersByTime(50);
+  expect(onDelayedWrite).toHaveBeenCalledOnce();
+  expect(stored().windowLayouts).toEqual({ main: layout(9) });
+  expect(preferences.saveState()).toBe("saved");
+});
+
+test("a failed write is told, loses nothing, and is made good by the next one", () => {
+  // A folder where a file stands cannot be made.
+  const parent = path.join(folder, "profile");
+  writeFileSync(parent, "");
+  file = path.join(parent, "windows.json");
+  const preferences = open();
+  const view = { mode: "unified", selectedOutputId: "main" } as const;
+  const consolePreview = { mode: "mobile", orientation: "vertical", screens: 1, languages: ["en"] } as const;
+  expect(preferences.rememberSettingsView({ ...view, consolePreview })).toBe(false);
+  expect(preferences.saveState()).toBe("failed");
+
+  rmSync(parent);
+  expect(preferences.rememberSettingsView({ ...view, mode: "per-screen" })).toBe(true);
+  expect(preferences.saveState()).toBe("saved");
+  expect(stored().settingsView).toEqual({ ...view, mode: "per-screen", consolePreview });
+});
