@@ -12,31 +12,34 @@ import {
 
 const MAX_FOLDER_ENTRIES = 4096;
 
-export type LegacyPresetRecord = { readonly file: string; readonly record: NativePresetRecord };
+export type StoredPresetRecord = { readonly file: string; readonly record: NativePresetRecord };
 
-/**
- * The records that earlier versions of the program wrote for one output of a package. Their names hold the
- * writer's build, which only the record itself tells: so every record is read, and must account for its name.
- */
-export async function findLegacyPresetRecords(
-  folder: string,
-  manifest: ShowPackageManifestV1,
-  outputId: ProjectionOutputId,
-): Promise<readonly LegacyPresetRecord[]> {
+/** All records in the folder that can be read. */
+export async function readPresetRecords(folder: string): Promise<readonly StoredPresetRecord[]> {
   const names = await readdir(folder).catch(() => []);
   if (names.length > MAX_FOLDER_ENTRIES) throw new Error("Projection preset migration lookup limit.");
-  const found: LegacyPresetRecord[] = [];
+  const records: StoredPresetRecord[] = [];
   for (const name of names.filter((candidate) => PRESET_RECORD_NAME.test(candidate))) {
     const file = path.join(folder, name);
-    const record = await readLegacyRecord(file).catch(() => null);
-    if (record && name === presetRecordName(manifest, outputId, record.build.appBuildId)) {
-      found.push({ file, record });
-    }
+    const record = await readPresetRecord(file).catch(() => null);
+    if (record) records.push({ file, record });
   }
-  return found;
+  return records;
 }
 
-async function readLegacyRecord(file: string): Promise<NativePresetRecord | null> {
+/**
+ * Whether an earlier version of the program wrote the record for this output of the package. Its name held the
+ * writer's build, which only the record tells: so the record must account for the name of its file.
+ */
+export function isLegacyPresetRecordOf(
+  { file, record }: StoredPresetRecord,
+  manifest: ShowPackageManifestV1,
+  outputId: ProjectionOutputId,
+): boolean {
+  return path.basename(file) === presetRecordName(manifest, outputId, record.build.appBuildId);
+}
+
+async function readPresetRecord(file: string): Promise<NativePresetRecord | null> {
   const entry = await lstat(file);
   const isReadable = entry.isFile() && entry.size <= MAX_RECORD_BYTES;
   return isReadable ? parsePresetRecord(await readFile(file, "utf8")) : null;

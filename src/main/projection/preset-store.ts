@@ -10,7 +10,7 @@ import type { ShowPackageProfilesV1 } from "@lanternquill/projection-core/show-p
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import { flushFolder, replaceFile } from "../disk/replace-file";
 import { SerialQueue } from "../disk/serial-queue";
-import { findLegacyPresetRecords } from "./legacy-preset-records";
+import { isLegacyPresetRecordOf, readPresetRecords, type StoredPresetRecord } from "./legacy-preset-records";
 import {
   isPresetRecordOf,
   MAX_RECORD_BYTES,
@@ -45,8 +45,14 @@ export class NativeProjectionPresetStore {
   load(manifest: ShowPackageManifestV1, profiles: ShowPackageProfilesV1): Promise<SettingsByOutput> {
     return this.#queue.run(async () => {
       const settings = new Map<ProjectionOutputId, ProjectionSettings>();
+      // Read at most once for all outputs: after some years of use the folder is full.
+      let folder: Promise<readonly StoredPresetRecord[]> | undefined;
+      const readFolder = () => {
+        folder ??= readPresetRecords(this.#options.rootDir);
+        return folder;
+      };
       for (const { outputId } of profiles.outputs) {
-        const record = await this.#readRecord(manifest, outputId).catch(() => null);
+        const record = await this.#readRecord(manifest, outputId, readFolder).catch(() => null);
         if (record) settings.set(outputId, { preset: record.preset, setup: record.setup });
       }
       return settings;
@@ -107,9 +113,9 @@ export class NativeProjectionPresetStore {
     return this.#queue.run(async () => {
       const { rootDir } = this.#options;
       await mkdir(rootDir, { recursive: true, mode: 0o700 });
-      const legacyRecords = await this.#legacyRecords(manifest, outputId);
+      const stored = await readPresetRecords(rootDir);
       await rm(this.#recordPath(manifest, outputId), { force: true });
-      for (const { file } of legacyRecords) await rm(file);
+      for (const { file } of this.#legacyRecords(stored, manifest, outputId)) await rm(file);
       await flushFolder(rootDir);
     });
   }
@@ -117,12 +123,13 @@ export class NativeProjectionPresetStore {
   async #readRecord(
     manifest: ShowPackageManifestV1,
     outputId: ProjectionOutputId,
+    readFolder: () => Promise<readonly StoredPresetRecord[]>,
   ): Promise<NativePresetRecord | null> {
     const file = this.#recordPath(manifest, outputId);
     const size = await sizeOf(file);
     if (size === null) {
-      const records = (await this.#legacyRecords(manifest, outputId)).map(({ record }) => record);
-      return records.reduce<NativePresetRecord | null>(laterOf, null);
+      const legacyRecords = this.#legacyRecords(await readFolder(), manifest, outputId);
+      return legacyRecords.map(({ record }) => record).reduce<NativePresetRecord | null>(laterOf, null);
     }
     if (size > MAX_RECORD_BYTES) throw new Error("Stored projection preset exceeds the local size limit.");
     const record = parsePresetRecord(await readFile(file, "utf8"));
@@ -132,9 +139,17 @@ export class NativeProjectionPresetStore {
     return record;
   }
 
-  async #legacyRecords(manifest: ShowPackageManifestV1, outputId: ProjectionOutputId) {
-    const records = await findLegacyPresetRecords(this.#options.rootDir, manifest, outputId);
-    return records.filter(({ record }) => isPresetRecordOf(record, manifest, outputId, this.#now()));
+  #legacyRecords(
+    stored: readonly StoredPresetRecord[],
+    manifest: ShowPackageManifestV1,
+    outputId: ProjectionOutputId,
+  ): readonly StoredPresetRecord[] {
+    const now = this.#now();
+    return stored.filter(
+      (entry) =>
+        isLegacyPresetRecordOf(entry, manifest, outputId) &&
+        isPresetRecordOf(entry.record, manifest, outputId, now),
+    );
   }
 
   #recordPath(manifest: ShowPackageManifestV1, outputId: ProjectionOutputId): string {
