@@ -1,0 +1,64 @@
+import { spawn } from "node:child_process";
+import { once } from "node:events";
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
+import { fileURLToPath } from "node:url";
+import { build } from "esbuild";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { NativeProjectionPresetStore } from "../../src/main/projection/preset-store";
+import { WindowPreferences } from "../../src/main/windows/window-preferences";
+import { showPackageDocuments } from "../builders/show-package-documents";
+
+const ROUNDS = 16;
+const AT_ONCE = 4;
+const LONGEST_LIFE_MS = 40;
+
+let folder: string;
+let saver: string;
+beforeAll(async () => {
+  folder = await mkdtemp(path.join(tmpdir(), "killed-"));
+  saver = path.join(folder, "save-without-end.mjs");
+  await build({
+    entryPoints: [fileURLToPath(new URL("./save-without-end.ts", import.meta.url))],
+    outfile: saver,
+    bundle: true,
+    platform: "node",
+    format: "esm",
+    logLevel: "warning",
+  });
+});
+afterAll(() => rm(folder, { recursive: true }));
+
+test("a process killed at any moment of a save leaves whole records", { timeout: 30_000 }, async () => {
+  await Promise.all(
+    Array.from({ length: AT_ONCE }, async (_, station) => {
+      for (let round = 0; round < ROUNDS / AT_ONCE; round += 1) {
+        await killWhileSaving(path.join(folder, `station-${station}`));
+      }
+    }),
+  );
+});
+
+async function killWhileSaving(stationFolder: string): Promise<void> {
+  const process = spawn(globalThis.process.execPath, [saver, stationFolder], {
+    stdio: ["ignore", "pipe", "inherit"],
+  });
+  const ended = once(process, "exit");
+  await Promise.race([once(process.stdout, "data"), ended]);
+  await pause(Math.random() * LONGEST_LIFE_MS);
+  process.kill("SIGKILL");
+  expect(await ended).toEqual([null, "SIGKILL"]);
+
+  // A record that is not whole counts as none.
+  const { manifest, profiles } = showPackageDocuments();
+  const presets = new NativeProjectionPresetStore({
+    rootDir: path.join(stationFolder, "presets"),
+    appBuildId: "1.2.3",
+    now: () => Date.parse(manifest.createdAt),
+  });
+  expect(Array.from((await presets.load(manifest, profiles)).keys())).toEqual(["main"]);
+  const preferences = new WindowPreferences(path.join(stationFolder, "windows.json"), () => undefined);
+  expect(preferences.operatorOptions()).toHaveProperty("lowGlareMode");
+}

@@ -1,0 +1,27 @@
+import path from "node:path";
+import { createInitialProjectionV1State } from "@lanternquill/projection-core/session/state";
+import { NativeProjectionPresetStore } from "../../src/main/projection/preset-store";
+import { WindowPreferences } from "../../src/main/windows/window-preferences";
+import { showPackageDocuments } from "../builders/show-package-documents";
+
+// A process of its own, for a test that kills it. Says so on its output once everything is saved for the first
+// time, and then goes on saving.
+
+const [folder = ""] = process.argv.slice(2);
+const { manifest, profiles } = showPackageDocuments();
+const [look] = profiles.profiles;
+if (!look) throw new Error("The package has no look.");
+
+const presets = new NativeProjectionPresetStore({
+  rootDir: path.join(folder, "presets"),
+  appBuildId: "1.2.3",
+});
+const preferences = new WindowPreferences(path.join(folder, "windows.json"), () => undefined);
+for (let round = 0; ; round += 1) {
+  preferences.saveOperatorOptions(createInitialProjectionV1State());
+  await presets.save(manifest, "main", {
+    ...look,
+    preset: { ...look.preset, fontSizePx: 20 + (round % 100) },
+  });
+  if (round === 0) process.stdout.write("saved\n");
+}
