@@ -36,6 +36,8 @@ const inMainProcess: BuildOptions = {
 const pageFiles: readonly (readonly [from: string, to: string])[] = [
   ["src/renderer/controller/index.html", "controller/index.html"],
   ["src/renderer/projection/index.html", "projection/index.html"],
+  ["src/renderer/projection/styles.css", "projection/styles.css"],
+  ["packages/shared-ui/projection-canvas/projection-v1-renderer.css", "projection/projection-v1-renderer.css"],
 ];
 
 export async function buildProgram({ isPackaged = false } = {}): Promise<void> {

@@ -1,0 +1,94 @@
+import type { ProjectionRendererModel } from "@lanternquill/projection-core/display/renderer-model";
+import { buildProjectionSourceCanvasStyleVars } from "@lanternquill/projection-core/display/style-vars";
+import type { ProjectionSurfaceSize } from "@lanternquill/projection-core/display/surface-geometry";
+import type { ProjectionCanvas } from "./projection-canvas";
+
+/** What a canvas says itself, beside the show's captions. */
+export interface ProjectionCanvasTexts {
+  readonly outputLabel: string;
+  readonly standbyText: string;
+  readonly testCardLabel: string;
+  readonly testCardText: string;
+}
+
+/**
+ * Draws a model on a canvas of the reference size, which the caller scales into its place. Only what differs from
+ * the last drawing is touched: a caption must be on the screen at the next frame.
+ */
+export function drawProjection(
+  canvas: ProjectionCanvas,
+  model: ProjectionRendererModel,
+  source: ProjectionSurfaceSize,
+  texts: ProjectionCanvasTexts,
+): void {
+  const { visual } = model;
+  canvas.canvas.dataset.mode = model.mode;
+  applyStyleVars(canvas.canvas, model, source);
+  setExclusiveClass(canvas.safe, "projectionV1V", visual.verticalPosition);
+  setExclusiveClass(canvas.content, "projectionV1Align", visual.horizontalAlign);
+  canvas.content.lang = model.language;
+  canvas.content.classList.toggle("stage-direction", model.isStageDirection);
+  canvas.content.style.translate = `${visual.offsetXPercent}% ${visual.offsetYPercent}%`;
+  applyCue(canvas, model);
+  applyTestCard(canvas, model, texts);
+}
+
+function applyStyleVars(
+  canvas: HTMLElement,
+  model: ProjectionRendererModel,
+  source: ProjectionSurfaceSize,
+): void {
+  const { fontFamily, ...properties } = buildProjectionSourceCanvasStyleVars(model, source);
+  for (const [name, value] of Object.entries(properties)) canvas.style.setProperty(name, value);
+  canvas.style.fontFamily = fontFamily;
+}
+
+/** The line before stands above the name of who speaks now, or under it when the same one spoke it. */
+function applyCue(canvas: ProjectionCanvas, model: ProjectionRendererModel): void {
+  const isCue = model.mode === "cue";
+  const previous = isCue ? model.previousLine : null;
+  const other = previous?.sameRole === false ? previous : null;
+  const same = previous?.sameRole ? previous : null;
+  canvas.previousBefore.hidden = !other;
+  showText(canvas.previousRole, other?.roleLabel || null);
+  showText(canvas.previousBeforeText, other?.text ?? null);
+  showText(canvas.role, (isCue && model.roleLabel) || null);
+  canvas.previousAfter.hidden = !same;
+  showText(canvas.previousAfterText, same?.text ?? null);
+  showText(canvas.text, isCue ? model.text : null);
+  applyTextClasses([canvas.previousBeforeText, canvas.previousAfterText, canvas.text], model);
+}
+
+function applyTextClasses(elements: readonly HTMLElement[], { visual }: ProjectionRendererModel): void {
+  for (const { classList } of elements) {
+    classList.toggle("projectionV1Shadow", visual.shadow);
+    classList.toggle("projectionV1Outline", visual.outline);
+  }
+}
+
+function applyTestCard(
+  canvas: ProjectionCanvas,
+  { mode }: ProjectionRendererModel,
+  texts: ProjectionCanvasTexts,
+): void {
+  const isTestCard = mode === "test_card";
+  canvas.testCardFrame.hidden = !isTestCard;
+  canvas.testCardCross.hidden = !isTestCard;
+  showText(canvas.testCardLabel, isTestCard ? `${texts.testCardLabel} ${texts.outputLabel}` : null);
+  showText(canvas.testCardOutput, isTestCard ? texts.outputLabel : null);
+  showText(canvas.standby, isTestCard ? texts.testCardText : mode === "standby" ? texts.standbyText : null);
+}
+
+function showText(element: HTMLElement, text: string | null): void {
+  element.hidden = text === null;
+  // Writing the same text again would cost a new layout.
+  if (element.textContent !== (text ?? "")) element.textContent = text ?? "";
+}
+
+/** Of the classes that begin with the prefix, the element keeps the one with this value: "top" gives "…Top". */
+function setExclusiveClass(element: HTMLElement, prefix: string, value: string): void {
+  const wanted = `${prefix}${value.charAt(0).toUpperCase()}${value.slice(1)}`;
+  if (element.classList.contains(wanted)) return;
+  for (const name of [...element.classList]) if (name.startsWith(prefix)) element.classList.remove(name);
+  element.classList.add(wanted);
+}

@@ -1,0 +1,29 @@
+import type { ProjectionRendererModel } from "@lanternquill/projection-core/display/renderer-model";
+import {
+  evaluateProjectionViewportFit,
+  type ProjectionViewportFit,
+} from "@lanternquill/projection-core/display/surface-geometry";
+import type { ProjectionCanvas } from "./projection-canvas";
+
+/** Measures a drawing that has been laid out. Asked earlier, it makes the page lay out once more. */
+export function viewportFit(
+  { safe, content }: Pick<ProjectionCanvas, "safe" | "content">,
+  { mode, visual }: ProjectionRendererModel,
+): ProjectionViewportFit {
+  if (mode === "blackout" || mode === "empty") return "fit";
+  const { top, right, bottom, left } = content.getBoundingClientRect();
+  const texts = [...content.querySelectorAll(".projectionV1Text, .projectionV1Standby")];
+  return evaluateProjectionViewportFit({
+    mode,
+    fontSizePx: visual.fontSizePx,
+    measurements: {
+      safe: safe.getBoundingClientRect(),
+      content: { top, right, bottom, left, ...elementMeasurements(content) },
+      textBlocks: texts.filter((text) => text.getClientRects().length > 0).map(elementMeasurements),
+    },
+  });
+}
+
+function elementMeasurements({ clientWidth, scrollWidth, clientHeight, scrollHeight }: Element) {
+  return { clientWidth, scrollWidth, clientHeight, scrollHeight };
+}

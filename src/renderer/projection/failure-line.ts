@@ -1,0 +1,42 @@
+import { textsFor } from "@lanternquill/projection-core/texts/text-table";
+import type { DodazezevActionResult } from "../../common/contract/action-result";
+import { texts } from "../copy/texts";
+import type { DrawnSnapshot } from "./drawn-snapshot";
+import { pageElement } from "./page-elements";
+
+export type WindowOperation = "quick" | "fullscreen" | "close";
+
+/** The line at the window's edge that tells the operator what went wrong. */
+export class FailureLine {
+  readonly #line = pageElement("window-action-status");
+  readonly #drawn: DrawnSnapshot;
+  #shownCode: string | null = null;
+
+  constructor(drawn: DrawnSnapshot) {
+    this.#drawn = drawn;
+  }
+
+  reportWindowFailure(code: string): void {
+    this.#shownCode = code;
+    document.documentElement.classList.add("projection-window-action-failed");
+    this.#line.hidden = false;
+    this.#line.textContent = `${textsFor(texts, this.#drawn.locale).base.actionFailed} · ${code}`;
+  }
+
+  reportActionResult(result: DodazezevActionResult, operation: WindowOperation): void {
+    if (result.ok) this.clear();
+    else {
+      const ownCode = `DODAZEZEV_PROJECTION_${operation}_${result.code}`.toUpperCase();
+      this.reportWindowFailure(result.diagnosticCode ?? ownCode);
+    }
+  }
+
+  /** Takes back one failure, or whichever is shown. */
+  clear(code = this.#shownCode): void {
+    if (code === null || code !== this.#shownCode) return;
+    this.#shownCode = null;
+    document.documentElement.classList.remove("projection-window-action-failed");
+    this.#line.hidden = true;
+    this.#line.textContent = "";
+  }
+}

@@ -1,0 +1,119 @@
+import { calculateProjectionSourceCanvasLayout } from "@lanternquill/projection-core/display/surface-geometry";
+import { projectionOperatorSharedCopy } from "@lanternquill/projection-core/operator/shared-copy";
+import { drawProjection } from "@lanternquill/shared-ui/projection-canvas/draw-projection";
+import { createProjectionCanvas } from "@lanternquill/shared-ui/projection-canvas/projection-canvas";
+import { viewportFit } from "@lanternquill/shared-ui/projection-canvas/viewport-fit";
+import type { ProjectionBridge } from "../../common/contract/projection-bridge";
+import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
+import { enableCaptionDrag } from "./caption-drag";
+import { DrawnSnapshot } from "./drawn-snapshot";
+import { FailureLine } from "./failure-line";
+import { TextColorMenu } from "./text-color-menu";
+import { Toolbar } from "./toolbar";
+import { ToolbarMenus } from "./toolbar-menus";
+import { ToolbarVisibility } from "./toolbar-visibility";
+import { WindowRequests } from "./window-requests";
+
+const SNAPSHOT_FAILED = "DODAZEZEV_PROJECTION_SNAPSHOT_IPC_FAILED";
+const ACKNOWLEDGEMENT_FAILED = "DODAZEZEV_PROJECTION_RENDER_ACK_FAILED";
+
+/** Draws what the main process sends, says what was drawn, and passes on what the operator asks for. */
+export function startProjectionPage(bridge: ProjectionBridge): void {
+  const toolbarElement = document.querySelector<HTMLElement>(".projection-window-controls");
+  if (!toolbarElement) throw new Error("Projection renderer is missing element: projection-window-controls");
+  const canvas = createProjectionCanvas({ withIds: true });
+  // The captions are for eyes in the house: read out, they would talk over the show.
+  canvas.canvas.ariaLive = "off";
+  document.body.prepend(canvas.canvas);
+
+  const drawn = new DrawnSnapshot();
+  const failures = new FailureLine(drawn);
+  const requests = new WindowRequests(bridge, failures);
+  const visibility = new ToolbarVisibility(toolbarElement, drawn);
+  const menus = new ToolbarMenus(bridge, visibility);
+  const textColor = new TextColorMenu(drawn, requests, menus);
+  const toolbar = new Toolbar(toolbarElement, drawn, requests);
+  enableCaptionDrag(canvas.content, drawn, requests, visibility);
+
+  const render = (snapshot: ProjectionOutputSnapshot) => {
+    drawn.latestSnapshot = snapshot;
+    failures.clear(SNAPSHOT_FAILED);
+    drawCanvas(snapshot);
+    markRoot(snapshot);
+    if (!drawn.quickControlsAvailable) visibility.hideWindowControls();
+    toolbar.show(snapshot);
+    textColor.show(snapshot);
+    afterPainting(() => acknowledge(snapshot));
+  };
+
+  const drawCanvas = ({ model, locale, outputId, sourceWidth, sourceHeight }: ProjectionOutputSnapshot) => {
+    const source = { width: sourceWidth, height: sourceHeight };
+    applySourceCanvasLayout(canvas.canvas, source);
+    canvas.canvas.dataset.safeAreaGuide = String(model.safeAreaGuideActive);
+    canvas.canvas.dataset.viewportFit = "pending";
+    canvas.safeAreaGuide.hidden = !model.safeAreaGuideActive;
+    const { projectionWindow } = projectionOperatorSharedCopy(locale);
+    drawProjection(canvas, model, source, { ...projectionWindow, outputLabel: outputIdentifier(outputId) });
+  };
+
+  const acknowledge = async ({ revision, model }: ProjectionOutputSnapshot) => {
+    const fit = viewportFit(canvas, model);
+    canvas.canvas.dataset.viewportFit = fit;
+    const { mode, debug } = model;
+    await bridge
+      .acknowledgeRender({ revision, mode, cueIndex: debug.cueIndex, viewportFit: fit })
+      .catch(() => failures.reportWindowFailure(ACKNOWLEDGEMENT_FAILED));
+  };
+
+  let resizeFrame = 0;
+  addEventListener("resize", () => {
+    cancelAnimationFrame(resizeFrame);
+    resizeFrame = requestAnimationFrame(() => {
+      if (drawn.latestSnapshot) render(drawn.latestSnapshot);
+    });
+  });
+  bridge.onSnapshot(render);
+  bridge.getSnapshot().then(render, () => failures.reportWindowFailure(SNAPSHOT_FAILED));
+}
+
+/** In the second frame from now, the first one has been laid out and painted. */
+function afterPainting(callback: () => void): void {
+  requestAnimationFrame(() => requestAnimationFrame(callback));
+}
+
+function markRoot({ locale, quickControls }: ProjectionOutputSnapshot): void {
+  const root = document.documentElement;
+  root.lang = locale;
+  root.dir = locale.startsWith("ar") ? "rtl" : "ltr";
+  root.dataset.quickControls = String(quickControls.enabled);
+  root.dataset.projectionFullscreen = String(quickControls.fullscreen);
+  root.dataset.transparent = String(quickControls.transparent);
+}
+
+/** Puts the canvas, in its full reference size, at the window's centre and scales it once into the window. */
+function applySourceCanvasLayout(
+  { style, dataset }: HTMLElement,
+  source: { readonly width: number; readonly height: number },
+): void {
+  const layout = calculateProjectionSourceCanvasLayout({
+    viewportWidth: innerWidth,
+    viewportHeight: innerHeight,
+    sourceWidth: source.width,
+    sourceHeight: source.height,
+  });
+  if (!layout) return;
+  style.left = `${layout.left}px`;
+  style.top = `${layout.top}px`;
+  style.right = "auto";
+  style.bottom = "auto";
+  style.width = `${layout.width}px`;
+  style.height = `${layout.height}px`;
+  style.transform = `translate(-50%, -50%) scale(${layout.scale})`;
+  dataset.sourceWidth = String(layout.width);
+  dataset.sourceHeight = String(layout.height);
+  dataset.sourceScale = String(layout.scale);
+}
+
+function outputIdentifier(outputId: ProjectionOutputSnapshot["outputId"]): "A" | "B" | "C" {
+  return outputId === "main" ? "A" : outputId === "screen-b" ? "B" : "C";
+}

@@ -1,0 +1,96 @@
+import { describeProjectionCanvas } from "@lanternquill/projection-core/display/surface-geometry";
+import { fillText } from "@lanternquill/projection-core/texts/fill-text";
+import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
+import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
+import type { DrawnSnapshot } from "./drawn-snapshot";
+import { pageButton, pageElement, setText } from "./page-elements";
+import { labelToolbar, type ToolbarCopy, toolbarCopy } from "./toolbar-labels";
+import type { WindowRequests } from "./window-requests";
+
+const QUICK_ACTIONS: Readonly<Record<string, ProjectionQuickAction>> = {
+  "font-size-decrease": { type: "change_font_size", delta: -1 },
+  "font-size-increase": { type: "change_font_size", delta: 1 },
+  "font-size-auto": { type: "auto_font_size" },
+  "position-up": { type: "nudge_vertical", delta: -2 },
+  "position-down": { type: "nudge_vertical", delta: 2 },
+  "position-left": { type: "nudge_horizontal", delta: -2 },
+  "position-right": { type: "nudge_horizontal", delta: 2 },
+  "position-reset": { type: "reset_offsets" },
+  "safe-area-toggle": { type: "toggle_safe_area_guide" },
+  "transparent-toggle": { type: "toggle_transparent_background" },
+};
+
+const MOVE_KEYS: ReadonlyMap<string, "left" | "right" | "up" | "down"> = new Map([
+  ["ArrowLeft", "left"],
+  ["ArrowRight", "right"],
+  ["ArrowUp", "up"],
+  ["ArrowDown", "down"],
+]);
+
+/** The buttons of the toolbar and what they say. */
+export class Toolbar {
+  readonly #toolbar: HTMLElement;
+  readonly #fontSize = pageElement("font-size-value");
+  readonly #fontSizeAuto = pageElement("font-size-auto");
+  readonly #canvasMetrics = pageElement("projection-canvas-metrics");
+  readonly #positionReadout = pageElement("position-readout");
+  readonly #safeArea = pageElement("safe-area-toggle");
+  readonly #transparent = pageButton("transparent-toggle");
+  readonly #fullscreen = pageElement("fullscreen-toggle");
+  #labels: { readonly locale: string; readonly copy: ToolbarCopy } | null = null;
+
+  constructor(toolbar: HTMLElement, drawn: DrawnSnapshot, requests: WindowRequests) {
+    this.#toolbar = toolbar;
+    for (const [id, action] of Object.entries(QUICK_ACTIONS)) {
+      pageElement(id).addEventListener("click", () => requests.queueQuickAction(action));
+    }
+    this.#fullscreen.addEventListener("click", () => requests.toggleFullscreen());
+    const close = pageButton("close-window");
+    close.addEventListener("click", async () => {
+      close.disabled = true;
+      close.disabled = await requests.closeWindow();
+    });
+    pageElement("projection-window-drag").addEventListener("keydown", (event) => {
+      const direction = MOVE_KEYS.get(event.key);
+      const hasModifier = event.altKey || event.ctrlKey || event.metaKey || event.shiftKey;
+      if (!direction || hasModifier || !drawn.quickControlsAvailable) return;
+      event.preventDefault();
+      requests.queueQuickAction({ type: "move_window", direction });
+    });
+  }
+
+  show({ locale, quickControls, model, ...source }: ProjectionOutputSnapshot): void {
+    const copy = this.#copyFor(locale);
+    const { dimensions, percent } = describeProjectionCanvas(
+      { width: source.sourceWidth, height: source.sourceHeight },
+      { width: innerWidth, height: innerHeight },
+    );
+    setText(
+      this.#canvasMetrics,
+      `${copy.sourceCanvas}: ${dimensions}\n${copy.outputScale}: ${percent ?? "—"}\n${copy.scalingHint}`,
+    );
+    setText(this.#fontSize, `${quickControls.fontSizePx}px`);
+    this.#fontSize.title = `${quickControls.fontSizePx}px · ${copy.sourceCanvas}: ${dimensions}`;
+    this.#fontSizeAuto.ariaPressed = String(quickControls.fontSizeMode === "auto");
+    const x = signedPercent(model.visual.offsetXPercent);
+    const y = signedPercent(model.visual.offsetYPercent);
+    setText(this.#positionReadout, fillText(copy.fineTuneReadout, { x, y }));
+    this.#safeArea.ariaPressed = String(quickControls.safeAreaGuideActive);
+    this.#transparent.ariaPressed = String(quickControls.transparent);
+    this.#transparent.disabled = quickControls.liveLocked;
+    this.#transparent.title = quickControls.liveLocked ? copy.transparentLive : copy.transparentHint;
+    this.#fullscreen.ariaPressed = String(quickControls.fullscreen);
+  }
+
+  #copyFor(locale: string): ToolbarCopy {
+    if (this.#labels?.locale !== locale) {
+      this.#labels = { locale, copy: toolbarCopy(locale) };
+      labelToolbar(this.#toolbar, this.#labels.copy);
+    }
+    return this.#labels.copy;
+  }
+}
+
+function signedPercent(percent: number): string {
+  return `${percent > 0 ? "+" : ""}${percent}%`;
+}

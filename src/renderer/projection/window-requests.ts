@@ -1,0 +1,44 @@
+import type { DodazezevActionResult } from "../../common/contract/action-result";
+import type { ProjectionBridge } from "../../common/contract/projection-bridge";
+import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
+import type { FailureLine, WindowOperation } from "./failure-line";
+
+/** What the operator asks for in this window. The answer shows with the next snapshot, a refusal as a failure. */
+export class WindowRequests {
+  readonly #bridge: ProjectionBridge;
+  readonly #failures: FailureLine;
+  #quickActionQueue: Promise<unknown> = Promise.resolve();
+
+  constructor(bridge: ProjectionBridge, failures: FailureLine) {
+    this.#bridge = bridge;
+    this.#failures = failures;
+  }
+
+  /** One at a time: each step starts from what the one before has made. */
+  queueQuickAction(action: ProjectionQuickAction): void {
+    this.#quickActionQueue = this.#quickActionQueue.then(() =>
+      this.#ask("quick", () => this.#bridge.applyQuickAction(action)),
+    );
+  }
+
+  async toggleFullscreen(): Promise<void> {
+    await this.#ask("fullscreen", () => this.#bridge.toggleFullscreen());
+  }
+
+  /** Gives false when the window stays open. */
+  closeWindow(): Promise<boolean> {
+    return this.#ask("close", () => this.#bridge.closeWindow());
+  }
+
+  async #ask(operation: WindowOperation, send: () => Promise<DodazezevActionResult>): Promise<boolean> {
+    const result = await send().catch(
+      (): DodazezevActionResult => ({
+        ok: false,
+        code: "internal_error",
+        diagnosticCode: `DODAZEZEV_PROJECTION_${operation.toUpperCase()}_IPC_FAILED`,
+      }),
+    );
+    this.#failures.reportActionResult(result, operation);
+    return result.ok;
+  }
+}
