@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import type { ProjectionOutputId } from "../session/scope";
 import { forbiddenFieldErrors } from "./forbidden-content";
 import { normalizeProjectionPreset } from "./preset";

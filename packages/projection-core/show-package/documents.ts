@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { ProjectionPresetSchema } from "../settings/preset-schema";
 import { ProjectionSetupSchema } from "../settings/setup-schema";
 import {

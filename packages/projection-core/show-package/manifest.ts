@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { ARCHIVE_LIMITS_V1, validateArchivePath } from "./archive-limits";
 import {
   boundedArray,

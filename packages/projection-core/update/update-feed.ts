@@ -1,5 +1,5 @@
 import { createPublicKey, verify } from "node:crypto";
-import { z } from "zod";
+import * as z from "zod";
 import { canonicalizeJson } from "../show-package/canonical-json";
 import { Sha256Schema } from "../show-package/field-rules";
 import { compareExactSemver, EXACT_SEMVER } from "./exact-version";

@@ -1,6 +1,6 @@
 import { PROJECTION_COMMAND_TYPES } from "@lanternquill/projection-core/session/command";
 import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
-import { z } from "zod";
+import * as z from "zod";
 
 /** How many events the cache keeps for one show. */
 export const MAX_LOCAL_EVIDENCE_EVENTS = 2048;

@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
 import { lstatSync, readFileSync } from "node:fs";
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
-import { z } from "zod";
+import * as z from "zod";
 import type { DeepReadonly } from "../../common/contract/deep-readonly";
 import { DisplayIdSchema, ProjectionOutputIdSchema } from "../../common/contract/field-rules";
 import { ProjectionSettingsViewSchema } from "../../common/contract/settings-view";
