@@ -1,0 +1,103 @@
+import { wrapStyledLine } from "./styled-line-breaks";
+
+const DEFAULT_MAX_VISUAL_COLUMNS = 42;
+const MIN_COLUMNS = 16;
+const MIN_STYLED_COLUMNS = 2;
+const MAX_STYLED_COLUMNS = 1024;
+/** Captions keep clear of the edges of the canvas. */
+const USABLE_WIDTH = 0.9;
+
+/** A QLab display style fits as it is. */
+export type QlabTextWrapOptions = {
+  readonly canvasWidth?: number | null | undefined;
+  /** In pixels of the canvas. */
+  readonly fontSize?: number | null | undefined;
+  /** Where the middle of the text lies on the canvas. */
+  readonly horizontalPercent?: number | null | undefined;
+  readonly maxVisualColumns?: number | null | undefined;
+};
+
+/**
+ * Breaks a caption into the lines that its QLab Text cue shows: by the width of the canvas when the look is
+ * known, else by columns. Texts in QLab are compared with the result, so it must never change.
+ */
+export function wrapQlabCaptionText(value: unknown, options: QlabTextWrapOptions = {}): string {
+  const lines = String(value ?? "").split(/\r\n|\r|\n/);
+  const styledLimit = styledColumnsOf(options);
+  if (styledLimit !== null) return lines.flatMap((line) => wrapStyledLine(line, styledLimit)).join("\n");
+  const limit = Math.max(MIN_COLUMNS, requestedColumnsOf(options));
+  return lines.flatMap((line) => wrapLine(line, limit)).join("\n");
+}
+
+function requestedColumnsOf({ maxVisualColumns }: QlabTextWrapOptions): number {
+  return isFiniteNumber(maxVisualColumns) ? maxVisualColumns : DEFAULT_MAX_VISUAL_COLUMNS;
+}
+
+/** Half the font size counts as one column. Null when the canvas or the font size is unknown. */
+function styledColumnsOf(options: QlabTextWrapOptions): number | null {
+  const { canvasWidth, fontSize, horizontalPercent, maxVisualColumns } = options;
+  if (!isFiniteNumber(canvasWidth) || !isFiniteNumber(fontSize)) return null;
+  if (canvasWidth <= 0 || fontSize <= 0) return null;
+  const middle = isFiniteNumber(horizontalPercent) ? Math.min(100, Math.max(0, horizontalPercent)) : 50;
+  const freeWidth = ((canvasWidth * Math.min(middle, 100 - middle)) / 50) * USABLE_WIDTH;
+  const cap = maxVisualColumns === undefined ? MAX_STYLED_COLUMNS : requestedColumnsOf(options);
+  return Math.max(MIN_STYLED_COLUMNS, Math.min(cap, (freeWidth / fontSize) * 2));
+}
+
+function isFiniteNumber(value: unknown): value is number {
+  return typeof value === "number" && Number.isFinite(value);
+}
+
+function wrapLine(line: string, limit: number): readonly string[] {
+  const text = line.trim();
+  if (visualWidth(text) <= limit) return [line];
+  // Without a space between the words, as in Japanese, a line is cut by width alone.
+  const tokens = text.includes(" ") ? text.split(/\s+/) : splitLongToken(text, limit);
+  const wrapped: string[] = [];
+  let current = "";
+  const finishLine = () => {
+    if (current !== "") wrapped.push(current);
+    current = "";
+  };
+  for (const token of tokens) {
+    if (visualWidth(token) > limit) {
+      finishLine();
+      wrapped.push(...splitLongToken(token, limit));
+      continue;
+    }
+    const candidate = current === "" ? token : `${current} ${token}`;
+    if (visualWidth(candidate) <= limit) {
+      current = candidate;
+    } else {
+      finishLine();
+      current = token;
+    }
+  }
+  finishLine();
+  return wrapped;
+}
+
+function splitLongToken(token: string, limit: number): readonly string[] {
+  const chunks: string[] = [];
+  let chunk = "";
+  let width = 0;
+  for (const character of token) {
+    const characterWidth = visualWidth(character);
+    if (chunk !== "" && width + characterWidth > limit) {
+      chunks.push(chunk);
+      chunk = "";
+      width = 0;
+    }
+    chunk += character;
+    width += characterWidth;
+  }
+  if (chunk !== "") chunks.push(chunk);
+  return chunks;
+}
+
+/** An ASCII character takes one column, every other two. */
+function visualWidth(text: string): number {
+  let width = 0;
+  for (const character of text) width += character <= "\u007f" ? 1 : 2;
+  return width;
+}

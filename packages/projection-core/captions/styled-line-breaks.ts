@@ -1,0 +1,115 @@
+// One language for every station: a caption breaks alike whatever the system speaks.
+const letterSegmenter = new Intl.Segmenter("en", { granularity: "grapheme" });
+const wordSegmenter = new Intl.Segmenter("en", { granularity: "word" });
+
+const NO_WIDTH = /^(?:\p{M}|\u200d)+$/u;
+const ASCII = /^\p{ASCII}+$/u;
+const WIDE_ASCII = /[MW@%]/;
+const OPENING_END = /[\p{Ps}\p{Pi}]$/u;
+const CLOSING_START = /^[\p{Pe}\p{Pf}、。，．！？：；…,.!?:;%]/u;
+const SENTENCE_END = /[。！？.!?][\p{Pe}\p{Pf}]*$/u;
+const PHRASE_END = /[、，：；,;:][\p{Pe}\p{Pf}]*$/u;
+
+// In squares of the limit. The unused width of a line never costs more than one square, so fewer lines win
+// over evener ones, and both over a break at the end of a sentence.
+const LINE_COST = 4;
+const SPLIT_WORD_COST = 3;
+const SENTENCE_BONUS = 0.3;
+const PHRASE_BONUS = 0.12;
+
+/** A place before, between or after the letters of a line, with the cheapest way to break the text up to it. */
+type Place = {
+  /** Of all the letters before it. */
+  readonly width: number;
+  readonly cost: number;
+  /** Where the line that ends here begins. */
+  readonly lineStart: number;
+};
+
+/**
+ * Chooses the breaks of one line: few and even lines, whole words, breaks after sentences and phrases. No line
+ * starts with closing punctuation or ends with an opening bracket. The limit is in halves of the font size.
+ */
+export function wrapStyledLine(line: string, limit: number): readonly string[] {
+  const letters = Array.from(letterSegmenter.segment(line), ({ segment }) => segment);
+  const width = letters.reduce((sum, letter) => sum + styledWidth(letter), 0);
+  if (width <= limit) return [line];
+  const places = findCheapestBreaks(line, letters, limit);
+  // A row of full stops, for one, has no place to break at.
+  if (places.at(-1)?.cost === Number.POSITIVE_INFINITY) return [line];
+  const lines: string[] = [];
+  for (let end = letters.length; end > 0; ) {
+    const start = places[end]?.lineStart ?? 0;
+    lines.push(letters.slice(start, end).join("").trim());
+    end = start;
+  }
+  return lines.reverse().filter((text) => text !== "");
+}
+
+function findCheapestBreaks(line: string, letters: readonly string[], limit: number): readonly Place[] {
+  const square = limit * limit;
+  const forbidden = findForbiddenBreaks(letters);
+  const wordEdges = findWordEdges(line);
+  const places: Place[] = [{ width: 0, cost: 0, lineStart: 0 }];
+  let width = 0;
+  let offset = 0;
+  for (const [index, letter] of letters.entries()) {
+    const end = index + 1;
+    width += styledWidth(letter);
+    offset += letter.length;
+    let cost = Number.POSITIVE_INFINITY;
+    let lineStart = 0;
+    if (!forbidden.has(end)) {
+      const splitCost = wordEdges.has(offset) ? 0 : SPLIT_WORD_COST * square;
+      const bonus = breakBonus(letter) * square;
+      for (let start = index; start >= 0; start -= 1) {
+        const from = places[start];
+        if (!from || width - from.width > limit) break;
+        const slack = limit - (width - from.width);
+        const candidate = from.cost + LINE_COST * square + slack * slack + splitCost - bonus;
+        // Of equally good breaks the latest start stays.
+        if (candidate < cost) {
+          cost = candidate;
+          lineStart = start;
+        }
+      }
+    }
+    places.push({ width, cost, lineStart });
+  }
+  return places;
+}
+
+/** White space belongs to neither side: what counts is the nearest letter that shows. */
+function findForbiddenBreaks(letters: readonly string[]): ReadonlySet<number> {
+  const forbidden = new Set<number>();
+  let isAfterOpening = false;
+  for (const [index, letter] of letters.entries()) {
+    if (letter.trim() !== "") isAfterOpening = OPENING_END.test(letter);
+    if (isAfterOpening) forbidden.add(index + 1);
+  }
+  let isBeforeClosing = false;
+  for (const [index, letter] of [...letters.entries()].reverse()) {
+    if (letter.trim() !== "") isBeforeClosing = CLOSING_START.test(letter);
+    if (isBeforeClosing) forbidden.add(index);
+  }
+  forbidden.delete(letters.length);
+  return forbidden;
+}
+
+function findWordEdges(line: string): ReadonlySet<number> {
+  const edges = new Set([0, line.length]);
+  for (const { index, segment } of wordSegmenter.segment(line)) edges.add(index).add(index + segment.length);
+  return edges;
+}
+
+function breakBonus(lastLetter: string): number {
+  if (SENTENCE_END.test(lastLetter)) return SENTENCE_BONUS;
+  return PHRASE_END.test(lastLetter) ? PHRASE_BONUS : 0;
+}
+
+/** In halves of the font size. */
+function styledWidth(letter: string): number {
+  if (NO_WIDTH.test(letter)) return 0;
+  if (!ASCII.test(letter)) return 2;
+  return WIDE_ASCII.test(letter) ? 1.8 : 1;
+}
