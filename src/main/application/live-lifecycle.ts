@@ -1,0 +1,119 @@
+import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import type { Power } from "../../shell/contract";
+import type { ProjectionInterruption } from "../windows/projection-windows";
+
+type LiveSafety = DodazezevSnapshot["liveSafety"];
+
+type SleepBlocker = Pick<
+  Power,
+  "startDisplaySleepBlocker" | "stopDisplaySleepBlocker" | "isDisplaySleepBlockerStarted"
+>;
+
+const NO_INTERRUPTION = { recovery: "none", affectedDisplayId: null, affectedOutputId: null } as const;
+
+/**
+ * Guards a show before an audience: the displays stay awake, nobody quits by accident, and the operator
+ * learns of the last output that was lost.
+ */
+export class LiveLifecycle {
+  readonly #sleepBlocker: SleepBlocker;
+  #isLive = false;
+  #sleepBlockerId: number | null = null;
+  #sleepProtection: LiveSafety["sleepProtection"] = "inactive";
+  #quitConfirmationRequired = false;
+  #allowNextQuit = false;
+  #interruption: Pick<LiveSafety, "recovery" | "affectedDisplayId" | "affectedOutputId"> = NO_INTERRUPTION;
+
+  constructor(sleepBlocker: SleepBlocker) {
+    this.#sleepBlocker = sleepBlocker;
+  }
+
+  /** Live is a show that runs, and also an output that is open. */
+  setLive(isLive: boolean): void {
+    if (isLive === this.#isLive) return;
+    this.#isLive = isLive;
+    if (isLive) {
+      this.#startSleepProtection();
+    } else {
+      this.#stopSleepProtection();
+      this.#quitConfirmationRequired = false;
+    }
+  }
+
+  /** True when the quit may go on; else the operator is asked first. */
+  requestQuit(): boolean {
+    if (this.#allowNextQuit) {
+      this.#allowNextQuit = false;
+      return true;
+    }
+    if (this.#isLive) this.#quitConfirmationRequired = true;
+    return !this.#isLive;
+  }
+
+  /** False when nobody was asked. */
+  confirmQuit(): boolean {
+    if (!this.#quitConfirmationRequired) return false;
+    this.#quitConfirmationRequired = false;
+    this.#allowNextQuit = true;
+    return true;
+  }
+
+  cancelQuit(): void {
+    this.#quitConfirmationRequired = false;
+  }
+
+  recordProjectionInterruption({
+    reason,
+    displayId,
+    outputId,
+    recoveryScheduled,
+  }: ProjectionInterruption): void {
+    const failure = recoveryScheduled ? "output_reopened_black" : "output_failed";
+    this.#interruption = {
+      recovery: reason === "display_removed" ? "display_removed" : failure,
+      affectedDisplayId: displayId,
+      affectedOutputId: outputId,
+    };
+  }
+
+  clearRecovery(): void {
+    this.#interruption = NO_INTERRUPTION;
+  }
+
+  snapshot(): LiveSafety {
+    return {
+      sleepProtection: this.#sleepProtection,
+      quitConfirmationRequired: this.#quitConfirmationRequired,
+      ...this.#interruption,
+    };
+  }
+
+  dispose(): void {
+    this.#isLive = false;
+    this.#stopSleepProtection();
+  }
+
+  #startSleepProtection(): void {
+    const blocker = this.#sleepBlocker;
+    try {
+      const id = blocker.startDisplaySleepBlocker();
+      this.#sleepBlockerId = Number.isInteger(id) && blocker.isDisplaySleepBlockerStarted(id) ? id : null;
+    } catch {
+      this.#sleepBlockerId = null;
+    }
+    this.#sleepProtection = this.#sleepBlockerId === null ? "failed" : "active";
+  }
+
+  #stopSleepProtection(): void {
+    const id = this.#sleepBlockerId;
+    this.#sleepBlockerId = null;
+    this.#sleepProtection = "inactive";
+    try {
+      if (id !== null && this.#sleepBlocker.isDisplaySleepBlockerStarted(id)) {
+        this.#sleepBlocker.stopDisplaySleepBlocker(id);
+      }
+    } catch {
+      // The system ends the blocker with the process.
+    }
+  }
+}

@@ -1,0 +1,26 @@
+import type { VerifiedShowPackage } from "./verified-show-package";
+
+/** Tells whether a show's password is right without the cloud. Never the password itself. */
+export type OfflineAdmissionVerifier = {
+  readonly algorithm: "sha256-salted-sha256-v1";
+  /** In hexadecimal. */
+  readonly salt: string;
+  /** In hexadecimal. */
+  readonly hash: string;
+};
+
+/** A show package as the application holds it. The record is replaced whole, so its identity names the show. */
+export type ImportedPackage = {
+  readonly verified: VerifiedShowPackage;
+  /** Null when none is known. */
+  readonly showName: string | null;
+  /** Kept in the encrypted cache, so that a restart brings it back. */
+  readonly cacheReady: boolean;
+  readonly recoveryState: {
+    readonly activeCue: number;
+    readonly blackoutActive: boolean;
+    /** The operator had unlocked the show. */
+    readonly dozAdmitted?: boolean | undefined;
+  };
+  readonly offlineAdmission?: OfflineAdmissionVerifier | null | undefined;
+};

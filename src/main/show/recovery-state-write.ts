@@ -1,0 +1,18 @@
+import type { ShowState } from "./show-state";
+
+/** Has written down where the show stands, so that a restart goes on there. A memory-only show cannot return. */
+export function scheduleRecoveryStateWrite(show: ShowState): void {
+  const { activePackage, recoveryWriter, projectionState } = show;
+  const activeCue = projectionState.localProjectionIndex;
+  if (!recoveryWriter || !show.packageStore || !activePackage?.cacheReady || activeCue === null) return;
+  const { packageId, source } = activePackage.verified.manifest;
+  recoveryWriter.enqueue({
+    packageId,
+    revisionId: source.revisionId,
+    activeCue,
+    blackoutActive: projectionState.blackoutActive,
+    dozAdmitted: show.dozAccess?.durableReceiptHeld() ?? false,
+    offlineEvents: show.pendingOfflineEvidence,
+  });
+  show.pendingOfflineEvidence = [];
+}
