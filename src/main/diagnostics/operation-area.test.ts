@@ -1,10 +1,12 @@
 import { expect, test } from "vitest";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import { QLAB_IPC } from "../../common/qlab/window-contract";
 import { diagnosticArea } from "./operation-area";
 
 const ipc = DODAZEZEV_IPC;
 
 test.each([
+  { area: "qlab", operations: [...Object.values(QLAB_IPC), "console:qlab"] },
   { area: "login", operations: [ipc.signIn, ipc.cancelSignIn, ipc.signOut, "console:cloud-auth"] },
   {
     area: "settings",
@@ -88,6 +90,6 @@ test.each([
 });
 
 test("no two requests share a name", () => {
-  const names = Object.values(ipc);
+  const names = [...Object.values(ipc), ...Object.values(QLAB_IPC)];
   expect(new Set(names).size).toBe(names.length);
 });
