@@ -1,0 +1,162 @@
+import type { ProjectionPayload } from "@lanternquill/projection-core/captions/payload";
+import { createInitialProjectionV1State } from "@lanternquill/projection-core/session/state";
+import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
+import { afterEach, expect, test, vi } from "vitest";
+import { replaceAt } from "../../../tests/builders/replace-at";
+import { showPackageDocuments } from "../../../tests/builders/show-package-documents";
+import { findOutputSettings, resolveLocalProjectionProfiles } from "./local-profiles";
+import { buildConfiguredOutputModels, type OutputModelsInput } from "./output-models";
+import { buildProjectionSettingsPreviewModel } from "./settings-preview";
+
+afterEach(() => vi.restoreAllMocks());
+
+const profiles = resolveLocalProjectionProfiles(showPackageDocuments().profiles);
+
+const line = (type: string, en: string, de = en) => ({
+  id: en,
+  role: "BERNARDO",
+  type,
+  translations: { en, de },
+});
+const payload: ProjectionPayload = {
+  masterLanguage: "en",
+  lines: [
+    line("dialogue", "Who's there?", "Wer da?"),
+    line("stage_direction", "Enter Francisco, who has stood on guard in the cold for a very long time."),
+    line("dialogue", "Nay, answer me: stand, and unfold yourself.", "Nein, mir antwortet!"),
+  ],
+};
+
+function look(...changes: readonly (readonly [place: string, value: unknown])[]): ProjectionSettings {
+  const baseline = findOutputSettings(profiles, "main");
+  if (!baseline) throw new Error("No main output.");
+  return changes.reduce((settings, [place, value]) => replaceAt(settings, place, value), baseline);
+}
+
+const input = (
+  settings: ProjectionSettings = look(),
+  state: Partial<OutputModelsInput["state"]> = {},
+): OutputModelsInput => ({
+  profiles,
+  payload,
+  state: { ...createInitialProjectionV1State(), localProjectionIndex: 2, ...state },
+  settingsByOutput: new Map([["main", settings]]),
+});
+
+function mainModel(...given: Parameters<typeof input>) {
+  const [main] = buildConfiguredOutputModels(input(...given));
+  if (!main) throw new Error("No main output.");
+  return main;
+}
+
+test("uses as many outputs as the first one's screen count says, and models all", () => {
+  const models = buildConfiguredOutputModels(input(look(["setup.screenCount", "2"])));
+  expect(models.map(({ outputId, enabled, model }) => [outputId, enabled, model.text])).toEqual([
+    ["main", true, "Nay, answer me: stand, and unfold yourself."],
+    ["screen-b", true, "Nein, mir antwortet!"],
+    ["screen-c", false, "Nein, mir antwortet!"],
+  ]);
+});
+
+const bestModeOff = ["setup.bestModeEnabled", false] as const;
+const manual = ["setup.fontSizeMode", "manual"] as const;
+const stored = [
+  ["preset.fontSizePx", 33],
+  ["preset.maxLines", 5],
+] as const;
+
+test.each([
+  { name: "draws the stored look without safe mode", changes: [bestModeOff], maxLines: 5, fontSizePx: 33 },
+  { name: "caps the lines at a size set by hand", changes: [manual], maxLines: 2, fontSizePx: 33 },
+  { name: "sizes captions after the longest cue", changes: [], maxLines: 2, fontSizePx: 74 },
+  {
+    name: "leaves skipped stage directions out of account",
+    changes: [],
+    state: { skipStageDirections: true },
+    maxLines: 2,
+    fontSizePx: 78,
+  },
+])("$name, and shows the operator what is stored", ({ changes, state, maxLines, fontSizePx }) => {
+  const { model, settings } = mainModel(look(...stored, ...changes), state);
+  expect(model.visual).toMatchObject({ maxLines, fontSizePx });
+  expect(settings.preset).toMatchObject({ maxLines: 5, fontSizePx: 33 });
+});
+
+test("leaves names and the previous line to the package on the displays, and to the operator on phones", () => {
+  const named = look(["preset.showCharacterNames", true]);
+  const nameless = look(["preset.showCharacterNames", false]);
+  const options = { hideCharacterNames: true, showPreviousLine: true };
+  expect(mainModel(named, options).model).toMatchObject({ roleLabel: "BERNARDO", previousLine: null });
+  expect(mainModel(nameless, { hideCharacterNames: false }).model.roleLabel).toBeNull();
+
+  const onPhone = (state: Partial<OutputModelsInput["state"]>) =>
+    buildConfiguredOutputModels({ ...input(nameless, state), contentLane: "mobile" })[0]?.model;
+  expect(onPhone(options)).toMatchObject({ roleLabel: null, previousLine: { text: "Who's there?" } });
+  expect(onPhone({ hideCharacterNames: false, showPreviousLine: false })).toMatchObject({
+    roleLabel: "BERNARDO",
+    previousLine: null,
+  });
+});
+
+test.each([
+  { skipStageDirections: false, mode: "cue" },
+  { skipStageDirections: true, mode: "empty" },
+])(
+  "with skipping $skipStageDirections a stage direction gives $mode, whatever the preset says",
+  ({ skipStageDirections, mode }) => {
+    const state = { skipStageDirections, localProjectionIndex: 1 };
+    expect(mainModel(look(["preset.stageDirectionMode", "blackout"]), state).model.mode).toBe(mode);
+  },
+);
+
+test("an output that cannot be modelled goes black and stops none of the others", () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const broken = {
+    get de(): string {
+      throw new Error("This text cannot be read.");
+    },
+    en: "Who's there?",
+  };
+  const models = buildConfiguredOutputModels({
+    ...input(look(["preset.language", "en"]), { localProjectionIndex: 0 }),
+    payload: { masterLanguage: "en", lines: [{ id: "1", role: null, type: null, translations: broken }] },
+  });
+  expect(models.map(({ model }) => [model.mode, model.text])).toEqual([
+    ["cue", "Who's there?"],
+    ["blackout", ""],
+    ["blackout", ""],
+  ]);
+});
+
+test.each([
+  { name: "the longest cue of the script", target: "longest", cueIndex: 1 },
+  { name: "the longest spoken cue", target: "longest", state: { skipStageDirections: true }, cueIndex: 2 },
+  { name: "the last cue for one beyond the end", target: 250, cueIndex: 2 },
+] as const)("previews $name", ({ target, cueIndex, ...given }) => {
+  const state = "state" in given ? given.state : {};
+  const preview = buildProjectionSettingsPreviewModel({
+    ...input(look(), state),
+    outputId: "main",
+    target,
+    presentation: "cue",
+    safeAreaGuideActive: true,
+  });
+  expect(preview).toMatchObject({
+    count: 3,
+    cueIndex,
+    model: { safeAreaGuideActive: true, debug: { cueIndex } },
+  });
+});
+
+test("previews black without the guide, and another language without changing the output's own", () => {
+  const given = input(look(["preset.language", "en"]), { testCardActive: true });
+  const preview = { ...given, outputId: "main", target: 0, safeAreaGuideActive: true } as const;
+  expect(buildProjectionSettingsPreviewModel({ ...preview, presentation: "blackout" })?.model).toMatchObject({
+    mode: "blackout",
+    safeAreaGuideActive: false,
+  });
+  expect(
+    buildProjectionSettingsPreviewModel({ ...preview, presentation: "cue", language: "de" })?.model,
+  ).toMatchObject({ mode: "cue", text: "Wer da?" });
+  expect(mainModel(look(["preset.language", "en"])).model.language).toBe("en");
+});

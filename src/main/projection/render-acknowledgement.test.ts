@@ -1,0 +1,90 @@
+import { beforeEach, expect, test } from "vitest";
+import { projectionSnapshot } from "../../../tests/builders/snapshots";
+import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
+import type { RequestHandler, RequestSender } from "../../shell/contract";
+import { NativeReadinessTracker } from "../show/readiness-tracker";
+import { registerProjectionRenderIpc } from "./render-acknowledgement";
+
+const page: RequestSender = { pageId: 1, frameUrl: "lanternquill-app://app/projection/index.html" };
+const stranger: RequestSender = { ...page, pageId: 2 };
+
+let shown: ProjectionOutputSnapshot;
+let isOpen: boolean;
+let readiness: NativeReadinessTracker;
+let broadcasts: number;
+let ask: (name: string, sender: RequestSender, argument?: unknown) => unknown;
+beforeEach(() => {
+  shown = projectionSnapshot();
+  isOpen = true;
+  readiness = new NativeReadinessTracker();
+  broadcasts = 0;
+  const handlers = new Map<string, RequestHandler>();
+  registerProjectionRenderIpc({
+    channel: { handle: (name, handler) => handlers.set(name, handler) },
+    readiness,
+    manager: {
+      getProjectionOutputId: ({ pageId }) => (pageId === page.pageId ? "main" : null),
+      getProjectionState: () => ({
+        open: isOpen,
+        outputs: [{ outputId: "main", open: isOpen, displayId: isOpen ? "2" : null, recovery: "none" }],
+      }),
+      projectionSnapshot: (outputId, displayId) => ({ ...shown, outputId, displayId }),
+      broadcastControllerSnapshot: () => {
+        broadcasts += 1;
+      },
+    },
+  });
+  ask = (name, sender, argument) => handlers.get(name)?.(sender, argument);
+});
+
+const drawn = { revision: 7, mode: "cue", cueIndex: 1, viewportFit: "fit" } as const;
+const acknowledge = (acknowledgement: unknown, sender = page) =>
+  ask(DODAZEZEV_IPC.acknowledgeRender, sender, acknowledgement);
+
+const isTestCuePassed = () =>
+  readiness.evaluate({
+    packageValidated: true,
+    encryptedCacheReady: true,
+    selectedLanguagesMaterialized: true,
+    outputsHealthy: true,
+    recoveryLedgerWritable: true,
+    sleepProtectionActive: true,
+    configuredOutputIds: ["main"],
+    mappedOutputIds: ["main"],
+  }).checks.testCuePassed;
+
+test("answers a snapshot to the page of an open projection window only", () => {
+  expect(ask(DODAZEZEV_IPC.getProjectionSnapshot, page)).toEqual(shown);
+  expect(() => ask(DODAZEZEV_IPC.getProjectionSnapshot, stranger)).toThrow("untrusted");
+  isOpen = false;
+  expect(() => ask(DODAZEZEV_IPC.getProjectionSnapshot, page)).toThrow("untrusted");
+});
+
+test("takes an overflow as a verdict but not as a rehearsal, until the same drawing fits", () => {
+  acknowledge({ ...drawn, viewportFit: "overflow" });
+  expect(readiness.viewportFit("main")).toBe("overflow");
+  expect(isTestCuePassed()).toBe(false);
+  acknowledge(drawn);
+  expect(readiness.viewportFit("main")).toBe("fit");
+  expect(isTestCuePassed()).toBe(true);
+  expect(broadcasts).toBe(2);
+});
+
+test.each([
+  { name: "an older revision", acknowledgement: { ...drawn, revision: 6 } },
+  { name: "black while the window should show a cue", acknowledgement: { ...drawn, mode: "blackout" } },
+  { name: "another cue", acknowledgement: { ...drawn, cueIndex: null } },
+  { name: "a record of another form", acknowledgement: { ...drawn, colour: "red" } },
+  { name: "a page that is no projection window", acknowledgement: drawn, sender: stranger },
+])("drops the acknowledgement of $name", ({ acknowledgement, sender }) => {
+  acknowledge(acknowledgement, sender);
+  expect(readiness.viewportFit("main")).toBe("pending");
+  expect(broadcasts).toBe(0);
+});
+
+test("drops the acknowledgement of a window that has just been closed", () => {
+  isOpen = false;
+  acknowledge(drawn);
+  expect(readiness.viewportFit("main")).toBe("pending");
+});
