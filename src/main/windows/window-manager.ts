@@ -45,6 +45,7 @@ export class DodazezevWindowManager {
   readonly #preferences: WindowPreferences;
   readonly #controller: ControllerWindow;
   readonly #projections: ProjectionWindows;
+  readonly #lastPictures = new WeakMap<ShellWindow, ProjectionOutputSnapshot>();
   readonly #settingsPreviews = new Map<ProjectionOutputId, SettingsPreviewModel>();
 
   constructor(options: WindowManagerOptions) {
@@ -137,14 +138,7 @@ export class DodazezevWindowManager {
     const base = this.#options.projectionSnapshot(outputId, displayId);
     const presented = this.#settingsPreviews.get(outputId)?.() ?? base.model;
     const model: ProjectionModel = this.#projections.blackedOut.has(outputId)
-      ? {
-          ...presented,
-          mode: "blackout",
-          safeAreaGuideActive: false,
-          text: "",
-          roleLabel: null,
-          previousLine: null,
-        }
+      ? blackened(presented)
       : presented;
     return {
       ...base,
@@ -313,10 +307,14 @@ export class DodazezevWindowManager {
   #pushProjectionSnapshot(outputId: ProjectionOutputId): void {
     const record = this.#projections.records().get(outputId);
     if (!record) return;
-    guarded(outputId, () => {
-      const snapshot = this.projectionSnapshot(outputId, record.displayId);
-      sendToHealthyRenderer(record.window, DODAZEZEV_IPC.projectionSnapshot, snapshot);
-    });
+    const last = this.#lastPictures.get(record.window);
+    const snapshot =
+      guarded(outputId, () => this.projectionSnapshot(outputId, record.displayId)) ??
+      // Better no line than one that is no longer spoken.
+      (last && { ...last, model: blackened(last.model) });
+    if (!snapshot) return;
+    this.#lastPictures.set(record.window, snapshot);
+    sendToHealthyRenderer(record.window, DODAZEZEV_IPC.projectionSnapshot, snapshot);
   }
 }
 
@@ -328,6 +326,18 @@ export function sendToHealthyRenderer(window: ShellWindow, name: string, payload
   } catch {
     // It went between the question and the push.
   }
+}
+
+/** The index of the cue underneath stays, so that an acknowledgement can be told from an older one. */
+function blackened(model: ProjectionModel): ProjectionModel {
+  return {
+    ...model,
+    mode: "blackout",
+    safeAreaGuideActive: false,
+    text: "",
+    roleLabel: null,
+    previousLine: null,
+  };
 }
 
 function aspectRatioOf(outputId: ProjectionOutputId, snapshot: DodazezevSnapshot): number {

@@ -1,0 +1,254 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { controllerSnapshot, outputRuntime, projectionSnapshot } from "../../../tests/builders/snapshots";
+import { ShellDouble } from "../../../tests/shell-double/shell-double";
+import type { PageDouble, WindowDouble } from "../../../tests/shell-double/windows-double";
+import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
+import { rendererUrl } from "../../common/page-address";
+import { DodazezevWindowManager } from "./window-manager";
+
+let shell: ShellDouble;
+let manager: DodazezevWindowManager;
+let snapshot: DodazezevSnapshot;
+let buildOutput: (outputId: ProjectionOutputId) => ProjectionOutputSnapshot;
+const events = {
+  onWindowStateChanged: vi.fn(),
+  onProjectionMetricsChanged: vi.fn(),
+  onProjectionCloseRequested: vi.fn(),
+  onProjectionInterrupted: vi.fn(),
+};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.clearAllMocks();
+  shell = new ShellDouble();
+  const base = controllerSnapshot();
+  const outputs = (["main", "screen-b"] as const).map((outputId) => outputRuntime(outputId));
+  snapshot = { ...base, projection: { ...base.projection, outputs } };
+  buildOutput = (outputId) => ({ ...projectionSnapshot(), outputId });
+  manager = new DodazezevWindowManager({
+    shell,
+    bridgeRoot: "/bridge",
+    windowPreferencesPath: "",
+    controllerSnapshot: () => snapshot,
+    projectionSnapshot: (outputId) => buildOutput(outputId),
+    ...events,
+  });
+});
+afterEach(() => {
+  manager.dispose();
+  vi.useRealTimers();
+});
+
+function openProjection(outputId: ProjectionOutputId = "main", displayId = "2"): WindowDouble {
+  expect(manager.openNamedProjection(outputId, displayId)).toBe(true);
+  const window = shell.windows.last;
+  window.paint();
+  return window;
+}
+
+const lastPicture = (page: PageDouble) =>
+  page.pushes.findLast(({ name }) => name === DODAZEZEV_IPC.projectionSnapshot)
+    ?.payload as ProjectionOutputSnapshot;
+
+const outputState = (outputId: ProjectionOutputId) =>
+  manager.getProjectionState().outputs.find((output) => output.outputId === outputId);
+
+test("trusts a request only from the exact page of its own window", () => {
+  manager.createController();
+  const controllerPage = shell.windows.last.page;
+  const projectionPage = openProjection().page;
+  const from = (page: PageDouble, frameUrl: string | null) => ({ pageId: page.id, frameUrl });
+
+  expect(manager.isTrustedSender(from(controllerPage, rendererUrl("controller")), "controller")).toBe(true);
+  expect(manager.getProjectionOutputId(from(projectionPage, rendererUrl("projection")))).toBe("main");
+  for (const frameUrl of [`${rendererUrl("controller")}?x`, `${rendererUrl("controller")}#a`, null]) {
+    expect(manager.isTrustedSender(from(controllerPage, frameUrl), "controller")).toBe(false);
+  }
+  expect(manager.isTrustedSender(from(projectionPage, rendererUrl("controller")), "controller")).toBe(false);
+  expect(manager.getProjectionOutputId(from(controllerPage, rendererUrl("projection")))).toBeNull();
+
+  manager.closeProjection();
+  expect(manager.getProjectionOutputId(from(projectionPage, rendererUrl("projection")))).toBeNull();
+});
+
+test("keeps the controller window while an output is open", () => {
+  const controller = manager.createController() as WindowDouble;
+  openProjection();
+  controller.askToClose();
+  expect(controller.isDestroyed).toBe(false);
+  expect(controller.focusCount).toBe(1);
+  manager.closeProjection();
+  controller.askToClose();
+  expect(controller.isDestroyed).toBe(true);
+});
+
+test("opens the controller window again when its page dies, later each time that it keeps dying", async () => {
+  manager.createController();
+  const dieAndWait = async (pauseMs: number) => {
+    const count = shell.windows.opened.length;
+    shell.windows.last.page.die("killed");
+    expect(manager.isControllerReturning).toBe(true);
+    await vi.advanceTimersByTimeAsync(Math.max(0, pauseMs - 1));
+    if (pauseMs > 0) expect(shell.windows.opened).toHaveLength(count);
+    await vi.advanceTimersByTimeAsync(1);
+    expect(shell.windows.opened).toHaveLength(count + 1);
+    expect(manager.isControllerReturning).toBe(false);
+  };
+  await dieAndWait(0);
+  await dieAndWait(500);
+  await dieAndWait(1000);
+
+  manager.dispose();
+  const count = shell.windows.opened.length;
+  shell.windows.last.page.die("crashed");
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(shell.windows.opened).toHaveLength(count);
+});
+
+test("shows black from opening until the operator takes the output out of black", () => {
+  const { page } = openProjection();
+  expect(lastPicture(page).model).toMatchObject({
+    mode: "blackout",
+    text: "",
+    roleLabel: null,
+    previousLine: null,
+    debug: { cueIndex: 1 },
+  });
+  manager.clearProjectionRecovery();
+  manager.broadcastSnapshot();
+  expect(lastPicture(page).model).toEqual(projectionSnapshot().model);
+});
+
+test("shows a settings preview at once, but never on an output that was lost", async () => {
+  const preview = { ...projectionSnapshot().model, text: "Preview" };
+  expect(manager.presentProjectionSettingsPreview("screen-c", () => preview)).toBe(false);
+  const window = openProjection();
+  expect(manager.presentProjectionSettingsPreview("main", () => preview)).toBe(true);
+  expect(lastPicture(window.page).model.text).toBe("Preview");
+
+  window.page.die();
+  await vi.advanceTimersByTimeAsync(0);
+  shell.windows.last.paint();
+  manager.presentProjectionSettingsPreview("main", () => preview);
+  expect(lastPicture(shell.windows.last.page).model.mode).toBe("blackout");
+});
+
+test("gives each display to one output, and changes nothing when an output cannot open", () => {
+  const main = openProjection("main", "2");
+  expect(manager.openNamedProjection("screen-b", "2")).toBe(false);
+  expect(manager.openNamedProjection("main", "99")).toBe(false);
+  expect(main.isDestroyed).toBe(false);
+  expect(shell.windows.opened).toHaveLength(1);
+  openProjection("screen-b", "3");
+});
+
+test("reopens a lost window once, black, and then leaves the place black until the operator closes it", async () => {
+  const first = openProjection();
+  manager.clearProjectionRecovery();
+  first.page.die();
+  expect(first.isDestroyed).toBe(true);
+  await vi.advanceTimersByTimeAsync(0);
+  const second = shell.windows.last;
+  second.paint();
+  expect(outputState("main")).toMatchObject({ open: true, recovery: "output_reopened_black" });
+  expect(lastPicture(second.page).model.mode).toBe("blackout");
+
+  second.page.hang();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(outputState("main")).toMatchObject({ open: false, recovery: "output_failed" });
+  expect(
+    events.onProjectionInterrupted.mock.calls.map(([event]) => [event.reason, event.recoveryScheduled]),
+  ).toEqual([
+    ["renderer_crash", true],
+    ["renderer_unresponsive", false],
+  ]);
+  expect(shell.windows.releasedDisplays).toEqual([]);
+  manager.closeProjection();
+  expect(shell.windows.releasedDisplays).toEqual([2]);
+});
+
+test("reports it when the reopening fails too", async () => {
+  const window = openProjection();
+  vi.spyOn(shell.windows, "open").mockImplementation(() => {
+    throw new Error("No window.");
+  });
+  window.page.die();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(outputState("main")).toMatchObject({ open: false, recovery: "output_failed" });
+  expect(events.onProjectionInterrupted).toHaveBeenLastCalledWith({
+    outputId: "main",
+    displayId: "2",
+    reason: "load_failed",
+    recoveryScheduled: false,
+  });
+});
+
+test("closes the outputs of a display that goes away and does not reopen them when it returns", () => {
+  const window = openProjection("main", "2");
+  const other = openProjection("screen-b", "3");
+  const [, display] = shell.displays.list();
+  shell.displays.unplug(2);
+  expect(window.isDestroyed).toBe(true);
+  expect(other.isDestroyed).toBe(false);
+  if (display) shell.displays.plugIn(display);
+  expect(outputState("main")).toMatchObject({ open: false, recovery: "display_removed" });
+});
+
+test("lets Escape close the menu, then leave full screen, then ask for the output's end", () => {
+  const window = openProjection();
+  const { page } = window;
+  page.url = rendererUrl("projection");
+  window.setFullScreen(true);
+  manager.setControlsMenuOpen({ pageId: page.id, frameUrl: page.url }, true);
+
+  page.press({ key: "Escape", isRepeat: true });
+  expect(window.isFullScreen).toBe(true);
+  page.press({ key: "Escape" });
+  expect(page.pushes.at(-1)?.name).toBe(DODAZEZEV_IPC.closeControlsMenu);
+  expect(window.isFullScreen).toBe(true);
+  page.press({ key: "Escape" });
+  expect(window.isFullScreen).toBe(false);
+  expect(events.onProjectionCloseRequested).not.toHaveBeenCalled();
+  page.press({ key: "Escape" });
+  expect(events.onProjectionCloseRequested).toHaveBeenCalledWith({ outputId: "main", displayId: "2" });
+});
+
+test("makes a window anew to change its transparency, with the same picture in the same place", () => {
+  const before = openProjection();
+  manager.clearProjectionRecovery();
+  before.setFullScreen(true);
+  expect(manager.setProjectionTransparent("main", true)).toBe(true);
+  const after = shell.windows.last;
+  after.paint();
+  expect(before.isDestroyed).toBe(true);
+  expect(after.options).toMatchObject({ isTransparent: true, hasShadow: false });
+  expect(after.isFullScreen).toBe(true);
+  expect(lastPicture(after.page)).toMatchObject({
+    quickControls: { transparent: true },
+    model: { mode: "cue" },
+  });
+});
+
+test("goes on in every other window, and turns one black, when its picture cannot be built", () => {
+  vi.spyOn(console, "error").mockImplementation(() => undefined);
+  manager.createController();
+  const controllerPage = shell.windows.last.page;
+  const main = openProjection("main", "2");
+  const other = openProjection("screen-b", "3");
+  manager.clearProjectionRecovery();
+  manager.broadcastSnapshot();
+  expect(lastPicture(main.page).model.mode).toBe("cue");
+  const pushesBefore = controllerPage.pushes.length;
+  buildOutput = (outputId) => {
+    if (outputId === "main") throw new Error("secret caption");
+    return { ...projectionSnapshot(), outputId };
+  };
+  manager.broadcastSnapshot();
+  expect(controllerPage.pushes).toHaveLength(pushesBefore + 1);
+  expect(lastPicture(main.page).model).toMatchObject({ mode: "blackout", text: "" });
+  expect(lastPicture(other.page).model.mode).toBe("cue");
+  expect(JSON.stringify(vi.mocked(console.error).mock.calls)).not.toContain("secret");
+});
