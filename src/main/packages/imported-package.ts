@@ -1,3 +1,4 @@
+import type { DodazezevPackageSummary } from "../../common/contract/package-summary";
 import type { VerifiedShowPackage } from "./verified-show-package";
 
 /** Tells whether a show's password is right without the cloud. Never the password itself. */
@@ -24,3 +25,9 @@ export type ImportedPackage = {
   };
   readonly offlineAdmission?: OfflineAdmissionVerifier | null | undefined;
 };
+
+export function presentImportedPackage({ verified, showName }: ImportedPackage): DodazezevPackageSummary {
+  const { packageId, source, cueCount, languages, notAfter } = verified.manifest;
+  const { projectId, showId, jobId, revisionId } = source;
+  return { packageId, projectId, showId, jobId, revisionId, showName, cueCount, languages, notAfter };
+}

@@ -80,7 +80,14 @@ export interface AdmissionWindow {
 
 type PhoneControl = DodazezevSnapshot["phoneControl"];
 
-/** A command for the audience's phones. */
+export type ControlCommandType =
+  | "show_live"
+  | "move_to_sequence"
+  | "viewer_blackout"
+  | "viewer_hide_character_names"
+  | "viewer_show_previous_line";
+
+/** What a command for the audience's phones carries. */
 export type ControlCommandInput = {
   readonly index?: number;
   readonly lineId?: string | null;
@@ -97,7 +104,7 @@ export interface ControlSession {
   /** Until a moment in milliseconds since 1970; null ends the intermission. */
   setIntermission(until: number | null): Promise<boolean>;
   /** Queues a change; never fails. */
-  publishLocalState(type: string, input: ControlCommandInput): void;
+  publishLocalState(type: ControlCommandType, input: ControlCommandInput): void;
   endShow(): Promise<boolean>;
   disconnect(): Promise<void>;
 }

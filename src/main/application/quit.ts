@@ -1,0 +1,104 @@
+import type { DodazezevActionResult } from "../../common/contract/action-result";
+import type { QuitRequest, Shell } from "../../shell/contract";
+import { actionResult } from "../show/action-result";
+import { applyLocalCueAction } from "../show/local-cue-session";
+import { scheduleRecoveryStateWrite } from "../show/recovery-state-write";
+import type { ShowState } from "../show/show-state";
+
+/** However long a service takes to end, the program is gone after this. */
+const DRAIN_LIMIT_MS = 4000;
+
+type Quitting = { readonly shell: Pick<Shell, "application" | "facts">; readonly show: ShowState };
+
+/** Nobody quits in mid-show by accident, and a quit that may go on first writes everything down. */
+export function registerQuitHandling({ shell, show }: Quitting): void {
+  const { application, facts } = shell;
+  application.on("quitRequested", (request) => answerQuitRequest({ shell, show }, request));
+  application.on("quitting", () => {
+    void show.qlabWorkspace?.dispose();
+    show.windows?.dispose();
+    show.liveLifecycle?.dispose();
+  });
+  application.on("allWindowsClosed", () => {
+    if (facts.platform !== "darwin" && !show.windows?.isControllerReturning) application.quit();
+  });
+}
+
+function answerQuitRequest({ shell, show }: Quitting, request: QuitRequest): void {
+  if (show.quitReady) return;
+  request.cancel();
+  if (show.quitDraining) return;
+
+  const isAllowed = show.liveLifecycle?.requestQuit() ?? true;
+  const openOutputs = show.windows?.getProjectionState().outputs.filter(({ open }) => open).length ?? 0;
+  console.warn(describeQuitRequest({ live: show.showLive, openOutputs, confirmationRequired: !isAllowed }));
+  if (isAllowed) {
+    show.diagnostics?.record("quit_request", "started");
+    void drainAndQuit(shell.application, show);
+  } else {
+    show.windows?.focusController();
+    show.windows?.broadcastSnapshot();
+  }
+}
+
+export function describeQuitRequest({
+  live,
+  openOutputs,
+  confirmationRequired,
+}: {
+  readonly live: boolean;
+  readonly openOutputs: number;
+  readonly confirmationRequired: boolean;
+}): string {
+  const flag = (isSet: boolean) => (isSet ? 1 : 0);
+  return `[dodazezev-quit] requested live=${flag(live)} outputs=${openOutputs} confirm=${flag(confirmationRequired)} origin=native`;
+}
+
+async function drainAndQuit(application: Shell["application"], show: ShowState): Promise<void> {
+  show.quitDraining = true;
+  const quit = () => {
+    show.quitReady = true;
+    application.quit();
+  };
+  const deadline = setTimeout(quit, DRAIN_LIMIT_MS);
+  show.diagnosticsUploader?.stop();
+  show.diagnostics?.record("quit", "started");
+  scheduleRecoveryStateWrite(show);
+
+  const steps: readonly (() => Promise<unknown> | undefined)[] = [
+    () => show.projectionAutoSave?.flush(),
+    () => show.recoveryWriter?.flush(DRAIN_LIMIT_MS),
+    () => show.connectedControl?.disconnect(),
+    () => show.qlabWorkspace?.dispose(),
+    () => show.diagnostics?.flush(),
+  ];
+  await Promise.allSettled(steps.map(async (step) => step()));
+  show.diagnostics?.record("quit", "completed");
+  await show.diagnostics?.flush();
+  clearTimeout(deadline);
+  quit();
+}
+
+/** The operator's yes to the question that a refused quit has raised: all outputs go black, then the program. */
+export function confirmQuit(application: Shell["application"], show: ShowState): DodazezevActionResult {
+  const { activePackage, windows } = show;
+  if (!show.liveLifecycle?.confirmQuit()) return actionResult(false, "invalid_request");
+  if (activePackage) {
+    const { cueCount } = activePackage.verified.manifest;
+    show.projectionState = applyLocalCueAction(show.projectionState, { type: "blackout" }, cueCount);
+    show.projectionRenderRevision += 1;
+    scheduleRecoveryStateWrite(show);
+    windows?.broadcastSnapshot();
+  }
+  windows?.closeAllProjections();
+  // The answer leaves before the windows do.
+  setImmediate(() => application.quit());
+  return actionResult(true, "ok");
+}
+
+export function cancelQuit(show: ShowState): DodazezevActionResult {
+  if (!show.liveLifecycle) return actionResult(false, "invalid_request");
+  show.liveLifecycle.cancelQuit();
+  show.windows?.broadcastSnapshot();
+  return actionResult(true, "ok");
+}

@@ -1,0 +1,55 @@
+import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
+import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
+import type { ControlSession } from "../show/show-services";
+
+/** Hands an operator action that this computer has carried out on to the audience's phones. */
+export function publishConnectedOperatorAction({
+  session,
+  action,
+  projectionState,
+  lineId,
+}: {
+  readonly session: Pick<ControlSession, "publishLocalState" | "endShow"> | null;
+  /** "toggle_blackout" is resolved by now. */
+  readonly action: DodazezevOperatorAction;
+  /** After the action. */
+  readonly projectionState: ProjectionV1State;
+  /** Of the shown cue. */
+  readonly lineId: string | null;
+}): void {
+  if (!session) return;
+  const { localProjectionIndex, operatorIntentIndex } = projectionState;
+  switch (action.type) {
+    case "previous":
+    case "next":
+    case "jump":
+      if (localProjectionIndex !== null) {
+        session.publishLocalState("move_to_sequence", { index: localProjectionIndex, lineId });
+      }
+      break;
+    case "blackout":
+    case "reactivate":
+      session.publishLocalState("viewer_blackout", { payload: { active: action.type === "blackout" } });
+      break;
+    case "set_hide_character_names":
+      session.publishLocalState("viewer_hide_character_names", { payload: { active: action.active } });
+      break;
+    case "set_show_previous_line":
+      session.publishLocalState("viewer_show_previous_line", {
+        payload: { showPreviousLine: action.active },
+      });
+      break;
+    case "go_live":
+      session.publishLocalState("show_live", {
+        index: localProjectionIndex ?? operatorIntentIndex,
+        lineId,
+        payload: { active: true },
+      });
+      session.publishLocalState("viewer_blackout", { payload: { active: false } });
+      break;
+    case "end_show":
+      void session.endShow();
+      break;
+    default:
+  }
+}

@@ -1,0 +1,60 @@
+import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
+import type { ImportedPackage } from "../packages/imported-package";
+import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
+import {
+  buildConfiguredOutputModels,
+  buildDefaultConfiguredOutputModel,
+  type ConfiguredOutputModel,
+} from "../projection/output-models";
+import type { ConfiguredSettings } from "../projection/settings-store";
+import type { ShowState } from "./show-state";
+
+type BuiltModels = {
+  readonly activePackage: ImportedPackage;
+  readonly projectionState: ProjectionV1State;
+  readonly settings: ConfiguredSettings;
+  readonly models: readonly ConfiguredOutputModel[];
+};
+
+/** One push asks for the models once for each window. They stand as long as nothing they are made of changes. */
+const lastBuilt = new WeakMap<ShowState, BuiltModels>();
+
+/** What each output of the active show draws now, or the one black output without a show. */
+export function configuredOutputModels(show: ShowState): readonly ConfiguredOutputModel[] {
+  const { activePackage, projectionState } = show;
+  if (!activePackage) return [buildDefaultConfiguredOutputModel()];
+  const { payload, profiles: packageProfiles } = activePackage.verified;
+  const profiles = resolveLocalProjectionProfiles(packageProfiles);
+  const settings = show.projectionSettings.configured(profiles.outputs);
+
+  const last = lastBuilt.get(show);
+  if (
+    last?.activePackage === activePackage &&
+    last.projectionState === projectionState &&
+    areSameSettings(last.settings, settings)
+  ) {
+    return last.models;
+  }
+  const models = buildConfiguredOutputModels({
+    profiles,
+    payload,
+    state: projectionState,
+    contentLane: "projector",
+    ...settings,
+  });
+  lastBuilt.set(show, { activePackage, projectionState, settings, models });
+  return models;
+}
+
+function areSameSettings(a: ConfiguredSettings, b: ConfiguredSettings): boolean {
+  return (
+    a.settingsByOutput.size === b.settingsByOutput.size &&
+    [...a.settingsByOutput].every(([outputId, settings]) => b.settingsByOutput.get(outputId) === settings) &&
+    areSameSets(a.dirtyOutputIds, b.dirtyOutputIds) &&
+    areSameSets(a.savedOutputIds, b.savedOutputIds)
+  );
+}
+
+function areSameSets(a: ReadonlySet<unknown>, b: ReadonlySet<unknown>): boolean {
+  return a.size === b.size && [...a].every((member) => b.has(member));
+}

@@ -1,0 +1,206 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type * as z from "zod";
+import type { CloudPackages } from "../../common/contract/cloud-packages";
+import type { ControllerProjection } from "../../common/contract/controller-projection";
+import { type DodazezevSnapshot, DodazezevSnapshotSchema } from "../../common/contract/controller-snapshot";
+import type { DeepReadonly } from "../../common/contract/deep-readonly";
+import { presentImportedPackage } from "../packages/imported-package";
+import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
+import {
+  presentControllerProjectionOutputs,
+  presentControllerProjectionState,
+} from "../projection/output-snapshot";
+import {
+  presentPackageCueContext,
+  selectedProjectionLanguagesMaterialized,
+} from "../projection/package-cues";
+import { configuredOutputModels } from "./configured-outputs";
+import { resolveDodazezevLocalStatus } from "./local-status";
+import { activationBlocked, currentUiLocale, type ShowState } from "./show-state";
+
+type Outputs = ControllerProjection["outputs"];
+
+/** What the controller window may be sent at most. */
+const MAX_CLOUD_ROWS = 100;
+
+const DISCONNECTED = {
+  status: "disconnected",
+  resyncStatus: "none",
+  leaseGeneration: null,
+  viewerCount: 0,
+  cloudAckIndex: null,
+  cloudPendingIndex: null,
+  cloudLive: null,
+  cloudBlackout: null,
+  intermissionUntil: null,
+  lastCloudEvent: null,
+} as const;
+
+const NO_UPDATES = {
+  status: "unavailable",
+  availableVersion: null,
+  stagedVersion: null,
+  rollbackVersion: null,
+  stagedKind: null,
+} as const;
+
+const NOT_LIVE = {
+  sleepProtection: "inactive",
+  quitConfirmationRequired: false,
+  recovery: "none",
+  affectedDisplayId: null,
+  affectedOutputId: null,
+} as const;
+
+/** The whole state for the controller window. It holds nothing that grows with the length of the show. */
+export function currentSnapshot(show: ShowState): DodazezevSnapshot {
+  const { activePackage, projectionState, windows, connectedControl, dozAccess } = show;
+  const locale = currentUiLocale(show);
+  const outputs = presentOutputs(show);
+  const isPackageValid = show.packageAdmission?.isValid() ?? false;
+  const liveSafety = show.liveLifecycle?.snapshot() ?? NOT_LIVE;
+  const endRecoveryFailed = dozAccess?.endRecoveryFailed() ?? false;
+  const cloudEnd = connectedControl?.endStatus() ?? { unconfirmed: false, retryAvailable: false };
+  const cloudAccount = show.cloudAuth?.snapshot();
+
+  const snapshot = DodazezevSnapshotSchema.parse({
+    phase: phaseOf(show),
+    dozAccess: dozAccess?.snapshot() ?? "locked",
+    cloudEnd: {
+      unconfirmed: cloudEnd.unconfirmed,
+      retryAvailable: cloudEnd.retryAvailable || endRecoveryFailed,
+      localRecoveryFailed: endRecoveryFailed,
+    },
+    appVersion: show.appVersion,
+    appBuildLabel: show.appBuildLabel,
+    cacheRestoreStatus: show.cacheRestoreStatus,
+    locale,
+    package: activePackage && presentImportedPackage(activePackage),
+    cachedPackages: show.cachedPackages,
+    displays: windows?.displaySummaries(locale) ?? [],
+    projection: {
+      open: windows?.getProjectionState().open ?? false,
+      ...presentControllerProjectionState(projectionState),
+      settingsView: windows?.settingsView() ?? null,
+      cueContext: presentPackageCueContext(
+        activePackage,
+        projectionState.localProjectionIndex,
+        operatorLanguage(show),
+      ),
+      outputs,
+    },
+    localStatus: resolveDodazezevLocalStatus({
+      activationRunning: activationBlocked(show),
+      hasPackage: activePackage !== null,
+      cacheReady: activePackage?.cacheReady ?? false,
+      admitted: isPackageValid || (dozAccess?.allowsLocal() ?? false),
+    }),
+    cloudIntegrationAvailable: show.cloudIntegrationAvailable,
+    cloudAccountEmail: show.cloudAuth?.accountEmail() ?? null,
+    cloudStatus: cloudAccount?.status ?? "signed_out",
+    cloudPersistence: cloudAccount?.persistence ?? "none",
+    cloudAuthRestoreFailure: cloudAccount?.restoreFailure ?? null,
+    cloudPackages: presentCloudPackages(show),
+    phoneControl: {
+      ...(connectedControl?.snapshot() ?? DISCONNECTED),
+      requiresUnlock: connectedControl?.requiresUnlock() ?? true,
+    },
+    update: show.updates?.snapshot() ?? NO_UPDATES,
+    liveSafety,
+    showReadiness: evaluateReadiness(show, outputs, isPackageValid, liveSafety.sleepProtection === "active"),
+  } satisfies DeepReadonly<z.input<typeof DodazezevSnapshotSchema>>);
+  show.diagnostics?.observeState(snapshot);
+  return snapshot;
+}
+
+function phaseOf({ showLive, activePackage }: ShowState): DodazezevSnapshot["phase"] {
+  if (showLive) return "live";
+  return activePackage ? "package_ready" : "no_package";
+}
+
+function presentOutputs(show: ShowState): Outputs {
+  const { windows, readinessTracker, projectionSettings } = show;
+  const preferencesState = windows?.windowPreferencesSaveState() ?? "saved";
+  return presentControllerProjectionOutputs({
+    outputs: configuredOutputModels(show),
+    runtime: windows?.getProjectionState().outputs ?? [],
+    viewportFit: (outputId) => readinessTracker.viewportFit(outputId),
+  }).map((output) => ({
+    ...output,
+    expectedDisplayId: windows?.preferredDisplay(output.outputId) ?? output.expectedDisplayId,
+    viewport: viewportOf(show, output.outputId),
+    settings: {
+      ...output.settings,
+      saveState:
+        preferencesState === "saved" ? projectionSettings.saveState(output.outputId) : preferencesState,
+    },
+  }));
+}
+
+/** A window that is minimized may have no size at all. */
+function viewportOf({ windows }: ShowState, outputId: ProjectionOutputId): Outputs[number]["viewport"] {
+  const size = windows?.projectionViewport(outputId);
+  return size && size.width > 0 && size.height > 0 ? { width: size.width, height: size.height } : null;
+}
+
+/** The language in which the operator reads the cues: that of the show's main output. */
+function operatorLanguage({ activePackage }: ShowState): string {
+  const outputs = activePackage?.verified.profiles.outputs ?? [];
+  return (outputs.find(({ outputId }) => outputId === "main") ?? outputs[0])?.language ?? "en";
+}
+
+function presentCloudPackages({ cloudPackages, subtitleUpdates }: ShowState): CloudPackages {
+  const library = cloudPackages?.snapshot() ?? {
+    status: "idle",
+    generatedAt: null,
+    downloadingJobId: null,
+    pendingJobIds: [],
+    contentUpdate: null,
+    cancelAvailable: false,
+    packages: [],
+    unavailableProjects: [],
+  };
+  return {
+    ...library,
+    pendingJobIds: library.pendingJobIds.slice(0, MAX_CLOUD_ROWS),
+    packages: library.packages.slice(0, MAX_CLOUD_ROWS),
+    unavailableProjects: library.unavailableProjects.slice(0, MAX_CLOUD_ROWS),
+    ...(subtitleUpdates ? { operatorUpdate: subtitleUpdates.snapshot() } : {}),
+  };
+}
+
+function evaluateReadiness(
+  show: ShowState,
+  outputs: Outputs,
+  isPackageValid: boolean,
+  isKeptAwake: boolean,
+): DodazezevSnapshot["showReadiness"] {
+  const { activePackage } = show;
+  // Only what the audience can see has to be ready.
+  const openOutputs = outputs.filter(({ enabled, open }) => enabled && open);
+  const openOutputIds = openOutputs.map(({ outputId }) => outputId);
+  const hasOutputs = openOutputs.length > 0;
+  return show.readinessTracker.evaluate({
+    configuredOutputIds: openOutputIds,
+    mappedOutputIds: openOutputIds,
+    packageValidated: activePackage !== null && isPackageValid,
+    encryptedCacheReady: activePackage?.cacheReady ?? false,
+    selectedLanguagesMaterialized: !hasOutputs || areLanguagesComplete(show, openOutputIds),
+    outputsHealthy: openOutputs.every(({ recovery }) => recovery === "none"),
+    recoveryLedgerWritable: show.recoveryPersistenceHealthy,
+    sleepProtectionActive: !hasOutputs || isKeptAwake,
+  });
+}
+
+function areLanguagesComplete(
+  { activePackage, projectionSettings }: ShowState,
+  outputIds: readonly ProjectionOutputId[],
+): boolean {
+  if (!activePackage) return false;
+  const { cues, profiles } = activePackage.verified;
+  const outputs = resolveLocalProjectionProfiles(profiles).outputs.map((output) => ({
+    ...output,
+    language: projectionSettings.resolve(output.outputId)?.preset.language ?? output.language,
+  }));
+  return selectedProjectionLanguagesMaterialized(cues.cues, outputIds, outputs);
+}

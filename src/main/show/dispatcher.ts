@@ -1,0 +1,157 @@
+import { resolveProjectionOperatorIntermissionUntil } from "@lanternquill/projection-core/operator/intermission";
+import type { DodazezevActionResult } from "../../common/contract/action-result";
+import {
+  type DodazezevOperatorAction,
+  DodazezevOperatorActionSchema,
+} from "../../common/contract/operator-action";
+import type { ImportedPackage } from "../packages/imported-package";
+import type { DodazezevWindowManager } from "../windows/window-manager";
+import { actionResult } from "./action-result";
+import {
+  applyLocalCueAction,
+  applySafeAreaGuideAction,
+  resolveLocalOperatorAction,
+} from "./local-cue-session";
+import { endShow, goLive, leaveShow, mayRetryEnd } from "./performance";
+import {
+  endOutputRecovery,
+  publishPhoneState,
+  pushAndWriteDown,
+  raiseRenderRevision,
+  stageDirectionTimeline,
+} from "./show-change";
+import { activationBlocked, type ShowState } from "./show-state";
+
+/** The controller window, a GO in QLab, or QLab's preparation of its timeline. */
+export type OperatorActionSource = "manual" | "qlab" | "qlab_prepare";
+
+type ActionType = DodazezevOperatorAction["type"];
+
+/** Kept for the show from performance to performance. */
+const OPERATOR_OPTIONS: ReadonlySet<ActionType> = new Set([
+  "set_low_glare_mode",
+  "set_skip_stage_directions",
+  "set_hide_character_names",
+  "set_show_previous_line",
+]);
+
+/** While QLab steps the show, a hand on the keyboard must not step it too. */
+const LEFT_TO_QLAB: ReadonlySet<ActionType> = new Set(["next", "previous", "jump", "standby", "test_card"]);
+
+const ONLY_WHILE_LIVE: ReadonlySet<ActionType> = new Set(["next", "previous", "jump", "standby"]);
+
+/**
+ * The one road of every operator action. The first gate that refuses gives the answer, and a refused action has
+ * changed nothing but that it may have taken the show back from QLab.
+ */
+export async function dispatchOperatorAction(
+  show: ShowState,
+  input: unknown,
+  source: OperatorActionSource = "manual",
+  now = Date.now(),
+): Promise<DodazezevActionResult> {
+  const { activePackage, windows, qlabWorkspace } = show;
+  if (show.quitDraining || !windows) return actionResult(false, "invalid_request");
+  const action = DodazezevOperatorActionSchema.safeParse(input).data;
+  if (!action) return actionResult(false, "invalid_request");
+  if (source === "qlab_prepare" && !(action.type === "set_show_previous_line" && !action.active)) {
+    return actionResult(false, "invalid_request");
+  }
+  if (activationBlocked(show) || !activePackage?.cacheReady) return actionResult(false, "not_ready");
+  if (action.type === "leave_show") {
+    return source === "manual" ? leaveShow(show) : actionResult(false, "invalid_request");
+  }
+  if (!isAllowedByAccess(show, action)) return actionResult(false, "doz_unlock_failed");
+
+  const isQlabArmed = qlabWorkspace?.input.armed ?? false;
+  if (source === "manual") {
+    if (isQlabArmed && LEFT_TO_QLAB.has(action.type)) {
+      return actionResult(false, "control_unavailable", "DODAZEZEV_QLAB_FOLLOWING");
+    }
+    if (takesShowFromQlab(action)) qlabWorkspace?.input.disarm("manual_takeover");
+  }
+  if (source === "qlab" && !(show.showLive && !show.projectionState.blackoutActive && isQlabArmed)) {
+    return actionResult(false, "control_unavailable");
+  }
+
+  switch (action.type) {
+    case "start_intermission":
+      return changeIntermission(show, "start", now);
+    case "extend_intermission":
+      return changeIntermission(show, "extend", now);
+    case "end_intermission":
+      return changeIntermission(show, "end", now);
+    case "go_live":
+      return goLive(show, activePackage, action);
+    case "end_show":
+      return endShow(show, activePackage);
+    default:
+      return changePicture(
+        show,
+        activePackage,
+        windows,
+        resolveLocalOperatorAction(show.projectionState, action),
+      );
+  }
+}
+
+function isAllowedByAccess(show: ShowState, { type }: DodazezevOperatorAction): boolean {
+  if (show.dozAccess?.allowsLocal()) return true;
+  // Before a show, its look can be prepared without the password.
+  if (!show.showLive && (OPERATOR_OPTIONS.has(type) || type === "set_safe_area_guide")) return true;
+  return type === "end_show" && mayRetryEnd(show);
+}
+
+function takesShowFromQlab(action: DodazezevOperatorAction): boolean {
+  if (action.type === "set_show_previous_line") return action.active;
+  return !action.type.startsWith("set_");
+}
+
+/** An intermission is the phones' alone: the projection goes on. */
+async function changeIntermission(
+  { showLive, connectedControl, windows }: ShowState,
+  action: "start" | "extend" | "end",
+  now: number,
+): Promise<DodazezevActionResult> {
+  if (!showLive) return actionResult(false, "control_unavailable");
+  const control = connectedControl?.snapshot();
+  const until = resolveProjectionOperatorIntermissionUntil({
+    action,
+    until: control?.intermissionUntil ?? null,
+    now,
+  });
+  const isAccepted =
+    control?.status === "connected" && ((await connectedControl?.setIntermission(until)) ?? false);
+  windows?.broadcastSnapshot();
+  return isAccepted ? actionResult(true, "ok") : actionResult(false, "control_unavailable");
+}
+
+/** Cues, black, test pictures and the operator's options. */
+function changePicture(
+  show: ShowState,
+  { verified: { manifest, cues } }: ImportedPackage,
+  windows: DodazezevWindowManager,
+  action: DodazezevOperatorAction,
+): DodazezevActionResult {
+  const { showLive, projectionState } = show;
+  if (!showLive && ONLY_WHILE_LIVE.has(action.type)) return actionResult(false, "not_ready");
+
+  const timeline = stageDirectionTimeline(cues.cues);
+  const next =
+    action.type === "set_safe_area_guide"
+      ? applySafeAreaGuideAction(projectionState, action.active, showLive, manifest.cueCount, timeline)
+      : applyLocalCueAction(projectionState, action, manifest.cueCount, timeline);
+  if (OPERATOR_OPTIONS.has(action.type)) windows.saveOperatorPreferences(next);
+  show.projectionState = next;
+  if (action.type === "set_low_glare_mode") {
+    // Only the controller window looks different.
+    windows.broadcastControllerSnapshot();
+    return actionResult(true, "ok");
+  }
+
+  raiseRenderRevision(show);
+  if (action.type === "reactivate") endOutputRecovery(show);
+  pushAndWriteDown(show, action);
+  if (show.dozAccess?.allowsLocal()) publishPhoneState(show, action);
+  return actionResult(true, "ok");
+}

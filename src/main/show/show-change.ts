@@ -1,0 +1,62 @@
+import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
+import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
+import { publishConnectedOperatorAction } from "../control/connected-control-actions";
+import { createLocalEvidenceEvent, type StageDirectionTimeline } from "./local-cue-session";
+import { scheduleRecoveryStateWrite } from "./recovery-state-write";
+import type { ShowState } from "./show-state";
+
+// What follows a change of the show, whoever made it.
+
+/** What the windows have drawn so far says nothing about the picture that comes now. */
+export function raiseRenderRevision(show: ShowState): void {
+  show.readinessTracker.invalidateViewportFit();
+  show.projectionRenderRevision += 1;
+}
+
+/** Every window first, since the audience waits for it; then the change is written down. */
+export function pushAndWriteDown(show: ShowState, action: DodazezevOperatorAction): void {
+  show.windows?.broadcastSnapshot();
+  recordLocalEvidence(show, action);
+  scheduleRecoveryStateWrite(show);
+}
+
+/** The operator has seen what was lost: all outputs leave the black that it left them in. */
+export function endOutputRecovery(show: ShowState): void {
+  show.liveLifecycle?.clearRecovery();
+  show.windows?.clearProjectionRecovery();
+}
+
+/** Keeps an action for the cloud's books when the phones could not be told of it. */
+export function recordLocalEvidence(show: ShowState, action: DodazezevOperatorAction): void {
+  if (!show.activePackage) return;
+  const { manifest, cues } = show.activePackage.verified;
+  const event = createLocalEvidenceEvent({
+    action,
+    state: show.projectionState,
+    source: manifest.source,
+    phoneStatus: show.connectedControl?.snapshot().status ?? "disconnected",
+    cues: cues.cues,
+  });
+  if (event) show.pendingOfflineEvidence = [...show.pendingOfflineEvidence, event];
+}
+
+export function publishPhoneState(show: ShowState, action: DodazezevOperatorAction): void {
+  const { activePackage, projectionState } = show;
+  const shownCue = activePackage?.verified.cues.cues[projectionState.localProjectionIndex ?? -1];
+  publishConnectedOperatorAction({
+    session: show.connectedControl,
+    action,
+    projectionState,
+    lineId: shownCue?.lineId ?? null,
+  });
+}
+
+/** By the show's own list of cues, which is never changed: a step must not walk through the whole show. */
+const timelines = new WeakMap<readonly ShowPackageCueV1[], StageDirectionTimeline>();
+
+export function stageDirectionTimeline(cues: readonly ShowPackageCueV1[]): StageDirectionTimeline {
+  const timeline =
+    timelines.get(cues) ?? cues.map(({ kind }) => ({ isStageDirection: kind === "stage_direction" }));
+  timelines.set(cues, timeline);
+  return timeline;
+}
