@@ -37,7 +37,10 @@ const pageFiles: readonly (readonly [from: string, to: string])[] = [
   ["src/renderer/controller/index.html", "controller/index.html"],
   ["src/renderer/projection/index.html", "projection/index.html"],
   ["src/renderer/projection/styles.css", "projection/styles.css"],
-  ["packages/shared-ui/projection-canvas/projection-v1-renderer.css", "projection/projection-v1-renderer.css"],
+  [
+    "packages/shared-ui/projection-canvas/projection-v1-renderer.css",
+    "projection/projection-v1-renderer.css",
+  ],
 ];
 
 export async function buildProgram({ isPackaged = false } = {}): Promise<void> {
@@ -65,6 +68,13 @@ export async function buildProgram({ isPackaged = false } = {}): Promise<void> {
       entryPoints: ["src/renderer/controller/index.tsx", "src/renderer/projection/index.ts"],
       outdir: `${PROGRAM_FOLDER}/renderer`,
       outbase: "src/renderer",
+      sourcemap: false,
+    }),
+    // The console's sheet, joined from those of its parts.
+    build({
+      ...inPages,
+      entryPoints: ["packages/shared-ui/operator-console/shared-operator-workspace.css"],
+      outdir: `${PROGRAM_FOLDER}/renderer/controller`,
       sourcemap: false,
     }),
     ...pageFiles.map(([from, to]) => cp(from, `${PROGRAM_FOLDER}/renderer/${to}`)),

@@ -1,0 +1,122 @@
+import type { ReactNode } from "react";
+import { CueArrow } from "./cue-arrow";
+
+type OperatorConsoleCueTransportProps = {
+  readonly currentCueLabel: string;
+  readonly currentCueValue: string;
+
+  readonly jumpInputId: string;
+  readonly jumpButtonId: string;
+  readonly jumpActionLabel: string;
+  readonly jumpPlaceholder?: string;
+  readonly jumpValue: string;
+  readonly jumpDisabled?: boolean;
+  readonly jumpResults?: ReactNode;
+  readonly onJump: () => void;
+  readonly onJumpValueChange: (value: string) => void;
+
+  readonly optionControls?: ReactNode;
+
+  /** Why neither jumping nor stepping is allowed. */
+  readonly navigationDisabledReason?: string | undefined;
+  readonly previousId: string;
+  readonly previousLabel: string;
+  readonly previousDisabled: boolean;
+  readonly previousDisabledReason?: string | undefined;
+  readonly onPrevious: () => void;
+  readonly nextId: string;
+  readonly nextLabel: string;
+  readonly nextDisabled: boolean;
+  readonly nextDisabledReason?: string | undefined;
+  readonly onNext: () => void;
+
+  readonly blackoutId: string;
+  readonly blackoutLabel: string;
+  readonly blackoutActive: boolean;
+  readonly blackoutDisabled?: boolean;
+  readonly blackoutDisabledReason?: string | undefined;
+  readonly onToggleBlackout: () => void;
+};
+
+/** The current line, the ways to another one, and the blackout. */
+export function OperatorConsoleCueTransport(props: OperatorConsoleCueTransportProps) {
+  const { jumpActionLabel, jumpDisabled = false, navigationDisabledReason } = props;
+  const jumpTitle = navigationDisabledReason ?? jumpActionLabel;
+  return (
+    <div className="lnq-operator-transport">
+      <div className="lnq-operator-transport__line">
+        <span>{props.currentCueLabel}</span>
+        <strong>{props.currentCueValue}</strong>
+      </div>
+      <div className="lnq-operator-transport__jump">
+        <input
+          id={props.jumpInputId}
+          type="search"
+          autoComplete="off"
+          spellCheck={false}
+          aria-label={jumpActionLabel}
+          placeholder={props.jumpPlaceholder ?? "#"}
+          title={jumpTitle}
+          disabled={jumpDisabled}
+          value={props.jumpValue}
+          onChange={(event) => props.onJumpValueChange(event.currentTarget.value)}
+          onKeyDown={(event) => {
+            // The Enter that ends an input method's composition belongs to the text.
+            if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+            event.preventDefault();
+            props.onJump();
+          }}
+        />
+        <button
+          id={props.jumpButtonId}
+          type="button"
+          className="lnq-operator-button"
+          aria-label={jumpActionLabel}
+          title={jumpTitle}
+          disabled={jumpDisabled}
+          onClick={props.onJump}
+        >
+          »
+        </button>
+        {props.jumpResults}
+      </div>
+      {props.optionControls && <div className="lnq-operator-transport__options">{props.optionControls}</div>}
+      <div className="lnq-operator-transport__steps" dir="ltr">
+        <button
+          id={props.previousId}
+          type="button"
+          className="lnq-operator-button lnq-operator-transport__step"
+          aria-label={props.previousLabel}
+          title={props.previousDisabledReason ?? navigationDisabledReason ?? props.previousLabel}
+          disabled={props.previousDisabled}
+          onClick={props.onPrevious}
+        >
+          <CueArrow direction="previous" />
+        </button>
+        <button
+          id={props.nextId}
+          type="button"
+          className="lnq-operator-button lnq-operator-transport__step lnq-operator-transport__step--next"
+          aria-label={props.nextLabel}
+          title={props.nextDisabledReason ?? navigationDisabledReason ?? props.nextLabel}
+          disabled={props.nextDisabled}
+          onClick={props.onNext}
+        >
+          <CueArrow direction="next" />
+        </button>
+      </div>
+      <button
+        id={props.blackoutId}
+        type="button"
+        className="lnq-operator-button lnq-operator-transport__blackout"
+        aria-pressed={props.blackoutActive}
+        data-active={props.blackoutActive}
+        title={props.blackoutDisabledReason}
+        disabled={props.blackoutDisabled}
+        onClick={props.onToggleBlackout}
+      >
+        {props.blackoutLabel}
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,27 @@
+import type { ComponentProps, ReactNode } from "react";
+
+type OperatorConsoleFooterProps = ComponentProps<"footer"> & {
+  readonly utility: ReactNode;
+  readonly transport: ReactNode;
+  readonly status: ReactNode;
+  /** Stays at the bottom of the window, where the window is wide enough. */
+  readonly fixed?: boolean;
+};
+
+export function OperatorConsoleFooter({
+  utility,
+  transport,
+  status,
+  fixed = false,
+  className = "",
+  ...attributes
+}: OperatorConsoleFooterProps) {
+  const classes = `lnq-operator-console-footer${fixed ? " lnq-operator-console-footer--fixed" : ""} ${className}`;
+  return (
+    <footer className={classes.trim()} {...attributes}>
+      <div className="lnq-operator-console-footer__utility">{utility}</div>
+      <div className="lnq-operator-console-footer__transport">{transport}</div>
+      <div className="lnq-operator-console-footer__status">{status}</div>
+    </footer>
+  );
+}
