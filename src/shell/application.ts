@@ -10,6 +10,7 @@ import type { PageWindows } from "./windows";
 /** Names the process that must end before a relaunched program may start. */
 const PREDECESSOR = "LANTERNQUILL_PREDECESSOR";
 const PREDECESSOR_TIMEOUT_MS = 10_000;
+const LAST_WISHES_MS = 5_000;
 
 /** The life of the program from its first line to its last. */
 export class DesktopApplication extends NoticeBoard<ApplicationNotices> implements Application {
@@ -122,9 +123,17 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
     });
   }
 
+  /** The desktop under the program has ended, so nobody can be asked any more. */
+  endWithDesktop(): void {
+    setTimeout(() => this.exit(1), LAST_WISHES_MS);
+    this.quit();
+  }
+
   async #start(): Promise<void> {
     this.#browser.start(path.join(this.#sessionDataFolder ?? this.#userDataFolder, "engine"));
     this.#isReady = true;
+    // A fault in one corner of the program must not end the show. `uncaughtError` has told of it by now.
+    process.on("uncaughtException", (error) => console.error(error));
   }
 }
 

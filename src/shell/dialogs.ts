@@ -20,7 +20,9 @@ export class DesktopDialogs implements Dialogs {
   async errorBox(title: string, text: string): Promise<void> {
     // Whoever started the program from a terminal reads it there, also where no dialog can be shown.
     console.error(`${title}\n${text}`);
-    await this.#zenity(["--error", "--no-markup", `--title=${title}`, `--text=${text}`]);
+    await this.#zenity(["--error", "--no-markup", `--title=${title}`, `--text=${text}`]).catch(
+      () => undefined,
+    );
   }
 
   async messageBox(options: MessageBoxOptions): Promise<number> {

@@ -1,6 +1,6 @@
 import { DesktopApplication } from "./application";
+import { AudiencePlaces } from "./audience-places";
 import type { Shell } from "./contract";
-import { DarkenedPlaces } from "./darkened-places";
 import { DesktopServices } from "./desktop-services";
 import { DesktopDialogs } from "./dialogs";
 import { Browser } from "./engine/browser";
@@ -12,7 +12,7 @@ import { readProcessFacts } from "./process-facts";
 import { KeyringStorage } from "./secure-storage";
 import { PageWindows } from "./windows";
 import { Backstage } from "./x11/backstage";
-import { Curtain } from "./x11/curtain";
+import { XCurtain } from "./x11/curtain";
 import { XDisplays } from "./x11/displays";
 import { XServer } from "./x11/x-server";
 
@@ -32,10 +32,21 @@ export async function createShell(): Promise<Shell> {
   );
   const schemes = new PrivateSchemes();
   const channel = new RequestChannel();
-  const places = new DarkenedPlaces(displays, (bounds, onPressed) => new Curtain(server, bounds, onPressed));
+  const places = new AudiencePlaces(displays, (onPressed) => new XCurtain(server, onPressed));
   const windows = new PageWindows({ browser, server, schemes, channel, places, displays });
   const application = new DesktopApplication(facts, browser, windows);
   const power = await DesktopPower.open(server, browser);
+  for (const signal of ["SIGTERM", "SIGHUP"] as const) {
+    process.on(signal, () => {
+      power.tell("shuttingDown", undefined);
+      application.quit();
+    });
+  }
+  process.on("SIGINT", () => application.quit());
+  server.on("ended", () => {
+    power.tell("shuttingDown", undefined);
+    application.endWithDesktop();
+  });
   return {
     facts,
     application,

@@ -1,4 +1,5 @@
 import { readFileSync } from "node:fs";
+import { type AudiencePlaces, displayAt } from "./audience-places";
 import type {
   CloseRequest,
   Displays,
@@ -8,7 +9,6 @@ import type {
   WindowNotices,
   WindowOptions,
 } from "./contract";
-import { type DarkenedPlaces, displayAt } from "./darkened-places";
 import type { Browser, EngineWindow } from "./engine/browser";
 import type { RequestChannel } from "./engine/channel";
 import { EnginePage } from "./engine/page";
@@ -26,7 +26,7 @@ export interface WindowSurroundings {
   readonly server: XServer;
   readonly schemes: PrivateSchemes;
   readonly channel: RequestChannel;
-  readonly places: DarkenedPlaces;
+  readonly places: AudiencePlaces;
   readonly displays: Displays;
   readonly onClosed: (window: PageWindow, isLost: boolean) => void;
 }
@@ -46,6 +46,8 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   #title: string;
   #aspectRatio: number | undefined;
   #isShown = false;
+  /** The audience sees the page, and the black curtain hangs behind it. */
+  #isBacked = false;
   #placedAt = Number.NEGATIVE_INFINITY;
   #isDestroyed = false;
   #told: DesktopWindowState;
@@ -77,6 +79,10 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   get isDestroyed(): boolean {
     return this.#isDestroyed;
+  }
+
+  get displayId(): number | null {
+    return this.#displayId;
   }
 
   get isShown(): boolean {
@@ -210,10 +216,19 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     const { places } = this.#surroundings;
     this.#placedAt = performance.now();
     window.show({ takesFocus: false });
-    places.raise();
-    this.page.nextPaint().then(() => {
-      if (!this.#isDestroyed && !this.page.isCrashed) places.clearAt(this.bounds);
-    });
+    places.raiseDark();
+    this.page.nextPaint().then(() => this.#hasPaintedHere());
+  }
+
+  #hasPaintedHere(): void {
+    this.#isBacked = true;
+    this.#back().catch(() => undefined);
+  }
+
+  async #back(): Promise<void> {
+    const frame = await this.#desktopWindow?.frame();
+    if (frame === undefined || this.#isDestroyed || this.page.isCrashed || this.#displayId === null) return;
+    this.#surroundings.places.back(this.#displayId, this.bounds, frame);
   }
 
   #changed(state: DesktopWindowState): void {
@@ -226,6 +241,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (state.isFullScreen === this.#askedFullScreen) this.#askedFullScreen = null;
     if (state.isFullScreen && !before.isFullScreen) this.tell("fullScreenEntered", undefined);
     if (!state.isFullScreen && before.isFullScreen) this.tell("fullScreenLeft", undefined);
+    if (this.#isBacked && (hasMoved || hasNewSize)) this.#back().catch(() => undefined);
     if (hasMoved) setTimeout(() => this.#settle(), SETTLING_MS).unref();
     if (hasMoved) this.tell("moved", undefined);
     if (hasNewSize) this.tell("resized", undefined);
@@ -241,7 +257,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   #darken(): void {
     if (!this.isForAudience || !this.#isShown || this.#isDestroyed || this.#displayId === null) return;
-    this.#surroundings.places.darken(this.bounds, this.#displayId);
+    this.#surroundings.places.darken(this.#displayId, this.bounds);
   }
 
   #displayNow(): number | null {
@@ -250,8 +266,14 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   /** The user may have dragged the window to another display. */
   #settle(): void {
-    const isDisplayThere = this.#surroundings.displays.list().some(({ id }) => id === this.#displayId);
-    if (isDisplayThere) this.#displayId = this.#displayNow();
+    const { displays, places } = this.#surroundings;
+    const [earlier, now] = [this.#displayId, this.#displayNow()];
+    if (this.#isDestroyed || earlier === null || now === earlier) return;
+    if (!displays.list().some(({ id }) => id === earlier)) return;
+    this.#displayId = now;
+    if (!this.#isBacked) return;
+    places.clear(earlier);
+    this.#back().catch(() => undefined);
   }
 
   #end({ isLost }: { readonly isLost: boolean }): void {

@@ -1,5 +1,5 @@
+import type { AudiencePlaces } from "./audience-places";
 import type { Displays, Rectangle, ShellWindow, WindowOptions, Windows } from "./contract";
-import { type DarkenedPlaces, displayAt } from "./darkened-places";
 import { NoticeBoard } from "./notice-board";
 import { PageWindow, type WindowSurroundings } from "./page-window";
 import { findWindowOf } from "./x11/window-search";
@@ -18,7 +18,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
   readonly supportsTransparency = false;
   readonly #surroundings: Omit<WindowSurroundings, "onClosed">;
   readonly #displays: Displays;
-  readonly #places: DarkenedPlaces;
+  readonly #places: AudiencePlaces;
   readonly #open = new Set<PageWindow>();
   #lastFocused: PageWindow | null = null;
 
@@ -48,7 +48,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
   }
 
   releaseDisplay(displayId: number): void {
-    this.#places.clear(displayId);
+    this.#places.release(displayId);
   }
 
   /** Keeps a dialog, shown by another process, above the operator's window. */
@@ -65,7 +65,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
       last &&
       last !== window &&
       !last.isDestroyed &&
-      !this.#shareDisplay(window, last)
+      window.displayId !== last.displayId
     ) {
       // The window manager gave it the keyboard unasked. The operator goes on where he was.
       last.focus();
@@ -75,27 +75,20 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     this.tell("focused", window);
   }
 
-  #shareDisplay(a: PageWindow, b: PageWindow): boolean {
-    const displays = this.#displays.list();
-    return displayAt(displays, a.bounds) === displayAt(displays, b.bounds);
-  }
-
   #closed(window: PageWindow, isLost: boolean): void {
     this.#open.delete(window);
+    const { displayId, isForAudience } = window;
     // Opened in the same turn, a successor is known by now.
-    if (window.isForAudience && !isLost && !this.#isAwaited(window.bounds))
-      this.#places.clearAt(window.bounds);
+    if (isForAudience && displayId !== null && !isLost && !this.#isAwaited(displayId)) {
+      this.#places.clear(displayId);
+    }
     if (this.#open.size === 0) this.tell("allClosed", undefined);
   }
 
   /** Whether a window that the audience does not see yet will appear on this display. */
-  #isAwaited(bounds: Rectangle): boolean {
-    const display = displayAt(this.#displays.list(), bounds);
+  #isAwaited(displayId: number): boolean {
     return this.list().some(
-      (window) =>
-        window.isForAudience &&
-        !window.isShown &&
-        displayAt(this.#displays.list(), window.bounds) === display,
+      (window) => window.isForAudience && !window.isShown && window.displayId === displayId,
     );
   }
 

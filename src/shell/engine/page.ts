@@ -303,7 +303,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
       const navigated = navigation.then(({ errorText }) => {
         if (errorText) throw new Error(errorText);
       });
-      await Promise.race([Promise.all([navigated, loaded]), loaded.then(() => navigated)]);
+      await Promise.all([navigated, loaded]);
     } finally {
       clearTimeout(timer);
       if (this.#load === load) this.#load = null;

@@ -1,34 +1,42 @@
 import x11 from "x11";
+import type { Curtain } from "../audience-places";
 import type { Rectangle } from "../contract";
 import type { XServer } from "./x-server";
 
-/**
- * A plain black window of the main process, above everything else. It outlives every page and the browser
- * engine. The window manager does not know it.
- */
-export class Curtain {
+const [ABOVE, BELOW] = [0, 1];
+
+/** A plain black window of the main process, which the window manager does not know. */
+export class XCurtain implements Curtain {
   readonly #server: XServer;
   readonly #id: number;
   readonly #stopListening: () => void;
 
-  constructor(server: XServer, bounds: Rectangle, onPressed: () => void) {
+  constructor(server: XServer, onPressed: () => void) {
     this.#server = server;
     this.#id = server.client.AllocID();
-    const { x, y, width, height } = server.toPixels(bounds);
-    server.client.CreateWindow(this.#id, server.root, x, y, width, height, 0, 0, 0, 0, {
+    server.client.CreateWindow(this.#id, server.root, 0, 0, 1, 1, 0, 0, 0, 0, {
       backgroundPixel: 0xff000000,
       overrideRedirect: 1,
       eventMask: x11.eventMask.ButtonPress,
     });
-    server.client.MapWindow(this.#id);
-    this.raise();
     this.#stopListening = server.on("event", ({ name, wid }) => {
       if (name === "ButtonPress" && wid === this.#id) onPressed();
     });
   }
 
+  cover(bounds: Rectangle): void {
+    const { x, y, width, height } = this.#server.toPixels(bounds);
+    this.#server.client.ConfigureWindow(this.#id, { x, y, width, height });
+  }
+
   raise(): void {
-    this.#server.client.ConfigureWindow(this.#id, { stackMode: 0 });
+    this.#server.client.ConfigureWindow(this.#id, { stackMode: ABOVE });
+    this.#server.client.MapWindow(this.#id);
+  }
+
+  putBehind(frame: number): void {
+    this.#server.client.ConfigureWindow(this.#id, { sibling: frame, stackMode: BELOW });
+    this.#server.client.MapWindow(this.#id);
   }
 
   drop(): void {

@@ -169,6 +169,16 @@ export class DesktopWindow extends NoticeBoard<DesktopWindowNotices> {
     this.#server.setNumbers(dialog, "WM_TRANSIENT_FOR", "WINDOW", [this.#id]);
   }
 
+  /** The window that the window manager has put around this one; itself when there is none. */
+  async frame(): Promise<number> {
+    const { client, root } = this.#server;
+    for (let window = this.#id; ; ) {
+      const { parent } = await ask<{ readonly parent: number }>((reply) => client.QueryTree(window, reply));
+      if (parent === root || parent === 0) return window;
+      window = parent;
+    }
+  }
+
   /** At once off the desktop, whatever its page does. */
   withdraw(): void {
     this.#stopListening();

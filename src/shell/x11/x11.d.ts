@@ -29,6 +29,7 @@ declare module "x11" {
     readonly width?: number;
     readonly height?: number;
     readonly stackMode?: number;
+    readonly sibling?: number;
   }
 
   export interface XProperty {
@@ -137,6 +138,7 @@ declare module "x11" {
     ReparentWindow(window: number, parent: number, x: number, y: number): void;
     MapWindow(window: number): void;
     UnmapWindow(window: number): void;
+    QueryTree(window: number, reply: Reply<{ readonly parent: number }>): void;
     GetGeometry(window: number, reply: Reply<{ readonly width: number; readonly height: number }>): void;
     TranslateCoordinates(
       from: number,

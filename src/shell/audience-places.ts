@@ -1,0 +1,100 @@
+import type { Display, Displays, Rectangle } from "./contract";
+
+/** A black area that outlives every page. */
+export interface Curtain {
+  cover(bounds: Rectangle): void;
+  /** In front of every window. */
+  raise(): void;
+  /** Directly behind this window of the desktop. */
+  putBehind(frame: number): void;
+  drop(): void;
+}
+
+interface Place {
+  readonly curtain: Curtain;
+  bounds: Rectangle;
+  /** The window is lost, and black stands in for it. */
+  isDark: boolean;
+}
+
+/**
+ * Where the audience looks. Behind each window hangs a black curtain: when the window vanishes, nothing else
+ * comes to light, and a moment later the curtain is in front of everything.
+ */
+export class AudiencePlaces {
+  readonly #displays: Displays;
+  readonly #hangCurtain: (onPressed: () => void) => Curtain;
+  readonly #places = new Map<number, Place>();
+
+  constructor(displays: Displays, hangCurtain: (onPressed: () => void) => Curtain) {
+    this.#displays = displays;
+    this.#hangCurtain = hangCurtain;
+    displays.on("removed", ({ id }) => this.clear(id));
+    displays.on("changed", ({ display }) => {
+      // Where the lost window was has moved with its display; only the whole display surely covers it.
+      if (this.#places.get(display.id)?.isDark) this.darken(display.id, display.bounds);
+    });
+  }
+
+  /** A window has painted here. */
+  back(displayId: number, bounds: Rectangle, frame: number): void {
+    const place = this.#take(displayId, bounds);
+    if (!place) return;
+    place.isDark = false;
+    place.curtain.putBehind(frame);
+  }
+
+  darken(displayId: number, bounds: Rectangle): void {
+    const place = this.#take(displayId, bounds);
+    if (!place) return;
+    place.isDark = true;
+    place.curtain.raise();
+  }
+
+  /** A window that the desktop brings forward must not come before the black. */
+  raiseDark(): void {
+    for (const { curtain, isDark } of this.#places.values()) if (isDark) curtain.raise();
+  }
+
+  /** The operator has the display back. */
+  release(displayId: number): void {
+    if (this.#places.get(displayId)?.isDark) this.clear(displayId);
+  }
+
+  clear(displayId: number): void {
+    this.#places.get(displayId)?.curtain.drop();
+    this.#places.delete(displayId);
+  }
+
+  /** Null when the area is not on that display: windows of an unplugged display jump to another one. */
+  #take(displayId: number, bounds: Rectangle): Place | null {
+    if (displayAt(this.#displays.list(), bounds)?.id !== displayId) return null;
+    const known = this.#places.get(displayId);
+    const place = known ?? {
+      curtain: this.#hangCurtain(() => this.#pressed(displayId)),
+      bounds,
+      isDark: false,
+    };
+    if (!known || !isSame(known.bounds, bounds)) place.curtain.cover(bounds);
+    place.bounds = bounds;
+    this.#places.set(displayId, place);
+    return place;
+  }
+
+  /** With one display only, the black may hide the console: a click clears the way to it. */
+  #pressed(displayId: number): void {
+    if (this.#displays.list().length === 1) this.release(displayId);
+  }
+}
+
+/** The display that holds the middle of the area. */
+export function displayAt(displays: readonly Display[], area: Rectangle): Display | null {
+  const [x, y] = [area.x + area.width / 2, area.y + area.height / 2];
+  const holdsMiddle = ({ bounds }: Display) =>
+    x >= bounds.x && x < bounds.x + bounds.width && y >= bounds.y && y < bounds.y + bounds.height;
+  return displays.find(holdsMiddle) ?? null;
+}
+
+function isSame(a: Rectangle, b: Rectangle): boolean {
+  return a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;
+}

@@ -1,0 +1,86 @@
+import { execFile } from "node:child_process";
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { promisify } from "node:util";
+import { afterAll, vi } from "vitest";
+import type { SchemeAnswer, ShellWindow, WindowOptions } from "../../src/shell/contract";
+import { createShell } from "../../src/shell/linux-shell";
+
+export const run = promisify(execFile);
+
+export const PAGE = "lanternquill-app://app/page.html";
+
+const bridge = `
+  globalThis.bridge = globalThis.__lanternquillPageChannel;
+  globalThis.scriptsBefore = document.scripts.length;
+`;
+
+const files: Readonly<Record<string, SchemeAnswer>> = {
+  "page.html": {
+    status: 200,
+    headers: {
+      "content-type": "text/html",
+      "content-security-policy": "default-src 'none'; script-src 'self'",
+    },
+    body: `<!doctype html><title>Page</title><body bgcolor="#008080"><script src="page.js"></script>
+      <a href="other.html">Another page</a> <a href="page.html" target="_blank">A new window</a> <input>`,
+  },
+  "page.js": {
+    status: 200,
+    headers: { "content-type": "text/javascript" },
+    body: `globalThis.seen = { bridge: typeof bridge, channel: typeof __lanternquillPageChannel,
+      leftovers: Object.getOwnPropertyNames(globalThis).filter(name => /lanternquill/i.test(name)) };`,
+  },
+};
+
+/** The real shell on the virtual desktop of this test file, serving one teal page. */
+export async function openShell() {
+  // The program reads from its main script where it lies, and ends its process when it quits.
+  process.argv[1] = path.resolve("build/program/main/index.mjs");
+  vi.spyOn(process, "exit").mockImplementation((() => undefined) as never);
+  const folder = await mkdtemp(path.join(tmpdir(), "shell-test-"));
+  const bridgeScript = path.join(folder, "bridge.js");
+  await writeFile(bridgeScript, bridge);
+  const shell = await createShell();
+  shell.application.setUserDataFolder(folder);
+  shell.session.registerPrivateScheme("lanternquill-app");
+  await shell.application.whenReady();
+  const notFound: SchemeAnswer = { status: 404, headers: {}, body: "" };
+  await shell.session.servePrivateScheme(
+    "lanternquill-app",
+    async (url) => files[url.slice("lanternquill-app://app/".length)] ?? notFound,
+  );
+  afterAll(async () => {
+    shell.application.exit(0);
+    await rm(folder, { recursive: true, force: true, maxRetries: 10 });
+  });
+
+  const consoleOptions: WindowOptions = {
+    title: "Console",
+    backgroundColor: "#0b0d10",
+    hasFrame: true,
+    hasShadow: true,
+    isTransparent: false,
+    isForAudience: false,
+    menuBar: "on-alt",
+    bridgeScript,
+  };
+  /** A window that has been shown with its page painted. */
+  const openWindow = async (options: Partial<WindowOptions> = {}): Promise<ShellWindow> => {
+    const window = shell.windows.open({ ...consoleOptions, ...options });
+    const painted = new Promise((resolve) => window.on("firstPaintReady", () => resolve(undefined)));
+    await Promise.all([painted, window.page.load(PAGE)]);
+    window.show();
+    return window;
+  };
+  return { shell, openWindow, consoleOptions, folder };
+}
+
+/** The next notice of this name. */
+export function next<Name extends string, Notice>(
+  source: { on(name: Name, listener: (notice: Notice) => void): unknown },
+  name: Name,
+): Promise<Notice> {
+  return new Promise((resolve) => source.on(name, resolve));
+}

@@ -1,0 +1,145 @@
+import { readlink } from "node:fs/promises";
+import path from "node:path";
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import type { ShellWindow } from "../../src/shell/contract";
+import { desktop } from "../desktop/own-desktop";
+import { openScreen } from "../desktop/screen";
+import { next, openShell, run } from "./open-shell";
+
+const TEAL = "#008080";
+const BLACK = "#000000";
+const MIDDLE = { x: 1920 + 960, y: 540 };
+
+const { shell, openWindow } = await openShell();
+const screen = await openScreen();
+afterAll(screen.close);
+
+const console = await openWindow({ bounds: { x: 100, y: 100, width: 800, height: 600 } });
+const [, second] = shell.displays.list();
+let projection: ShellWindow;
+
+/** Opens it where the last one was, as the program does when it has lost a window. */
+const openProjection = () =>
+  openWindow({
+    title: "Projection",
+    isForAudience: true,
+    hasFrame: false,
+    bounds: second?.bounds,
+    backgroundColor: BLACK,
+  });
+
+const activeWindow = async () => (await run("xdotool", ["getactivewindow", "getwindowname"])).stdout.trim();
+
+/** Chromium notes in this link which process uses the folder. */
+async function engineProcess(): Promise<number> {
+  const link = await readlink(path.join(shell.application.userDataFolder, "engine", "SingletonLock"));
+  return Number(link.split("-").at(-1));
+}
+
+/** Each colour that the audience sees while something happens, in order. */
+async function colorsDuring(work: () => Promise<unknown>): Promise<readonly string[]> {
+  const colors: string[] = [];
+  let isDone = false;
+  const look = async () => {
+    while (!isDone) {
+      const color = await screen.colorAt(MIDDLE.x, MIDDLE.y);
+      if (colors.at(-1) !== color) colors.push(color);
+    }
+  };
+  await Promise.all([
+    look(),
+    work().finally(() => {
+      isDone = true;
+    }),
+  ]);
+  return colors;
+}
+
+beforeEach(async () => {
+  projection = await openProjection();
+  await vi.waitFor(async () => expect(await screen.colorAt(MIDDLE.x, MIDDLE.y)).toBe(TEAL));
+});
+
+test("a projection covers its display, and the operator keeps the keyboard", async () => {
+  const entered = next(projection, "fullScreenEntered");
+  projection.setFullScreen(true);
+  await entered;
+  expect(projection.bounds).toEqual(second?.bounds);
+  await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"));
+  projection.close();
+  await vi.waitFor(async () => expect(await screen.colorAt(MIDDLE.x, MIDDLE.y)).toBe(BLACK));
+});
+
+test("a new projection takes the place of the old one without a glimpse of the desktop", async () => {
+  // The virtual desktop behind the windows is made to be seen.
+  await run("xsetroot", ["-solid", "#ffffff"]);
+  const colors = await colorsDuring(async () => {
+    projection.close();
+    projection = await openProjection();
+    await new Promise((resolve) => setTimeout(resolve, 500));
+  });
+  expect(colors).toEqual([TEAL, BLACK, TEAL]);
+  projection.close();
+  await vi.waitFor(async () => expect(await screen.colorAt(MIDDLE.x, MIDDLE.y)).toBe("#ffffff"));
+});
+
+test("a page dies: black until the projection is back", async () => {
+  const { page } = console;
+  const colors = await colorsDuring(async () => {
+    const gone = next(projection.page, "processGone");
+    projection.page
+      .evaluate("for (const all = [];;) all.push(new Array(1e6).fill(1.5))")
+      .catch(() => undefined);
+    await gone;
+    projection.destroy();
+    projection = await openProjection();
+    await new Promise((resolve) => setTimeout(resolve, 500));
+  });
+  expect(colors).toEqual([TEAL, BLACK, TEAL]);
+  expect(await page.evaluate("1 + 1")).toBe(2);
+  projection.close();
+});
+
+test("the engine dies: black until the projection is back, and the program lives on", async () => {
+  const colors = await colorsDuring(async () => {
+    const gone = [next(console.page, "processGone"), next(projection.page, "processGone")];
+    process.kill(await engineProcess(), "SIGKILL");
+    await Promise.all(gone);
+    projection.destroy();
+    projection = await openProjection();
+    await new Promise((resolve) => setTimeout(resolve, 500));
+  });
+  expect(colors).toEqual([TEAL, BLACK, TEAL]);
+  projection.close();
+});
+
+test("a lost projection leaves black until the operator gives the display back", async () => {
+  projection.destroy();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(await screen.colorAt(MIDDLE.x, MIDDLE.y)).toBe(BLACK);
+  shell.windows.releaseDisplay(second?.id ?? 0);
+  await vi.waitFor(async () => expect(await screen.colorAt(MIDDLE.x, MIDDLE.y)).toBe("#ffffff"));
+});
+
+test("a covered window goes on painting", async () => {
+  const cover = await openWindow({ title: "Cover", bounds: { x: 1920, y: 0, width: 1920, height: 1080 } });
+  const frames = `new Promise(done => { let count = 0; setTimeout(() => done(count), 1000);
+    (function next() { count += 1; requestAnimationFrame(next); })(); })`;
+  expect(await projection.page.evaluate(frames)).toBeGreaterThan(20);
+  cover.destroy();
+  projection.close();
+});
+
+test("a display that is unplugged is told, and its window does not darken the console", async () => {
+  const removed = next(shell.displays, "removed");
+  const gone = removed.then(() => projection.destroy());
+  await desktop.unplug(1);
+  expect(await removed).toMatchObject({ id: second?.id, label: "DUMMY1" });
+  await gone;
+  expect(shell.displays.list()).toHaveLength(2);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(await screen.colorAt(1500, 900)).toBe("#ffffff");
+  const added = next(shell.displays, "added");
+  await desktop.plugIn(1);
+  expect(await added).toMatchObject({ id: second?.id });
+});

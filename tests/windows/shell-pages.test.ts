@@ -1,0 +1,141 @@
+import { expect, test, vi } from "vitest";
+import { lockFolder } from "../../src/shell/single-instance";
+import { next, openShell, PAGE, run } from "./open-shell";
+
+const { shell, openWindow, consoleOptions, folder } = await openShell();
+const console = await openWindow();
+const { page } = console;
+
+test("the bridge is there before the page's scripts, and nothing leads to the raw channel", async () => {
+  expect(await page.evaluate("scriptsBefore")).toBe(0);
+  expect(await page.evaluate("seen")).toEqual({ bridge: "object", channel: "undefined", leftovers: [] });
+});
+
+test("a request carries its sender, and brings back the answer or the error", async () => {
+  shell.channel.handle("repeat", (sender, argument) => ({ sender, argument }));
+  shell.channel.handle("nothing", (_, argument) => argument);
+  shell.channel.handle("fail", () => {
+    throw new Error("The show is live.");
+  });
+  expect(await page.evaluate(`bridge.invoke("repeat", { cue: 7 })`)).toEqual({
+    sender: { pageId: page.id, frameUrl: PAGE },
+    argument: { cue: 7 },
+  });
+  expect(await page.evaluate(`bridge.invoke("nothing").then(answer => answer === undefined)`)).toBe(true);
+  expect(await page.evaluate(`bridge.invoke("fail").catch(error => error.message)`)).toBe(
+    "The show is live.",
+  );
+  expect(await page.evaluate(`bridge.invoke("unknown").catch(() => "refused")`)).toBe("refused");
+});
+
+test("a page that changes its own address is known by the new one", async () => {
+  shell.channel.handle("address", ({ frameUrl }) => frameUrl);
+  await page.evaluate(`history.replaceState(null, "", "?a#b")`);
+  expect(await page.evaluate(`bridge.invoke("address")`)).toBe(`${PAGE}?a#b`);
+  await page.load(PAGE);
+  expect(await page.evaluate(`bridge.invoke("address")`)).toBe(PAGE);
+});
+
+test("pushes arrive in the order sent", async () => {
+  await page.evaluate(`globalThis.pushed = []; bridge.on("count", number => pushed.push(number)); 0`);
+  const numbers = Array.from({ length: 500 }, (_, index) => index);
+  for (const number of numbers) page.push("count", number);
+  expect(await page.evaluate("pushed")).toEqual(numbers);
+});
+
+test.each([
+  { name: "a link", script: `document.links[0].click()` },
+  { name: "a link to a new window", script: `document.links[1].click()` },
+  { name: "a script that opens a window", script: `open("page.html")` },
+  { name: "a script that leaves", script: `location.href = "other.html"` },
+  { name: "a script that leaves for the network", script: `location.href = "https://example.com/"` },
+])("$name leads nowhere", async ({ script }) => {
+  page.refuseNavigation();
+  page.refuseNewWindows();
+  await page.evaluate(`globalThis.isSame = true; ${script}; 0`);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(await page.evaluate("[globalThis.isSame, location.pathname]")).toEqual([true, "/page.html"]);
+  expect((await run("wmctrl", ["-l"])).stdout.trim().split("\n")).toHaveLength(1);
+});
+
+test("a page without an answer cannot be loaded", async () => {
+  const window = shell.windows.open(consoleOptions);
+  await expect(window.page.load("lanternquill-app://app/missing.html")).rejects.toThrow("404");
+  await expect(window.page.load("https://example.com/")).rejects.toThrow("no page");
+  window.destroy();
+});
+
+test("a captured key reaches the program and not the page", async () => {
+  page.captureKeys(["Escape"]);
+  await page.evaluate(`globalThis.keys = []; addEventListener("keydown", ({ key }) => keys.push(key)); 0`);
+  const captured = next(page, "keyCaptured");
+  await run("xdotool", ["key", "a", "Escape", "b"]);
+  expect(await captured).toEqual({ key: "Escape", code: "Escape", isRepeat: false });
+  await vi.waitFor(async () => expect(await page.evaluate("keys")).toEqual(["a", "b"]));
+});
+
+test("a shortcut of the menu calls its command in every window", async () => {
+  const command = vi.fn();
+  const item = {
+    kind: "command",
+    label: "Open main window",
+    shortcut: "CommandOrControl+1",
+    run: command,
+  } as const;
+  shell.menu.replace([{ kind: "custom", role: "window", items: [item] }], "en");
+  await run("xdotool", ["key", "ctrl+1"]);
+  await vi.waitFor(() => expect(command).toHaveBeenCalledOnce());
+  // The same from the bar, by keyboard alone.
+  await run("xdotool", ["key", "F10", "Return"]);
+  await vi.waitFor(() => expect(command).toHaveBeenCalledTimes(2));
+});
+
+test("copied text reaches other programs", async () => {
+  await shell.desktop.writeClipboard("grüße");
+  await page.evaluate(`document.querySelector("input").focus()`);
+  await run("xdotool", ["key", "ctrl+v"]);
+  await vi.waitFor(async () =>
+    expect(await page.evaluate(`document.querySelector("input").value`)).toBe("grüße"),
+  );
+});
+
+test("a sealed value opens again, and a changed one does not", async () => {
+  expect(await shell.secureStorage.isAvailable()).toBe(true);
+  const sealed = await shell.secureStorage.encrypt("grüße");
+  expect(Buffer.from(sealed).includes("gr")).toBe(false);
+  expect(await shell.secureStorage.decrypt(sealed)).toEqual({
+    plaintext: "grüße",
+    shouldEncryptAgain: false,
+  });
+  sealed[sealed.length - 1] = (sealed.at(-1) ?? 0) ^ 1;
+  await expect(shell.secureStorage.decrypt(sealed)).rejects.toThrow();
+});
+
+test("a second start on the same folder only calls the first", async () => {
+  expect(await shell.application.requestSingleInstanceLock()).toBe(true);
+  const called = next(shell.application, "secondLaunch");
+  expect(await lockFolder(folder, () => undefined)).toBe(false);
+  await called;
+  expect(await lockFolder(`${folder}/other`, () => undefined)).toBe(true);
+});
+
+test("the window stays when it refuses to close, as often as it is asked", async () => {
+  let asked = 0;
+  const stopRefusing = console.on("closeRequested", (request) => {
+    asked += 1;
+    request.refuse();
+  });
+  for (const times of [1, 2, 3]) {
+    await run("wmctrl", ["-c", "Console"]);
+    await vi.waitFor(() => expect(asked).toBe(times));
+  }
+  shell.application.quit();
+  expect(asked).toBe(4);
+  expect(console.isDestroyed).toBe(false);
+  expect(await page.evaluate("location.pathname")).toBe("/page.html");
+
+  stopRefusing();
+  const allClosed = next(shell.application, "allWindowsClosed");
+  await run("wmctrl", ["-c", "Console"]);
+  await allClosed;
+});
