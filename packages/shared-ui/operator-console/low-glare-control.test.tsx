@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { LowGlareControl } from "./low-glare-control";
+import { showConsole } from "./operator-console.test-data";
+
+const brightness = () => document.body.style.getPropertyValue("--operator-console-brightness");
+
+test("dims the console with every step, and switches the option only on leaving and reaching full", () => {
+  const onActiveChange = vi.fn();
+  showConsole({
+    controls: {
+      auxiliaryUtility: (
+        <LowGlareControl
+          active={false}
+          surfaceActive
+          disabled={false}
+          label="Low glare"
+          onActiveChange={onActiveChange}
+        />
+      ),
+    },
+  });
+  fireEvent.click(screen.getByRole("button", { name: "Low glare" }));
+  const slider = screen.getByRole("slider", { name: "Low glare" });
+  const seen = ["80", "50", "35", "100"].map((value) => {
+    fireEvent.change(slider, { target: { value } });
+    return brightness();
+  });
+  expect(seen).toEqual(["0.8", "0.5", "0.35", "1"]);
+  expect(onActiveChange.mock.calls).toEqual([[true], [false]]);
+  cleanup();
+  expect(brightness()).toBe("");
+});
