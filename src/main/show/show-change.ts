@@ -1,7 +1,12 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
 import { publishConnectedOperatorAction } from "../control/connected-control-actions";
-import { createLocalEvidenceEvent, type StageDirectionTimeline } from "./local-cue-session";
+import {
+  applyLocalCueAction,
+  createLocalEvidenceEvent,
+  type StageDirectionTimeline,
+} from "./local-cue-session";
 import { scheduleRecoveryStateWrite } from "./recovery-state-write";
 import type { ShowState } from "./show-state";
 
@@ -24,6 +29,27 @@ export function pushAndWriteDown(show: ShowState, action: DodazezevOperatorActio
 export function endOutputRecovery(show: ShowState): void {
   show.liveLifecycle?.clearRecovery();
   show.windows?.clearProjectionRecovery();
+}
+
+/** Brings the picture back from the projection settings, before a show too. False when nobody may do so. */
+export function reactivateProjection(show: ShowState): boolean {
+  if (!show.activePackage || !show.dozAccess?.allowsLocal()) return false;
+  const action = { type: "reactivate" } as const;
+  const { cueCount } = show.activePackage.verified.manifest;
+  show.projectionState = applyLocalCueAction(show.projectionState, action, cueCount);
+  raiseRenderRevision(show);
+  endOutputRecovery(show);
+  scheduleRecoveryStateWrite(show);
+  show.windows?.broadcastSnapshot();
+  if (show.showLive) publishPhoneState(show, action);
+  return true;
+}
+
+/** The look of one output has changed, so what was rehearsed on it counts no more. */
+export function outputLookChanged(show: ShowState, outputId: ProjectionOutputId): void {
+  show.readinessTracker.invalidateOutput(outputId);
+  show.projectionRenderRevision += 1;
+  show.windows?.broadcastSnapshot();
 }
 
 /** Keeps an action for the cloud's books when the phones could not be told of it. */

@@ -1,0 +1,98 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { type RunningShow, runningShow } from "../../../tests/builders/running-show";
+import { currentSnapshot } from "../show/controller-snapshot";
+import { dispatchOperatorAction } from "../show/dispatcher";
+import { registerQuitHandling } from "./quit";
+import { registerIpcHandlers } from "./request-handlers";
+
+let running: RunningShow;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, "warn").mockImplementation(() => undefined);
+  running = runningShow();
+  const { shell, show, windows } = running;
+  registerQuitHandling({ shell, show });
+  registerIpcHandlers({ shell, show, windows, restoreCachedPackage: vi.fn() });
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+const isAsked = () => currentSnapshot(running.show).liveSafety.quitConfirmationRequired;
+
+async function goLiveOnOneOutput() {
+  const { show, windows } = running;
+  await dispatchOperatorAction(show, { type: "go_live" });
+  windows.openNamedProjection("main", "2");
+  windows.clearProjectionRecovery("main");
+}
+
+test("without an audience the program ends once everything is written down", async () => {
+  const { shell } = running;
+  shell.application.quit();
+  expect(shell.application.hasQuit).toBe(false);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shell.application.hasQuit).toBe(true);
+  expect(running.written).toHaveLength(1);
+});
+
+test("during a show the operator is asked, and may say no", async () => {
+  const { shell, ask, windows } = running;
+  await goLiveOnOneOutput();
+  for (const _ of ["first", "second"]) {
+    shell.application.quit();
+    expect(isAsked()).toBe(true);
+    expect(await ask("cancelQuit")).toMatchObject({ ok: true });
+    expect(isAsked()).toBe(false);
+  }
+  expect(await ask("confirmQuit")).toEqual({ ok: false, code: "invalid_request" });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(shell.application.hasQuit).toBe(false);
+  expect(windows.getProjectionState().open).toBe(true);
+});
+
+test("the question goes when the show and its last output do", async () => {
+  await goLiveOnOneOutput();
+  running.shell.application.quit();
+  running.windows.closeProjection("main");
+  expect(isAsked()).toBe(true);
+  await dispatchOperatorAction(running.show, { type: "end_show" });
+  expect(isAsked()).toBe(false);
+});
+
+test("a yes blacks out, closes every output and ends the program, also when the phones never answer", async () => {
+  const { shell, ask, show, written, control, windows } = running;
+  await goLiveOnOneOutput();
+  control.onDisconnect = () => new Promise(() => undefined);
+  shell.application.quit();
+  expect(await ask("confirmQuit")).toEqual({ ok: true, code: "ok" });
+  expect(windows.getProjectionState().open).toBe(false);
+  expect(written.at(-1)).toMatchObject({ blackoutActive: true });
+
+  await vi.advanceTimersByTimeAsync(3_900);
+  // Impatience starts nothing new and asks nothing again.
+  shell.application.quit();
+  expect(isAsked()).toBe(false);
+  expect(shell.application.hasQuit).toBe(false);
+  expect(await dispatchOperatorAction(show, { type: "reactivate" })).toMatchObject({
+    code: "invalid_request",
+  });
+  await vi.advanceTimersByTimeAsync(100);
+  expect(shell.application.hasQuit).toBe(true);
+  expect(shell.power.isDisplayKeptAwake).toBe(false);
+});
+
+test("the end of the last window ends the program, but not when the operator's window comes back", async () => {
+  const { shell, windows } = running;
+  const controller = shell.windows.last;
+  controller.page.die();
+  await vi.advanceTimersByTimeAsync(10);
+  expect(shell.application.hasQuit).toBe(false);
+  expect(shell.windows.last).not.toBe(controller);
+  windows.focusController().close();
+  await vi.advanceTimersByTimeAsync(10);
+  expect(shell.application.hasQuit).toBe(true);
+});

@@ -1,0 +1,106 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { type RunningShow, runningShow } from "../../../tests/builders/running-show";
+import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import { dispatchOperatorAction } from "../show/dispatcher";
+import { registerIpcHandlers } from "./request-handlers";
+
+let running: RunningShow;
+const restoreCachedPackage = vi.fn(async () => ({ ok: true, code: "ok" }) as const);
+
+beforeEach(() => {
+  running = runningShow();
+  restoreCachedPackage.mockClear();
+  const { shell, show, windows } = running;
+  registerIpcHandlers({ shell, show, windows, restoreCachedPackage });
+});
+
+const opened = { outputId: "main", displayId: "2" };
+
+test("only the operator's own page is heard", async () => {
+  const { shell, windows } = running;
+  windows.openNamedProjection("main", "2");
+  const { page } = shell.windows.last;
+  for (const name of ["applyOperatorAction", "closeProjection", "retryLocalCache", "confirmQuit"] as const) {
+    expect(await page.invoke(DODAZEZEV_IPC[name], opened)).toEqual({ ok: false, code: "invalid_request" });
+  }
+  await expect(page.invoke(DODAZEZEV_IPC.getSnapshot)).rejects.toThrow(
+    "Rejected untrusted snapshot IPC sender.",
+  );
+  expect(windows.getProjectionState().open).toBe(true);
+  expect(restoreCachedPackage).not.toHaveBeenCalled();
+});
+
+test("a show in the cache is opened by its id", async () => {
+  const packageId = "5f0c2a44-8a0b-4c39-9d6a-2b9c3a7f1e10";
+  expect(await running.ask("openCachedPackage", { packageId })).toMatchObject({ ok: true });
+  expect(restoreCachedPackage).toHaveBeenCalledWith(packageId);
+  expect(await running.ask("openCachedPackage", { packageId: "hamlet" })).toMatchObject({
+    code: "invalid_request",
+  });
+});
+
+test.each<{
+  name: string;
+  when?: (running: RunningShow) => void;
+  request?: object;
+  code: string;
+}>([
+  { name: "opens on a free display", code: "ok" },
+  {
+    name: "is open there already",
+    when: ({ windows }) => windows.openNamedProjection("main", "2"),
+    code: "ok",
+  },
+  {
+    name: "is open on another display",
+    when: ({ windows }) => windows.openNamedProjection("main", "1"),
+    code: "display_in_use",
+  },
+  {
+    name: "finds another output on the display",
+    when: ({ windows }) => windows.openNamedProjection("screen-b", "2"),
+    code: "display_in_use",
+  },
+  { name: "is not used by the show", request: { ...opened, outputId: "screen-b" }, code: "invalid_request" },
+  { name: "has lost its display", request: { ...opened, displayId: "77" }, code: "display_missing" },
+  {
+    name: "belongs to a locked show",
+    when: ({ access }) => {
+      access.status = "locked";
+    },
+    code: "doz_unlock_failed",
+  },
+  {
+    name: "belongs to a show that has run out",
+    when: ({ show }) => {
+      show.packageAdmission = { activate: vi.fn(), isValid: () => false };
+    },
+    code: "not_ready",
+  },
+  {
+    name: "is asked for while the program ends",
+    when: ({ show }) => {
+      show.quitDraining = true;
+    },
+    code: "invalid_request",
+  },
+])("an output that $name: $code", async ({ when, request = opened, code }) => {
+  when?.(running);
+  expect(await running.ask("openProjection", request)).toEqual({ ok: code === "ok", code });
+});
+
+test("an output is black before the show, and shows the cue at once during it", async () => {
+  const { show, shell, ask } = running;
+  const shows = (mode: string) => ({
+    payload: expect.objectContaining({ model: expect.objectContaining({ mode }) }),
+  });
+  await dispatchOperatorAction(show, { type: "reactivate" });
+  await ask("openProjection", opened);
+  expect(shell.windows.last.page.pushes.at(-1)).toMatchObject(shows("blackout"));
+  await ask("closeProjection", { outputId: "main" });
+
+  await dispatchOperatorAction(show, { type: "go_live" });
+  await ask("openProjection", opened);
+  expect(shell.windows.last.page.pushes.at(-1)).toMatchObject(shows("cue"));
+  expect(await ask("closeProjection", { outputId: "main" })).toMatchObject({ ok: true });
+});

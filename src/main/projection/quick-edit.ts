@@ -1,0 +1,70 @@
+import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
+import { PROJECTION_SETUP_LIMITS } from "@lanternquill/projection-core/settings/setup-options";
+import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
+
+/** What the toolbar of a projection window changes in the settings of its output. */
+export type QuickEdit = Exclude<
+  ProjectionQuickAction,
+  { readonly type: "move_window" | "toggle_transparent_background" | "toggle_safe_area_guide" }
+>;
+
+export type FontSizes = {
+  /** The size that the longest cue asks for with the output's own number of lines. */
+  readonly automaticPx: number;
+  /** What the audience sees now, with what safe mode makes of it. */
+  readonly shownPx: number;
+};
+
+const { fontSizePx: FONT_SIZE, offsetPercent: OFFSET } = PROJECTION_SETUP_LIMITS;
+
+/** Null when the edit needs the font sizes and there are none. */
+export function applyQuickEdit(
+  { preset, setup }: ProjectionSettings,
+  edit: QuickEdit,
+  findFontSizes: () => FontSizes | null,
+): ProjectionSettings | null {
+  const withSetup = (change: Partial<ProjectionSettings["setup"]>) => ({
+    preset,
+    setup: { ...setup, ...change },
+  });
+  switch (edit.type) {
+    case "set_text_color":
+      return { preset: { ...preset, textColor: edit.color.toLowerCase() }, setup };
+    case "reset_offsets":
+      return withSetup({ offsetXPercent: 0, offsetYPercent: 0 });
+    case "nudge_horizontal":
+      return withSetup({ offsetXPercent: within(OFFSET, setup.offsetXPercent + edit.delta) });
+    case "nudge_vertical":
+      return withSetup({ offsetYPercent: within(OFFSET, setup.offsetYPercent + edit.delta) });
+    case "set_vertical_offset": {
+      const offsetYPercent = Math.round(edit.value / OFFSET.step) * OFFSET.step;
+      return withSetup({ offsetYPercent: within(OFFSET, offsetYPercent) });
+    }
+    case "auto_font_size":
+    case "change_font_size": {
+      const sizes = findFontSizes();
+      if (!sizes) return null;
+      const isAutomatic = setup.fontSizeMode === "auto";
+      if (edit.type === "change_font_size") {
+        const from = isAutomatic ? sizes.automaticPx : preset.fontSizePx;
+        return withFontSize({ preset, setup }, within(FONT_SIZE, from + edit.delta), "manual");
+      }
+      // The picture must not jump when the operator takes the size into his own hands.
+      return isAutomatic
+        ? withFontSize({ preset, setup }, sizes.shownPx, "manual")
+        : withFontSize({ preset, setup }, sizes.automaticPx, "auto");
+    }
+  }
+}
+
+function withFontSize(
+  { preset, setup }: ProjectionSettings,
+  fontSizePx: number,
+  fontSizeMode: ProjectionSettings["setup"]["fontSizeMode"],
+): ProjectionSettings {
+  return { preset: { ...preset, fontSizePx }, setup: { ...setup, fontSizeMode } };
+}
+
+function within({ min, max }: { readonly min: number; readonly max: number }, value: number): number {
+  return Math.min(max, Math.max(min, value));
+}

@@ -1,0 +1,205 @@
+import { readFile, stat } from "node:fs/promises";
+import path from "node:path";
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import {
+  buildProjectionPresetExportFile,
+  PROJECTION_PRESET_EXPORT_MAX_BYTES,
+  type ProjectionPresetExportFile,
+  parseProjectionPresetExportFile,
+  serializeProjectionPresetExportFile,
+} from "@lanternquill/projection-core/settings/preset-export";
+import type { DodazezevActionResult } from "../../common/contract/action-result";
+import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import {
+  ProjectionSettingsFileRequestSchema,
+  RestoreProjectionSettingsRequestSchema,
+} from "../../common/contract/requests";
+import { nativeUiCopy } from "../../common/native-copy/native-copy";
+import type { FileDialogOptions, Shell } from "../../shell/contract";
+import { replaceFile } from "../disk/replace-file";
+import type { ImportedPackage } from "../packages/imported-package";
+import { actionResult } from "../show/action-result";
+import { outputLookChanged } from "../show/show-change";
+import { currentUiLocale, type ShowState } from "../show/show-state";
+import type { DodazezevWindowManager } from "../windows/window-manager";
+import type { NativeProjectionPresetStore } from "./preset-store";
+import type { ProjectionSettingsAutoSave } from "./settings-auto-save";
+
+export interface SettingsFileRequestOptions {
+  readonly shell: Pick<Shell, "channel" | "dialogs">;
+  readonly show: ShowState;
+  readonly windows: DodazezevWindowManager;
+  readonly presetStore: Pick<NativeProjectionPresetStore, "delete">;
+  readonly autoSave: ProjectionSettingsAutoSave;
+}
+
+type Answer = (
+  activePackage: ImportedPackage,
+  outputId: ProjectionOutputId,
+) => Promise<DodazezevActionResult>;
+
+/**
+ * Saves the settings of an output, takes them to a file and back, and returns them to the package's look.
+ * Each waits for a disk or for the operator, and the show may be another one afterwards.
+ */
+export function registerSettingsFileRequests(options: SettingsFileRequestOptions): void {
+  const { shell, show, windows } = options;
+  const handle = (
+    name: string,
+    schema: typeof ProjectionSettingsFileRequestSchema,
+    { changesSettings }: { readonly changesSettings: boolean },
+    answer: Answer,
+  ) =>
+    shell.channel.handle(name, async (sender, argument) => {
+      if (changesSettings && show.updates?.installationBusy()) return actionResult(false, "not_ready");
+      const request = schema.safeParse(argument).data;
+      if (!request || !windows.isTrustedSender(sender, "controller")) {
+        return actionResult(false, "invalid_request");
+      }
+      return show.activePackage
+        ? answer(show.activePackage, request.outputId)
+        : actionResult(false, "not_ready");
+    });
+
+  handle(
+    DODAZEZEV_IPC.saveProjectionSettings,
+    ProjectionSettingsFileRequestSchema,
+    { changesSettings: false },
+    (activePackage, outputId) => saveSettings(options, activePackage, outputId),
+  );
+  handle(
+    DODAZEZEV_IPC.exportProjectionSettings,
+    ProjectionSettingsFileRequestSchema,
+    { changesSettings: false },
+    (activePackage, outputId) => exportSettings(options, activePackage, outputId),
+  );
+  handle(
+    DODAZEZEV_IPC.importProjectionSettings,
+    ProjectionSettingsFileRequestSchema,
+    { changesSettings: true },
+    (activePackage, outputId) => importSettings(options, activePackage, outputId),
+  );
+  handle(
+    DODAZEZEV_IPC.restoreProjectionSettings,
+    RestoreProjectionSettingsRequestSchema,
+    { changesSettings: true },
+    (activePackage, outputId) => restoreSettings(options, activePackage, outputId),
+  );
+}
+
+async function saveSettings(
+  { show, windows, autoSave }: SettingsFileRequestOptions,
+  activePackage: ImportedPackage,
+  outputId: ProjectionOutputId,
+): Promise<DodazezevActionResult> {
+  if (!show.projectionSettings.resolve(outputId)) return actionResult(false, "invalid_request");
+  if (!(await autoSave.flush(outputId)) || !windows.flushWindowPreferences()) return diskFailure("SAVE");
+  if (show.activePackage !== activePackage) return actionResult(false, "not_ready");
+  windows.broadcastSnapshot();
+  return actionResult(true, "ok");
+}
+
+async function exportSettings(
+  { shell, show }: SettingsFileRequestOptions,
+  activePackage: ImportedPackage,
+  outputId: ProjectionOutputId,
+): Promise<DodazezevActionResult> {
+  const settings = show.projectionSettings.resolve(outputId);
+  if (!settings) return actionResult(false, "invalid_request");
+  const { tenantId, showId, jobId } = activePackage.verified.manifest.source;
+  const exported = buildProjectionPresetExportFile({
+    ...settings,
+    appBuildId: show.appVersion,
+    scope: { tenantId, showId, jobId, outputId },
+  });
+  if (!exported.ok) return actionResult(false, "preset_invalid");
+  try {
+    const target = await shell.dialogs.saveFile({
+      ...presetFileDialog(show),
+      startPath: presetFileName(settings.preset.name),
+    });
+    if (target === null) return actionResult(false, "cancelled");
+    if (show.activePackage !== activePackage) return actionResult(false, "not_ready");
+    await replaceFile(target, serializeProjectionPresetExportFile(exported.file));
+    return actionResult(true, "ok");
+  } catch {
+    return diskFailure("EXPORT");
+  }
+}
+
+async function importSettings(
+  { shell, show }: SettingsFileRequestOptions,
+  activePackage: ImportedPackage,
+  outputId: ProjectionOutputId,
+): Promise<DodazezevActionResult> {
+  const mayGoOn = () => show.activePackage === activePackage && !show.updates?.installationBusy();
+  let file: ProjectionPresetExportFile | null;
+  try {
+    const source = await shell.dialogs.openFile(presetFileDialog(show));
+    if (source === null) return actionResult(false, "cancelled");
+    if (!mayGoOn()) return actionResult(false, "not_ready");
+    file = await readPresetFile(source);
+  } catch {
+    return diskFailure("IMPORT");
+  }
+  const settings = show.projectionSettings.resolve(outputId);
+  if (!file || !settings) return actionResult(false, "preset_invalid");
+  if (!mayGoOn()) return actionResult(false, "not_ready");
+
+  // What ties the settings to the package stays the output's own; any other show's file can be used.
+  const { id, language } = settings.preset;
+  const { screenCount, secondaryLanguage, tertiaryLanguage } = settings.setup;
+  const update = show.projectionSettings.update(outputId, {
+    preset: { ...file.preset, id, language },
+    setup: { ...file.setup, screenCount, secondaryLanguage, tertiaryLanguage },
+  });
+  if (!update.ok) return actionResult(false, "preset_invalid");
+  if (update.changed) outputLookChanged(show, outputId);
+  return actionResult(true, "ok");
+}
+
+async function restoreSettings(
+  { show, presetStore, autoSave }: SettingsFileRequestOptions,
+  activePackage: ImportedPackage,
+  outputId: ProjectionOutputId,
+): Promise<DodazezevActionResult> {
+  // A write that still waits would bring the record back. Whether it works does not matter here.
+  await autoSave.flush();
+  if (show.updates?.installationBusy() || show.activePackage !== activePackage) {
+    return actionResult(false, "not_ready");
+  }
+  try {
+    await presetStore.delete(activePackage.verified.manifest, outputId);
+  } catch {
+    return diskFailure("RESTORE");
+  }
+  if (show.activePackage !== activePackage) return actionResult(false, "not_ready");
+  if (show.projectionSettings.restore(outputId)) outputLookChanged(show, outputId);
+  return actionResult(true, "ok");
+}
+
+function diskFailure(operation: "SAVE" | "EXPORT" | "IMPORT" | "RESTORE"): DodazezevActionResult {
+  return actionResult(false, "preset_io_failed", `DODAZEZEV_SETTINGS_${operation}_IO_FAILED`);
+}
+
+function presetFileDialog(show: ShowState): FileDialogOptions {
+  return { filters: [{ name: nativeUiCopy(currentUiLocale(show)).presetFileType, extensions: ["json"] }] };
+}
+
+export function presetFileName(presetName: string): string {
+  const slug = presetName
+    .toLowerCase()
+    .replaceAll(/[^a-z0-9]+/g, "-")
+    .replaceAll(/^-|-$/g, "")
+    .slice(0, 48);
+  return `lanternquill-${slug || "projection-preset"}.projection-preset.json`;
+}
+
+/** Null when the file holds no settings. */
+async function readPresetFile(source: string): Promise<ProjectionPresetExportFile | null> {
+  if (path.extname(source).toLowerCase() !== ".json") return null;
+  const file = await stat(source);
+  if (!file.isFile() || file.size > PROJECTION_PRESET_EXPORT_MAX_BYTES) return null;
+  const parsed = parseProjectionPresetExportFile(await readFile(source, "utf8"));
+  return parsed.ok ? parsed.file : null;
+}

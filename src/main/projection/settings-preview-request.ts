@@ -1,0 +1,100 @@
+import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import {
+  type ProjectionSettingsPreview,
+  type ProjectionSettingsPreviewRequest,
+  ProjectionSettingsPreviewRequestSchema,
+  type ProjectionSettingsPreviewResult,
+  ProjectionSettingsPreviewResultSchema,
+} from "../../common/contract/settings-preview";
+import type { Channel, RequestSender } from "../../shell/contract";
+import type { ImportedPackage } from "../packages/imported-package";
+import { actionResult } from "../show/action-result";
+import type { ShowState } from "../show/show-state";
+import type { DodazezevWindowManager } from "../windows/window-manager";
+import { resolveLocalProjectionProfiles } from "./local-profiles";
+import { buildProjectionSettingsPreviewModel } from "./settings-preview";
+
+type FailureCode = Extract<ProjectionSettingsPreviewResult, { readonly ok: false }>["code"];
+
+interface PreviewRequestOptions {
+  readonly channel: Pick<Channel, "handle">;
+  readonly show: ShowState;
+  readonly windows: DodazezevWindowManager;
+}
+
+export function registerSettingsPreviewRequests({ channel, show, windows }: PreviewRequestOptions): void {
+  channel.handle(DODAZEZEV_IPC.getProjectionSettingsPreview, (sender, argument) =>
+    answerPreviewRequest(show, windows, sender, argument),
+  );
+  channel.handle(DODAZEZEV_IPC.endProjectionSettingsPreview, (sender) => {
+    if (!windows.isTrustedSender(sender, "controller")) return actionResult(false, "invalid_request");
+    windows.clearProjectionSettingsPreviews();
+    return actionResult(true, "ok");
+  });
+}
+
+/** How an output would look; before a show also on the output itself, until the previews end. */
+function answerPreviewRequest(
+  show: ShowState,
+  windows: DodazezevWindowManager,
+  sender: RequestSender,
+  argument: unknown,
+): ProjectionSettingsPreviewResult {
+  if (!windows.isTrustedSender(sender, "controller")) return failure("invalid_request", "INVALID_SENDER");
+  const request = ProjectionSettingsPreviewRequestSchema.safeParse(argument).data;
+  if (!request) return failure("invalid_request", "INVALID_REQUEST");
+  const { activePackage } = show;
+  if (!activePackage) return failure("not_ready", "NO_ACTIVE_PACKAGE");
+  const { language, outputId, presentOnOutput } = request;
+  if (language !== undefined && !activePackage.verified.manifest.languages.includes(language)) {
+    return failure("invalid_request", "UNSUPPORTED_LANGUAGE");
+  }
+
+  const isSameShow = () => show.activePackage === activePackage;
+  const resolvePreview = () => (isSameShow() ? buildPreview(show, activePackage, request) : null);
+  let preview: ProjectionSettingsPreview | null;
+  try {
+    preview = resolvePreview();
+  } catch {
+    return failure("internal_error", "MODEL_BUILD_FAILED");
+  }
+  if (!preview) return failure("not_ready", isSameShow() ? "MODEL_UNAVAILABLE" : "STALE_PACKAGE");
+
+  if (presentOnOutput && !show.showLive) {
+    try {
+      const isPresented = windows.presentProjectionSettingsPreview(
+        outputId,
+        () => resolvePreview()?.model ?? null,
+      );
+      if (!isPresented && isSameShow()) return failure("display_missing", "OUTPUT_UNAVAILABLE");
+    } catch {
+      return failure("internal_error", "PRESENTATION_FAILED");
+    }
+    if (!isSameShow()) return failure("not_ready", "STALE_PACKAGE");
+  }
+  const answer = ProjectionSettingsPreviewResultSchema.safeParse({ ok: true, code: "ok", preview });
+  return answer.data ?? failure("internal_error", "PREVIEW_SCHEMA_INVALID");
+}
+
+function buildPreview(
+  show: ShowState,
+  { verified }: ImportedPackage,
+  request: ProjectionSettingsPreviewRequest,
+): ProjectionSettingsPreview | null {
+  const profiles = resolveLocalProjectionProfiles(verified.profiles);
+  const isForAudience = request.presentOnOutput && !show.showLive;
+  return buildProjectionSettingsPreviewModel({
+    ...request,
+    profiles,
+    payload: verified.payload,
+    state: show.projectionState,
+    settingsByOutput: show.projectionSettings.configured(profiles.outputs).settingsByOutput,
+    safeAreaGuideActive: isForAudience
+      ? show.projectionState.safeAreaGuideActive
+      : request.safeAreaGuideActive,
+  });
+}
+
+function failure(code: FailureCode, stage: string): ProjectionSettingsPreviewResult {
+  return { ok: false, code, diagnosticCode: `DODAZEZEV_SETTINGS_PREVIEW_${stage}` };
+}

@@ -1,0 +1,166 @@
+import { DODAZEZEV_IPC, type DodazezevIpcName } from "../../src/common/contract/channels";
+import { LiveLifecycle } from "../../src/main/application/live-lifecycle";
+import { createShowWindows } from "../../src/main/application/show-windows";
+import type { ImportedPackage } from "../../src/main/packages/imported-package";
+import { buildProjectionPayload } from "../../src/main/packages/package-payload";
+import { resolveLocalProjectionProfiles } from "../../src/main/projection/local-profiles";
+import { createRecoveredLocalCueState } from "../../src/main/show/local-cue-session";
+import type {
+  ControlSession,
+  PackageRecoveryStateUpdate,
+  QlabWorkspace,
+  ShowAccess,
+} from "../../src/main/show/show-services";
+import { createShowState, type ShowState } from "../../src/main/show/show-state";
+import type { DodazezevWindowManager } from "../../src/main/windows/window-manager";
+import { ShellDouble } from "../shell-double/shell-double";
+import { showPackageDocuments } from "./show-package-documents";
+
+/** Cues 0 to 4; the one at 2 is a stage direction. */
+export function importedShow(packageId = showPackageDocuments().manifest.packageId): ImportedPackage {
+  const { manifest, cues, profiles } = showPackageDocuments();
+  const [cue] = cues.cues;
+  const fiveCues = [0, 1, 2, 3, 4].map((sequence) => ({
+    ...cue,
+    lineId: `line-${sequence}`,
+    sequence,
+    kind: sequence === 2 ? "stage_direction" : "dialogue",
+  })) as typeof cues.cues;
+  return {
+    verified: {
+      archiveSha256: "a".repeat(64),
+      manifest: { ...manifest, packageId, cueCount: fiveCues.length },
+      cues: { ...cues, cues: fiveCues },
+      profiles,
+      payload: buildProjectionPayload(fiveCues),
+      presets: profiles.profiles.map(({ preset }) => preset),
+    },
+    showName: "Hamlet",
+    cacheReady: true,
+    recoveryState: { activeCue: 0, blackoutActive: true },
+  };
+}
+
+export type RunningShow = {
+  readonly shell: ShellDouble;
+  readonly show: ShowState;
+  readonly windows: DodazezevWindowManager;
+  readonly access: ShowAccessDouble;
+  readonly control: ControlSessionDouble;
+  readonly qlab: QlabDouble;
+  /** What was handed to the recovery writer. */
+  readonly written: PackageRecoveryStateUpdate[];
+  /** A request of the controller window. */
+  readonly ask: (name: keyof typeof DODAZEZEV_IPC, argument?: unknown) => Promise<unknown>;
+};
+
+/** A show that is open, unlocked and connected to the phones, with no output open and not live yet. */
+export function runningShow(): RunningShow {
+  const shell = new ShellDouble();
+  const show = createShowState({ appVersion: "1.2.3", appBuildLabel: "", systemLocale: () => "en" });
+  const access = new ShowAccessDouble();
+  const control = new ControlSessionDouble();
+  const qlab = new QlabDouble();
+  const written: PackageRecoveryStateUpdate[] = [];
+  show.liveLifecycle = new LiveLifecycle(shell.power);
+  show.dozAccess = access;
+  show.connectedControl = control;
+  show.qlabWorkspace = qlab;
+  show.packageStore = { updateRecoveryState: async () => ({ updated: true }) };
+  show.recoveryWriter = {
+    enqueue: (update) => written.push(update),
+    flush: async () => true,
+    reset: () => undefined,
+  };
+  show.packageAdmission = { activate: () => undefined, isValid: () => true };
+  openShow(show, importedShow());
+  const windows = createShowWindows(show, { shell, bridgeRoot: "/program", windowPreferencesPath: "" });
+  windows.createController();
+  const { page } = shell.windows.last;
+  const ask = (name: keyof typeof DODAZEZEV_IPC, argument?: unknown) =>
+    page.invoke(DODAZEZEV_IPC[name] satisfies DodazezevIpcName, argument);
+  return { shell, show, windows, access, control, qlab, written, ask };
+}
+
+/** Puts another show in the place of the open one. */
+export function openShow(show: ShowState, imported: ImportedPackage): void {
+  const { profiles, manifest } = imported.verified;
+  show.activePackage = imported;
+  show.projectionSettings.reset(resolveLocalProjectionProfiles(profiles), new Map(), manifest.languages);
+  show.projectionState = createRecoveredLocalCueState({
+    activeCue: 0,
+    cacheReady: imported.cacheReady,
+    language: "en",
+    presetId: "stalls",
+  });
+}
+
+export class ShowAccessDouble implements ShowAccess {
+  status: ReturnType<ShowAccess["snapshot"]> = "admitted";
+  isUnlocking = false;
+  isEndFailed = false;
+  phones: ReturnType<ShowAccess["prepareGoLive"]> = "ready";
+  /** What the operations that wait answer; a test may make them wait longer, or change the show meanwhile. */
+  onWait: () => boolean | Promise<boolean> = () => true;
+
+  snapshot = () => this.status;
+  allowsLocal = () => this.status !== "locked" && !this.isEndFailed;
+  unlockPending = () => this.isUnlocking;
+  endCleanupPending = () => this.isEndFailed;
+  endRecoveryFailed = () => this.isEndFailed;
+  durableReceiptHeld = () => this.status !== "locked";
+  prepareGoLive = () => this.phones;
+  startLocalOnly = async () => this.onWait();
+  end = async () => this.onWait();
+  leave = async () => this.onWait();
+  activate = () => undefined;
+}
+
+export class ControlSessionDouble implements ControlSession {
+  status: ReturnType<ControlSession["snapshot"]>["status"] = "connected";
+  intermissionUntil: number | null = null;
+  isEndRetryAvailable = false;
+  /** What the phones were told, in order. */
+  readonly published: { readonly type: string; readonly input: object }[] = [];
+  onDisconnect: () => Promise<void> = async () => undefined;
+
+  snapshot = () => ({
+    status: this.status,
+    resyncStatus: "none" as const,
+    leaseGeneration: 1,
+    viewerCount: 0,
+    cloudAckIndex: null,
+    cloudPendingIndex: null,
+    cloudLive: null,
+    cloudBlackout: null,
+    intermissionUntil: this.intermissionUntil,
+    lastCloudEvent: null,
+  });
+  requiresUnlock = () => false;
+  endStatus = () => ({ unconfirmed: this.isEndRetryAvailable, retryAvailable: this.isEndRetryAvailable });
+  endBlocksMutation = () => this.isEndRetryAvailable;
+  setIntermission = async (until: number | null) => {
+    this.intermissionUntil = until;
+    return true;
+  };
+  publishLocalState: ControlSession["publishLocalState"] = (type, input) => {
+    this.published.push({ type, input });
+  };
+  endShow = async () => true;
+  disconnect = () => this.onDisconnect();
+}
+
+export class QlabDouble implements QlabWorkspace {
+  isBusy = false;
+  readonly input = {
+    armed: false,
+    disarm: (): void => {
+      this.input.armed = false;
+    },
+  };
+
+  isAuthoringBusy = () => this.isBusy;
+  invalidate = () => undefined;
+  reconcile = () => undefined;
+  dispose = async () => undefined;
+}
