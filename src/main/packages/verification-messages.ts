@@ -1,5 +1,5 @@
 import type { MessagePort } from "node:worker_threads";
-import { QlabProjectionPackError } from "@lanternquill/runtime-client/qlab/pack-builder";
+import { QlabProjectionPackError } from "@lanternquill/runtime-client/qlab/pack-error";
 import type { ShowPackageTrustSet } from "./package-verifier";
 import { ShowPackageArchiveError } from "./show-package-archive-error";
 import { ShowPackageVerificationError } from "./show-package-verification-error";

@@ -1,0 +1,61 @@
+import { rmSync } from "node:fs";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { buildVerificationWorker } from "../../../tools/build-program";
+import { makeShowPackage } from "../../../tools/sample-show/make-show-package";
+import { sampleShow } from "../../../tools/sample-show/sample-show";
+import { createSigningKey } from "../../../tools/sample-show/signing-key";
+import { verifyShowPackage, verifyShowPackageOrdering } from "./package-verifier";
+import { ShowPackageArchiveError } from "./show-package-archive-error";
+import { ShowPackageVerificationError } from "./show-package-verification-error";
+import { VerificationThread } from "./verification-thread";
+
+// Beneath the repository, where the script finds the packages that it imports.
+const folder = `build/verification-thread-test-${process.pid}`;
+const key = createSigningKey();
+const options = { dodazezevVersion: "1.0.0", trustSet: key.trustSet };
+const archive = makeShowPackage(sampleShow({ cueCount: 1000 }), key);
+let thread: VerificationThread;
+
+beforeAll(async () => {
+  thread = new VerificationThread(await buildVerificationWorker(folder));
+});
+afterAll(() => rmSync(folder, { recursive: true }));
+
+test("gives the same results as verifying right here", async () => {
+  expect(await thread.verifyShowPackage(archive, options)).toEqual(verifyShowPackage(archive, options));
+  expect(await thread.verifyShowPackageOrdering(archive, options)).toEqual(
+    verifyShowPackageOrdering(archive, options),
+  );
+});
+
+test("verifies an archive in shared memory where it lies", async () => {
+  const shared = new Uint8Array(new SharedArrayBuffer(archive.byteLength));
+  shared.set(archive);
+  const { archiveSha256 } = await thread.verifyShowPackage(shared, options);
+  expect(archiveSha256).toBe(verifyShowPackage(archive, options).archiveSha256);
+});
+
+test("answers in the order of the calls, with the errors as they were thrown", async () => {
+  const answers: unknown[] = [];
+  const note = (answer: unknown) => answers.push(answer);
+  await Promise.all([
+    thread.verifyShowPackage(archive, options).then(() => note("accepted")),
+    thread.verifyShowPackage(new Uint8Array(3), options).catch(note),
+    thread.verifyShowPackage(archive, { ...options, now: () => Date.parse("2999-01-01") }).catch(note),
+    thread.verifyShowPackageOrdering(archive, options).then(() => note("accepted")),
+  ]);
+  expect(answers).toEqual([
+    "accepted",
+    new ShowPackageArchiveError("archive_eocd_missing", "ZIP end-of-central-directory record is missing."),
+    new ShowPackageVerificationError("package_expired", "Show package has expired."),
+    "accepted",
+  ]);
+  expect(answers[1]).toBeInstanceOf(ShowPackageArchiveError);
+  expect(answers[2]).toMatchObject({ code: "package_expired" });
+});
+
+test("tells when its script cannot run, and does not wait for ever", async () => {
+  const broken = new VerificationThread(new URL("missing.mjs", import.meta.url));
+  await expect(broken.verifyShowPackage(archive, options)).rejects.toThrow("missing.mjs");
+  await expect(broken.verifyShowPackage(archive, options)).rejects.toThrow("missing.mjs");
+});
