@@ -25,16 +25,29 @@ export type QlabDozControlContext = {
   readonly allowStableRevisionRemap?: boolean | undefined;
 };
 
-export type QlabDozControlCommand = {
+export type QlabDozSyncCommand = {
   readonly id: string;
   readonly label: string;
-  readonly action: "sync_cue" | "toggle_blackout";
-  readonly targetIndex: number | null;
+  readonly action: "sync_cue";
+  readonly targetIndex: number;
   readonly lineId: string | null;
   readonly stableCueKey: string | null;
-  readonly cueNumber: string | null;
+  readonly cueNumber: string;
   readonly qlabCueHint: string;
 };
+
+export type QlabDozUtilityCommand = {
+  readonly id: string;
+  readonly label: string;
+  readonly action: "toggle_blackout";
+  readonly targetIndex: null;
+  readonly lineId: null;
+  readonly stableCueKey: null;
+  readonly cueNumber: null;
+  readonly qlabCueHint: string;
+};
+
+export type QlabDozControlCommand = QlabDozSyncCommand | QlabDozUtilityCommand;
 
 /** What a GO in QLab may do to one revision of a show. */
 export type QlabDozControlMap = {
@@ -65,10 +78,10 @@ const UNSUPPORTED_ACTIONS = [
   "call_lanternquill_backend",
 ] as const;
 
-export const QLAB_DOZ_UTILITY_COMMANDS: readonly QlabDozControlCommand[] = [buildQlabDozUtilityCommand()];
+export const QLAB_DOZ_UTILITY_COMMANDS: readonly QlabDozUtilityCommand[] = [buildQlabDozUtilityCommand()];
 export const QLAB_DOZ_CONTROL_COMMANDS = QLAB_DOZ_UTILITY_COMMANDS;
 
-export function buildQlabDozUtilityCommand(): QlabDozControlCommand {
+export function buildQlabDozUtilityCommand(): QlabDozUtilityCommand {
   return {
     id: "toggle_blackout",
     label: "Toggle blackout",
@@ -153,7 +166,7 @@ export function buildQlabDozControlMap(
   };
 }
 
-function buildCueSyncCommand(source: QlabDozCueSource): QlabDozControlCommand {
+function buildCueSyncCommand(source: QlabDozCueSource): QlabDozSyncCommand {
   const { targetIndex } = source;
   if (!isQlabDozTargetIndex(targetIndex)) {
     throw new RangeError(`QLab DOZ cue sync targetIndex must be 0-${QLAB_DOZ_SYNC_MAX_TARGET_INDEX}.`);

@@ -1,0 +1,182 @@
+import { wrapQlabCaptionText } from "@lanternquill/projection-core/captions/qlab-text-wrap";
+import {
+  formatAccessibilityCaption,
+  isAccessibilityCaptionLine,
+  isProjectionStageLine,
+} from "@lanternquill/projection-core/captions/stage-direction";
+import { captionName, captionOutputName } from "./cue-names";
+import type { QlabDisplayStyle } from "./display-style";
+import { trimmedText } from "./option-values";
+import type { QlabProjectionCueRow, QlabProjectionOutput } from "./pack-manifest";
+import type { QlabProjectionPackOptions } from "./pack-options";
+import type { PackScriptLine } from "./pack-script";
+import { CAPTION_POSITION_TRANSLATION_Y, type QlabResolvedProjectionOutput } from "./projection-outputs";
+
+/** How the captions of a show are laid out in QLab. */
+export type PackLayout = {
+  readonly options: QlabProjectionPackOptions;
+  /** Whose texts a caption carries. */
+  readonly languages: readonly string[];
+  readonly outputs: readonly QlabResolvedProjectionOutput[];
+};
+
+export type CaptionRows = {
+  readonly rows: readonly QlabProjectionCueRow[];
+  readonly skippedLineCount: number;
+  readonly missingTranslationCount: number;
+  readonly stageDirectionCount: number;
+};
+
+export function buildCaptionRows(lines: readonly PackScriptLine[], layout: PackLayout): CaptionRows {
+  const { options, languages } = layout;
+  const rows: QlabProjectionCueRow[] = [];
+  let missingTranslationCount = 0;
+  let stageDirectionCount = 0;
+  for (const line of lines) {
+    const caption = readCaption(line, layout);
+    if (caption.kind === "stage_direction") {
+      stageDirectionCount += 1;
+      if (options.stageDirectionMode === "skip") continue;
+    }
+    missingTranslationCount += languages.filter((language) => !caption.texts.get(language)?.trim()).length;
+    const row = buildCaptionRow(caption, rows.length + 1, layout);
+    if (row) rows.push(row);
+  }
+  return { rows, skippedLineCount: lines.length - rows.length, missingTranslationCount, stageDirectionCount };
+}
+
+type Caption = {
+  readonly line: PackScriptLine;
+  readonly kind: "dialogue" | "stage_direction" | "accessibility_caption";
+  readonly cueNumber: string;
+  /** Only dialogue has one. */
+  readonly speaker: string | null;
+  readonly texts: ReadonlyMap<string, string>;
+};
+
+const NOTES = {
+  dialogue: null,
+  stage_direction: "Lanternquill stage direction",
+  accessibility_caption: "Lanternquill accessibility caption",
+} as const;
+
+function readCaption(line: PackScriptLine, { options, languages }: PackLayout): Caption {
+  let kind: Caption["kind"] = "dialogue";
+  if (isAccessibilityCaptionLine(line)) kind = "accessibility_caption";
+  else if (isProjectionStageLine(line)) kind = "stage_direction";
+  const texts = new Map<string, string>();
+  for (const language of languages) {
+    const text = line.translations.get(language);
+    if (text === undefined) continue;
+    texts.set(language, kind === "accessibility_caption" ? formatAccessibilityCaption(text) : text);
+  }
+  const speaker = kind === "dialogue" ? line.role : null;
+  return { line, kind, cueNumber: cueNumberOf(line, options), speaker, texts };
+}
+
+/** Null when there is nothing to show. */
+function buildCaptionRow(
+  caption: Caption,
+  sequence: number,
+  layout: PackLayout,
+): QlabProjectionCueRow | null {
+  const { line, kind, cueNumber, speaker, texts } = caption;
+  const { options, languages } = layout;
+  const isStageDirection = kind === "stage_direction";
+  const qlabCueType = isStageDirection && options.stageDirectionMode === "memo" ? "memo" : "text";
+  const text = buildCueText(caption, languages, options);
+  if (text === "") return null;
+  return {
+    sequence,
+    cueNumber,
+    qlabCueType,
+    action: isStageDirection ? "stage_direction" : "show_cue",
+    stableCueKey: line.id === null ? null : `line:${line.id}`,
+    lineId: line.id,
+    targetIndex: line.index,
+    speaker,
+    text,
+    textByLanguage: Object.fromEntries(texts),
+    projectionOutputs: qlabCueType === "text" ? buildCaptionOutputs(caption, text, layout) : [],
+    isStageDirection,
+    notes: NOTES[kind],
+    timecode: null,
+    qlab: buildRowPlacement(qlabCueType, captionName({ speaker, text, cueNumber }), options),
+    dozSync: null,
+  };
+}
+
+function buildCaptionOutputs(
+  caption: Caption,
+  rowText: string,
+  { options, outputs }: PackLayout,
+): QlabProjectionOutput[] {
+  const { speaker, cueNumber } = caption;
+  return outputs.flatMap((output) => {
+    // Without outputs of their own, the options stand for one that shows every language.
+    const text =
+      options.projectionOutputs.length > 0
+        ? buildCueText(caption, [output.language], options, output.qlab.displayStyle)
+        : rowText;
+    if (text === "") return [];
+    return [buildRowOutput(output, { speaker, text, qName: captionOutputName(output, text, cueNumber) })];
+  });
+}
+
+function buildCueText(
+  { speaker, texts }: Caption,
+  languages: readonly string[],
+  { showSpeakerName }: QlabProjectionPackOptions,
+  displayStyle?: QlabDisplayStyle,
+): string {
+  const parts = [
+    showSpeakerName ? speaker : null,
+    ...languages.map((language) => texts.get(language)?.trim()),
+  ];
+  return wrapQlabCaptionText(parts.filter(Boolean).join("\n"), displayStyle);
+}
+
+/** A number written as a number does not count: scripts number their cues in text. */
+function cueNumberOf({ index, seq }: PackScriptLine, options: QlabProjectionPackOptions): string {
+  const generated = String(index + 1);
+  if (options.cueNumberMode === "generated") return generated;
+  const preserved = trimmedText(seq) || generated;
+  return options.cueNumberMode === "prefixed" ? `${options.cueNumberPrefix ?? "LNQ"}${preserved}` : preserved;
+}
+
+export function buildRowOutput(
+  { id, language, label, qlab }: QlabResolvedProjectionOutput,
+  {
+    speaker,
+    text,
+    qName,
+  }: { readonly speaker: string | null; readonly text: string; readonly qName: string },
+): QlabProjectionOutput {
+  return { id, language, label, speaker, text, qlab: { qName, ...qlab } };
+}
+
+/** Only a Text cue has a place on the stage. */
+export function buildRowPlacement(
+  qlabCueType: QlabProjectionCueRow["qlabCueType"],
+  qName: string,
+  options: QlabProjectionPackOptions,
+): QlabProjectionCueRow["qlab"] {
+  if (qlabCueType !== "text") {
+    return {
+      qName,
+      stageName: null,
+      layer: null,
+      textAlignment: null,
+      captionPosition: null,
+      translationY: null,
+    };
+  }
+  return {
+    qName,
+    stageName: options.qlabStageName,
+    layer: options.qlabLayer,
+    textAlignment: options.textAlignment,
+    captionPosition: options.captionPosition,
+    translationY: CAPTION_POSITION_TRANSLATION_Y[options.captionPosition],
+  };
+}
