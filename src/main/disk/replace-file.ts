@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { closeSync, constants, fsyncSync, mkdirSync, openSync, renameSync, rmSync, writeSync } from "node:fs";
-import { type FileHandle, mkdir, open, rename, rm } from "node:fs/promises";
+import { mkdir, open, rename, rm } from "node:fs/promises";
 import path from "node:path";
 
 /**
@@ -18,21 +18,26 @@ export async function replaceFile(
   const folder = path.dirname(target);
   const temporary = temporaryName(target);
   await mkdir(folder, { recursive: true, mode: 0o700 });
-  let file: FileHandle | null = null;
   try {
-    file = await open(temporary, "wx", 0o600);
-    await file.writeFile(content);
-    await file.sync();
-    await file.close();
-    file = null;
+    await writePrivateFile(temporary, content);
     await verify?.(temporary);
     await rename(temporary, target);
   } catch (error) {
-    await file?.close().catch(() => undefined);
     await rm(temporary, { force: true }).catch(() => undefined);
     throw error;
   }
   await flushFolder(folder);
+}
+
+/** Makes a file that was not there before, whole on disk and for its owner alone. */
+export async function writePrivateFile(target: string, content: string | Uint8Array): Promise<void> {
+  const file = await open(target, "wx", 0o600);
+  try {
+    await file.writeFile(content);
+    await file.sync();
+  } finally {
+    await file.close();
+  }
 }
 
 /** The same in one turn, for small records whose writes must never overlap. */
@@ -61,6 +66,7 @@ export async function flushFolder(folder: string): Promise<void> {
   if (process.platform === "win32") return;
   const handle = await open(folder, constants.O_RDONLY);
   try {
+    if (!(await handle.stat()).isDirectory()) throw new Error("Storage directory is not a directory.");
     await handle.sync();
   } finally {
     await handle.close();
