@@ -1,14 +1,6 @@
 import type { DodazezevPackageSummary } from "../../common/contract/package-summary";
+import type { OfflineAdmissionVerifier } from "../show/offline-admission";
 import type { VerifiedShowPackage } from "./verified-show-package";
-
-/** Tells whether a show's password is right without the cloud. Never the password itself. */
-export type OfflineAdmissionVerifier = {
-  readonly algorithm: "sha256-salted-sha256-v1";
-  /** In hexadecimal. */
-  readonly salt: string;
-  /** In hexadecimal. */
-  readonly hash: string;
-};
 
 /** A show package as the application holds it. The record is replaced whole, so its identity names the show. */
 export type ImportedPackage = {

@@ -1,0 +1,65 @@
+import { createHash, timingSafeEqual } from "node:crypto";
+import * as z from "zod";
+
+/** Tells whether a show's password is right without the cloud. Never the password itself. */
+export const OfflineAdmissionVerifierSchema = z.strictObject({
+  algorithm: z.literal("sha256-salted-sha256-v1"),
+  /** Hashed in the spelling in which it came. */
+  salt: z.string().regex(/^[A-Fa-f0-9]{8,128}$/),
+  hash: z.string().regex(/^[a-f0-9]{64}$/),
+});
+
+export type OfflineAdmissionVerifier = Readonly<z.infer<typeof OfflineAdmissionVerifierSchema>>;
+
+const MAX_PASSWORD_LENGTH = 512;
+
+export function matchesOfflineAdmission({ salt, hash }: OfflineAdmissionVerifier, password: string): boolean {
+  if (password.length === 0 || password.length > MAX_PASSWORD_LENGTH) return false;
+  const inner = createHash("sha256").update(password.trim()).digest("hex");
+  const outer = createHash("sha256").update(`${salt}${inner}`).digest();
+  return timingSafeEqual(outer, Buffer.from(hash, "hex"));
+}
+
+export function sameOfflineAdmission(
+  left: OfflineAdmissionVerifier | null | undefined,
+  right: OfflineAdmissionVerifier | null | undefined,
+): boolean {
+  if (!left || !right) return !left && !right;
+  return left.algorithm === right.algorithm && left.salt === right.salt && left.hash === right.hash;
+}
+
+type AttemptOptions = {
+  /** In ms since 1970. */
+  readonly now?: () => number;
+  readonly limit?: number;
+  readonly windowMs?: number;
+};
+
+/** Slows down whoever tries out passwords where no cloud counts the attempts. */
+export class OfflineAdmissionAttempts {
+  readonly #now: () => number;
+  readonly #limit: number;
+  readonly #windowMs: number;
+  /** When each failed, oldest first. */
+  #failures: readonly number[] = [];
+
+  constructor({ now = Date.now, limit = 5, windowMs = 60_000 }: AttemptOptions = {}) {
+    this.#now = now;
+    this.#limit = limit;
+    this.#windowMs = windowMs;
+  }
+
+  blocked(): boolean {
+    const cutoff = this.#now() - this.#windowMs;
+    this.#failures = this.#failures.filter((failedAt) => failedAt > cutoff);
+    return this.#failures.length >= this.#limit;
+  }
+
+  recordFailure(): void {
+    this.#failures = [...this.#failures, this.#now()];
+  }
+
+  reset(): void {
+    this.#failures = [];
+  }
+}
