@@ -1,0 +1,54 @@
+import type { ProcessFacts, SecureStorage } from "../../shell/contract";
+import { loadNativeModule } from "../application/native-module";
+import { KeychainSecretStorage, type LegacyDecrypter } from "./keychain-secret-storage";
+import { PRODUCTION_NAMESPACE } from "./secret-namespace";
+
+/** What the application's macOS module opens of earlier editions. */
+type LegacyModule = {
+  readonly decryptLegacyStorage: LegacyDecrypter;
+  readonly decryptAppStoreStorage: LegacyDecrypter;
+};
+
+type Surroundings = {
+  readonly secureStorage: SecureStorage;
+  readonly facts: Pick<ProcessFacts, "platform" | "folders">;
+};
+
+/** The application's own secrets: in production on macOS also those of the edition before this one. */
+export function createSecretStorage(
+  namespace: string,
+  { secureStorage, facts }: Surroundings,
+): KeychainSecretStorage {
+  const decrypter = hasEarlierEditions(namespace, facts)
+    ? (sealed: Uint8Array) => decryptLegacyMacStorage(sealed, facts.folders)
+    : null;
+  return new KeychainSecretStorage(namespace, secureStorage, decrypter);
+}
+
+/** Reads the profile that the App Store edition wrote. */
+export function createAppStoreMigrationStorage(
+  namespace: string,
+  { secureStorage, facts }: Surroundings,
+): KeychainSecretStorage {
+  if (!hasEarlierEditions(namespace, facts)) {
+    throw new Error("App Store migration storage is unavailable for this channel.");
+  }
+  return new KeychainSecretStorage(namespace, secureStorage, async (sealed) =>
+    legacyModule(facts.folders).decryptAppStoreStorage(sealed),
+  );
+}
+
+export async function decryptLegacyMacStorage(
+  sealed: Uint8Array,
+  folders: ProcessFacts["folders"],
+): Promise<Uint8Array> {
+  return legacyModule(folders).decryptLegacyStorage(sealed);
+}
+
+function hasEarlierEditions(namespace: string, { platform }: Surroundings["facts"]): boolean {
+  return platform === "darwin" && namespace === PRODUCTION_NAMESPACE;
+}
+
+function legacyModule(folders: ProcessFacts["folders"]): LegacyModule {
+  return loadNativeModule(folders) as LegacyModule;
+}

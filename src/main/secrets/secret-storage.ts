@@ -1,0 +1,22 @@
+export type OpenedSecret = {
+  readonly plaintext: string;
+  /** The value was sealed in an older way: seal it again and store that. */
+  readonly shouldReEncrypt: boolean;
+};
+
+/** Seals small secrets under a key that the system holds. May fail with SecureStorageUnavailableError. */
+export type SecretStorage = {
+  /** Whether values can be sealed and opened now. */
+  isAvailable(): Promise<boolean>;
+  encrypt(plaintext: string): Promise<Uint8Array>;
+  decrypt(sealed: Uint8Array): Promise<OpenedSecret>;
+};
+
+/** The system did not do its part. It may do so later. */
+export class SecureStorageUnavailableError extends Error {
+  override readonly name = "SecureStorageUnavailableError";
+
+  constructor(readonly reason: "timeout" | "native_operation_failed" = "native_operation_failed") {
+    super("Orrivane Cue Vezevod secure storage is temporarily unavailable.");
+  }
+}
