@@ -1,0 +1,122 @@
+import { expect, test } from "vitest";
+import type { z } from "zod";
+import { replaceAt } from "../../../tests/builders/replace-at";
+import { uuid } from "../../../tests/builders/snapshots";
+import {
+  QlabAuthoringActionResultSchema,
+  QlabDragMountSchema,
+  QlabInputResultSchema,
+  QlabLibraryQuerySchema,
+  QlabLibraryRangeSchema,
+  QlabStageListSchema,
+  QlabWorkspaceIdSchema,
+  type QlabWorkspaceSnapshot,
+  QlabWorkspaceSnapshotSchema,
+} from "./window-contract";
+
+const filter = { packageId: uuid(1), language: "en", query: "storm", stageDirectionMode: "skip" };
+const zone = { x: 0, y: 0, width: 500, height: 20 };
+const mountRule = "Mount either a handle or selected rows.";
+
+const snapshot: QlabWorkspaceSnapshot = {
+  platformSupported: true,
+  preparationAllowed: true,
+  confirmedCueSet: false,
+  qlabEnabled: true,
+  qlabEnabledKnown: true,
+  qlabConfigured: true,
+  drag: { status: "idle", transferId: null, count: 0, code: null },
+  authoringProgress: { phase: "writing", completed: 4, total: 4 },
+  input: {
+    receiver: "connected",
+    receiverOwner: "borrowed",
+    armed: true,
+    follow: true,
+    testing: false,
+    lastInput: {
+      eventId: "go-1",
+      targetIndex: 4,
+      lineId: "line-5",
+      cueNumber: "5",
+      label: "Cue 5",
+      result: "applied",
+      reason: null,
+      receivedAt: "2026-03-01T20:30:00+01:00",
+    },
+    code: null,
+  },
+};
+
+type Case = { name: string; schema: z.ZodType; record: unknown; crosses?: unknown };
+
+test.each<Case>([
+  { name: "a snapshot", schema: QlabWorkspaceSnapshotSchema, record: snapshot },
+  {
+    name: "the first page of the cues",
+    schema: QlabLibraryQuerySchema,
+    record: { ...filter, query: " storm " },
+    crosses: { ...filter, offset: 0, limit: 100 },
+  },
+  { name: "a range from below", schema: QlabLibraryRangeSchema, record: { ...filter, from: 40, to: 10 } },
+  { name: "no drag zones", schema: QlabDragMountSchema, record: { transferId: uuid(1), rows: [] } },
+  { name: "a wide drag zone", schema: QlabDragMountSchema, record: { transferId: uuid(1), rows: [zone] } },
+  { name: "QLab's own id", schema: QlabWorkspaceIdSchema, record: "  workspace" },
+  { name: "an unsaved workspace", schema: QlabStageListSchema, record: { status: "unsaved" } },
+  {
+    name: "a cancellation that was heard",
+    schema: QlabAuthoringActionResultSchema,
+    record: { ok: true, code: "cancelled", preview: null },
+  },
+])("$name crosses", ({ schema, record, crosses = record }) => {
+  expect(schema.parse(record)).toEqual(crosses);
+});
+
+test.each([
+  {
+    name: "more done than there is to do",
+    schema: QlabWorkspaceSnapshotSchema,
+    record: replaceAt(snapshot, "authoringProgress.total", 3),
+  },
+  {
+    name: "an unknown part of the snapshot",
+    schema: QlabWorkspaceSnapshotSchema,
+    record: replaceAt(snapshot, "input.volume", 3),
+  },
+  { name: "an endless page", schema: QlabLibraryQuerySchema, record: { ...filter, limit: 201 } },
+  {
+    name: "a page of a range",
+    schema: QlabLibraryRangeSchema,
+    record: { ...filter, from: 0, to: 1, offset: 0 },
+  },
+  {
+    name: "a drag from nowhere",
+    schema: QlabDragMountSchema,
+    record: { transferId: uuid(1) },
+    message: mountRule,
+  },
+  {
+    name: "a drag from two places",
+    schema: QlabDragMountSchema,
+    record: { transferId: uuid(1), rect: { ...zone, width: 400 }, rows: [] },
+    message: mountRule,
+  },
+  {
+    name: "a handle as wide as a row",
+    schema: QlabDragMountSchema,
+    record: { transferId: uuid(1), rect: zone },
+  },
+  {
+    name: "a success with a reason to fail",
+    schema: QlabInputResultSchema,
+    record: { ok: true, code: "not_ready" },
+  },
+  {
+    name: "stages of an unsaved workspace",
+    schema: QlabStageListSchema,
+    record: { status: "unsaved", stages: [] },
+  },
+])("$name is refused", ({ schema, record, message = "" }) => {
+  const { error } = schema.safeParse(record);
+  expect(error?.issues).toHaveLength(1);
+  expect(error?.issues[0]?.message).toContain(message);
+});
