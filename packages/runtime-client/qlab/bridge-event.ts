@@ -133,59 +133,90 @@ export function parseQlabDozLocalBridgeMessage(
   };
 }
 
+type PostedEvent = Readonly<Record<string, unknown>>;
+
 /** Finds the cue that an event stands for. The event comes from outside and may hold anything. */
 export function resolveQlabDozControlCommandFromBridgeEvent(
-  event: Readonly<Record<string, unknown>>,
-  map: QlabDozControlMap = buildQlabDozControlMap(),
+  event: PostedEvent,
+  { transport, commands }: QlabDozControlMap = buildQlabDozControlMap(),
 ): QlabDozResolution {
-  const { transport, commands } = map;
-  const text = (field: EventText | "schemaVersion") => normalizeIdentityValue(event[field]);
-  const keyV2 = text("sourceIdentityKeyV2");
-  const eventKey = keyV2 ?? text("sourceIdentityKey");
-  if (eventKey === null) return refuse("source_identity_missing");
-
-  const isLegacy = keyV2 === null && text("schemaVersion") !== QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION;
-  const showId = text("showId");
-  const jobId = text("jobId");
-  if (isLegacy && transport.jobId !== null) return refuse("legacy_event_unsupported");
-  if (!isLegacy) {
-    const isOtherJob = transport.jobId !== null && jobId !== transport.jobId;
-    const isOtherShow = transport.showId !== null && showId !== null && showId !== transport.showId;
-    if (isOtherJob || isOtherShow) return refuse("runtime_scope_mismatch");
-  }
-
-  const isRemap =
-    transport.allowStableRevisionRemap === true &&
-    !isLegacy &&
-    showId === transport.showId &&
-    jobId === transport.jobId &&
-    namesCueAndRevision(event);
-  if (transport.sourceRevisionId !== null && !isRemap) {
-    const isSameRevision =
-      showId === transport.showId &&
-      text("sourceRevisionId") === transport.sourceRevisionId &&
-      (transport.sourcePayloadChecksum === null ||
-        text("sourcePayloadChecksum") === transport.sourcePayloadChecksum);
-    if (!isSameRevision) return refuse("source_revision_mismatch");
-  }
-
-  const isOtherKey = eventKey !== transport.sourceIdentityKey;
+  const source = checkSource(event, transport);
+  if (typeof source === "string") return refuse(source);
   const action = event.action ?? "sync_cue";
   if (action === "toggle_blackout") {
-    if (isOtherKey) return refuse("source_identity_mismatch");
+    if (source.isOtherKey) return refuse("source_identity_mismatch");
     const blackout = commands.find((command) => command.action === "toggle_blackout");
     return blackout ? { ok: true, command: blackout } : refuse("unknown_command");
   }
   if (action !== "sync_cue") return refuse("unsupported_action");
+  return findCue(
+    event,
+    source,
+    commands.filter((command) => command.action === "sync_cue"),
+  );
+}
 
-  const cues = commands.filter((command) => command.action === "sync_cue");
+type EventSource = {
+  /** The event was made for another list of cues. */
+  readonly isOtherKey: boolean;
+  /** The event may find its cue across revisions, by its stable key only. */
+  readonly isRemap: boolean;
+};
+
+/** Whether the event belongs to this show and to a revision of it that counts. */
+function checkSource(event: PostedEvent, map: QlabDozControlMap["transport"]): EventSource | QlabDozRefusal {
+  const keyV2 = normalizeIdentityValue(event.sourceIdentityKeyV2);
+  const key = keyV2 ?? normalizeIdentityValue(event.sourceIdentityKey);
+  if (key === null) return "source_identity_missing";
+
+  const showId = normalizeIdentityValue(event.showId);
+  const jobId = normalizeIdentityValue(event.jobId);
+  const isLegacy =
+    keyV2 === null &&
+    normalizeIdentityValue(event.schemaVersion) !== QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION;
+  if (isLegacy && map.jobId !== null) return "legacy_event_unsupported";
+  if (!isLegacy) {
+    const isOtherJob = map.jobId !== null && jobId !== map.jobId;
+    const isOtherShow = map.showId !== null && showId !== null && showId !== map.showId;
+    if (isOtherJob || isOtherShow) return "runtime_scope_mismatch";
+  }
+
+  const revisionId = normalizeIdentityValue(event.sourceRevisionId);
+  const checksum = normalizeIdentityValue(event.sourcePayloadChecksum);
+  const isRemap =
+    map.allowStableRevisionRemap === true &&
+    !isLegacy &&
+    showId === map.showId &&
+    jobId === map.jobId &&
+    typeof event.lineId === "string" &&
+    event.stableCueKey === `line:${event.lineId}` &&
+    isRevision(revisionId) &&
+    isRevision(checksum);
+  const isSameRevision =
+    map.sourceRevisionId === null ||
+    (showId === map.showId &&
+      revisionId === map.sourceRevisionId &&
+      (map.sourcePayloadChecksum === null || checksum === map.sourcePayloadChecksum));
+  if (!isRemap && !isSameRevision) return "source_revision_mismatch";
+  return { isOtherKey: key !== map.sourceIdentityKey, isRemap };
+}
+
+function isRevision(value: string | null): boolean {
+  return value !== null && /^[0-9a-f]{64}$/.test(value);
+}
+
+function findCue(
+  event: PostedEvent,
+  { isOtherKey, isRemap }: EventSource,
+  cues: readonly QlabDozControlCommand[],
+): QlabDozResolution {
   const found = (command: QlabDozControlCommand): QlabDozResolution => ({
     ok: true,
     command,
     remappedByLineId: isOtherKey || command.targetIndex !== event.targetIndex,
   });
 
-  const stableCueKey = text("stableCueKey");
+  const stableCueKey = normalizeIdentityValue(event.stableCueKey);
   if (stableCueKey !== null) {
     const byKey = cues.find((command) => command.stableCueKey === stableCueKey);
     if (byKey) return found(byKey);
@@ -193,7 +224,7 @@ export function resolveQlabDozControlCommandFromBridgeEvent(
     if (isRemap || isOtherKey) return refuse("stable_cue_missing");
   }
 
-  const lineId = text("lineId");
+  const lineId = normalizeIdentityValue(event.lineId);
   const byLineId = lineId === null ? undefined : cues.find((command) => command.lineId === lineId);
   if (byLineId) return found(byLineId);
 
@@ -204,17 +235,6 @@ export function resolveQlabDozControlCommandFromBridgeEvent(
   // No cue carries the event's line id, so a cue with one of its own is another cue.
   if (lineId !== null && byIndex.lineId !== null) return refuse("line_id_mismatch");
   return { ok: true, command: byIndex };
-}
-
-const REVISION = /^[0-9a-f]{64}$/;
-
-function namesCueAndRevision(event: Readonly<Record<string, unknown>>): boolean {
-  return (
-    typeof event.lineId === "string" &&
-    event.stableCueKey === `line:${event.lineId}` &&
-    REVISION.test(normalizeIdentityValue(event.sourceRevisionId) ?? "") &&
-    REVISION.test(normalizeIdentityValue(event.sourcePayloadChecksum) ?? "")
-  );
 }
 
 function refuse(reason: QlabDozRefusal): QlabDozResolution {
