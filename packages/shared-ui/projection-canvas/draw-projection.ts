@@ -26,7 +26,7 @@ export function drawProjection(
   applyStyleVars(canvas.canvas, model, source);
   setExclusiveClass(canvas.safe, "projectionV1V", visual.verticalPosition);
   setExclusiveClass(canvas.content, "projectionV1Align", visual.horizontalAlign);
-  canvas.content.lang = model.language;
+  if (canvas.content.lang !== model.language) canvas.content.lang = model.language;
   canvas.content.classList.toggle("stage-direction", model.isStageDirection);
   canvas.content.style.translate = `${visual.offsetXPercent}% ${visual.offsetYPercent}%`;
   applyCue(canvas, model);

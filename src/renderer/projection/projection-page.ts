@@ -83,8 +83,10 @@ function afterPainting(callback: () => void): void {
 
 function markRoot({ locale, quickControls }: ProjectionOutputSnapshot): void {
   const root = document.documentElement;
-  root.lang = locale;
-  root.dir = locale.startsWith("ar") ? "rtl" : "ltr";
+  // Even the same language, set again, makes the browser look at every element anew.
+  if (root.lang !== locale) root.lang = locale;
+  const direction = locale.startsWith("ar") ? "rtl" : "ltr";
+  if (root.dir !== direction) root.dir = direction;
   root.dataset.quickControls = String(quickControls.enabled);
   root.dataset.projectionFullscreen = String(quickControls.fullscreen);
   root.dataset.transparent = String(quickControls.transparent);

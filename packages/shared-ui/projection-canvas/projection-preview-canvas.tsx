@@ -1,0 +1,65 @@
+import type { ProjectionRendererModel } from "@lanternquill/projection-core/display/renderer-model";
+import { calculateProjectionPreviewScale } from "@lanternquill/projection-core/display/surface-geometry";
+import { useLayoutEffect, useRef } from "react";
+import { drawProjection, type ProjectionCanvasTexts } from "./draw-projection";
+import { createProjectionCanvas } from "./projection-canvas";
+
+export interface ProjectionPreviewCanvasProps extends Partial<ProjectionCanvasTexts> {
+  readonly model: ProjectionRendererModel;
+  readonly sourceWidth: number;
+  readonly sourceHeight: number;
+}
+
+/**
+ * A miniature of what an output draws, line for line: it is the same drawing, scaled down. It fills the nearest
+ * positioned container.
+ */
+export function ProjectionPreviewCanvas({
+  model,
+  sourceWidth,
+  sourceHeight,
+  outputLabel = "",
+  standbyText = "",
+  testCardLabel = "",
+  testCardText = "",
+}: ProjectionPreviewCanvasProps) {
+  const area = useRef<HTMLDivElement>(null);
+  const canvas = useRef<ReturnType<typeof createProjectionCanvas>>(null);
+
+  useLayoutEffect(() => {
+    canvas.current = createProjectionCanvas();
+    area.current?.replaceChildren(canvas.current.canvas);
+  }, []);
+
+  useLayoutEffect(() => {
+    if (!canvas.current) return;
+    const texts = { outputLabel, standbyText, testCardLabel, testCardText };
+    drawProjection(canvas.current, model, { width: sourceWidth, height: sourceHeight }, texts);
+  }, [model, sourceWidth, sourceHeight, outputLabel, standbyText, testCardLabel, testCardText]);
+
+  useLayoutEffect(() => {
+    const frame = area.current;
+    const drawing = canvas.current?.canvas;
+    if (!frame || !drawing) return;
+    drawing.classList.add("projection-preview-canvas");
+    drawing.style.width = `${sourceWidth}px`;
+    drawing.style.height = `${sourceHeight}px`;
+    const applyScale = () => {
+      const { clientWidth: previewWidth, clientHeight: previewHeight } = frame;
+      const scale = calculateProjectionPreviewScale({
+        previewWidth,
+        previewHeight,
+        sourceWidth,
+        sourceHeight,
+      });
+      // A hidden frame has no size. The last scale is right again when it comes back.
+      if (scale > 0) drawing.style.scale = String(scale);
+    };
+    applyScale();
+    const observer = new ResizeObserver(applyScale);
+    observer.observe(frame);
+    return () => observer.disconnect();
+  }, [sourceWidth, sourceHeight]);
+
+  return <div ref={area} className="projection-preview-area" />;
+}

@@ -1,0 +1,119 @@
+import path from "node:path";
+import { type Browser, chromium, type Page } from "playwright-core";
+import { afterAll, beforeAll } from "vitest";
+import type { ProjectionBridge } from "../../src/common/contract/projection-bridge";
+import type {
+  ProjectionOutputSnapshot,
+  ProjectionRenderAcknowledgement,
+} from "../../src/common/contract/projection-snapshot";
+import { LOCAL_APP_SCHEME, rendererUrl } from "../../src/common/page-address";
+import { answerLocalAppRequest } from "../../src/main/windows/local-app-protocol";
+import { engineAddress, privateAddress } from "../../src/shell/engine/private-addresses";
+import { PROGRAM_FOLDER } from "../../tools/build-program";
+
+const schemes = new Set([LOCAL_APP_SCHEME]);
+
+/** The main process's end of the page's bridge, played by the test. */
+interface BridgeScript {
+  readonly push: (snapshot: ProjectionOutputSnapshot) => void;
+  readonly closeMenus: () => void;
+  /** What the page has asked for or told, but for its acknowledgements. */
+  readonly sent: unknown[];
+  readonly acknowledgements: ProjectionRenderAcknowledgement[];
+  /** The code of the next answers. */
+  answerCode: "ok" | "live_locked";
+}
+
+declare global {
+  var bridgeScript: BridgeScript;
+}
+
+let browser: Browser;
+beforeAll(async () => {
+  browser = await chromium.launch({ executablePath: "/usr/bin/chromium", args: ["--no-sandbox"] });
+});
+afterAll(() => browser.close());
+
+/** The page of a projection window in a real browser, without the program around it. */
+export async function openProjectionPage(
+  first: ProjectionOutputSnapshot,
+  { width = 1280, height = 720 } = {},
+) {
+  const page = await browser.newPage({ viewport: { width, height } });
+  const errors: string[] = [];
+  page.on("console", (message) => message.type() === "error" && errors.push(message.text()));
+  await page.route("**/*", async (route) => {
+    const url = privateAddress(route.request().url(), schemes) ?? "";
+    await route.fulfill(
+      answerBody(await answerLocalAppRequest(url, path.resolve(PROGRAM_FOLDER, "renderer"))),
+    );
+  });
+  await page.clock.install();
+  await page.addInitScript(playBridge, first);
+  await page.goto(engineAddress(rendererUrl("projection"), schemes) ?? "");
+  await acknowledgement(page, first.revision);
+  let { revision } = first;
+  return {
+    page,
+    errors,
+    /** Gives what the page says it has drawn. */
+    async show(snapshot: ProjectionOutputSnapshot) {
+      revision += 1;
+      await page.evaluate((next) => bridgeScript.push(next), { ...snapshot, revision });
+      return acknowledgement(page, revision);
+    },
+    /** What the page has sent since the last call. */
+    sent: () => page.evaluate(() => bridgeScript.sent.splice(0)),
+  };
+}
+
+function answerBody({ status, headers, body }: Awaited<ReturnType<typeof answerLocalAppRequest>>) {
+  return { status, headers: { ...headers }, body: typeof body === "string" ? body : Buffer.from(body) };
+}
+
+async function acknowledgement(page: Page, revision: number): Promise<ProjectionRenderAcknowledgement> {
+  const drawn = await page.waitForFunction(
+    (wanted) => bridgeScript.acknowledgements.find((one) => one.revision === wanted),
+    revision,
+  );
+  return (await drawn.jsonValue()) as ProjectionRenderAcknowledgement;
+}
+
+/** Runs in the page, before its own script. */
+function playBridge(first: ProjectionOutputSnapshot): void {
+  let push: BridgeScript["push"] = () => {};
+  let closeMenus: BridgeScript["closeMenus"] = () => {};
+  const answer = async (message: unknown) => {
+    bridgeScript.sent.push(message);
+    const code = bridgeScript.answerCode;
+    return { ok: code === "ok", code };
+  };
+  globalThis.bridgeScript = {
+    push: (snapshot) => push(snapshot),
+    closeMenus: () => closeMenus(),
+    sent: [],
+    acknowledgements: [],
+    answerCode: "ok",
+  };
+  const bridge: ProjectionBridge = {
+    getSnapshot: async () => first,
+    toggleFullscreen: () => answer("toggleFullscreen"),
+    closeWindow: () => answer("closeWindow"),
+    applyQuickAction: answer,
+    acknowledgeRender: async (acknowledgement) => {
+      bridgeScript.acknowledgements.push(acknowledgement);
+    },
+    setControlsMenuOpen: (isOpen) => {
+      bridgeScript.sent.push(isOpen ? "menu open" : "menu closed");
+    },
+    onCloseControlsMenu: (listener) => {
+      closeMenus = listener;
+      return () => {};
+    },
+    onSnapshot: (listener) => {
+      push = listener;
+      return () => {};
+    },
+  };
+  globalThis.lanternquillProjection = bridge;
+}

@@ -1,0 +1,249 @@
+import type { Page } from "playwright-core";
+import { beforeAll, describe, expect, test } from "vitest";
+import type { ProjectionOutputSnapshot } from "../../src/common/contract/projection-snapshot";
+import { projectionSnapshot, rendererModel } from "../builders/snapshots";
+import { openProjectionPage } from "./open-projection-page";
+
+type Model = ProjectionOutputSnapshot["model"];
+
+function snapshot(
+  model: Partial<Model> = {},
+  look: Partial<Model["visual"]> = {},
+  quickControls: Partial<ProjectionOutputSnapshot["quickControls"]> = {},
+): ProjectionOutputSnapshot {
+  const whole = projectionSnapshot();
+  const own = { ...rendererModel(), previousLine: null, ...model };
+  return {
+    ...whole,
+    locale: "en",
+    quickControls: { ...whole.quickControls, fullscreen: false, liveLocked: false, ...quickControls },
+    model: { ...own, visual: { ...own.visual, ...look } },
+  };
+}
+
+describe("the picture", () => {
+  let projection: Awaited<ReturnType<typeof openProjectionPage>>;
+  beforeAll(async () => {
+    projection = await openProjectionPage(snapshot());
+  });
+
+  test.each([
+    ["de", "Wer ist da? Nein, antwortet mir: Halt, und gebt euch zu erkennen! Lang lebe der König!"],
+    ["ja", "そこにいるのは誰だ？いや、お前こそ答えろ。止まって名を名乗れ。国王陛下万歳！バナードーか？"],
+    ["ar", "مَن هُناك؟ كَلّا، أجِبْني أنت: قِفْ واكشِفْ عن نفسِك، أيُّها الرَّجُل. عاشَ المَلِك! أأنتَ برناردو؟"],
+  ])("breaks a caption (%s) at the same words in every window", async (language, text) => {
+    const { page, show } = projection;
+    await show(snapshot({ language, text }));
+    const inWideWindow = await linesOnCanvas(page);
+    expect(inWideWindow).toHaveLength(2);
+    const { scale, ...size } = { width: 480, height: 400, scale: "0.25" };
+    await page.setViewportSize(size);
+    await page.waitForFunction(
+      (own) => document.getElementById("canvas")?.dataset.sourceScale === own,
+      scale,
+    );
+    expect(await linesOnCanvas(page)).toEqual(inWideWindow);
+    await page.setViewportSize({ width: 1280, height: 720 });
+  });
+
+  const line = "Wer ist da?";
+  const tight = { lineHeight: 1, fontFamily: "Noto Sans CJK JP" };
+  test.each<[string, string, Partial<Model>, Partial<Model["visual"]>]>([
+    ["fit", "as many lines as allowed", { text: `${line}\n${line}` }, {}],
+    ["fit", "tight lines of tall letters", { text: `${line}\n${line}` }, tight],
+    ["fit", "a word that is longer than a line", { text: "Donaudampfschifffahrt".repeat(3) }, {}],
+    ["overflow", "one line too many", { text: `${line}\n${line}\n${line}` }, {}],
+    ["overflow", "one line too many, from the right", { text: "مَن هُناك؟\nكَلّا\nقِفْ", language: "ar" }, tight],
+    ["overflow", "lines that leave the canvas", { text: `${line}\n`.repeat(20) }, { maxLines: 20 }],
+    [
+      "overflow",
+      "a caption pushed over the edge",
+      { text: line },
+      { verticalPosition: "bottom", offsetYPercent: 100 },
+    ],
+    ["fit", "a blackout, whatever is behind it", { mode: "blackout", text: line.repeat(99) }, {}],
+  ])("reports %s for %s", async (viewportFit, _, model, look) => {
+    const drawn = snapshot(model, look);
+    const { mode, debug } = drawn.model;
+    expect(await projection.show(drawn)).toMatchObject({ mode, cueIndex: debug.cueIndex, viewportFit });
+  });
+
+  test("shows, from top to bottom, what belongs to each mode", async () => {
+    const seen = async (model: Partial<Model>) => {
+      await projection.show({
+        ...snapshot({ text: "Halt!", roleLabel: "BERNARDO", ...model }),
+        outputId: "screen-b",
+      });
+      return (await projection.page.locator("#canvas").innerText()).split(/\n+/);
+    };
+    const before = { text: "Wer da?", roleLabel: "FRANCISCO" };
+    expect(await seen({ previousLine: { ...before, sameRole: false } })).toEqual([
+      ...["FRANCISCO", "Wer da?", "BERNARDO", "Halt!"],
+    ]);
+    expect(await seen({ previousLine: { ...before, sameRole: true } })).toEqual([
+      "BERNARDO",
+      "Wer da?",
+      "Halt!",
+    ]);
+    expect(await seen({ roleLabel: null })).toEqual(["Halt!"]);
+    expect(await seen({ mode: "standby" })).toEqual(["Projection V1 standby"]);
+    expect(await seen({ mode: "test_card" })).toEqual(["TEST CARD B", "B", "Projection test card"]);
+    expect(await seen({ mode: "blackout" })).toEqual([""]);
+    expect(await seen({ mode: "empty" })).toEqual([""]);
+    expect(projection.errors).toEqual([]);
+  });
+});
+
+describe("the toolbar", () => {
+  const isShown = (page: Page) =>
+    page.evaluate(() => {
+      const toolbar = document.querySelector(".projection-window-controls");
+      return toolbar !== null && getComputedStyle(toolbar).pointerEvents === "auto";
+    });
+
+  test("comes when the pointer is at the upper edge, and leaves the picture alone otherwise", async () => {
+    const { page } = await openProjectionPage(snapshot());
+    await page.mouse.move(300, 300);
+    expect(await isShown(page)).toBe(false);
+    await page.mouse.move(300, 20);
+    expect(await isShown(page)).toBe(true);
+    await page.mouse.move(300, 300);
+    expect(await isShown(page)).toBe(false);
+  });
+
+  test("goes by itself, but not from under the operator's hands", async () => {
+    const { page } = await openProjectionPage(snapshot());
+    await page.mouse.move(300, 20);
+    await page.getByRole("button", { name: "Fine tune" }).click();
+    await page.mouse.move(300, 20);
+    await page.clock.fastForward(5000);
+    expect(await isShown(page)).toBe(true);
+    // The button that closed the menu still has the focus, but nobody uses it.
+    await page.getByRole("button", { name: "Fine tune" }).click();
+    await page.mouse.move(300, 20);
+    await page.clock.fastForward(2500);
+    expect(await isShown(page)).toBe(false);
+
+    await page.keyboard.press("Tab");
+    await page.clock.fastForward(5000);
+    expect(await isShown(page)).toBe(true);
+  });
+
+  test("works by keyboard alone", async () => {
+    const { page, sent } = await openProjectionPage(snapshot());
+    const focusedName = () => page.evaluate(() => document.activeElement?.ariaLabel);
+    await page.keyboard.press("Tab");
+    expect(await focusedName()).toBe("Move projection window");
+    await page.keyboard.press("ArrowLeft");
+    await page.keyboard.press("Control+ArrowLeft");
+    while ((await focusedName()) !== "Text color") await page.keyboard.press("Tab");
+    await page.keyboard.press("Enter");
+    await page.keyboard.press("Tab");
+    await page.keyboard.press("Tab");
+    await page.keyboard.press("Enter");
+    expect(await focusedName()).toBe("Text color");
+    expect(await sent()).toEqual([
+      { type: "move_window", direction: "left" },
+      "menu open",
+      "menu closed",
+      { type: "set_text_color", color: "#ffd60a" },
+    ]);
+  });
+
+  test("has at most one menu open, and tells the main process whether Escape has one to close", async () => {
+    const { page, sent } = await openProjectionPage(snapshot());
+    const [position, color] = [page.locator("#position-panel"), page.locator("#text-color-menu")];
+    await page.mouse.move(300, 20);
+    await page.getByRole("button", { name: "Fine tune" }).click();
+    await page.getByRole("button", { name: "Text color" }).click();
+    expect([await position.isVisible(), await color.isVisible()]).toEqual([false, true]);
+    expect((await sent()).at(-1)).toBe("menu open");
+
+    await page.evaluate(() => bridgeScript.closeMenus());
+    expect(await color.isVisible()).toBe(false);
+    expect(await sent()).toEqual([]);
+
+    await page.getByRole("button", { name: "Fine tune" }).click();
+    await page.mouse.click(300, 600);
+    expect(await position.isVisible()).toBe(false);
+    expect(await sent()).toEqual(["menu open", "menu closed"]);
+  });
+
+  test("sends the last of the colours that the operator passes over", async () => {
+    const { page, sent } = await openProjectionPage(snapshot());
+    await page.locator("#text-color-custom").evaluate((chooser: HTMLInputElement) => {
+      for (const color of ["#112233", "#445566", "#778899"]) {
+        chooser.value = color;
+        chooser.dispatchEvent(new Event("input"));
+      }
+    });
+    await page.clock.fastForward(120);
+    expect(await sent()).toEqual([{ type: "set_text_color", color: "#778899" }]);
+  });
+
+  test("says why a request was refused, until one succeeds", async () => {
+    const { page } = await openProjectionPage(snapshot());
+    const status = page.locator("#window-action-status");
+    const enlarge = async (answerCode: "ok" | "live_locked") => {
+      await page.evaluate((code) => {
+        bridgeScript.answerCode = code;
+      }, answerCode);
+      await page.mouse.move(300, 20);
+      await page.getByRole("button", { name: "Increase text size" }).click();
+    };
+    await enlarge("live_locked");
+    await status.waitFor();
+    expect(await status.innerText()).toBe(
+      "The output action could not be completed. · DODAZEZEV_PROJECTION_QUICK_LIVE_LOCKED",
+    );
+    await enlarge("ok");
+    await status.waitFor({ state: "hidden" });
+  });
+});
+
+test("a caption is dragged in steps of its own height, but not in full screen", async () => {
+  const { page, sent, show } = await openProjectionPage(snapshot({}, {}, { offsetYPercent: 10 }));
+  const drag = async () => {
+    const block = await page.locator("#content").boundingBox();
+    if (!block) throw new Error("There is no caption.");
+    const [x, y] = [block.x + 20, block.y + 10];
+    await page.mouse.move(x, y);
+    await page.mouse.down();
+    await page.mouse.move(x, y + 0.1);
+    await page.mouse.move(x, y + block.height / 2);
+    await page.mouse.up();
+    await page.mouse.move(x, y);
+  };
+  await drag();
+  expect(await sent()).toEqual([{ type: "set_vertical_offset", value: 60 }]);
+  await show(snapshot({}, {}, { fullscreen: true }));
+  await drag();
+  expect(await sent()).toEqual([]);
+});
+
+test("without quick controls the window is a picture and nothing else", async () => {
+  const { page, sent } = await openProjectionPage(snapshot({}, {}, { enabled: false }));
+  await page.mouse.move(600, 20);
+  await page.keyboard.press("Tab");
+  await page.keyboard.press("ArrowLeft");
+  expect(await page.getByRole("toolbar").isVisible()).toBe(false);
+  expect(await page.evaluate(() => getComputedStyle(document.body).cursor)).toBe("none");
+  expect(await sent()).toEqual([]);
+});
+
+/** Where each line of the caption lies, in thousandths of the canvas. */
+function linesOnCanvas(page: Page): Promise<number[][]> {
+  return page.evaluate(() => {
+    const [canvas, text] = ["canvas", "text"].map((id) => document.getElementById(id));
+    if (!canvas || !text) throw new Error("The page is empty.");
+    const whole = canvas.getBoundingClientRect();
+    const range = document.createRange();
+    range.selectNodeContents(text);
+    return [...range.getClientRects()].map(({ left, right, top, bottom }) =>
+      [
+        ...[left, right].map((x) => (x - whole.left) / whole.width),
+        ...[top, bottom].map((y) => (y - whole.top) / whole.height),
+      ].map((share) => Math.round(share * 1000)),
+    );
+  });
+}
