@@ -1,0 +1,94 @@
+import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
+import { compareExactSemver } from "@lanternquill/projection-core/update/exact-version";
+import { type ActivePackageMetadata, assertSignedIdentity } from "./cached-package-record";
+import { readArchive } from "./encrypted-package-file";
+import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
+import { type CachedCandidate, type PackageCache, packagePath, readStoredCandidate } from "./package-cache";
+import { findEntry, latestTrustedWallClock, replaceEntry } from "./package-library";
+import { warnAndRethrow } from "./sealed-library";
+import { ShowPackageVerificationError } from "./show-package-verification-error";
+import type { ShowPackageOrdering } from "./verified-show-package";
+
+export type CachedPackage = {
+  readonly metadata: ActivePackageMetadata;
+  /** Null when the package cannot be run. */
+  readonly manifest: ShowPackageManifestV1 | null;
+  readonly status: "ready" | "expired" | "invalid" | "unavailable";
+};
+
+export async function loadActivePackage(cache: PackageCache): Promise<CachedCandidate | null> {
+  const library = await cache.library.read();
+  const entry = library && findEntry(library, library.activePackageId);
+  if (!entry) return null;
+  const candidate = await readStoredCandidate(cache, library, entry).catch(
+    warnAndRethrow("candidate_verification"),
+  );
+  // The show can be opened all the same.
+  if (cache.library.shouldReEncrypt) await cache.library.write(library).catch(() => undefined);
+  return candidate;
+}
+
+export async function listCachedPackages(cache: PackageCache): Promise<readonly CachedPackage[]> {
+  const library = await cache.library.read();
+  if (!library) return [];
+  const list: CachedPackage[] = [];
+  for (const metadata of library.packages) {
+    list.push(
+      await readStoredCandidate(cache, library, metadata).then(
+        ({ verified }) => ({ metadata, manifest: verified.manifest, status: "ready" }),
+        (error: unknown) => ({ metadata, manifest: null, status: statusAfter(error) }),
+      ),
+    );
+  }
+  return list;
+}
+
+function statusAfter(error: unknown): CachedPackage["status"] {
+  if (error instanceof ShowPackageVerificationError) {
+    return error.code === "package_expired" ? "expired" : "invalid";
+  }
+  return error instanceof EncryptedPackageStoreError ? "invalid" : "unavailable";
+}
+
+export async function selectCachedPackage(
+  cache: PackageCache,
+  packageId: string,
+  prepare?: (candidate: CachedCandidate) => Promise<void>,
+): Promise<CachedCandidate | null> {
+  const library = await cache.library.read();
+  const entry = library && findEntry(library, packageId);
+  if (!entry) return null;
+  const candidate = await readStoredCandidate(cache, library, entry);
+  await prepare?.(candidate);
+  // The preparation may have taken its time, and the package may have expired meanwhile.
+  const verified = await cache.verify(candidate.archive, Date.parse(candidate.metadata.trustedWallClock));
+  const trustedWallClock = new Date(latestTrustedWallClock(library, cache.now())).toISOString();
+  const metadata = { ...entry, trustedWallClock };
+  await cache.library.write(replaceEntry(library, entry, metadata, packageId));
+  return { ...candidate, verified, metadata };
+}
+
+/** Seals the library in the current way, after a profile was taken over. Expired packages come along. */
+export async function rewrapForMigration(cache: PackageCache): Promise<void> {
+  const library = await cache.library.read();
+  if (!library) return;
+  for (const entry of library.packages) await readOrdering(cache, entry);
+  if (cache.library.shouldReEncrypt) await cache.library.write(library);
+}
+
+/** Whether the application of an older version could use this cache. Writes nothing. */
+export async function compatibleWithReader(cache: PackageCache, version: string): Promise<boolean> {
+  const library = await cache.library.read();
+  if (cache.library.shouldReEncrypt) return false;
+  for (const entry of library?.packages ?? []) {
+    const { comparison } = await readOrdering(cache, entry);
+    if (compareExactSemver(version, comparison.manifest.minimumDodazezevVersion) < 0) return false;
+  }
+  return true;
+}
+
+async function readOrdering(cache: PackageCache, entry: ActivePackageMetadata): Promise<ShowPackageOrdering> {
+  const ordering = await cache.verifyOrdering(await readArchive(entry, packagePath(cache, entry)));
+  assertSignedIdentity(ordering, entry);
+  return ordering;
+}

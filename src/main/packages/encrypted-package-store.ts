@@ -1,0 +1,116 @@
+import { rm } from "node:fs/promises";
+import path from "node:path";
+import { SerialQueue } from "../disk/serial-queue";
+import type { OfflineAdmissionVerifier } from "../show/offline-admission";
+import {
+  type CachedPackage,
+  compatibleWithReader,
+  listCachedPackages,
+  loadActivePackage,
+  rewrapForMigration,
+  selectCachedPackage,
+} from "./cached-packages";
+import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
+import {
+  type CachedCandidate,
+  openPackageCache,
+  type PackageCache,
+  type PackageStoreOptions,
+} from "./package-cache";
+import { latestTrustedWallClock } from "./package-library";
+import { type PackageWriteResult, persistPackage } from "./package-write";
+import { type RecoveryState, type RecoveryStateResult, updateRecoveryState } from "./recovery-state";
+import type { VerifiedShowPackage } from "./verified-show-package";
+
+/**
+ * The shows that run without a network, encrypted in one folder. Each operation waits for the one before it,
+ * so there must be no second writer on the folder.
+ */
+export class EncryptedPackageStore {
+  readonly #options: PackageStoreOptions;
+  readonly #cache: PackageCache;
+  readonly #queue = new SerialQueue();
+
+  constructor(options: PackageStoreOptions) {
+    this.#options = options;
+    this.#cache = openPackageCache(options);
+  }
+
+  /**
+   * Stores a verified package, and makes it the active show. `preserveActiveRuntimeState` is for a correction
+   * of the active show, which goes on at the same line.
+   */
+  persist(
+    archive: Uint8Array,
+    verified: VerifiedShowPackage,
+    showName: string | null = null,
+    offlineAdmission: OfflineAdmissionVerifier | null = null,
+    preserveActiveRuntimeState = false,
+  ): Promise<PackageWriteResult> {
+    const write = { archive, verified, showName, offlineAdmission, preserveActiveRuntimeState };
+    return this.#queue.run(() => persistPackage(this.#cache, write));
+  }
+
+  /** Null when the cache is empty. */
+  loadActive(): Promise<CachedCandidate | null> {
+    return this.#queue.run(() => loadActivePackage(this.#cache));
+  }
+
+  listCached(): Promise<readonly CachedPackage[]> {
+    return this.#queue.run(() => listCachedPackages(this.#cache));
+  }
+
+  /**
+   * Makes a cached package the active show; null when it is not there. If `prepare` fails, nothing changes.
+   * It must not call this store, which waits for it.
+   */
+  selectCached(
+    packageId: string,
+    prepare?: (candidate: CachedCandidate) => Promise<void>,
+  ): Promise<CachedCandidate | null> {
+    return this.#queue.run(() => selectCachedPackage(this.#cache, packageId, prepare));
+  }
+
+  updateRecoveryState(state: RecoveryState): Promise<RecoveryStateResult> {
+    return this.#queue.run(() => updateRecoveryState(this.#cache, state));
+  }
+
+  /** Keeps a correction of the running show until it may be applied, in the place of any earlier one. */
+  retainContentCandidate(archive: Uint8Array, showName: string | null): Promise<string> {
+    return this.#queue.run(async () => {
+      const library = await this.#cache.library.read();
+      const trustedWallClock = latestTrustedWallClock(library, this.#cache.now());
+      const verified = await this.#cache.verify(archive, trustedWallClock);
+      await rm(this.#candidateDir, { recursive: true, force: true });
+      const { persisted } = await this.#openCandidateStore().persist(archive, verified, showName);
+      if (!persisted) {
+        throw new EncryptedPackageStoreError(
+          "secure_storage_unavailable",
+          "The subtitle candidate could not be retained securely.",
+        );
+      }
+      return verified.manifest.source.revisionId;
+    });
+  }
+
+  /** Null when no correction waits. */
+  loadContentCandidate(): Promise<CachedCandidate | null> {
+    return this.#queue.run(() => this.#openCandidateStore().loadActive());
+  }
+
+  rewrapForMigration(): Promise<void> {
+    return this.#queue.run(() => rewrapForMigration(this.#cache));
+  }
+
+  compatibleWithReader(version: string): Promise<boolean> {
+    return this.#queue.run(() => compatibleWithReader(this.#cache, version));
+  }
+
+  get #candidateDir(): string {
+    return path.join(this.#options.rootDir, "pending-content");
+  }
+
+  #openCandidateStore(): EncryptedPackageStore {
+    return new EncryptedPackageStore({ ...this.#options, rootDir: this.#candidateDir });
+  }
+}

@@ -1,0 +1,82 @@
+import path from "node:path";
+import { flushFolder } from "../disk/replace-file";
+import type { SecretStorage } from "../secrets/secret-storage";
+import { type ActivePackageMetadata, assertSignedIdentity } from "./cached-package-record";
+import { readArchive } from "./encrypted-package-file";
+import { latestTrustedWallClock, type PackageLibrary } from "./package-library";
+import { SealedLibrary } from "./sealed-library";
+import type { ShowPackageOrdering, VerifiedShowPackage } from "./verified-show-package";
+
+export type PackageStoreOptions = {
+  readonly rootDir: string;
+  readonly appVersion: string;
+  readonly secrets: SecretStorage;
+  /** Proves a package that is to run. The time is the latest that the station has surely seen, in ms since 1970. */
+  readonly verify: (archive: Uint8Array, trustedWallClock: number) => Promise<VerifiedShowPackage>;
+  /** Proves a package that may have expired. */
+  readonly verifyOrdering: (archive: Uint8Array) => Promise<ShowPackageOrdering>;
+  /** In ms since 1970. */
+  readonly now?: () => number;
+  /** Makes sure that what was moved into a folder stays there when the power fails. */
+  readonly syncDirectory?: (folder: string) => Promise<void>;
+};
+
+/** One cache folder. Whoever works on it must be alone. */
+export type PackageCache = Required<PackageStoreOptions> & {
+  readonly packagesDir: string;
+  readonly library: SealedLibrary;
+};
+
+/** A stored package that has been proven again. */
+export type CachedCandidate = {
+  /** In shared memory. */
+  readonly archive: Uint8Array;
+  readonly verified: VerifiedShowPackage;
+  readonly metadata: ActivePackageMetadata;
+};
+
+export function openPackageCache(options: PackageStoreOptions): PackageCache {
+  const { rootDir, now = Date.now, syncDirectory = flushFolder } = options;
+  return {
+    ...options,
+    now,
+    syncDirectory,
+    packagesDir: path.join(rootDir, "packages"),
+    library: new SealedLibrary({ ...options, syncDirectory }),
+  };
+}
+
+export function packagePath({ packagesDir }: PackageCache, { packageFile }: ActivePackageMetadata): string {
+  return path.join(packagesDir, packageFile);
+}
+
+/** Reads the package of an entry and proves that it may run now. */
+export async function readStoredCandidate(
+  cache: PackageCache,
+  library: PackageLibrary,
+  entry: ActivePackageMetadata,
+): Promise<CachedCandidate> {
+  const trustedWallClock = new Date(latestTrustedWallClock(library, cache.now())).toISOString();
+  return readCandidate(cache, packagePath(cache, entry), { ...entry, trustedWallClock });
+}
+
+export async function readCandidate(
+  cache: PackageCache,
+  file: string,
+  metadata: ActivePackageMetadata,
+): Promise<CachedCandidate> {
+  return verifyCandidateArchive(cache, await readArchive(metadata, file), metadata);
+}
+
+export async function verifyCandidateArchive(
+  cache: PackageCache,
+  archive: Uint8Array,
+  metadata: ActivePackageMetadata,
+): Promise<CachedCandidate> {
+  const verified = await cache.verify(archive, Date.parse(metadata.trustedWallClock));
+  assertSignedIdentity(
+    { packageId: verified.manifest.packageId, source: verified.manifest.source },
+    metadata,
+  );
+  return { archive, verified, metadata };
+}

@@ -1,0 +1,124 @@
+import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import * as z from "zod";
+import type { DeepReadonly } from "../../common/contract/deep-readonly";
+import {
+  type ActivePackageMetadata,
+  ActivePackageMetadataSchema,
+  STORE_METADATA_KIND,
+  STORE_SCHEMA_VERSION,
+} from "./cached-package-record";
+import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
+
+const LIBRARY_KIND = "lanternquill.projector_dodazezev.package_library";
+const LIBRARY_SCHEMA_VERSION = 2;
+
+const NOT_DISTINCT = "Invalid selected package or duplicate cache identity.";
+
+const PackageLibrarySchema = z
+  .strictObject({
+    kind: z.literal(LIBRARY_KIND),
+    schemaVersion: z.literal(LIBRARY_SCHEMA_VERSION),
+    activePackageId: UuidSchema,
+    /** In the order in which they were stored. */
+    packages: z.array(ActivePackageMetadataSchema).min(1),
+  })
+  .refine(({ activePackageId, packages }) => hasDistinctPackages(activePackageId, packages), {
+    error: NOT_DISTINCT,
+  });
+
+/** All cached packages, and which of them is the active show. */
+export type PackageLibrary = DeepReadonly<z.infer<typeof PackageLibrarySchema>>;
+
+/** The entries must have passed their schema. */
+export function createLibrary(
+  activePackageId: string,
+  packages: readonly ActivePackageMetadata[],
+): PackageLibrary {
+  if (!hasDistinctPackages(activePackageId, packages)) throw invalidLibrary(NOT_DISTINCT);
+  return { kind: LIBRARY_KIND, schemaVersion: LIBRARY_SCHEMA_VERSION, activePackageId, packages };
+}
+
+export function replaceEntry(
+  library: PackageLibrary,
+  previous: ActivePackageMetadata,
+  next: ActivePackageMetadata,
+  activePackageId = library.activePackageId,
+): PackageLibrary {
+  const packages = library.packages.map((entry) => (entry === previous ? next : entry));
+  return createLibrary(activePackageId, packages);
+}
+
+export function findEntry(library: PackageLibrary, packageId: string): ActivePackageMetadata | null {
+  return library.packages.find((entry) => entry.package.packageId === packageId) ?? null;
+}
+
+/** The latest time that this station has surely seen, in ms since 1970. */
+export function latestTrustedWallClock(library: PackageLibrary | null, now: number): number {
+  const stored = library?.packages.map(({ trustedWallClock }) => Date.parse(trustedWallClock)) ?? [];
+  return Math.max(now, ...stored);
+}
+
+export function parseLibrary(text: string): PackageLibrary {
+  const record = parseJson(text);
+  assertReadableCacheVersion(record);
+  // The cache of an older version held one package.
+  const isSingle = fieldsOf(record).kind === STORE_METADATA_KIND;
+  const { success, data } = isSingle
+    ? ActivePackageMetadataSchema.safeParse(record)
+    : PackageLibrarySchema.safeParse(record);
+  if (!success) throw invalidLibrary();
+  return "packages" in data ? data : createLibrary(data.package.packageId, [data]);
+}
+
+// The entries of shows that only lie in the cache stay the same from write to write, and may be long.
+const entryTexts = new WeakMap<ActivePackageMetadata, string>();
+
+export function serializeLibrary({ packages, ...library }: PackageLibrary): string {
+  const entries = packages.map((entry) => {
+    const text = entryTexts.get(entry) ?? JSON.stringify(entry);
+    entryTexts.set(entry, text);
+    return text;
+  });
+  return `${JSON.stringify(library).slice(0, -1)},"packages":[${entries.join(",")}]}`;
+}
+
+function hasDistinctPackages(activePackageId: string, packages: readonly ActivePackageMetadata[]): boolean {
+  const ids = new Set(packages.map((entry) => entry.package.packageId));
+  return ids.size === packages.length && ids.has(activePackageId);
+}
+
+function invalidLibrary(message = "Encrypted package library is invalid."): EncryptedPackageStoreError {
+  return new EncryptedPackageStoreError("cache_metadata_invalid", message);
+}
+
+/** What a newer version wrote must not be taken for damage. */
+function assertReadableCacheVersion(record: unknown): void {
+  const { packages } = fieldsOf(record);
+  for (const part of [record, ...(Array.isArray(packages) ? packages : [])]) {
+    const { kind, schemaVersion } = fieldsOf(part);
+    const newest =
+      kind === STORE_METADATA_KIND
+        ? STORE_SCHEMA_VERSION
+        : kind === LIBRARY_KIND
+          ? LIBRARY_SCHEMA_VERSION
+          : Number.POSITIVE_INFINITY;
+    if (Number.isInteger(schemaVersion) && Number(schemaVersion) > newest) {
+      throw new EncryptedPackageStoreError(
+        "app_update_required",
+        "This cache was saved by a newer version of Orrivane Cue Vezevod. Update the app to open it.",
+      );
+    }
+  }
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw invalidLibrary();
+  }
+}
+
+function fieldsOf(record: unknown): Readonly<Record<string, unknown>> {
+  return typeof record === "object" && record !== null ? (record as Record<string, unknown>) : {};
+}

@@ -1,0 +1,189 @@
+import { mkdir, mkdtemp, rename, rm } from "node:fs/promises";
+import path from "node:path";
+import { writePrivateFile } from "../disk/replace-file";
+import { type SecretStorage, SecureStorageUnavailableError } from "../secrets/secret-storage";
+import type { OfflineAdmissionVerifier } from "../show/offline-admission";
+import { sameOfflineAdmission } from "../show/offline-admission";
+import { type ActivePackageMetadata, createPackageMetadata } from "./cached-package-record";
+import { stateOfRunningShow, stateOfStoredShow, storedEntryOf } from "./carried-state";
+import { createPackageFileReference, digestArchive, encryptArchive } from "./encrypted-package-file";
+import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
+import { pruneInactivePackages, removeUnfinishedWrites, STAGING_PREFIX } from "./left-overs";
+import { type PackageCache, packagePath, readCandidate } from "./package-cache";
+import { createLibrary, latestTrustedWallClock, type PackageLibrary, replaceEntry } from "./package-library";
+import { findPreviousEntry, judgePreviousCopy, type PreviousCopy } from "./previous-copy";
+import { LIBRARY_FILE_NAME } from "./sealed-library";
+import type { VerifiedShowPackage } from "./verified-show-package";
+
+export type PackageWrite = {
+  readonly archive: Uint8Array;
+  readonly verified: VerifiedShowPackage;
+  readonly showName: string | null;
+  readonly offlineAdmission: OfflineAdmissionVerifier | null;
+  readonly preserveActiveRuntimeState: boolean;
+};
+
+export type PackageWriteResult =
+  | { readonly persisted: true; readonly metadata: ActivePackageMetadata }
+  | { readonly persisted: false; readonly reason: "secure_storage_unavailable" };
+
+/** Stores a package and makes it the active one. Whenever this is cut off, the old or the new cache is there whole. */
+export async function persistPackage(cache: PackageCache, write: PackageWrite): Promise<PackageWriteResult> {
+  const { archive, showName, offlineAdmission } = write;
+  if (!(await cache.secrets.isAvailable())) return { persisted: false, reason: "secure_storage_unavailable" };
+  if ((await digestArchive(archive)) !== write.verified.archiveSha256) {
+    throw new EncryptedPackageStoreError(
+      "cache_source_mismatch",
+      "Archive does not match the already-validated package.",
+    );
+  }
+  const { library, isLost } = await readLibraryToReplace(cache);
+  const trustedWallClock = latestTrustedWallClock(library, cache.now());
+  const next = await cache.verify(archive, trustedWallClock);
+  if (isLost) await cache.library.setAside();
+
+  await mkdir(cache.packagesDir, { recursive: true, mode: 0o700 });
+  const previousEntry = findPreviousEntry(library, next.manifest);
+  const previous = previousEntry && (await judgePreviousCopy(cache, previousEntry));
+  refuseOlderPackage(previous, next);
+  await removeUnfinishedWrites(cache);
+
+  const stored = storedEntryOf(previous, next);
+  const state = write.preserveActiveRuntimeState
+    ? stateOfRunningShow(previous, next, library?.activePackageId ?? null, offlineAdmission)
+    : stateOfStoredShow(stored, offlineAdmission);
+  if (
+    library &&
+    stored?.package.showName === showName &&
+    sameOfflineAdmission(stored.offlineAdmission, state.offlineAdmission)
+  ) {
+    return { persisted: true, metadata: await activateStored(cache, library, stored, trustedWallClock) };
+  }
+
+  const metadata = createPackageMetadata({
+    ...createPackageFileReference(next.archiveSha256),
+    ...state,
+    appVersion: cache.appVersion,
+    manifest: next.manifest,
+    showName,
+    trustedWallClock,
+  });
+  const others = library?.packages.filter((entry) => entry !== previousEntry) ?? [];
+  const nextLibrary = createLibrary(metadata.package.packageId, [...others, metadata]);
+  await commitPackage(cache, archive, metadata, nextLibrary);
+  if (!isLost && !isMissing(previous)) {
+    const kept = nextLibrary.packages.map(({ packageFile }) => packageFile);
+    if (previous?.failure) kept.push(previous.entry.packageFile);
+    await pruneInactivePackages(cache, new Set(kept)).catch(() => undefined);
+  }
+  return { persisted: true, metadata };
+}
+
+/** A library that can never be opened again would keep every later show out for good. */
+async function readLibraryToReplace({
+  library,
+  secrets,
+}: PackageCache): Promise<{ readonly library: PackageLibrary | null; readonly isLost: boolean }> {
+  try {
+    return { library: await library.read(), isLost: false };
+  } catch (error) {
+    if (!isUnreadable(error) || !(await canSealAndReopen(secrets))) throw error;
+  }
+  // Once more, now that the system's storage is known to work: a passing fault must not cost every cached show.
+  try {
+    return { library: await library.read(), isLost: false };
+  } catch (error) {
+    if (!isUnreadable(error)) throw error;
+    return { library: null, isLost: true };
+  }
+}
+
+function isUnreadable(error: unknown): boolean {
+  return error instanceof SecureStorageUnavailableError
+    ? error.reason === "native_operation_failed"
+    : error instanceof EncryptedPackageStoreError && error.code === "cache_metadata_invalid";
+}
+
+async function canSealAndReopen(secrets: SecretStorage): Promise<boolean> {
+  const probe = "probe";
+  try {
+    return (
+      (await secrets.isAvailable()) &&
+      (await secrets.decrypt(await secrets.encrypt(probe))).plaintext === probe
+    );
+  } catch {
+    return false;
+  }
+}
+
+function refuseOlderPackage(previous: PreviousCopy | null, { manifest }: VerifiedShowPackage): void {
+  const known = previous?.content?.manifest;
+  if (!known) return;
+  const { tenantId, projectId, jobId, showId } = known.source;
+  const isSameShow =
+    tenantId === manifest.source.tenantId &&
+    projectId === manifest.source.projectId &&
+    jobId === manifest.source.jobId &&
+    showId === manifest.source.showId;
+  if (isSameShow && Date.parse(manifest.createdAt) < Date.parse(known.createdAt)) {
+    throw new EncryptedPackageStoreError(
+      "cache_stale_package",
+      "An older signed package cannot replace the active show cache.",
+    );
+  }
+}
+
+function isMissing(previous: PreviousCopy | null): boolean {
+  const failure = previous?.failure;
+  return failure instanceof EncryptedPackageStoreError && failure.code === "cache_payload_missing";
+}
+
+/** The package file and its key stay as they are. */
+async function activateStored(
+  cache: PackageCache,
+  library: PackageLibrary,
+  stored: ActivePackageMetadata,
+  trustedWallClock: number,
+): Promise<ActivePackageMetadata> {
+  const { packageId } = stored.package;
+  const isUpToDate =
+    library.activePackageId === packageId && Date.parse(stored.trustedWallClock) === trustedWallClock;
+  if (isUpToDate) return stored;
+  const metadata = { ...stored, trustedWallClock: new Date(trustedWallClock).toISOString() };
+  await cache.library.write(replaceEntry(library, stored, metadata, packageId));
+  return metadata;
+}
+
+/** Nothing is moved into place that has not been opened and verified from the disk. */
+async function commitPackage(
+  cache: PackageCache,
+  archive: Uint8Array,
+  metadata: ActivePackageMetadata,
+  library: PackageLibrary,
+): Promise<void> {
+  const staging = await mkdtemp(path.join(cache.rootDir, STAGING_PREFIX));
+  try {
+    const stagedPackage = path.join(staging, metadata.packageFile);
+    const key = Buffer.from(metadata.dataKey, "base64url");
+    await writePrivateFile(stagedPackage, await encryptArchive(archive, key, metadata.archiveSha256));
+    const draft = await cache.library.writeDraft(library, path.join(staging, LIBRARY_FILE_NAME));
+    await readCandidate(cache, stagedPackage, metadata);
+
+    // The package first: a library on disk must never name a file that is not.
+    const promoted = packagePath(cache, metadata);
+    const removePromoted = async () => {
+      await rm(promoted, { force: true });
+      await cache.syncDirectory(cache.packagesDir);
+    };
+    await rename(stagedPackage, promoted);
+    try {
+      await cache.syncDirectory(cache.packagesDir);
+    } catch (error) {
+      await removePromoted().catch(() => undefined);
+      throw error;
+    }
+    await cache.library.commit(draft, removePromoted);
+  } finally {
+    await rm(staging, { recursive: true, force: true });
+  }
+}

@@ -1,0 +1,71 @@
+import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
+import { QlabProjectionPackError } from "@lanternquill/runtime-client/qlab/pack-error";
+import { type ActivePackageMetadata, assertSignedIdentity, isSameOwner } from "./cached-package-record";
+import type { PackageContent } from "./content-changes";
+import { readArchive } from "./encrypted-package-file";
+import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
+import { type PackageCache, packagePath, verifyCandidateArchive } from "./package-cache";
+import type { PackageLibrary } from "./package-library";
+import { ShowPackageArchiveError } from "./show-package-archive-error";
+import {
+  ShowPackageVerificationError,
+  type ShowPackageVerificationErrorCode,
+} from "./show-package-verification-error";
+
+/** The package that a newer one of the same job replaces. */
+export type PreviousCopy = {
+  readonly entry: ActivePackageMetadata;
+  /** Null when it cannot be read. */
+  readonly content: PackageContent | null;
+  /** Why it would not run any more; null when it would. */
+  readonly failure: Error | null;
+};
+
+/** With these a package is still whole and genuine. */
+const NOT_ADMITTED: readonly ShowPackageVerificationErrorCode[] = [
+  "package_expired",
+  "package_clock_before_creation",
+  "package_clock_rollback",
+  "package_dodazezev_too_old",
+];
+
+export function findPreviousEntry(
+  library: PackageLibrary | null,
+  { source }: ShowPackageManifestV1,
+): ActivePackageMetadata | null {
+  const isPrevious = ({ package: stored }: ActivePackageMetadata) =>
+    stored.jobId === source.jobId && isSameOwner(source, stored);
+  return library?.packages.find(isPrevious) ?? null;
+}
+
+/** A damaged copy never stands in the way of a good new package; one of a newer version does. */
+export async function judgePreviousCopy(
+  cache: PackageCache,
+  entry: ActivePackageMetadata,
+): Promise<PreviousCopy> {
+  try {
+    const archive = await readArchive(entry, packagePath(cache, entry));
+    try {
+      const { verified } = await verifyCandidateArchive(cache, archive, entry);
+      return { entry, content: verified, failure: null };
+    } catch (failure) {
+      if (!(failure instanceof ShowPackageVerificationError) || !NOT_ADMITTED.includes(failure.code))
+        throw failure;
+      const ordering = await cache.verifyOrdering(archive);
+      assertSignedIdentity(ordering, entry);
+      return { entry, content: ordering.comparison, failure };
+    }
+  } catch (failure) {
+    if (!isFaultOfCopy(failure)) throw failure;
+    return { entry, content: null, failure };
+  }
+}
+
+function isFaultOfCopy(failure: unknown): failure is Error {
+  if (failure instanceof EncryptedPackageStoreError) return failure.code !== "app_update_required";
+  return (
+    failure instanceof ShowPackageVerificationError ||
+    failure instanceof ShowPackageArchiveError ||
+    failure instanceof QlabProjectionPackError
+  );
+}

@@ -1,0 +1,91 @@
+import { createHash } from "node:crypto";
+import { EncryptedPackageStore } from "../../src/main/packages/encrypted-package-store";
+import type { PackageStoreOptions } from "../../src/main/packages/package-cache";
+import { verifyShowPackage, verifyShowPackageOrdering } from "../../src/main/packages/package-verifier";
+import type { VerifiedShowPackage } from "../../src/main/packages/verified-show-package";
+import { KeychainSecretStorage } from "../../src/main/secrets/keychain-secret-storage";
+import { PRODUCTION_NAMESPACE } from "../../src/main/secrets/secret-namespace";
+import type { SecureStorage } from "../../src/shell/contract";
+import { makeShowPackage, type ShowDescription } from "../../tools/sample-show/make-show-package";
+import { type SampleShowOptions, sampleShow } from "../../tools/sample-show/sample-show";
+import { createSigningKey, type SigningKey } from "../../tools/sample-show/signing-key";
+import { KeyringDouble } from "./keyring-double";
+
+export type PublishedShow = { readonly archive: Uint8Array; readonly verified: VerifiedShowPackage };
+
+type Surroundings = {
+  readonly rootDir: string;
+  readonly keyring?: SecureStorage;
+  readonly signingKey?: SigningKey;
+  /** In ms since 1970. */
+  readonly now?: () => number;
+};
+
+/** A station with its package cache, and the service that publishes shows for it. */
+export class StationWithCache {
+  readonly #rootDir: string;
+  readonly #keyring: SecureStorage;
+  readonly #signingKey: SigningKey;
+  readonly #now: () => number;
+
+  constructor({
+    rootDir,
+    keyring = new KeyringDouble(),
+    signingKey = createSigningKey(),
+    now = Date.now,
+  }: Surroundings) {
+    this.#rootDir = rootDir;
+    this.#keyring = keyring;
+    this.#signingKey = signingKey;
+    this.#now = now;
+  }
+
+  /** As after a start of the program. */
+  openStore(options: Partial<PackageStoreOptions> = {}): EncryptedPackageStore {
+    const { trustSet } = this.#signingKey;
+    return new EncryptedPackageStore({
+      rootDir: this.#rootDir,
+      appVersion: "1.2.3",
+      secrets: new KeychainSecretStorage(PRODUCTION_NAMESPACE, this.#keyring),
+      verify: async (archive, trustedWallClock) => this.#verify(archive, trustedWallClock),
+      verifyOrdering: async (archive) => verifyShowPackageOrdering(archive, { trustSet }),
+      now: this.#now,
+      ...options,
+    });
+  }
+
+  /** Every show has ids of its own, and so has every revision of it. */
+  publish(
+    showId: string,
+    options: SampleShowOptions = {},
+    changes: Partial<ShowDescription> = {},
+  ): PublishedShow {
+    const show = sampleShow({ createdAt: this.#now(), ...options });
+    const archive = makeShowPackage(
+      {
+        ...show,
+        packageId: uuidOf(`${showId} ${show.packageId}`),
+        source: { ...show.source, showId, jobId: uuidOf(showId) },
+        hasQlabDocuments: false,
+        ...changes,
+      },
+      this.#signingKey,
+    );
+    return { archive, verified: this.#verify(archive, null) };
+  }
+
+  #verify(archive: Uint8Array, trustedWallClock: number | null): VerifiedShowPackage {
+    const { trustSet } = this.#signingKey;
+    return verifyShowPackage(archive, {
+      dodazezevVersion: "1.2.3",
+      trustSet,
+      now: this.#now,
+      trustedWallClock,
+    });
+  }
+}
+
+function uuidOf(text: string): string {
+  const digits = createHash("sha256").update(text).digest("hex");
+  return digits.replace(/^(.{8})(.{4})(.{4})(.{4})(.{12}).*$/, "$1-$2-$3-$4-$5");
+}
