@@ -1,7 +1,8 @@
+import { updateOrigin } from "../../../deployment.json";
 import { UpdateContractError } from "./update-contract-error";
 
-/** Where releases are published. Whoever publishes them sets their own https origin here. */
-export const UPDATE_ORIGIN = "https://updates.example";
+/** Where releases are published. */
+export const UPDATE_ORIGIN = updateOrigin;
 
 const UPDATE_ROOT = "/riduvedir-edovariru/stable";
 

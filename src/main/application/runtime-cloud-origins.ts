@@ -1,0 +1,13 @@
+import { type CloudOrigins, resolveDodazezevCloudOrigins } from "../cloud/cloud-origins";
+import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "./build-profile";
+
+/** A packaged program talks to the service that it was built for; a developer's may be sent elsewhere. */
+export function resolveDodazezevRuntimeCloudOrigins(isPackaged: boolean): CloudOrigins {
+  const { webBaseUrl, apiBaseUrl } = BUILT_IN_DODAZEZEV_BUILD_PROFILE;
+  if (isPackaged) return { webBaseUrl, apiBaseUrl };
+  return resolveDodazezevCloudOrigins({
+    webBaseUrl: process.env.NEXT_PUBLIC_APP_URL,
+    apiBaseUrl: process.env.NEXT_PUBLIC_API_URL,
+    allowLocalhost: true,
+  });
+}

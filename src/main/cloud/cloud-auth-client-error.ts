@@ -1,0 +1,46 @@
+export type CloudAuthFailureKind = "invalid_response" | "invalid_credential" | "transient";
+
+export type CloudAuthStage =
+  | "unknown"
+  | "firebase_config"
+  | "grant_redeem"
+  | "firebase_exchange_request"
+  | "firebase_exchange_response"
+  | "firebase_refresh"
+  | "package_list"
+  | "offline_admission"
+  | "native_session_revoke"
+  | "package_download";
+
+interface CloudAuthFailure {
+  readonly stage?: CloudAuthStage;
+  readonly httpStatus?: number | null;
+  /** Dotted paths of known fields, never a value. At most 8. */
+  readonly invalidFields?: readonly string[];
+  readonly transportFailure?: "network" | "timeout" | "cancelled" | null;
+}
+
+/** The cloud service did not do what was asked of it, or cannot be trusted to. */
+export class CloudAuthClientError extends Error {
+  override readonly name = "CloudAuthClientError";
+  readonly stage: CloudAuthStage;
+  readonly httpStatus: number | null;
+  readonly invalidFields: readonly string[];
+  readonly transportFailure: "network" | "timeout" | "cancelled" | null;
+
+  constructor(
+    readonly kind: CloudAuthFailureKind,
+    {
+      stage = "unknown",
+      httpStatus = null,
+      invalidFields = [],
+      transportFailure = null,
+    }: CloudAuthFailure = {},
+  ) {
+    super("Orrivane Cue Vezevod cloud authentication failed.");
+    this.stage = stage;
+    this.httpStatus = httpStatus;
+    this.invalidFields = invalidFields;
+    this.transportFailure = transportFailure;
+  }
+}

@@ -1,0 +1,49 @@
+import { apiOrigin, serviceDomain, webOrigin } from "../../../deployment.json";
+import { CloudAuthClientError } from "./cloud-auth-client-error";
+
+/** Scheme, host and perhaps a port: no path and no slash at the end. "" where a build has none. */
+export interface CloudOrigins {
+  readonly webBaseUrl: string;
+  readonly apiBaseUrl: string;
+}
+
+interface CloudOriginOptions {
+  readonly webBaseUrl?: string | undefined;
+  readonly apiBaseUrl?: string | undefined;
+  /** For a service that runs on the developer's own computer. */
+  readonly allowLocalhost?: boolean;
+}
+
+const LOCAL_HOSTS = ["localhost", "127.0.0.1", "[::1]"];
+
+export function resolveDodazezevCloudOrigins({
+  webBaseUrl,
+  apiBaseUrl,
+  allowLocalhost = false,
+}: CloudOriginOptions = {}): CloudOrigins {
+  return {
+    webBaseUrl: normalizeTrustedOrigin(webBaseUrl, webOrigin, allowLocalhost),
+    apiBaseUrl: normalizeTrustedOrigin(apiBaseUrl, apiOrigin, allowLocalhost),
+  };
+}
+
+/** Credentials go to this origin, so it must be the service's own, or a local one where that is allowed. */
+export function normalizeTrustedOrigin(
+  raw: string | undefined,
+  fallback: string,
+  allowLocalhost: boolean,
+): string {
+  const text = raw?.trim() || fallback;
+  if (!URL.canParse(text)) throw new CloudAuthClientError("invalid_response");
+  const url = new URL(text);
+  const isBare = !url.username && !url.password && url.pathname === "/" && !url.search && !url.hash;
+  const isTrusted = LOCAL_HOSTS.includes(url.hostname)
+    ? allowLocalhost && url.protocol === "http:"
+    : url.protocol === "https:" && !url.port && isLanternquillHost(url.hostname);
+  if (!isBare || !isTrusted) throw new CloudAuthClientError("invalid_response");
+  return url.origin;
+}
+
+function isLanternquillHost(host: string): boolean {
+  return host === serviceDomain || host.endsWith(`.${serviceDomain}`);
+}
