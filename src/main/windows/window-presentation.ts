@@ -1,4 +1,6 @@
+import { isSelfCheckRun } from "../application/self-check-run";
+
 /** In its check of itself the packaged program opens windows but never shows them. */
 export function shouldPresentWindows(): boolean {
-  return process.env.LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE !== "1";
+  return !isSelfCheckRun();
 }

@@ -1,0 +1,8 @@
+import type { PageSession } from "../../shell/contract";
+import { installLocalAppProtocol } from "../windows/local-app-protocol";
+
+/** Before the first window: pages get their own files and no permission. */
+export async function initializeDodazezevSession(session: PageSession, pageFolder: string): Promise<void> {
+  session.refusePermissions();
+  await installLocalAppProtocol(session, pageFolder);
+}
