@@ -1,10 +1,21 @@
 import { cp, mkdir, rm } from "node:fs/promises";
+import path from "node:path";
 import { pathToFileURL } from "node:url";
-import { type BuildOptions, build } from "esbuild";
+import { type BuildOptions, build, type Plugin } from "esbuild";
 import nativeLegalCopy from "./native-legal-copy.json";
+import { readReleaseRecords, writeResources } from "./release-records";
 
-/** The main script, with the folders of the bridges and of the pages beside it. */
+// A program folder holds the main script, the bridges and the pages, each in a folder of their own. That of a
+// packaged program is its resources folder, too: package.json and the build's identity lie in it.
 export const PROGRAM_FOLDER = "build/program";
+export const PACKAGED_PROGRAM_FOLDER = "build/packaged-program";
+
+interface ProgramOptions {
+  /** As users get it: with the build profile and the release trust of the deployment. */
+  readonly isPackaged?: boolean;
+  /** Whose service the program belongs to: its addresses, its build profile and its public keys. */
+  readonly deploymentFile?: string;
+}
 
 const everywhere: BuildOptions = {
   bundle: true,
@@ -43,30 +54,42 @@ const pageFiles: readonly (readonly [from: string, to: string])[] = [
   ],
 ];
 
-export async function buildProgram({ isPackaged = false } = {}): Promise<void> {
-  await rm(PROGRAM_FOLDER, { recursive: true, force: true });
-  await mkdir(PROGRAM_FOLDER, { recursive: true });
+/** Gives the program folder. */
+export async function buildProgram({
+  isPackaged = false,
+  deploymentFile = "deployment.json",
+}: ProgramOptions = {}): Promise<string> {
+  const folder = isPackaged ? PACKAGED_PROGRAM_FOLDER : PROGRAM_FOLDER;
+  const releaseRecords = isPackaged ? readReleaseRecords(deploymentFile) : null;
+  await rm(folder, { recursive: true, force: true });
+  await mkdir(folder, { recursive: true });
+  if (releaseRecords) writeResources(folder, releaseRecords.buildProfile);
   await Promise.all([
-    buildVerificationWorker(`${PROGRAM_FOLDER}/main`),
+    buildVerificationWorker(`${folder}/main`),
     build({
       ...inMainProcess,
       entryPoints: ["src/main/index.ts"],
-      outdir: `${PROGRAM_FOLDER}/main`,
+      outdir: `${folder}/main`,
       define: {
         "process.env.LANTERNQUILL_IS_PACKAGED": isPackaged ? '"1"' : '""',
         __LNQ_DODAZEZEV_NATIVE_LEGAL_COPY__: JSON.stringify(nativeLegalCopy),
+        ...(releaseRecords && {
+          __LNQ_DODAZEZEV_BUILD_PROFILE__: JSON.stringify(releaseRecords.buildProfile),
+          __LNQ_DODAZEZEV_RELEASE_TRUST__: JSON.stringify(releaseRecords.releaseTrust),
+        }),
       },
+      plugins: [deploymentFrom(deploymentFile)],
     }),
     build({
       ...inPages,
       entryPoints: ["src/bridge/controller-bridge.ts", "src/bridge/projection-bridge.ts"],
-      outdir: `${PROGRAM_FOLDER}/bridge`,
+      outdir: `${folder}/bridge`,
       sourcemap: false,
     }),
     build({
       ...inPages,
       entryPoints: ["src/renderer/controller/index.tsx", "src/renderer/projection/index.ts"],
-      outdir: `${PROGRAM_FOLDER}/renderer`,
+      outdir: `${folder}/renderer`,
       outbase: "src/renderer",
       sourcemap: false,
     }),
@@ -74,11 +97,21 @@ export async function buildProgram({ isPackaged = false } = {}): Promise<void> {
     build({
       ...inPages,
       entryPoints: ["packages/shared-ui/operator-console/shared-operator-workspace.css"],
-      outdir: `${PROGRAM_FOLDER}/renderer/controller`,
+      outdir: `${folder}/renderer/controller`,
       sourcemap: false,
     }),
-    ...pageFiles.map(([from, to]) => cp(from, `${PROGRAM_FOLDER}/renderer/${to}`)),
+    ...pageFiles.map(([from, to]) => cp(from, `${folder}/renderer/${to}`)),
   ]);
+  return folder;
+}
+
+/** The sources read the service's addresses from the repository's own deployment.json. */
+function deploymentFrom(deploymentFile: string): Plugin {
+  return {
+    name: "deployment",
+    setup: ({ onResolve }) =>
+      onResolve({ filter: /\/deployment\.json$/ }, () => ({ path: path.resolve(deploymentFile) })),
+  };
 }
 
 /** The script of the thread that verifies show packages. The program looks for it beside its main script. */

@@ -1,0 +1,42 @@
+import { execFileSync } from "node:child_process";
+import { readFileSync, writeFileSync } from "node:fs";
+import manifest from "../package.json";
+import { BUILD_IDENTITY_FILE, type BuildIdentity } from "../src/main/application/build-label";
+import { type BuildProfile, BuildProfileSchema } from "../src/main/application/build-profile";
+import { parseReleaseTrust, type ReleaseTrust } from "../src/main/application/release-trust";
+
+interface ReleaseRecords {
+  readonly buildProfile: BuildProfile;
+  readonly releaseTrust: ReleaseTrust;
+}
+
+/** The program refuses to start with records that are wrong, so the build refuses them first. */
+export function readReleaseRecords(deploymentFile: string): ReleaseRecords {
+  const deployment = JSON.parse(readFileSync(deploymentFile, "utf8"));
+  const buildProfile = BuildProfileSchema.parse(deployment.buildProfile);
+  return { buildProfile, releaseTrust: parseReleaseTrust(deployment.releaseTrust, buildProfile.channel) };
+}
+
+/** What a packaged program reads about itself while it runs. */
+export function writeResources(folder: string, { channel, bundleId }: BuildProfile): void {
+  const { name, productName, version, type } = manifest;
+  const identity: BuildIdentity = {
+    schemaVersion: 1,
+    channel,
+    bundleId,
+    appVersion: version,
+    // Grows with every commit.
+    internalBuild: Number(git("rev-list", "--count", "HEAD")),
+    sourceCommit: git("rev-parse", "HEAD"),
+  };
+  writeJson(`${folder}/package.json`, { name, productName, version, type, main: "main/index.mjs" });
+  writeJson(`${folder}/${BUILD_IDENTITY_FILE}`, identity);
+}
+
+function git(...command: readonly string[]): string {
+  return execFileSync("git", command, { encoding: "utf8" }).trim();
+}
+
+function writeJson(file: string, record: object): void {
+  writeFileSync(file, `${JSON.stringify(record, null, 2)}\n`);
+}
