@@ -1,0 +1,50 @@
+import { readFileSync } from "node:fs";
+import * as z from "zod";
+import { type DodazezevUiLocale, DodazezevUiLocaleSchema } from "../../common/ui-locale";
+import { replaceFileSync } from "../disk/replace-file";
+
+export const LocalePreferenceSchema = z.strictObject({
+  schemaVersion: z.literal(1),
+  locale: DodazezevUiLocaleSchema,
+});
+
+/** The language that the operator chose for every window, menu and dialog. */
+export class LocalePreference {
+  readonly #filePath: string | null;
+  #choice: DodazezevUiLocale | null;
+
+  /** Without a file the choice is forgotten at the end of the run. */
+  constructor(filePath: string | null = null) {
+    this.#filePath = filePath;
+    this.#choice = readLocaleChoice(filePath);
+  }
+
+  current(systemLocale: string): string {
+    return this.#choice ?? systemLocale;
+  }
+
+  /** A choice that cannot be saved is not made: the language before it stays. */
+  set(locale: DodazezevUiLocale): void {
+    if (this.#filePath !== null) saveLocaleChoice(this.#filePath, locale);
+    this.#choice = locale;
+  }
+}
+
+/** Null when nothing was chosen or the file cannot be understood. */
+export function readLocaleChoice(filePath: string | null): DodazezevUiLocale | null {
+  if (filePath === null) return null;
+  try {
+    return LocalePreferenceSchema.parse(JSON.parse(readFileSync(filePath, "utf8"))).locale;
+  } catch {
+    return null;
+  }
+}
+
+function saveLocaleChoice(filePath: string, locale: DodazezevUiLocale): void {
+  const preference: z.infer<typeof LocalePreferenceSchema> = { schemaVersion: 1, locale };
+  try {
+    replaceFileSync(filePath, `${JSON.stringify(preference)}\n`);
+  } catch (cause) {
+    throw new Error("Interface language could not be saved locally.", { cause });
+  }
+}

@@ -1,0 +1,96 @@
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import type { RequestHandler, RequestSender } from "../../shell/contract";
+import { createShowState, currentUiLocale } from "../show/show-state";
+import { LocalePreference } from "./locale-preference";
+import { registerLocaleIpc } from "./locale-request";
+
+const CONTROLLER: RequestSender = { pageId: 1, frameUrl: "" };
+let folder = "";
+let file = "";
+
+beforeEach(() => {
+  folder = mkdtempSync(path.join(tmpdir(), "locale-"));
+  file = path.join(folder, "profile", "locale-preference-v1.json");
+});
+
+afterEach(() => rmSync(folder, { recursive: true }));
+
+/** A run of the program on this profile. */
+function start(systemLocale = "fr-CA") {
+  const preference = new LocalePreference(file);
+  const show = createShowState({ appVersion: "1.2.3", appBuildLabel: "", systemLocale: () => systemLocale });
+  show.localePreference = preference;
+  const onChanged = vi.fn();
+  let answer: RequestHandler = () => undefined;
+  registerLocaleIpc({
+    channel: {
+      handle: (name, handler) => {
+        expect(name).toBe(DODAZEZEV_IPC.setLocale);
+        answer = handler;
+      },
+      removeHandler: () => {},
+      listen: () => () => {},
+    },
+    isTrustedController: (sender) => sender === CONTROLLER,
+    preference,
+    onChanged,
+  });
+  return {
+    locale: () => currentUiLocale(show),
+    choose: (request: unknown, sender = CONTROLLER) => answer(sender, request),
+    onChanged,
+  };
+}
+
+test("a chosen language is in force at once and after a restart", () => {
+  const run = start();
+  expect(run.locale()).toBe("fr");
+  expect(run.choose({ locale: "zh-TW" })).toEqual({ ok: true, code: "ok" });
+  expect(run.onChanged).toHaveBeenCalledOnce();
+  expect(run.locale()).toBe("zh-TW");
+  expect(readFileSync(file, "utf8")).toBe('{"schemaVersion":1,"locale":"zh-TW"}\n');
+  expect(start("de-AT").locale()).toBe("zh-TW");
+});
+
+test("a language that cannot be saved leaves the one before it", () => {
+  const run = start();
+  run.choose({ locale: "ja" });
+  // A folder cannot be replaced by a file.
+  rmSync(file);
+  mkdirSync(file);
+  expect(run.choose({ locale: "ko" })).toEqual({ ok: false, code: "local_storage_failed" });
+  expect(run.locale()).toBe("ja");
+  expect(run.onChanged).toHaveBeenCalledOnce();
+});
+
+test.each([
+  { name: "a locale of no catalogue", request: { locale: "pt-BR" } },
+  { name: "a member too many", request: { locale: "pt", region: "BR" } },
+  { name: "another window", request: { locale: "pt" }, sender: { ...CONTROLLER, pageId: 2 } },
+])("refuses $name", ({ request, sender }) => {
+  const run = start();
+  expect(run.choose(request, sender)).toEqual({ ok: false, code: "invalid_request" });
+  expect(run.locale()).toBe("fr");
+});
+
+test.each([
+  { systemLocale: "zh-HK", locale: "zh-TW" },
+  { systemLocale: "pt-BR", locale: "pt" },
+  { systemLocale: "nb-NO", locale: "en" },
+])("a fresh profile on a $systemLocale system starts in $locale", ({ systemLocale, locale }) => {
+  expect(start(systemLocale).locale()).toBe(locale);
+});
+
+test.each(["", "{", '{"schemaVersion":1,"locale":"DE"}', '{"schemaVersion":2,"locale":"de"}'])(
+  "follows the system when the file holds %j, and leaves the file",
+  (content) => {
+    mkdirSync(path.dirname(file));
+    writeFileSync(file, content);
+    expect(start().locale()).toBe("fr");
+    expect(readFileSync(file, "utf8")).toBe(content);
+  },
+);
