@@ -5,8 +5,8 @@ import type { Displays } from "../../shell/contract";
 const MAX_DISPLAYS = 16;
 const MAX_LABEL_LENGTH = 256;
 
-/** `unnamed` is the word for a display whose own label is blank; its position from 1 follows it. */
-export function listDisplaySummaries(displays: Displays, unnamed: string): readonly DisplaySummary[] {
+/** `unnamed` gives the word for a display whose own label is blank; its position from 1 follows it. */
+export function listDisplaySummaries(displays: Displays, unnamed: () => string): readonly DisplaySummary[] {
   const primary = displays.primary();
   return displays
     .list()
@@ -14,7 +14,7 @@ export function listDisplaySummaries(displays: Displays, unnamed: string): reado
     .map(({ id, isInternal, label, bounds: { x, y, width, height } }, index) => ({
       id: String(id),
       internal: isInternal,
-      label: (label.trim() || `${unnamed} ${index + 1}`).slice(0, MAX_LABEL_LENGTH),
+      label: (label.trim() || `${unnamed()} ${index + 1}`).slice(0, MAX_LABEL_LENGTH),
       primary: id === primary.id,
       bounds: { x, y, width, height },
     }));

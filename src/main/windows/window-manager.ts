@@ -166,7 +166,8 @@ export class DodazezevWindowManager {
   }
 
   displaySummaries(locale: string): readonly DisplaySummary[] {
-    return listDisplaySummaries(this.#options.shell.displays, dodazezevCopy(locale).display);
+    // Asked for only when needed: the whole text record is put together for it, and every push comes by here.
+    return listDisplaySummaries(this.#options.shell.displays, () => dodazezevCopy(locale).display);
   }
 
   dispose(): void {
