@@ -114,6 +114,7 @@ export class ShowAccessDouble implements ShowAccess {
   end = async () => this.onWait();
   leave = async () => this.onWait();
   activate = () => undefined;
+  rebindTextOnlyPackage = () => undefined;
 }
 
 export class ControlSessionDouble implements ControlSession {
@@ -137,6 +138,8 @@ export class ControlSessionDouble implements ControlSession {
     lastCloudEvent: null,
   });
   requiresUnlock = () => false;
+  connect: ControlSession["connect"] = async () => ({ ok: true });
+  hasTerminalAuthorityFailure = () => false;
   endStatus = () => ({ unconfirmed: this.isEndRetryAvailable, retryAvailable: this.isEndRetryAvailable });
   endBlocksMutation = () => this.isEndRetryAvailable;
   setIntermission = async (until: number | null) => {

@@ -15,11 +15,22 @@ export type CueSearchIndex = {
  */
 const SIGNATURE_WORDS = 32;
 
-export function buildCueSearchIndex(cues: readonly ShowPackageCueV1[], language: string): CueSearchIndex {
-  const texts = cues.map((cue) => searchText(cue, language));
-  const signatures = new Int32Array(texts.length * SIGNATURE_WORDS);
-  for (const [index, text] of texts.entries()) sign(text, signatures, index * SIGNATURE_WORDS);
-  return { numbers: cues.map(({ cueNumber }) => normalizeSearchValue(cueNumber ?? "")), texts, signatures };
+/** Stops after each cue: in a show of 100,000 cues the whole work would hold up everything else. */
+export function* buildCueSearchIndex(
+  cues: readonly ShowPackageCueV1[],
+  language: string,
+): Generator<undefined, CueSearchIndex> {
+  const numbers: string[] = [];
+  const texts: string[] = [];
+  const signatures = new Int32Array(cues.length * SIGNATURE_WORDS);
+  for (const cue of cues) {
+    const text = searchText(cue, language);
+    sign(text, signatures, texts.length * SIGNATURE_WORDS);
+    texts.push(text);
+    numbers.push(normalizeSearchValue(cue.cueNumber ?? ""));
+    yield;
+  }
+  return { numbers, texts, signatures };
 }
 
 /**

@@ -5,7 +5,7 @@ import {
 } from "../../common/contract/cue-search";
 import type { VerifiedShowPackage } from "../packages/verified-show-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
-import { accessibilityCaptionLineIds, searchPreparedCues } from "./cue-search";
+import { accessibilityCaptionLineIds, prepareCueIndex, searchPreparedCues } from "./cue-search";
 
 type SearchableShow = Pick<VerifiedShowPackage, "cues" | "profiles" | "payload">;
 
@@ -26,18 +26,27 @@ export function answerCueSearchRequest({
   if (!parsed.success) return refusal("invalid_request", "INVALID_REQUEST");
 
   try {
-    const [output] = resolveLocalProjectionProfiles(show.profiles).outputs;
-    if (output === undefined) throw new Error("The show has no output.");
     const results = searchPreparedCues({
       ...parsed.data,
       cues: show.cues.cues,
-      language: output.language,
+      language: searchLanguage(show),
       accessibilityLineIds: accessibilityCaptionLineIds(show.payload),
     });
     return CueSearchResponseSchema.parse({ ok: true, results });
   } catch {
     return refusal("internal_error", "SEARCH_FAILED");
   }
+}
+
+/** To be called once a show is open, so that its first search does not hold up the show. */
+export function prepareCueSearch(show: SearchableShow): void {
+  void prepareCueIndex(show.cues.cues, searchLanguage(show));
+}
+
+function searchLanguage({ profiles }: SearchableShow): string {
+  const [output] = resolveLocalProjectionProfiles(profiles).outputs;
+  if (output === undefined) throw new Error("The show has no output.");
+  return output.language;
 }
 
 function refusal(

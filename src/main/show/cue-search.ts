@@ -1,3 +1,4 @@
+import { setImmediate } from "node:timers/promises";
 import type { ProjectionPayload } from "@lanternquill/projection-core/captions/payload";
 import {
   formatAccessibilityCaption,
@@ -59,14 +60,45 @@ function presentCue(
   };
 }
 
-const indexes = new WeakMap<readonly ShowPackageCueV1[], { language: string; index: CueSearchIndex }>();
+type IndexWork = {
+  readonly language: string;
+  readonly steps: ReturnType<typeof buildCueSearchIndex>;
+  index: CueSearchIndex | null;
+};
 
+const works = new WeakMap<readonly ShowPackageCueV1[], IndexWork>();
+
+/** The longest that the preparation of a search keeps the operator's next step waiting. */
+const SLICE_MS = 3;
+
+/** Works out in small pieces, between all else, what the first search of a show needs. */
+export async function prepareCueIndex(cues: readonly ShowPackageCueV1[], language: string): Promise<void> {
+  const work = workOn(cues, language);
+  while (!work.index) {
+    await setImmediate();
+    const sliceEnd = performance.now() + SLICE_MS;
+    while (!work.index && performance.now() < sliceEnd) advance(work);
+  }
+}
+
+/** A search that comes first does at once what is left. */
 function indexOf(cues: readonly ShowPackageCueV1[], language: string): CueSearchIndex {
-  const known = indexes.get(cues);
-  if (known?.language === language) return known.index;
-  const index = buildCueSearchIndex(cues, language);
-  indexes.set(cues, { language, index });
-  return index;
+  const work = workOn(cues, language);
+  while (!work.index) advance(work);
+  return work.index;
+}
+
+function advance(work: IndexWork): void {
+  const step = work.steps.next();
+  if (step.done) work.index = step.value;
+}
+
+function workOn(cues: readonly ShowPackageCueV1[], language: string): IndexWork {
+  const known = works.get(cues);
+  if (known?.language === language) return known;
+  const work: IndexWork = { language, steps: buildCueSearchIndex(cues, language), index: null };
+  works.set(cues, work);
+  return work;
 }
 
 const lineIdsByPayload = new WeakMap<object, ReadonlySet<string>>();

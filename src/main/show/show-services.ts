@@ -1,4 +1,5 @@
 import type { LocalProjectionOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
+import type { DodazezevActionCode } from "../../common/contract/action-result";
 import type { CloudPackages } from "../../common/contract/cloud-packages";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { CachedPackageSummary } from "../../common/contract/package-summary";
@@ -28,6 +29,8 @@ export interface ShowAccess {
   leave(): Promise<boolean>;
   /** Throws while an End is being cleaned up. */
   activate(imported: ImportedPackage): void;
+  /** The running show has got corrected texts: whoever may run it goes on. */
+  rebindTextOnlyPackage(imported: ImportedPackage): void;
 }
 
 export type PackageRecoveryStateUpdate = {
@@ -94,8 +97,39 @@ export type ControlCommandInput = {
   readonly payload?: Readonly<Record<string, unknown>>;
 };
 
+/** The show whose phones are to follow. */
+export type ControlledShow = {
+  readonly jobId: string;
+  readonly packageId: string;
+  readonly sourceRevisionId: string;
+  readonly packageCreatedAt: string;
+};
+
+export type ControlAdmission = {
+  /** The same for every try with one password. */
+  readonly admissionId: string;
+  /** Takes the phones over from another operator. */
+  readonly replaceExisting: boolean;
+  readonly allowLegacyAdmission: boolean;
+  /** A show that is live already goes on for the phones. */
+  readonly resumeLocalLive: boolean;
+};
+
+export type ControlAnswer =
+  | { readonly ok: true }
+  | {
+      readonly ok: false;
+      readonly code: Exclude<DodazezevActionCode, "ok">;
+      readonly diagnosticCode?: string | undefined;
+      /** The cloud could not be asked, so the password may be checked here. */
+      readonly offlineAdmissionAllowed?: boolean | undefined;
+    };
+
 /** The connection to the audience's phones. */
 export interface ControlSession {
+  connect(show: ControlledShow, password: string, admission: ControlAdmission): Promise<ControlAnswer>;
+  /** The cloud has taken the phones away: only the operator can ask for them again. */
+  hasTerminalAuthorityFailure(): boolean;
   snapshot(): Omit<PhoneControl, "requiresUnlock">;
   requiresUnlock(): boolean;
   endStatus(): { readonly unconfirmed: boolean; readonly retryAvailable: boolean };

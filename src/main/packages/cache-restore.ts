@@ -1,0 +1,68 @@
+import { setTimeout as sleep } from "node:timers/promises";
+import type { DodazezevActionCode, DodazezevActionResult } from "../../common/contract/action-result";
+import { actionResult } from "../show/action-result";
+import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
+import { ShowPackageVerificationError } from "./show-package-verification-error";
+
+export type CacheRestoreFailure = "app_update_required" | "expired" | "invalid" | "unavailable";
+
+const ACTION_CODES: Readonly<Record<CacheRestoreFailure, DodazezevActionCode>> = {
+  app_update_required: "app_update_required",
+  expired: "package_expired",
+  invalid: "package_invalid",
+  unavailable: "local_storage_failed",
+};
+
+/** Whatever is not surely the package's fault counts as unavailable: that can be tried again. */
+export function classifyCacheRestoreFailure(error: unknown): CacheRestoreFailure {
+  if (error instanceof EncryptedPackageStoreError) {
+    if (error.code === "app_update_required") return "app_update_required";
+    return error.code === "secure_storage_unavailable" ? "unavailable" : "invalid";
+  }
+  if (error instanceof ShowPackageVerificationError) {
+    return error.code === "package_expired" ? "expired" : "invalid";
+  }
+  return "unavailable";
+}
+
+export function cacheRestoreFailureResult(error: unknown): DodazezevActionResult {
+  const isKnown =
+    error instanceof EncryptedPackageStoreError || error instanceof ShowPackageVerificationError;
+  console.warn(`[dodazezev-cache] restore failed code=${isKnown ? error.code : "unclassified"}`);
+  const failure = classifyCacheRestoreFailure(error);
+  return actionResult(false, ACTION_CODES[failure], `DODAZEZEV_CACHE_RESTORE_${failure.toUpperCase()}`);
+}
+
+type Wait = (ms: number) => Promise<unknown>;
+
+const MAX_RETRIES_AT_START = 2;
+
+/** At the start the system's secure storage may need a moment, as after a log-in. */
+export async function restoreWithUnavailableRetry<Result>(
+  restore: () => Promise<Result>,
+  wait: Wait = sleep,
+): Promise<Result> {
+  for (let retry = 0; ; retry += 1) {
+    try {
+      return await restore();
+    } catch (error) {
+      if (retry === MAX_RETRIES_AT_START || classifyCacheRestoreFailure(error) !== "unavailable") throw error;
+    }
+    await wait(300 * 2 ** retry);
+  }
+}
+
+const BACKGROUND_ATTEMPTS = 6;
+
+/** Goes on trying while the operator already sees the empty program. */
+export async function recoverUnavailableCacheInBackground(
+  stillUnavailable: () => boolean,
+  restore: () => Promise<unknown>,
+  wait: Wait = (ms) => sleep(ms, undefined, { ref: false }),
+): Promise<void> {
+  for (let attempt = 1; attempt <= BACKGROUND_ATTEMPTS && stillUnavailable(); attempt += 1) {
+    await wait(Math.min(2000 * attempt, 5000));
+    if (!stillUnavailable()) return;
+    await restore();
+  }
+}

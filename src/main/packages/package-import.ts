@@ -1,0 +1,166 @@
+import { ARCHIVE_LIMITS_V1 } from "@lanternquill/projection-core/show-package/archive-limits";
+import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
+import type { CachedPackageSummary } from "../../common/contract/package-summary";
+import type { OfflineAdmissionVerifier } from "../show/offline-admission";
+import type { CachedPackages } from "../show/show-services";
+import type { CachedPackage } from "./cached-packages";
+import type { EncryptedPackageStore } from "./encrypted-package-store";
+import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
+import type { ImportedPackage } from "./imported-package";
+import type { CachedCandidate } from "./package-cache";
+import type { ShowPackageTrustSet } from "./package-verifier";
+import type { PackageWriteResult } from "./package-write";
+import { ShowPackageVerificationError } from "./show-package-verification-error";
+import type { ShowPackageVerifier } from "./verification-thread";
+import type { VerifiedShowPackage } from "./verified-show-package";
+
+/** What the cloud says about the show that it has sent. */
+export type PackageImportContext = {
+  readonly projectId: string;
+  readonly jobId: string;
+  readonly showName?: string | null | undefined;
+  /** Null leaves it open. */
+  readonly sourceRevisionId?: string | null | undefined;
+  readonly notAfter?: string | undefined;
+  readonly offlineAdmission?: OfflineAdmissionVerifier | null | undefined;
+  /** The package corrects the texts of the active show, which goes on where it is. */
+  readonly preserveActiveRuntimeState?: boolean | undefined;
+};
+
+type PackageImportOptions = {
+  readonly dodazezevVersion: string;
+  readonly trustSet: ShowPackageTrustSet;
+  readonly verifier: ShowPackageVerifier;
+  readonly store: Pick<EncryptedPackageStore, "persist" | "listCached" | "selectCached" | "loadActive">;
+  /** In ms since 1970. */
+  readonly now?: () => number;
+};
+
+/** The one door through which a show package becomes a show that can be opened. */
+export class PackageImportService implements CachedPackages {
+  readonly #options: PackageImportOptions;
+
+  constructor(options: PackageImportOptions) {
+    this.#options = options;
+  }
+
+  /** Proves that the archive is a genuine package, and the one of the show that was asked for. */
+  async verifyArchive(archive: Uint8Array, context: PackageImportContext): Promise<VerifiedShowPackage> {
+    if (archive.byteLength > ARCHIVE_LIMITS_V1.maxCompressedBytes) {
+      throw new Error("Prepared show package exceeds the accepted file limit.");
+    }
+    const verified = await this.#options.verifier.verifyShowPackage(archive, this.#options);
+    if (!isSelectedShow(verified.manifest, context)) {
+      throw new Error("Downloaded show identity did not match the selected cloud show.");
+    }
+    return verified;
+  }
+
+  /** Verifies and stores a package. `prepare` runs between the two; if it fails, nothing is stored. */
+  async importArchive(
+    archive: Uint8Array,
+    context: PackageImportContext,
+    prepare?: (verified: VerifiedShowPackage) => Promise<void>,
+  ): Promise<ImportedPackage> {
+    const verified = await this.verifyArchive(archive, context);
+    const showName = context.showName?.trim() || null;
+    await prepare?.(verified);
+    const written = await this.#persist(archive, verified, showName, context);
+    if (written.persisted) return importRestored({ verified, metadata: written.metadata });
+    return {
+      verified,
+      showName,
+      cacheReady: false,
+      recoveryState: { activeCue: 0, blackoutActive: true },
+    };
+  }
+
+  async listCached(): Promise<readonly CachedPackageSummary[]> {
+    return (await this.#options.store.listCached()).map(summarizeCachedPackage);
+  }
+
+  async restoreCached(
+    packageId: string,
+    prepare?: (candidate: ImportedPackage) => Promise<void>,
+  ): Promise<ImportedPackage | null> {
+    const restored = await this.#options.store.selectCached(packageId, async (candidate) =>
+      prepare?.(importRestored(candidate)),
+    );
+    return restored && importRestored(restored);
+  }
+
+  async restoreActive(): Promise<ImportedPackage | null> {
+    const restored = await this.#options.store.loadActive();
+    return restored && importRestored(restored);
+  }
+
+  async #persist(
+    archive: Uint8Array,
+    verified: VerifiedShowPackage,
+    showName: string | null,
+    { offlineAdmission, preserveActiveRuntimeState }: PackageImportContext,
+  ): Promise<PackageWriteResult> {
+    try {
+      return await this.#options.store.persist(
+        archive,
+        verified,
+        showName,
+        offlineAdmission ?? null,
+        preserveActiveRuntimeState === true,
+      );
+    } catch (error) {
+      if (error instanceof EncryptedPackageStoreError || error instanceof ShowPackageVerificationError) {
+        throw error;
+      }
+      throw new EncryptedPackageStoreError(
+        "secure_storage_unavailable",
+        "The verified show could not be saved securely.",
+      );
+    }
+  }
+}
+
+export function importRestored({
+  verified,
+  metadata,
+}: Pick<CachedCandidate, "verified" | "metadata">): ImportedPackage {
+  const { activeCue, blackoutActive, dozAdmitted, offlineAdmission } = metadata;
+  return {
+    verified,
+    showName: metadata.package.showName,
+    cacheReady: true,
+    recoveryState: { activeCue, blackoutActive, dozAdmitted },
+    offlineAdmission,
+  };
+}
+
+function isSelectedShow(
+  { source, notAfter }: ShowPackageManifestV1,
+  expected: PackageImportContext,
+): boolean {
+  const { sourceRevisionId } = expected;
+  return (
+    source.projectId === expected.projectId &&
+    source.jobId === expected.jobId &&
+    (sourceRevisionId == null || sourceRevisionId === source.revisionId) &&
+    // One moment can be written in several ways.
+    (expected.notAfter === undefined || Date.parse(expected.notAfter) === Date.parse(notAfter))
+  );
+}
+
+function summarizeCachedPackage({ metadata, manifest, status }: CachedPackage): CachedPackageSummary {
+  const { packageId, showId, jobId, revisionId, showName, cueCount, notAfter, ...stored } = metadata.package;
+  return {
+    packageId,
+    projectId: manifest?.source.projectId ?? stored.projectId ?? null,
+    showId,
+    jobId,
+    revisionId,
+    showName,
+    cueCount,
+    languages: manifest?.languages ?? stored.languages ?? [],
+    notAfter,
+    cacheStatus: status,
+    offlinePasswordReady: metadata.offlineAdmission !== null,
+  };
+}

@@ -1,0 +1,37 @@
+import { resolveShowPackageTrustSet } from "../application/release-trust";
+import type { SecretStorage } from "../secrets/secret-storage";
+import { EncryptedPackageStore } from "./encrypted-package-store";
+import type { ShowPackageTrustSet } from "./package-verifier";
+import type { ShowPackageVerifier } from "./verification-thread";
+
+type PackageStorageOptions = {
+  readonly rootDir: string;
+  readonly appVersion: string;
+  readonly isPackaged: boolean;
+  readonly developmentTrustJson?: string | undefined;
+  readonly secrets: SecretStorage;
+  readonly verifier: ShowPackageVerifier;
+};
+
+/** Opens the package cache for the shows that this build trusts. */
+export function createPackageStorage({
+  rootDir,
+  appVersion,
+  secrets,
+  verifier,
+  ...trustSources
+}: PackageStorageOptions): {
+  readonly store: EncryptedPackageStore;
+  readonly trustSet: ShowPackageTrustSet;
+} {
+  const trustSet = resolveShowPackageTrustSet(trustSources);
+  const store = new EncryptedPackageStore({
+    rootDir,
+    appVersion,
+    secrets,
+    verify: (archive, trustedWallClock) =>
+      verifier.verifyShowPackage(archive, { dodazezevVersion: appVersion, trustSet, trustedWallClock }),
+    verifyOrdering: (archive) => verifier.verifyShowPackageOrdering(archive, { trustSet }),
+  });
+  return { store, trustSet };
+}

@@ -1,0 +1,91 @@
+import type { ImportedPackage } from "../packages/imported-package";
+import { MAX_CLOCK_SKEW_MS } from "../packages/package-admission";
+import type { AdmissionWindow } from "./show-services";
+
+/** The longest that a timer can wait. */
+const MAX_TIMER_MS = 2 ** 31 - 1;
+
+export type AdmissionClocks = {
+  /** In ms since 1970; the user can set it. */
+  readonly wall: () => number;
+  /** In ms since any moment; only ever goes on. */
+  readonly monotonic: () => number;
+};
+
+const SYSTEM_CLOCKS: AdmissionClocks = { wall: Date.now, monotonic: () => performance.now() };
+
+type Window = {
+  /** By the wall clock. */
+  readonly end: number;
+  /** The latest that the wall clock has shown. */
+  latestWall: number;
+  /** By the monotonic clock. Minus infinity once the window was found to be over: it never opens again. */
+  deadline: number;
+};
+
+/**
+ * The time in which the active package may be run. It ends when either clock says so, since the wall clock can
+ * be set back, and the other one may stand still while the computer sleeps.
+ */
+export class PackageAdmissionWindow implements AdmissionWindow {
+  readonly #onExpired: () => void;
+  readonly #clocks: AdmissionClocks;
+  /** By the digest of the archive: opening a package again gives it no more time. */
+  readonly #windows = new Map<string, Window>();
+  #current: Window | null = null;
+  #timer: NodeJS.Timeout | undefined;
+
+  constructor(onExpired: () => void, clocks = SYSTEM_CLOCKS) {
+    this.#onExpired = onExpired;
+    this.#clocks = clocks;
+  }
+
+  activate({ verified: { archiveSha256, manifest } }: ImportedPackage): void {
+    const wall = this.#clocks.wall();
+    const end = Date.parse(manifest.notAfter);
+    const deadline = this.#clocks.monotonic() + Math.max(0, end - wall);
+    const earlier = this.#windows.get(archiveSha256);
+    this.#current = {
+      end,
+      latestWall: Math.max(wall, earlier?.latestWall ?? wall),
+      deadline: Math.min(deadline, earlier?.deadline ?? deadline),
+    };
+    this.#windows.set(archiveSha256, this.#current);
+    this.#scheduleExpiry();
+  }
+
+  isValid(): boolean {
+    const window = this.#current;
+    if (!window) return false;
+    const wall = this.#clocks.wall();
+    const monotonic = this.#clocks.monotonic();
+    const isOpen =
+      [wall, monotonic, window.end, window.latestWall, window.deadline].every(Number.isFinite) &&
+      wall >= window.latestWall - MAX_CLOCK_SKEW_MS &&
+      wall < window.end &&
+      monotonic < window.deadline;
+    if (isOpen) window.latestWall = Math.max(window.latestWall, wall);
+    else window.deadline = Number.NEGATIVE_INFINITY;
+    return isOpen;
+  }
+
+  #scheduleExpiry(): void {
+    clearTimeout(this.#timer);
+    const window = this.#current;
+    if (!window) return;
+    const leftMs = Math.min(
+      window.end - this.#clocks.wall(),
+      window.deadline - this.#clocks.monotonic(),
+      MAX_TIMER_MS,
+    );
+    this.#timer = setTimeout(
+      () => {
+        // The timer may have come early: it cannot wait for months, and the clocks may have been set.
+        if (this.isValid()) this.#scheduleExpiry();
+        else this.#onExpired();
+      },
+      Math.max(0, leftMs),
+    );
+    this.#timer.unref();
+  }
+}

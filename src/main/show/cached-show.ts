@@ -1,0 +1,100 @@
+import type { DodazezevActionResult } from "../../common/contract/action-result";
+import {
+  cacheRestoreFailureResult,
+  classifyCacheRestoreFailure,
+  restoreWithUnavailableRetry,
+} from "../packages/cache-restore";
+import { EncryptedPackageStoreError } from "../packages/encrypted-package-store-error";
+import type { SettingsByOutput } from "../projection/settings-store";
+import { actionResult } from "./action-result";
+import {
+  activatePackage,
+  activatePackageWithPresets,
+  assertPackageMayActivate,
+  loadSavedSettings,
+} from "./package-activation";
+import type { CachedPackages } from "./show-services";
+import { activationBlocked, isAnyOutputOpen, type ShowState } from "./show-state";
+
+/** How long another show waits for the last words of the one before it. */
+const RECOVERY_FLUSH_MS = 2000;
+
+/** Opens a show from the cache: the named one, else the one that was open last. Never throws. */
+export async function restoreCachedPackage(
+  show: ShowState,
+  {
+    packageId,
+    isStartUp = false,
+  }: { readonly packageId?: string | undefined; readonly isStartUp?: boolean } = {},
+): Promise<DodazezevActionResult> {
+  const importer = show.packageImporter;
+  if (!importer || !mayRestore(show, packageId)) return actionResult(false, "invalid_request");
+  show.packageActivationRunning = true;
+  show.cacheRestoreStatus = "restoring";
+  show.windows?.broadcastSnapshot();
+  try {
+    const isFound = packageId
+      ? await openNamedPackage(show, importer, packageId)
+      : await openLastPackage(show, importer, isStartUp);
+    show.cacheRestoreStatus = "idle";
+    return isFound ? actionResult(true, "ok") : actionResult(false, "not_ready");
+  } catch (error) {
+    show.cacheRestoreStatus = classifyCacheRestoreFailure(error);
+    return cacheRestoreFailureResult(error);
+  } finally {
+    show.packageActivationRunning = false;
+    show.windows?.broadcastSnapshot();
+  }
+}
+
+function mayRestore(show: ShowState, packageId: string | undefined): boolean {
+  const { activePackage, dozAccess, connectedControl, cloudPackages } = show;
+  return !(
+    (activePackage && packageId === undefined) ||
+    activationBlocked(show) ||
+    show.quitDraining ||
+    dozAccess?.unlockPending() ||
+    dozAccess?.endCleanupPending() ||
+    connectedControl?.endStatus().unconfirmed ||
+    show.showLive ||
+    isAnyOutputOpen(show) ||
+    cloudPackages?.snapshot().status === "downloading"
+  );
+}
+
+async function openNamedPackage(
+  show: ShowState,
+  importer: CachedPackages,
+  packageId: string,
+): Promise<boolean> {
+  await flushRecoveryState(show);
+  show.cachedPackages = await importer.listCached();
+  let savedSettings: SettingsByOutput = new Map();
+  const restored = await importer.restoreCached(packageId, async (candidate) => {
+    savedSettings = await loadSavedSettings(show, candidate);
+    if (show.quitDraining) throw new Error("App shutdown is in progress.");
+    // The cache must not name a show as the open one that is then refused.
+    assertPackageMayActivate(show, candidate);
+  });
+  if (restored) activatePackage(show, restored, savedSettings);
+  return restored !== null;
+}
+
+/** An empty cache is as good as an opened show. */
+async function openLastPackage(show: ShowState, importer: CachedPackages, isStartUp: boolean): Promise<true> {
+  const attempt = <Result>(read: () => Promise<Result>) =>
+    isStartUp ? restoreWithUnavailableRetry(read) : read();
+  show.cachedPackages = await attempt(() => importer.listCached());
+  const restored = await attempt(() => importer.restoreActive());
+  if (restored) await activatePackageWithPresets(show, restored);
+  return true;
+}
+
+/** Throws when the open show could not be written down before another takes its place. */
+export async function flushRecoveryState({ recoveryWriter }: ShowState): Promise<void> {
+  if ((await recoveryWriter?.flush(RECOVERY_FLUSH_MS)) ?? true) return;
+  throw new EncryptedPackageStoreError(
+    "secure_storage_unavailable",
+    "Current show recovery could not be saved.",
+  );
+}

@@ -1,0 +1,97 @@
+import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
+import type { ImportedPackage } from "../packages/imported-package";
+import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
+import type { SettingsByOutput } from "../projection/settings-store";
+import { prepareCueSearch } from "./cue-search-request";
+import { createRecoveredLocalCueState } from "./local-cue-session";
+import { isAnyOutputOpen, type ShowState } from "./show-state";
+
+/** Throws when the candidate must not take the place of the active show now. Changes nothing. */
+export function assertPackageMayActivate(show: ShowState, candidate: ImportedPackage): void {
+  if (show.qlabWorkspace?.isAuthoringBusy()) {
+    throw new Error("Finish the current QLab transfer before replacing the show package.");
+  }
+  if (show.showLive || isAnyOutputOpen(show)) {
+    throw new Error("Show package replacement is blocked while output is Live.");
+  }
+  if (show.dozAccess?.endCleanupPending() || show.connectedControl?.endStatus().unconfirmed) {
+    throw new Error("End Show cleanup must complete before package replacement.");
+  }
+  if (!evaluatePackageActivation(show.activePackage, candidate).allowed) {
+    throw new Error("A memory-only package cannot replace the restart-ready active show.");
+  }
+}
+
+export function evaluatePackageActivation(
+  current: ImportedPackage | null,
+  candidate: ImportedPackage,
+): { readonly allowed: boolean; readonly disconnectConnectedControl: boolean } {
+  return {
+    allowed: !current?.cacheReady || candidate.cacheReady,
+    disconnectConnectedControl: current !== null && identityOf(current) !== identityOf(candidate),
+  };
+}
+
+function identityOf({ verified: { manifest } }: ImportedPackage): string {
+  const { tenantId, projectId, showId, jobId, revisionId } = manifest.source;
+  return [tenantId, projectId, showId, jobId, manifest.packageId, revisionId].join(":");
+}
+
+/** Opens the show. Whoever calls this tells the windows afterwards. */
+export function activatePackage(
+  show: ShowState,
+  candidate: ImportedPackage,
+  savedSettings: SettingsByOutput,
+): void {
+  assertPackageMayActivate(show, candidate);
+  const { manifest, profiles } = candidate.verified;
+  const { disconnectConnectedControl } = evaluatePackageActivation(show.activePackage, candidate);
+  if (disconnectConnectedControl) void show.connectedControl?.disconnect();
+  show.qlabWorkspace?.invalidate("source_changed");
+
+  show.activePackage = candidate;
+  show.dozAccess?.activate(candidate);
+  show.cacheRestoreStatus = "idle";
+  show.packageAdmission?.activate(candidate);
+  show.recoveryWriter?.reset();
+  show.pendingOfflineEvidence = [];
+  show.projectionSettings.reset(resolveLocalProjectionProfiles(profiles), savedSettings, manifest.languages);
+  show.showLive = false;
+  show.readinessTracker.reset();
+  show.recoveryPersistenceHealthy = candidate.cacheReady;
+  show.windows?.selectShowPreferences(manifest.source);
+  show.projectionState = {
+    ...createPackageRecoveryState(candidate),
+    ...show.windows?.operatorPreferences(),
+  };
+  show.projectionRenderRevision += 1;
+  prepareCueSearch(candidate.verified);
+}
+
+export async function activatePackageWithPresets(show: ShowState, candidate: ImportedPackage): Promise<void> {
+  activatePackage(show, candidate, await loadSavedSettings(show, candidate));
+}
+
+export async function loadSavedSettings(
+  { projectionPresetStore }: ShowState,
+  { verified: { manifest, profiles } }: ImportedPackage,
+): Promise<SettingsByOutput> {
+  return (await projectionPresetStore?.load(manifest, resolveLocalProjectionProfiles(profiles))) ?? new Map();
+}
+
+/** The show stands where it was left, and black: nobody knows yet what the audience should see. */
+export function createPackageRecoveryState({
+  verified: { manifest, profiles },
+  recoveryState,
+  cacheReady,
+}: ImportedPackage): ProjectionV1State {
+  const [output] = profiles.outputs;
+  const profile = profiles.profiles.find(({ preset }) => preset.id === output?.profileId);
+  if (!output || !profile) throw new Error("The show package has no output.");
+  return createRecoveredLocalCueState({
+    activeCue: Math.min(manifest.cueCount - 1, recoveryState.activeCue),
+    cacheReady,
+    language: output.language,
+    presetId: profile.preset.id,
+  });
+}

@@ -1,0 +1,74 @@
+import { randomUUID } from "node:crypto";
+import type { ControlAnswer, ControlledShow, ControlSession } from "./show-services";
+
+const MAX_RETRY_DELAY_MS = 36_000;
+
+/**
+ * The password that the operator gave for a show, kept so that the phones can be won back without asking again.
+ * It lives in memory only, in a private field, where nothing that prints or stores the object finds it.
+ */
+export class RetainedAdmission {
+  /** Both as they were when the password was given; it counts for no other. */
+  readonly show: string | null;
+  readonly account: string | null;
+  /** Tries to win the phones back. */
+  attempts = 0;
+  isRetryAllowed = false;
+  readonly #password: string;
+  #admissionId = randomUUID();
+  #timer: NodeJS.Timeout | null = null;
+
+  constructor(password: string, show: string | null, account: string | null) {
+    this.#password = password;
+    this.show = show;
+    this.account = account;
+  }
+
+  get isRetryScheduled(): boolean {
+    return this.#timer !== null;
+  }
+
+  /** Only an operator who has just given the password may take the phones from another one. */
+  connect(control: ControlSession, show: ControlledShow, isOperatorAsking: boolean): Promise<ControlAnswer> {
+    return control.connect(show, this.#password, {
+      admissionId: this.#admissionId,
+      replaceExisting: isOperatorAsking,
+      allowLegacyAdmission: isOperatorAsking,
+      resumeLocalLive: true,
+    });
+  }
+
+  /** The operator starts another performance: the cloud is asked anew. */
+  renew(): void {
+    this.#admissionId = randomUUID();
+    this.attempts = 0;
+    this.isRetryAllowed = true;
+  }
+
+  scheduleRetry(delayMs: number, retry: () => void): void {
+    this.cancelRetry();
+    this.#timer = setTimeout(
+      () => {
+        this.#timer = null;
+        retry();
+      },
+      Math.min(Math.max(1, delayMs), MAX_RETRY_DELAY_MS),
+    );
+    this.#timer.unref();
+  }
+
+  cancelRetry(): void {
+    if (this.#timer) clearTimeout(this.#timer);
+    this.#timer = null;
+  }
+
+  stopRetries(): void {
+    this.isRetryAllowed = false;
+    this.cancelRetry();
+  }
+}
+
+/** Twice as long after each try, and never at the same moment as all the other stations of a failed network. */
+export function admissionRetryDelayMs(attempts: number, random = Math.random): number {
+  return Math.min(1000 * 2 ** attempts, 30_000) * (1 + 0.2 * random());
+}

@@ -1,0 +1,127 @@
+import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/scope";
+import type { CachedPackageSummary } from "../../common/contract/package-summary";
+import { countContentPackageChanges } from "../packages/content-changes";
+import { type ImportedPackage, presentImportedPackage } from "../packages/imported-package";
+import type { PackageImportContext, PackageImportService } from "../packages/package-import";
+import type { VerifiedShowPackage } from "../packages/verified-show-package";
+import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
+import type { SettingsByOutput } from "../projection/settings-store";
+import { flushRecoveryState } from "./cached-show";
+import { prepareCueSearch } from "./cue-search-request";
+import { activatePackage } from "./package-activation";
+import { scheduleRecoveryStateWrite } from "./recovery-state-write";
+import { raiseRenderRevision } from "./show-change";
+import { isAnyOutputOpen, type ShowState } from "./show-state";
+
+/** What the package sync does to the running show with the packages that it brings. */
+export class SyncedPackages {
+  readonly #show: ShowState;
+  readonly #importer: PackageImportService;
+  /** For the package that was imported last. */
+  #settings: SettingsByOutput = new Map();
+
+  constructor(show: ShowState, importer: PackageImportService) {
+    this.#show = show;
+    this.#importer = importer;
+  }
+
+  /** While false, a downloaded show waits. */
+  canActivateNow(): boolean {
+    const show = this.#show;
+    return !(
+      show.updates?.installationBusy() ||
+      show.subtitleUpdates?.busy ||
+      show.showLive ||
+      isAnyOutputOpen(show) ||
+      show.quitDraining ||
+      show.dozAccess?.unlockPending() ||
+      show.dozAccess?.endCleanupPending() ||
+      show.connectedControl?.endBlocksMutation() ||
+      show.qlabWorkspace?.isAuthoringBusy()
+    );
+  }
+
+  activationChanged(isRunning: boolean): void {
+    this.#show.packageActivationRunning = isRunning;
+    this.#show.windows?.broadcastSnapshot();
+  }
+
+  /** Stores a downloaded package, once nothing of the open show can be lost by it. */
+  async importArchive(archive: Uint8Array, context: PackageImportContext): Promise<ImportedPackage> {
+    const isSaved = (await this.#show.projectionAutoSave?.flushBeforeReplacement()) ?? true;
+    if (!isSaved) throw new Error("Projection settings could not be saved before Sync.");
+    await flushRecoveryState(this.#show);
+    return this.#importer.importArchive(archive, context, async (verified) => {
+      this.#settings = await this.#inheritSettings(verified, context);
+    });
+  }
+
+  async #inheritSettings(
+    next: VerifiedShowPackage,
+    { preserveActiveRuntimeState }: PackageImportContext,
+  ): Promise<SettingsByOutput> {
+    const { activePackage, projectionPresetStore } = this.#show;
+    const previous = activePackage?.verified ?? null;
+    const isCorrection = previous !== null && countContentPackageChanges(previous, next) !== null;
+    if (preserveActiveRuntimeState && !isCorrection) {
+      throw new Error("Saved projection settings can only carry across a verified update to the same show.");
+    }
+    const profiles = resolveLocalProjectionProfiles(next.profiles);
+    const settings = await projectionPresetStore?.loadForReplacement(
+      previous?.manifest ?? null,
+      next.manifest,
+      profiles,
+    );
+    return settings ?? new Map();
+  }
+
+  activatePackage(imported: ImportedPackage): void {
+    activatePackage(this.#show, imported, this.#settings);
+    this.#listAsCached(imported);
+    this.#show.windows?.broadcastSnapshot();
+  }
+
+  /** Puts corrected texts into the running show, which goes on at the given cue. */
+  installContentUpdate(imported: ImportedPackage, cueIndex: number): void {
+    const show = this.#show;
+    show.activePackage = imported;
+    show.projectionState = {
+      ...show.projectionState,
+      localProjectionIndex: cueIndex,
+      // The next step counts from here.
+      operatorIntentIndex: cueIndex,
+    };
+    raiseRenderRevision(show);
+    show.dozAccess?.rebindTextOnlyPackage(imported);
+  }
+
+  contentUpdateInstalled(): void {
+    const show = this.#show;
+    const { activePackage, projectionSettings } = show;
+    if (!activePackage) return;
+    show.recoveryPersistenceHealthy = activePackage.cacheReady;
+    show.recoveryWriter?.reset();
+    this.#listAsCached(activePackage);
+    scheduleRecoveryStateWrite(show);
+    // Settings are kept by package, and this is another one.
+    for (const outputId of PROJECTION_OUTPUT_IDS) {
+      if (projectionSettings.isCustomized(outputId)) show.projectionAutoSave?.schedule(outputId);
+    }
+    show.qlabWorkspace?.reconcile();
+    show.windows?.broadcastSnapshot();
+    prepareCueSearch(activePackage.verified);
+  }
+
+  /** The cache keeps one package of each job. */
+  #listAsCached(imported: ImportedPackage): void {
+    const summary: CachedPackageSummary = {
+      ...presentImportedPackage(imported),
+      cacheStatus: "ready",
+      offlinePasswordReady: Boolean(imported.offlineAdmission),
+    };
+    const others = this.#show.cachedPackages.filter(
+      ({ projectId, jobId }) => projectId !== summary.projectId || jobId !== summary.jobId,
+    );
+    this.#show.cachedPackages = [...others, summary];
+  }
+}
