@@ -1,0 +1,319 @@
+import { mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { importedShow, openShow, type RunningShow, runningShow } from "../../../tests/builders/running-show";
+import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
+import type { ProjectionSettingsPreviewResult } from "../../common/contract/settings-preview";
+import type { ImportedPackage } from "../packages/imported-package";
+import { dispatchOperatorAction } from "../show/dispatcher";
+import { resolveLocalProjectionProfiles } from "./local-profiles";
+import { NativeProjectionPresetStore } from "./preset-store";
+import type { ProjectionSettingsAutoSave } from "./settings-auto-save";
+import { registerProjectionSettingsIpc } from "./settings-requests";
+
+let running: RunningShow;
+let folder: string;
+let presetStore: NativeProjectionPresetStore;
+let autoSave: ProjectionSettingsAutoSave;
+
+beforeEach(async () => {
+  running = runningShow();
+  folder = await mkdtemp(path.join(tmpdir(), "settings-requests-"));
+  presetStore = new NativeProjectionPresetStore({
+    rootDir: path.join(folder, "presets"),
+    appBuildId: "1.2.3",
+    now: () => Date.parse("2030-03-10T12:00:00.000Z"),
+  });
+  const { shell, show, windows } = running;
+  autoSave = registerProjectionSettingsIpc({ shell, show, windows, presetStore });
+});
+
+afterEach(async () => {
+  await autoSave.flush();
+  await rm(folder, { recursive: true });
+});
+
+const main = { outputId: "main" } as const;
+const settings = () => {
+  const found = running.show.projectionSettings.resolve("main");
+  if (!found) throw new Error("The main output has no settings.");
+  return found;
+};
+
+async function openMainOutput() {
+  const { windows, shell } = running;
+  windows.openNamedProjection("main", "2");
+  const { page } = shell.windows.last;
+  await new Promise((resolve) => setImmediate(resolve));
+  return page;
+}
+
+async function goLive(sequence = 0) {
+  const { show } = running;
+  show.readinessTracker.recordViewportFit("main", "fit");
+  expect(await dispatchOperatorAction(show, { type: "go_live", sequence })).toMatchObject({ ok: true });
+}
+
+const lastPicture = (page: RunningShow["shell"]["windows"]["last"]["page"]) => page.pushes.at(-1)?.payload;
+
+/** What a restart finds on disk. */
+async function savedSettings({ verified }: ImportedPackage = importedShow()) {
+  await autoSave.flush();
+  return presetStore.load(verified.manifest, resolveLocalProjectionProfiles(verified.profiles));
+}
+
+describe("the toolbar of a projection window", () => {
+  test("changes the picture during a live show, and the change outlives a restart", async () => {
+    const { show } = running;
+    await goLive();
+    const page = await openMainOutput();
+    const act = (action: ProjectionQuickAction) => page.invoke(DODAZEZEV_IPC.applyQuickAction, action);
+    expect(await act({ type: "set_text_color", color: "#FFE0A0" })).toEqual({ ok: true, code: "ok" });
+    expect(await act({ type: "nudge_vertical", delta: 2 })).toMatchObject({ ok: true });
+    expect(lastPicture(page)).toMatchObject({
+      revision: show.projectionRenderRevision,
+      quickControls: { textColor: "#ffe0a0", offsetYPercent: 2 },
+    });
+    expect((await savedSettings()).get("main")).toEqual(settings());
+    expect(await act({ type: "toggle_transparent_background" })).toEqual({ ok: false, code: "live_locked" });
+  });
+
+  test("keeps the size that the audience sees when it takes over from the automatic one", async () => {
+    const page = await openMainOutput();
+    const shownPx = () =>
+      (lastPicture(page) as { model: { visual: { fontSizePx: number } } }).model.visual.fontSizePx;
+    await dispatchOperatorAction(running.show, { type: "reactivate" });
+    const before = shownPx();
+    expect(settings().setup.fontSizeMode).toBe("auto");
+    await page.invoke(DODAZEZEV_IPC.applyQuickAction, { type: "auto_font_size" });
+    expect(settings()).toMatchObject({ preset: { fontSizePx: before }, setup: { fontSizeMode: "manual" } });
+    expect(shownPx()).toBe(before);
+  });
+
+  test("shows the safe area before a show also on a black output, and only the frame during it", async () => {
+    const { show } = running;
+    const page = await openMainOutput();
+    await page.invoke(DODAZEZEV_IPC.applyQuickAction, { type: "toggle_safe_area_guide" });
+    expect(show.projectionState).toMatchObject({ safeAreaGuideActive: true, blackoutActive: false });
+    await goLive();
+    await dispatchOperatorAction(show, { type: "blackout" });
+    await page.invoke(DODAZEZEV_IPC.applyQuickAction, { type: "toggle_safe_area_guide" });
+    expect(show.projectionState).toMatchObject({ safeAreaGuideActive: true, blackoutActive: true });
+  });
+
+  test("is heard only from an open projection window", async () => {
+    const action = { type: "reset_offsets" };
+    expect(await running.ask("applyQuickAction", action)).toEqual({ ok: false, code: "invalid_request" });
+    expect(await running.ask("closeWindow")).toEqual({ ok: false, code: "invalid_request" });
+    expect(await running.ask("toggleFullscreen")).toEqual({ ok: false, code: "invalid_request" });
+  });
+
+  test("closes its window, and moves it only outside full screen", async () => {
+    const page = await openMainOutput();
+    const move = () =>
+      page.invoke(DODAZEZEV_IPC.applyQuickAction, { type: "move_window", direction: "left" });
+    expect(await page.invoke(DODAZEZEV_IPC.toggleFullscreen)).toMatchObject({ ok: true });
+    expect(await move()).toEqual({ ok: false, code: "not_ready" });
+    expect(await page.invoke(DODAZEZEV_IPC.toggleFullscreen)).toMatchObject({ ok: true });
+    expect(await move()).toMatchObject({ ok: true });
+    expect(await page.invoke(DODAZEZEV_IPC.closeWindow)).toMatchObject({ ok: true });
+    expect(running.windows.getProjectionState().open).toBe(false);
+  });
+});
+
+describe("an edit in the settings", () => {
+  const update = (change: object, setup: object = {}) => {
+    const { preset, setup: inForce } = settings();
+    return running.ask("updateProjectionSettings", {
+      ...main,
+      preset: { ...preset, ...change },
+      setup: { ...inForce, ...setup },
+    });
+  };
+
+  test("is refused where the package decides", async () => {
+    expect(await update({ language: "fr" })).toEqual({ ok: false, code: "invalid_request" });
+    expect(await update({ id: "another" })).toEqual({ ok: false, code: "invalid_request" });
+    running.show.activePackage = null;
+    expect(await update({ maxLines: 4 })).toEqual({ ok: false, code: "not_ready" });
+  });
+
+  test("closes the outputs that the show no longer uses", async () => {
+    const { windows } = running;
+    await update({}, { screenCount: "3" });
+    for (const [outputId, displayId] of [
+      ["main", "1"],
+      ["screen-b", "2"],
+      ["screen-c", "3"],
+    ] as const) {
+      windows.openNamedProjection(outputId, displayId);
+    }
+    await update({}, { screenCount: "1" });
+    const open = windows.getProjectionState().outputs.filter((output) => output.open);
+    expect(open.map(({ outputId }) => outputId)).toEqual(["main"]);
+  });
+});
+
+describe("a file of settings", () => {
+  const exported = () => path.join(folder, "chosen.JSON");
+
+  test("takes the look to another output, but not what belongs to its package", async () => {
+    const { shell, ask } = running;
+    shell.dialogs.files.push(exported(), exported());
+    await running.show.projectionSettings.update("main", {
+      preset: { ...settings().preset, textColor: "#112233", language: "en" },
+      setup: { ...settings().setup, screenCount: "2" },
+    });
+    expect(await ask("exportProjectionSettings", main)).toEqual({ ok: true, code: "ok" });
+    expect(shell.dialogs.shownFileDialogs[0]).toMatchObject({
+      filters: [{ name: "Orrivane Cue Projection Preset", extensions: ["json"] }],
+    });
+    const before = running.show.projectionSettings.resolve("screen-b");
+    expect(await ask("importProjectionSettings", { outputId: "screen-b" })).toEqual({ ok: true, code: "ok" });
+    expect(running.show.projectionSettings.resolve("screen-b")).toMatchObject({
+      preset: { textColor: "#112233", id: before?.preset.id, language: before?.preset.language },
+      setup: { screenCount: before?.setup.screenCount },
+    });
+  });
+
+  test.each([
+    { name: "no JSON", file: "settings.json", content: "{", code: "preset_invalid" },
+    { name: "too large", file: "settings.json", content: " ".repeat(131_073), code: "preset_invalid" },
+    { name: "of another kind", file: "settings.txt", content: "{}", code: "preset_invalid" },
+    { name: "missing", file: "settings.json", content: null, code: "preset_io_failed" },
+  ])("is refused when it is $name", async ({ file, content, code }) => {
+    const chosen = path.join(folder, file);
+    if (content !== null) await writeFile(chosen, content);
+    running.shell.dialogs.files.push(chosen);
+    expect(await running.ask("importProjectionSettings", main)).toMatchObject({ ok: false, code });
+  });
+
+  test.each(["exportProjectionSettings", "importProjectionSettings"] as const)(
+    "%s does nothing when another show was opened during the dialog",
+    async (request) => {
+      const { shell, show, ask } = running;
+      shell.dialogs.files.push(exported());
+      await ask("exportProjectionSettings", main);
+      const content = await readFile(exported(), "utf8");
+      const chosen = request === "exportProjectionSettings" ? path.join(folder, "new.json") : exported();
+      const choose = async () => {
+        openShow(show, importedShow("11111111-8a0b-4c39-9d6a-2b9c3a7f1e10"));
+        return chosen;
+      };
+      vi.spyOn(shell.dialogs, "saveFile").mockImplementation(choose);
+      vi.spyOn(shell.dialogs, "openFile").mockImplementation(choose);
+      show.projectionSettings.update("main", {
+        ...settings(),
+        preset: { ...settings().preset, textColor: "#445566" },
+      });
+      expect(await ask(request, main)).toEqual({ ok: false, code: "not_ready" });
+      expect(await readdir(folder)).not.toContain("new.json");
+      expect(await readFile(exported(), "utf8")).toBe(content);
+      expect(show.projectionSettings.isCustomized("main")).toBe(false);
+    },
+  );
+
+  test("is cancelled with its dialog", async () => {
+    expect(await running.ask("exportProjectionSettings", main)).toEqual({ ok: false, code: "cancelled" });
+    expect(await running.ask("importProjectionSettings", main)).toEqual({ ok: false, code: "cancelled" });
+  });
+});
+
+test("settings are saved on demand, and go back to the package's look for good", async () => {
+  const { show, ask } = running;
+  const baseline = settings();
+  show.projectionSettings.update("main", {
+    ...baseline,
+    preset: { ...baseline.preset, textColor: "#112233" },
+  });
+  expect(await ask("saveProjectionSettings", main)).toEqual({ ok: true, code: "ok" });
+  expect((await savedSettings()).get("main")?.preset.textColor).toBe("#112233");
+
+  show.projectionSettings.update("main", {
+    ...baseline,
+    preset: { ...baseline.preset, textColor: "#445566" },
+  });
+  expect(await ask("restoreProjectionSettings", main)).toEqual({ ok: true, code: "ok" });
+  expect(settings()).toEqual(baseline);
+  expect((await savedSettings()).has("main")).toBe(false);
+});
+
+test("a save that fails says so", async () => {
+  await writeFile(path.join(folder, "presets"), "not a folder");
+  expect(await running.ask("saveProjectionSettings", main)).toEqual({
+    ok: false,
+    code: "preset_io_failed",
+    diagnosticCode: "DODAZEZEV_SETTINGS_SAVE_IO_FAILED",
+  });
+});
+
+describe("a settings preview", () => {
+  const preview = (request: object = {}) =>
+    running.ask("getProjectionSettingsPreview", {
+      ...main,
+      target: 3,
+      ...request,
+    }) as Promise<ProjectionSettingsPreviewResult>;
+
+  test("appears on the output until the previews end, but never during a show", async () => {
+    const { ask } = running;
+    const page = await openMainOutput();
+    expect(await preview({ presentOnOutput: true })).toMatchObject({
+      ok: true,
+      preview: { count: 5, cueIndex: 3 },
+    });
+    expect(lastPicture(page)).toMatchObject({ model: { mode: "cue", debug: { cueIndex: 3 } } });
+    await ask("endProjectionSettingsPreview");
+    expect(lastPicture(page)).toMatchObject({ model: { mode: "blackout" } });
+
+    await goLive(1);
+    expect(await preview({ presentOnOutput: true })).toMatchObject({ ok: true });
+    running.windows.broadcastSnapshot();
+    expect(lastPicture(page)).toMatchObject({ model: { debug: { cueIndex: 1 } } });
+  });
+
+  test("of a show that is gone gives way to the new show's picture", async () => {
+    const page = await openMainOutput();
+    await preview({ presentOnOutput: true });
+    openShow(running.show, importedShow());
+    running.windows.broadcastSnapshot();
+    expect(lastPicture(page)).toMatchObject({ model: { mode: "blackout" } });
+  });
+
+  test("tells why there is none", async () => {
+    expect(await preview({ contentLane: "mobile", language: "fr" })).toMatchObject({
+      code: "invalid_request",
+      diagnosticCode: "DODAZEZEV_SETTINGS_PREVIEW_UNSUPPORTED_LANGUAGE",
+    });
+    running.show.activePackage = null;
+    expect(await preview()).toMatchObject({
+      code: "not_ready",
+      diagnosticCode: "DODAZEZEV_SETTINGS_PREVIEW_NO_ACTIVE_PACKAGE",
+    });
+  });
+});
+
+test("the operator's view is remembered in languages that the show has", async () => {
+  const remember = (languages: readonly string[]) =>
+    running.ask("rememberProjectionPreferences", {
+      type: "settings_view",
+      view: {
+        mode: "unified",
+        selectedOutputId: "main",
+        consolePreview: { mode: "mobile", orientation: "vertical", screens: 1, languages },
+      },
+    });
+  expect(await remember(["en", "fr"])).toEqual({ ok: false, code: "invalid_request" });
+  expect(await remember(["de"])).toEqual({ ok: true, code: "ok" });
+  expect(running.windows.settingsView()?.consolePreview?.languages).toEqual(["de"]);
+});
+
+test("the picture comes back from the settings, unless the show is locked", async () => {
+  expect(await running.ask("reactivateProjection")).toEqual({ ok: true, code: "ok" });
+  expect(running.show.projectionState.blackoutActive).toBe(false);
+  expect(running.control.published).toEqual([]);
+  running.access.status = "locked";
+  expect(await running.ask("reactivateProjection")).toEqual({ ok: false, code: "not_ready" });
+});

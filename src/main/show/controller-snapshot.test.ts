@@ -1,0 +1,99 @@
+import { expect, test, vi } from "vitest";
+import { importedShow, openShow, type RunningShow, runningShow } from "../../../tests/builders/running-show";
+import { currentSnapshot } from "./controller-snapshot";
+import { createShowState } from "./show-state";
+
+test("is whole before any service exists", () => {
+  const show = createShowState({ appVersion: "1.2.3", appBuildLabel: "", systemLocale: () => "pt-BR" });
+  expect(currentSnapshot(show)).toMatchObject({
+    phase: "no_package",
+    dozAccess: "locked",
+    locale: "pt",
+    package: null,
+    localStatus: "not_ready",
+    projection: {
+      cueContext: { count: 0, currentIndex: null },
+      outputs: [{ outputId: "main", open: false, model: { mode: "blackout" } }],
+    },
+    phoneControl: { status: "disconnected", requiresUnlock: true },
+    update: { status: "unavailable", candidateId: null, canInstall: false },
+    showReadiness: { status: "blocked" },
+  });
+});
+
+test.each<{ name: string; when: (running: RunningShow) => void; expected: object }>([
+  {
+    name: "a valid show without outputs is ready",
+    when: () => undefined,
+    expected: { phase: "package_ready", localStatus: "ready", showReadiness: { status: "ready" } },
+  },
+  {
+    name: "an output that nobody has tried is only a warning",
+    when: ({ show, windows }) => {
+      windows.openNamedProjection("main", "2");
+      show.readinessTracker.recordViewportFit("main", "fit");
+    },
+    expected: {
+      showReadiness: { status: "warning", checks: { sleepProtectionActive: true, testCardPassed: false } },
+      projection: { outputs: [{ open: true, displayId: "2", viewportFit: "fit" }, {}, {}] },
+    },
+  },
+  {
+    name: "a language with a gap blocks the output that shows it",
+    when: ({ show, windows }) => {
+      const { verified, ...imported } = importedShow();
+      const [first, ...others] = verified.cues.cues;
+      const cues = [{ ...first, texts: { en: " ", de: " " } }, ...others] as typeof verified.cues.cues;
+      openShow(show, { ...imported, verified: { ...verified, cues: { ...verified.cues, cues } } });
+      windows.openNamedProjection("main", "2");
+    },
+    expected: { showReadiness: { status: "blocked", checks: { selectedLanguagesMaterialized: false } } },
+  },
+  {
+    name: "a package that has run out keeps out only who is not in yet",
+    when: ({ show }) => {
+      show.packageAdmission = { activate: vi.fn(), isValid: () => false };
+    },
+    expected: {
+      localStatus: "ready",
+      showReadiness: { status: "blocked", checks: { packageValidated: false } },
+    },
+  },
+  {
+    name: "an End that could not be written down may be tried again, also without the phones",
+    when: ({ show, access }) => {
+      show.connectedControl = null;
+      access.isEndFailed = true;
+    },
+    expected: { cloudEnd: { unconfirmed: false, retryAvailable: true, localRecoveryFailed: true } },
+  },
+  {
+    name: "a display chosen by the operator goes before the package's",
+    when: ({ windows }) => windows.rememberDisplay("screen-b", "3"),
+    expected: { projection: { outputs: [{ expectedDisplayId: null }, { expectedDisplayId: "3" }, {}] } },
+  },
+  {
+    name: "more rows from the cloud than a window takes do not stop the pushes",
+    when: ({ show }) => {
+      const row = { projectName: "Hamlet", updatedAt: "2030-03-01T12:00:00.000Z" };
+      const projectId = "7a1d4c9b-62e8-4b07-a3f5-90c1de84b532";
+      show.cloudPackages = {
+        snapshot: () => ({
+          status: "ready",
+          generatedAt: null,
+          downloadingJobId: null,
+          pendingJobIds: [],
+          contentUpdate: null,
+          cancelAvailable: false,
+          packages: [],
+          unavailableProjects: Array.from({ length: 101 }, () => ({ ...row, projectId })),
+        }),
+      };
+    },
+    expected: { cloudPackages: { status: "ready" } },
+  },
+])("$name", ({ when, expected }) => {
+  const running = runningShow();
+  when(running);
+  expect(currentSnapshot(running.show)).toMatchObject(expected);
+});
