@@ -1,4 +1,6 @@
 import { createHash } from "node:crypto";
+import { readdir, readFile } from "node:fs/promises";
+import path from "node:path";
 import { EncryptedPackageStore } from "../../src/main/packages/encrypted-package-store";
 import type { PackageStoreOptions } from "../../src/main/packages/package-cache";
 import { verifyShowPackage, verifyShowPackageOrdering } from "../../src/main/packages/package-verifier";
@@ -23,8 +25,8 @@ type Surroundings = {
 
 /** A station with its package cache, and the service that publishes shows for it. */
 export class StationWithCache {
+  readonly secrets: KeychainSecretStorage;
   readonly #rootDir: string;
-  readonly #keyring: SecureStorage;
   readonly #signingKey: SigningKey;
   readonly #now: () => number;
 
@@ -35,7 +37,7 @@ export class StationWithCache {
     now = Date.now,
   }: Surroundings) {
     this.#rootDir = rootDir;
-    this.#keyring = keyring;
+    this.secrets = new KeychainSecretStorage(PRODUCTION_NAMESPACE, keyring);
     this.#signingKey = signingKey;
     this.#now = now;
   }
@@ -46,7 +48,7 @@ export class StationWithCache {
     return new EncryptedPackageStore({
       rootDir: this.#rootDir,
       appVersion: "1.2.3",
-      secrets: new KeychainSecretStorage(PRODUCTION_NAMESPACE, this.#keyring),
+      secrets: this.secrets,
       verify: async (archive, trustedWallClock) => this.#verify(archive, trustedWallClock),
       verifyOrdering: async (archive) => verifyShowPackageOrdering(archive, { trustSet }),
       now: this.#now,
@@ -83,6 +85,17 @@ export class StationWithCache {
       trustedWallClock,
     });
   }
+}
+
+/** Every file of a folder by its path in it. */
+export async function filesIn(folder: string): Promise<ReadonlyMap<string, Buffer>> {
+  const entries = await readdir(folder, { withFileTypes: true, recursive: true });
+  const paths = entries
+    .filter((entry) => entry.isFile())
+    .map((entry) => path.relative(folder, path.join(entry.parentPath, entry.name)));
+  return new Map(
+    await Promise.all(paths.map(async (name) => [name, await readFile(path.join(folder, name))] as const)),
+  );
 }
 
 function uuidOf(text: string): string {

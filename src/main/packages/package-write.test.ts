@@ -1,0 +1,274 @@
+import { mkdir, mkdtemp, readdir, rm, symlink, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { KeyringDouble } from "../../../tests/builders/keyring-double";
+import { filesIn, type PublishedShow, StationWithCache } from "../../../tests/builders/package-cache";
+import { flushFolder } from "../disk/replace-file";
+import type { EncryptedPackageStore } from "./encrypted-package-store";
+
+const MINUTE_MS = 60_000;
+const DAY_MS = 24 * 60 * MINUTE_MS;
+
+let rootDir: string;
+let now: number;
+let keyring: KeyringDouble;
+let station: StationWithCache;
+let store: EncryptedPackageStore;
+beforeEach(async () => {
+  rootDir = await mkdtemp(path.join(tmpdir(), "package-write-"));
+  now = Date.parse("2030-03-01T12:00:00.000Z");
+  keyring = new KeyringDouble();
+  station = new StationWithCache({ rootDir, keyring, now: () => now });
+  store = station.openStore();
+  vi.spyOn(console, "warn").mockImplementation(() => undefined);
+});
+afterEach(() => rm(rootDir, { recursive: true }));
+
+const libraryFile = () => path.join(rootDir, "active.meta");
+const packageFiles = () => readdir(path.join(rootDir, "packages"));
+
+async function save({ archive, verified }: PublishedShow, showName = "Earnest", isCorrection = false) {
+  const result = await store.persist(archive, verified, showName, null, isCorrection);
+  if (!result.persisted) throw new Error(result.reason);
+  return result.metadata;
+}
+
+/** Steps the active show on, as a performance does. */
+async function play({ verified: { manifest } }: PublishedShow, activeCue: number) {
+  const { packageId, source } = manifest;
+  const state = { packageId, revisionId: source.revisionId, activeCue, blackoutActive: false };
+  expect(await store.updateRecoveryState({ ...state, dozAdmitted: true })).toMatchObject({ updated: true });
+}
+
+const loadAfterRestart = () => station.openStore().loadActive();
+
+test("a stored show opens after a restart, and no file tells its name, its captions or its key", async () => {
+  const show = station.publish("earnest");
+  const { dataKey } = await save(show, "Bunbury");
+  const loaded = await loadAfterRestart();
+  expect(loaded?.verified.payload).toEqual(show.verified.payload);
+  expect(loaded?.metadata).toMatchObject({ activeCue: 0, blackoutActive: true, dozAdmitted: false });
+
+  const files = await filesIn(rootDir);
+  expect(files.size).toBe(2);
+  const caption = show.verified.payload.lines[1]?.translations.en ?? "";
+  const key = Buffer.from(dataKey, "base64url");
+  for (const secret of ["Bunbury", "earnest", caption, dataKey, key, key.toString("hex")]) {
+    for (const [name, bytes] of files) expect(bytes.includes(secret), `${secret} in ${name}`).toBe(false);
+  }
+});
+
+test("the same show stored again goes on at its cue and keeps its file, unless its name has changed", async () => {
+  const show = station.publish("earnest");
+  const other = station.publish("hamlet");
+  const first = await save(show);
+  await play(show, 3);
+  await save(other);
+  now += DAY_MS;
+  const again = await save(show);
+  expect(again).toMatchObject({ dataKey: first.dataKey, activeCue: 3, dozAdmitted: true });
+  expect(again.trustedWallClock).toBe(new Date(now).toISOString());
+  expect((await loadAfterRestart())?.metadata).toEqual(again);
+
+  const renamed = await save(show, "Ernst");
+  expect(renamed).toMatchObject({ activeCue: 3, dozAdmitted: true });
+  expect(renamed.dataKey).not.toBe(first.dataKey);
+  expect(await packageFiles()).not.toContain(first.packageFile);
+  expect(await packageFiles()).toHaveLength(2);
+});
+
+test("a new revision starts anew in its show's place, and leaves other shows alone", async () => {
+  const show = station.publish("earnest");
+  await save(show);
+  await play(show, 3);
+  const other = await save(station.publish("hamlet"));
+  const revised = await save(station.publish("earnest", { revision: 2 }));
+  expect(revised).toMatchObject({ activeCue: 0, blackoutActive: true, dozAdmitted: false });
+  const list = await store.listCached();
+  expect(list.map(({ metadata }) => metadata)).toEqual([other, revised]);
+  expect((await packageFiles()).sort()).toEqual([other.packageFile, revised.packageFile].sort());
+});
+
+test("a correction of the running show goes on at the same line", async () => {
+  const show = station.publish("earnest");
+  await save(show);
+  await play(show, 5);
+  const [, , ...lines] = show.verified.cues.cues.map(({ lineId, cueNumber, kind, roleLabel, texts }) => ({
+    lineId,
+    cueNumber,
+    kind,
+    roleLabel,
+    texts,
+  }));
+  const correction = station.publish("earnest", { revision: 2 }, { lines });
+  const expected = { activeCue: 3, blackoutActive: false };
+  expect(await save(correction, "Earnest", true)).toMatchObject({ ...expected, dozAdmitted: true });
+
+  // The password was given for a show that might still run.
+  now += 400 * DAY_MS;
+  const late = station.publish("earnest", { revision: 3 }, { lines });
+  expect(await save(late, "Earnest", true)).toMatchObject({ ...expected, dozAdmitted: false });
+});
+
+test.each<{ name: string; code: string; attempt: (show: PublishedShow) => Promise<unknown> }>([
+  {
+    name: "an older package of the show",
+    code: "cache_stale_package",
+    attempt: () => save(station.publish("earnest", { revision: 2, createdAt: now - DAY_MS - 1 })),
+  },
+  {
+    name: "another archive than the verified one",
+    code: "cache_source_mismatch",
+    attempt: ({ verified }) => save({ archive: station.publish("hamlet").archive, verified }),
+  },
+  {
+    name: "a correction of a show that is not running",
+    code: "cache_content_update_structure_changed",
+    attempt: () => save(station.publish("hamlet"), "Hamlet", true),
+  },
+  {
+    name: "any package when the clock went back 11 minutes",
+    code: "package_clock_rollback",
+    attempt: (show) => {
+      now -= 11 * MINUTE_MS;
+      return save(show);
+    },
+  },
+  {
+    name: "a package whose copy a newer version wrote",
+    code: "app_update_required",
+    attempt: async (show) => {
+      const [file = ""] = await packageFiles();
+      await writeFile(path.join(rootDir, "packages", file), "LNQCACHE2");
+      return save(show);
+    },
+  },
+])("$name is refused, and nothing changes", async ({ code, attempt }) => {
+  const show = station.publish("earnest", { createdAt: now - DAY_MS });
+  await save(show);
+  const library = (await filesIn(rootDir)).get("active.meta");
+  await expect(attempt(show)).rejects.toMatchObject({ code });
+  const after = await filesIn(rootDir);
+  expect(after.get("active.meta")).toEqual(library);
+  expect(after.size).toBe(2);
+});
+
+test("a clock that went back 9 minutes keeps no show out", async () => {
+  const show = station.publish("earnest", { createdAt: now - DAY_MS });
+  await save(show);
+  now -= 9 * MINUTE_MS;
+  await save(show);
+  expect(await loadAfterRestart()).not.toBeNull();
+});
+
+test.each(["root", "packages"])(
+  "a flush of the %s folder that fails brings the old cache back",
+  async (folder) => {
+    let failures = 1;
+    const failingFolder = folder === "root" ? () => rootDir : () => path.join(rootDir, "packages");
+    const syncDirectory = async (flushed: string) => {
+      if (flushed === failingFolder() && failures-- > 0) throw new Error("The disk is full.");
+      await flushFolder(flushed);
+    };
+    store = station.openStore({ syncDirectory });
+    await expect(save(station.publish("earnest"))).rejects.toThrow("The disk is full.");
+    expect((await filesIn(rootDir)).size).toBe(0);
+
+    await save(station.publish("earnest"));
+    const before = await filesIn(rootDir);
+    failures = 1;
+    await expect(save(station.publish("hamlet"))).rejects.toThrow("The disk is full.");
+    expect(await filesIn(rootDir)).toEqual(before);
+  },
+);
+
+test.each([
+  // A folder that has lost a file may be half there: then nothing in it is thrown away.
+  { name: "missing", damage: (file: string) => rm(file), isTidied: false },
+  { name: "damaged", damage: (file: string) => writeFile(file, "LNQCACHE1 and no more"), isTidied: true },
+])("a $name copy does not keep the new package out", async ({ name, damage, isTidied }) => {
+  const { packageFile } = await save(station.publish("earnest"));
+  await damage(path.join(rootDir, "packages", packageFile));
+  const unused = `${"0".repeat(64)}.lnqcache`;
+  await writeFile(path.join(rootDir, "packages", unused), "LNQCACHE1");
+  const revised = station.publish("earnest", { revision: 2 });
+  await save(revised);
+  expect((await loadAfterRestart())?.verified).toEqual(revised.verified);
+  expect((await packageFiles()).includes(unused)).toBe(!isTidied);
+  expect((await packageFiles()).includes(packageFile)).toBe(name === "damaged");
+});
+
+test.each<{ name: string; lose: () => unknown }>([
+  { name: "was damaged", lose: () => writeFile(libraryFile(), "damaged") },
+  { name: "has lost its key", lose: () => Object.assign(keyring, { key: new KeyringDouble().key }) },
+  {
+    name: "holds nonsense",
+    lose: async () => writeFile(libraryFile(), await station.secrets.encrypt("{}")),
+  },
+])("a library that $name is set aside for the next show", async ({ lose }) => {
+  const { packageFile } = await save(station.publish("earnest"));
+  await lose();
+  await expect(loadAfterRestart()).rejects.toThrow();
+  const show = station.publish("hamlet");
+  await save(show);
+  expect((await loadAfterRestart())?.verified).toEqual(show.verified);
+  expect(await packageFiles()).toContain(packageFile);
+  expect((await readdir(rootDir)).filter((name) => name.endsWith(".unreadable"))).toHaveLength(1);
+});
+
+test("a library is not lost when the keyring fails once, or when a newer version wrote it", async () => {
+  await save(station.publish("earnest"));
+  vi.spyOn(keyring, "decrypt").mockRejectedValueOnce(new Error("The keyring is busy."));
+  await save(station.publish("hamlet"));
+  expect(await store.listCached()).toHaveLength(2);
+
+  const kind = "lanternquill.projector_dodazezev.package_library";
+  await writeFile(libraryFile(), await station.secrets.encrypt(JSON.stringify({ kind, schemaVersion: 3 })));
+  await expect(save(station.publish("macbeth"))).rejects.toMatchObject({ code: "app_update_required" });
+});
+
+test("without a keyring nothing is stored, and one that fails says so", async () => {
+  const { archive, verified } = station.publish("earnest");
+  keyring.mood = "absent";
+  expect(await store.persist(archive, verified)).toEqual({
+    persisted: false,
+    reason: "secure_storage_unavailable",
+  });
+  keyring.mood = "fails";
+  await expect(store.persist(archive, verified)).rejects.toMatchObject({
+    name: "SecureStorageUnavailableError",
+  });
+  expect(await readdir(rootDir)).toEqual([]);
+});
+
+test("the cache of an older version, with one package, is taken over", async () => {
+  const metadata = await save(station.publish("earnest"));
+  await writeFile(libraryFile(), await station.secrets.encrypt(JSON.stringify(metadata)));
+  await save(station.publish("hamlet"));
+  expect((await store.listCached()).map(({ status }) => status)).toEqual(["ready", "ready"]);
+});
+
+test("what interrupted writes left behind goes bit by bit, and nothing else", async () => {
+  const precious = await mkdtemp(path.join(tmpdir(), "precious-"));
+  await writeFile(path.join(precious, "file"), "kept");
+  for (let index = 0; index < 40; index += 1) {
+    const staging = path.join(rootDir, `.staging-${index}`);
+    await mkdir(staging);
+    await symlink(precious, path.join(staging, "link"));
+  }
+  await symlink(precious, path.join(rootDir, ".staging-link"));
+  await mkdir(path.join(rootDir, "packages"));
+  const unused = ["LNQCACHE1", "LNQCACHE2", "LNQ"].map((mark) => ({ mark, name: `${mark}.lnqcache` }));
+  for (const { mark, name } of unused) await writeFile(path.join(rootDir, "packages", name), mark);
+
+  const stagingFolders = async () =>
+    (await readdir(rootDir, { withFileTypes: true })).filter((entry) => entry.isDirectory()).length - 1;
+  const { packageFile } = await save(station.publish("earnest"));
+  expect(await stagingFolders()).toBe(8);
+  expect((await packageFiles()).sort()).toEqual([packageFile, "LNQ.lnqcache", "LNQCACHE2.lnqcache"].sort());
+  await save(station.publish("hamlet"));
+  expect(await stagingFolders()).toBe(0);
+  expect(await readdir(precious)).toEqual(["file"]);
+  await rm(precious, { recursive: true });
+});

@@ -1,0 +1,126 @@
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import {
+  createOfflineEvent,
+  type LocalProjectionOfflineEvent,
+} from "@lanternquill/projection-core/session/offline-ledger";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { KeyringDouble } from "../../../tests/builders/keyring-double";
+import { filesIn, type PublishedShow, StationWithCache } from "../../../tests/builders/package-cache";
+import type { EncryptedPackageStore } from "./encrypted-package-store";
+import { MAX_LOCAL_EVIDENCE_EVENTS } from "./offline-event-record";
+import type { RecoveryState } from "./recovery-state";
+
+let rootDir: string;
+let now: number;
+let keyring: KeyringDouble;
+let station: StationWithCache;
+let store: EncryptedPackageStore;
+let show: PublishedShow;
+beforeEach(async () => {
+  rootDir = await mkdtemp(path.join(tmpdir(), "recovery-state-"));
+  now = Date.parse("2030-03-01T12:00:00.000Z");
+  keyring = new KeyringDouble();
+  station = new StationWithCache({ rootDir, keyring, now: () => now });
+  store = station.openStore();
+  for (const showId of ["hamlet", "earnest"]) {
+    show = station.publish(showId);
+    await store.persist(show.archive, show.verified);
+  }
+});
+afterEach(() => rm(rootDir, { recursive: true }));
+
+function stateAt(activeCue: number, changes: Partial<RecoveryState> = {}): RecoveryState {
+  const { packageId, source } = show.verified.manifest;
+  return { packageId, revisionId: source.revisionId, activeCue, blackoutActive: false, ...changes };
+}
+
+function eventOf(
+  id: string,
+  changes: Partial<LocalProjectionOfflineEvent> = {},
+): LocalProjectionOfflineEvent {
+  const { tenantId, showId, jobId } = show.verified.manifest.source;
+  const event = createOfflineEvent(
+    { id, tenantId, showId, jobId, commandType: "blackout" },
+    { now: () => now },
+  );
+  return { ...event, ...changes };
+}
+
+test("a restart finds the show where it stood, and the other shows as they were", async () => {
+  const [other, active] = await store.listCached();
+  const event = eventOf("1");
+  await store.updateRecoveryState(stateAt(7, { dozAdmitted: true, offlineEvents: [event] }));
+  now -= 60_000;
+  await store.updateRecoveryState(stateAt(8));
+  const [otherAfter, activeAfter] = await station.openStore().listCached();
+  expect(otherAfter).toEqual(other);
+  expect(activeAfter?.metadata).toEqual({
+    ...active?.metadata,
+    activeCue: 8,
+    blackoutActive: false,
+    dozAdmitted: true,
+    offlineLedgerEvents: [event],
+  });
+  await store.updateRecoveryState(stateAt(8, { dozAdmitted: false }));
+  expect((await station.openStore().loadActive())?.metadata.dozAdmitted).toBe(false);
+});
+
+test("an event is kept once, and the oldest go first", async () => {
+  const events = Array.from({ length: MAX_LOCAL_EVIDENCE_EVENTS }, (_, index) => eventOf(`${index}`));
+  await store.updateRecoveryState(stateAt(0, { offlineEvents: events }));
+  const later = ["5", "new-1", "new-1", "new-2"].map((id) => eventOf(id));
+  await store.updateRecoveryState(stateAt(0, { offlineEvents: later }));
+  const loaded = await station.openStore().loadActive();
+  const ids = loaded?.metadata.offlineLedgerEvents.map(({ id }) => id);
+  expect(ids).toHaveLength(MAX_LOCAL_EVIDENCE_EVENTS);
+  expect([ids?.[0], ...(ids?.slice(-3) ?? [])]).toEqual(["2", "2047", "new-1", "new-2"]);
+});
+
+test.each<{ name: string; state: () => RecoveryState; outcome: unknown }>([
+  {
+    name: "for a show that is not active",
+    state: () => stateAt(1, { packageId: station.publish("hamlet").verified.manifest.packageId }),
+    outcome: { reason: "package_replaced" },
+  },
+  {
+    name: "with an event of another show",
+    state: () => stateAt(1, { offlineEvents: [eventOf("1"), eventOf("2", { showId: "hamlet" })] }),
+    outcome: { reason: "package_replaced" },
+  },
+  {
+    name: "with an event of another output",
+    state: () => stateAt(1, { offlineEvents: [eventOf("1", { outputId: "screen-b" })] }),
+    outcome: { name: "ZodError" },
+  },
+  {
+    name: "behind the last cue",
+    state: () => stateAt(show.verified.manifest.cueCount),
+    outcome: { message: expect.stringContaining("Active cue must be within the package cue range.") },
+  },
+])("a state $name is not written", async ({ state, outcome }) => {
+  const before = await filesIn(rootDir);
+  const result = await store.updateRecoveryState(state()).catch((error: unknown) => error);
+  expect(result).toMatchObject(outcome as object);
+  expect(await filesIn(rootDir)).toEqual(before);
+});
+
+test("nothing is written without a keyring, without a show, or beside a newer version's package", async () => {
+  keyring.mood = "absent";
+  expect(await store.updateRecoveryState(stateAt(1))).toEqual({
+    updated: false,
+    reason: "secure_storage_unavailable",
+  });
+  keyring.mood = "works";
+  const [file = ""] = [...(await filesIn(rootDir)).keys()].filter((name) =>
+    name.includes(show.verified.archiveSha256),
+  );
+  await writeFile(path.join(rootDir, file), "LNQCACHE3");
+  await expect(store.updateRecoveryState(stateAt(1))).rejects.toMatchObject({ code: "app_update_required" });
+  await rm(path.join(rootDir, "active.meta"));
+  expect(await store.updateRecoveryState(stateAt(1))).toEqual({
+    updated: false,
+    reason: "active_package_missing",
+  });
+});
