@@ -13,7 +13,7 @@ beforeEach(() => {
   running = runningShow();
   const { shell, show, windows } = running;
   registerQuitHandling({ shell, show });
-  registerIpcHandlers({ shell, show, windows, restoreCachedPackage: vi.fn() });
+  registerIpcHandlers({ shell, show, windows });
 });
 
 afterEach(() => {

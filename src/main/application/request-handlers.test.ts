@@ -1,17 +1,15 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { type RunningShow, runningShow } from "../../../tests/builders/running-show";
+import { importedShow, type RunningShow, runningShow } from "../../../tests/builders/running-show";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import { dispatchOperatorAction } from "../show/dispatcher";
 import { registerIpcHandlers } from "./request-handlers";
 
 let running: RunningShow;
-const restoreCachedPackage = vi.fn(async () => ({ ok: true, code: "ok" }) as const);
 
 beforeEach(() => {
   running = runningShow();
-  restoreCachedPackage.mockClear();
   const { shell, show, windows } = running;
-  registerIpcHandlers({ shell, show, windows, restoreCachedPackage });
+  registerIpcHandlers({ shell, show, windows });
 });
 
 const opened = { outputId: "main", displayId: "2" };
@@ -27,16 +25,21 @@ test("only the operator's own page is heard", async () => {
     "Rejected untrusted snapshot IPC sender.",
   );
   expect(windows.getProjectionState().open).toBe(true);
-  expect(restoreCachedPackage).not.toHaveBeenCalled();
 });
 
 test("a show in the cache is opened by its id", async () => {
-  const packageId = "5f0c2a44-8a0b-4c39-9d6a-2b9c3a7f1e10";
-  expect(await running.ask("openCachedPackage", { packageId })).toMatchObject({ ok: true });
-  expect(restoreCachedPackage).toHaveBeenCalledWith(packageId);
-  expect(await running.ask("openCachedPackage", { packageId: "hamlet" })).toMatchObject({
-    code: "invalid_request",
-  });
+  const { show, ask } = running;
+  const packageId = "11111111-8a0b-4c39-9d6a-2b9c3a7f1e10";
+  show.packageImporter = {
+    listCached: async () => [],
+    restoreActive: async () => null,
+    restoreCached: async (id) => (id === packageId ? importedShow(id) : null),
+  };
+  expect(await ask("openCachedPackage", { packageId: "hamlet" })).toMatchObject({ code: "invalid_request" });
+  expect(await ask("openCachedPackage", { packageId })).toEqual({ ok: true, code: "ok" });
+  expect(await ask("getSnapshot")).toMatchObject({ package: { packageId }, cacheRestoreStatus: "idle" });
+  // A show is open: only its name can say which other one is meant.
+  expect(await ask("retryLocalCache")).toEqual({ ok: false, code: "invalid_request" });
 });
 
 test.each<{

@@ -7,6 +7,7 @@ import {
 } from "../../common/contract/requests";
 import type { RequestHandler, RequestSender, Shell } from "../../shell/contract";
 import { actionResult } from "../show/action-result";
+import { restoreCachedPackage } from "../show/cached-show";
 import { currentSnapshot } from "../show/controller-snapshot";
 import { answerCueSearchRequest } from "../show/cue-search-request";
 import { dispatchOperatorAction } from "../show/dispatcher";
@@ -19,17 +20,10 @@ interface RequestHandlerOptions {
   readonly shell: Pick<Shell, "channel" | "application">;
   readonly show: ShowState;
   readonly windows: DodazezevWindowManager;
-  /** Opens a show from the cache: the named one, else the one that was open last. */
-  readonly restoreCachedPackage: (packageId?: string) => Promise<DodazezevActionResult>;
 }
 
 /** Answers the controller window's requests about the show, its outputs and the end of the program. */
-export function registerIpcHandlers({
-  shell,
-  show,
-  windows,
-  restoreCachedPackage,
-}: RequestHandlerOptions): void {
+export function registerIpcHandlers({ shell, show, windows }: RequestHandlerOptions): void {
   const { channel, application } = shell;
   const isController = (sender: RequestSender) => windows.isTrustedSender(sender, "controller");
   const handleFromController = (
@@ -43,9 +37,9 @@ export function registerIpcHandlers({
 
   handleFromController(DODAZEZEV_IPC.openCachedPackage, (argument) => {
     const request = OpenCachedPackageRequestSchema.safeParse(argument).data;
-    return request ? restoreCachedPackage(request.packageId) : actionResult(false, "invalid_request");
+    return request ? restoreCachedPackage(show, request) : actionResult(false, "invalid_request");
   });
-  handleFromController(DODAZEZEV_IPC.retryLocalCache, () => restoreCachedPackage());
+  handleFromController(DODAZEZEV_IPC.retryLocalCache, () => restoreCachedPackage(show));
 
   channel.handle(DODAZEZEV_IPC.getSnapshot, (sender) => {
     if (!isController(sender)) throw new Error("Rejected untrusted snapshot IPC sender.");
