@@ -103,6 +103,21 @@ describe("the toolbar of a projection window", () => {
     expect(show.projectionState).toMatchObject({ safeAreaGuideActive: true, blackoutActive: true });
   });
 
+  test("makes its background transparent where the desktop can", async () => {
+    const { shell, windows } = running;
+    const page = await openMainOutput();
+    const toggle = () =>
+      page.invoke(DODAZEZEV_IPC.applyQuickAction, { type: "toggle_transparent_background" });
+    shell.windows.supportsTransparency = false;
+    expect(await toggle()).toEqual({ ok: false, code: "not_ready" });
+    shell.windows.supportsTransparency = true;
+    expect(await toggle()).toEqual({ ok: true, code: "ok" });
+    expect(windows.isOutputTransparent("main")).toBe(false);
+    await new Promise((resolve) => setImmediate(resolve));
+    expect(windows.isOutputTransparent("main")).toBe(true);
+    expect(shell.windows.last.options.isTransparent).toBe(true);
+  });
+
   test("is heard only from an open projection window", async () => {
     const action = { type: "reset_offsets" };
     expect(await running.ask("applyQuickAction", action)).toEqual({ ok: false, code: "invalid_request" });

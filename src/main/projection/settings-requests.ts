@@ -20,7 +20,7 @@ import { registerSettingsPreviewRequests } from "./settings-preview-request";
 import { registerToolbarRequests } from "./toolbar-requests";
 
 interface SettingsRequestOptions {
-  readonly shell: Pick<Shell, "channel" | "dialogs">;
+  readonly shell: Pick<Shell, "channel" | "dialogs" | "windows">;
   readonly show: ShowState;
   readonly windows: DodazezevWindowManager;
   readonly presetStore: NativeProjectionPresetStore;
@@ -40,7 +40,7 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
     remove: (manifest, outputId) => presetStore.delete(manifest, outputId),
     changed: () => windows.broadcastSnapshot(),
   });
-  registerToolbarRequests({ channel, show, windows });
+  registerToolbarRequests({ shell, show, windows });
   registerSettingsPreviewRequests({ channel, show, windows });
   registerSettingsFileRequests({ ...options, autoSave });
 

@@ -3,7 +3,7 @@ import type { DodazezevActionResult } from "../../common/contract/action-result"
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import { ProjectionQuickActionSchema } from "../../common/contract/projection-quick-action";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
-import type { Channel, RequestSender } from "../../shell/contract";
+import type { RequestSender, Shell } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
 import { actionResult } from "../show/action-result";
 import { applySafeAreaGuideAction } from "../show/local-cue-session";
@@ -16,13 +16,15 @@ import { applyQuickEdit, type FontSizes, type QuickEdit } from "./quick-edit";
 import { buildProjectionSettingsPreviewModel } from "./settings-preview";
 
 interface ToolbarRequestOptions {
-  readonly channel: Pick<Channel, "handle" | "listen">;
+  readonly shell: Pick<Shell, "channel" | "windows">;
   readonly show: ShowState;
   readonly windows: DodazezevWindowManager;
 }
 
 /** Answers the toolbar of the projection windows. Each request is about the sender's own output. */
-export function registerToolbarRequests({ channel, show, windows }: ToolbarRequestOptions): void {
+export function registerToolbarRequests(options: ToolbarRequestOptions): void {
+  const { shell, windows } = options;
+  const { channel } = shell;
   channel.handle(DODAZEZEV_IPC.toggleFullscreen, (sender) =>
     windowOperation("FULLSCREEN", () => windows.toggleProjectionFullscreen(sender) !== null),
   );
@@ -33,7 +35,7 @@ export function registerToolbarRequests({ channel, show, windows }: ToolbarReque
     windows.setControlsMenuOpen(sender, isOpen),
   );
   channel.handle(DODAZEZEV_IPC.applyQuickAction, (sender, argument) =>
-    answerQuickAction(show, windows, sender, argument),
+    answerQuickAction(options, sender, argument),
   );
 }
 
@@ -50,8 +52,7 @@ function windowOperation(
 }
 
 function answerQuickAction(
-  show: ShowState,
-  windows: DodazezevWindowManager,
+  { shell, show, windows }: ToolbarRequestOptions,
   sender: RequestSender,
   argument: unknown,
 ): DodazezevActionResult {
@@ -73,6 +74,11 @@ function answerQuickAction(
       if (windows.isOutputFullscreen(outputId)) return actionResult(false, "not_ready");
       return windowOperation("MOVE", () => windows.moveProjectionWindow(outputId, action.direction));
     case "toggle_transparent_background":
+      if (show.showLive) return actionResult(false, "live_locked");
+      // A new window that is opaque again would be a promise not kept.
+      if (!shell.windows.supportsTransparency && !windows.isOutputTransparent(outputId)) {
+        return actionResult(false, "not_ready");
+      }
       return toggleTransparency(show, windows, outputId);
     case "toggle_safe_area_guide": {
       const { projectionState, showLive } = show;
@@ -92,7 +98,6 @@ function toggleTransparency(
   windows: DodazezevWindowManager,
   outputId: ProjectionOutputId,
 ): DodazezevActionResult {
-  if (show.showLive) return actionResult(false, "live_locked");
   const isTransparent = !windows.isOutputTransparent(outputId);
   // The window is made anew, and its page must have its answer before it goes.
   setImmediate(() => {
