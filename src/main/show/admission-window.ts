@@ -12,7 +12,7 @@ export type AdmissionClocks = {
   readonly monotonic: () => number;
 };
 
-const SYSTEM_CLOCKS: AdmissionClocks = { wall: Date.now, monotonic: () => performance.now() };
+const SYSTEM_CLOCKS: AdmissionClocks = { wall: () => Date.now(), monotonic: () => performance.now() };
 
 type Window = {
   /** By the wall clock. */

@@ -1,4 +1,3 @@
-import { setTimeout as sleep } from "node:timers/promises";
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "../packages/offline-event-record";
 import type { PackageRecoveryStateUpdate, RecoveryStateResult, RecoveryWriter } from "./show-services";
 
@@ -68,7 +67,7 @@ export class PackageRecoveryWriter implements RecoveryWriter {
       // The flush keeps its own time: the timer would write again beside it.
       this.#clearRetry();
       if (retry === MAX_RETRIES) return false;
-      await sleep(Math.min(Math.max(1, this.#retryDelayMs) * 2 ** retry, Math.ceil(leftMs())));
+      await pause(Math.min(Math.max(1, this.#retryDelayMs) * 2 ** retry, Math.ceil(leftMs())));
       if (leftMs() > 0) this.#start();
     }
     return !this.#hasCurrentWork();
@@ -127,6 +126,10 @@ function merge(
 ): PackageRecoveryStateUpdate {
   const offlineEvents = [...(older?.offlineEvents ?? []), ...newer.offlineEvents];
   return { ...newer, offlineEvents: offlineEvents.slice(-MAX_LOCAL_EVIDENCE_EVENTS) };
+}
+
+function pause(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, ms));
 }
 
 /** False when the time is over before the promise has settled. */

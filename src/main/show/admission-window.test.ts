@@ -1,0 +1,88 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { importedShow } from "../../../tests/builders/running-show";
+import { PackageAdmissionWindow } from "./admission-window";
+
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+const NOON = Date.parse("2030-03-10T12:00:00Z");
+
+function packageValidFor(ms: number, archiveSha256 = "a".repeat(64)) {
+  const { verified, ...imported } = importedShow();
+  const notAfter = new Date(NOON + ms).toISOString();
+  return {
+    ...imported,
+    verified: { ...verified, archiveSha256, manifest: { ...verified.manifest, notAfter } },
+  };
+}
+
+/** The wall clock can be set; both clocks go on with the timers. */
+function openWindow() {
+  const onExpired = vi.fn();
+  const window = new PackageAdmissionWindow(onExpired);
+  return { window, onExpired };
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: NOON });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test("without a package nothing is valid", () => {
+  expect(openWindow().window.isValid()).toBe(false);
+});
+
+test("a package is valid until its end, and the end is told once", async () => {
+  const { window, onExpired } = openWindow();
+  window.activate(packageValidFor(MINUTE));
+  await vi.advanceTimersByTimeAsync(MINUTE - 1);
+  expect(window.isValid()).toBe(true);
+  await vi.advanceTimersByTimeAsync(DAY);
+  expect(window.isValid()).toBe(false);
+  expect(onExpired).toHaveBeenCalledOnce();
+});
+
+test("an end beyond the longest timer is still noticed", async () => {
+  const { window, onExpired } = openWindow();
+  window.activate(packageValidFor(60 * DAY));
+  await vi.advanceTimersByTimeAsync(60 * DAY - 1);
+  expect(onExpired).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(onExpired).toHaveBeenCalledOnce();
+});
+
+test.each([
+  { name: "9 minutes back keeps the package valid", ms: -9 * MINUTE, isValid: true },
+  { name: "11 minutes back ends it", ms: -11 * MINUTE, isValid: false },
+  { name: "on beyond its end ends it", ms: 2 * DAY, isValid: false },
+  { name: "to nonsense ends it", ms: Number.NaN, isValid: false },
+])("a wall clock set $name", ({ ms, isValid }) => {
+  const { window } = openWindow();
+  window.activate(packageValidFor(DAY));
+  vi.setSystemTime(NOON + ms);
+  expect(window.isValid()).toBe(isValid);
+});
+
+test("a clock held back does not lengthen the time", async () => {
+  const { window } = openWindow();
+  window.activate(packageValidFor(DAY));
+  for (let passed = 0; passed < DAY; passed += 5 * MINUTE) {
+    await vi.advanceTimersByTimeAsync(5 * MINUTE);
+    vi.setSystemTime(NOON);
+  }
+  expect(window.isValid()).toBe(false);
+});
+
+test("once found over, a package stays so with the clock put right, and when it is opened again", () => {
+  const { window } = openWindow();
+  window.activate(packageValidFor(DAY));
+  vi.setSystemTime(NOON - 11 * MINUTE);
+  expect(window.isValid()).toBe(false);
+  vi.setSystemTime(NOON);
+  expect(window.isValid()).toBe(false);
+  window.activate(packageValidFor(DAY));
+  expect(window.isValid()).toBe(false);
+  window.activate(packageValidFor(DAY, "b".repeat(64)));
+  expect(window.isValid()).toBe(true);
+});

@@ -1,0 +1,153 @@
+import { createOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { MAX_LOCAL_EVIDENCE_EVENTS } from "../packages/offline-event-record";
+import { PackageRecoveryWriter } from "./recovery-writer";
+import type { PackageRecoveryStateUpdate, RecoveryStateResult } from "./show-services";
+
+const WRITTEN: RecoveryStateResult = { updated: true };
+const UNAVAILABLE: RecoveryStateResult = { updated: false, reason: "secure_storage_unavailable" };
+const REPLACED: RecoveryStateResult = { updated: false, reason: "package_replaced" };
+
+const event = (id: string) =>
+  createOfflineEvent({
+    id,
+    tenantId: "tenant",
+    showId: "hamlet",
+    jobId: "job",
+    commandId: id,
+    commandType: "blackout",
+    sequence: null,
+  });
+
+const at = (activeCue: number, eventIds: readonly string[] = []): PackageRecoveryStateUpdate => ({
+  packageId: "package",
+  revisionId: "revision",
+  activeCue,
+  blackoutActive: false,
+  dozAdmitted: true,
+  offlineEvents: eventIds.map(event),
+});
+
+/** A store that answers each write when the test says so, or at once with `answer`. */
+function writerWith(answer?: RecoveryStateResult | Error) {
+  const writes: { cue: number; events: string[]; finish: (result: RecoveryStateResult) => void }[] = [];
+  const health: boolean[] = [];
+  const writer = new PackageRecoveryWriter({
+    persist: ({ activeCue, offlineEvents }) =>
+      new Promise((resolve, reject) => {
+        writes.push({ cue: activeCue, events: offlineEvents.map(({ id }) => id), finish: resolve });
+        if (answer instanceof Error) reject(answer);
+        else if (answer) resolve(answer);
+      }),
+    onHealth: (isHealthy) => health.push(isHealthy),
+  });
+  return { writer, writes, health };
+}
+
+const settle = () => vi.advanceTimersByTimeAsync(0);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test("of what comes during a write only the newest place is written, with the events of all", async () => {
+  const { writer, writes, health } = writerWith();
+  writer.enqueue(at(1, ["a"]));
+  writer.enqueue(at(2, ["b"]));
+  writer.enqueue(at(3, ["c"]));
+  writes[0]?.finish(WRITTEN);
+  await settle();
+  writes[1]?.finish(WRITTEN);
+  await settle();
+  expect(writes).toMatchObject([
+    { cue: 1, events: ["a"] },
+    { cue: 3, events: ["b", "c"] },
+  ]);
+  expect(health).toEqual([true, true]);
+});
+
+test("a failed write is made up for with the next place, and its events come first", async () => {
+  const { writer, writes, health } = writerWith();
+  writer.enqueue(at(1, ["a"]));
+  writer.enqueue(at(2, ["b"]));
+  writes[0]?.finish(UNAVAILABLE);
+  await vi.advanceTimersByTimeAsync(999);
+  expect(writes).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(writes[1]).toMatchObject({ cue: 2, events: ["a", "b"] });
+  expect(health).toEqual([false]);
+});
+
+test("only the latest events are kept while nothing can be written", async () => {
+  const { writer, writes } = writerWith();
+  const ids = Array.from({ length: MAX_LOCAL_EVIDENCE_EVENTS + 2 }, (_, index) => `${index}`);
+  writer.enqueue(at(0, ids.slice(0, -1)));
+  writer.enqueue(at(1, ids.slice(-1)));
+  writes[0]?.finish(UNAVAILABLE);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(writes[1]?.events).toEqual(ids.slice(2));
+});
+
+test("after three retries the writer waits for the next update", async () => {
+  const { writer, writes } = writerWith(new Error("The disk is full."));
+  writer.enqueue(at(1));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(writes).toHaveLength(4);
+  writer.enqueue(at(2));
+  await settle();
+  expect(writes).toHaveLength(5);
+});
+
+test("what another package has taken the place of is dropped", async () => {
+  const { writer, writes, health } = writerWith(REPLACED);
+  writer.enqueue(at(1));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(writes).toHaveLength(1);
+  expect(health).toEqual([false]);
+  await expect(writer.flush()).resolves.toBe(true);
+});
+
+test("after a change of shows the last one's write counts no more, whatever comes of it", async () => {
+  const { writer, writes, health } = writerWith();
+  writer.enqueue(at(1, ["old"]));
+  writer.reset();
+  await expect(writer.flush(0)).resolves.toBe(true);
+  writer.enqueue(at(7, ["new"]));
+  writes[0]?.finish(UNAVAILABLE);
+  await settle();
+  writes[1]?.finish(WRITTEN);
+  await settle();
+  expect(writes[1]).toMatchObject({ cue: 7, events: ["new"] });
+  expect(health).toEqual([true]);
+});
+
+test.each([
+  { limitMs: 2000, writes: 2, tookMs: 2000 },
+  { limitMs: 5000, writes: 3, tookMs: 5000 },
+  { limitMs: 60_000, writes: 4, tookMs: 7000 },
+  { limitMs: Number.NaN, writes: 1, tookMs: 0 },
+])("a flush of $limitMs ms tries $writes times when every write fails", async (expected) => {
+  const { writer, writes } = writerWith(UNAVAILABLE);
+  const start = performance.now();
+  writer.enqueue(at(1));
+  const flushed = writer.flush(expected.limitMs).then((isWritten) => {
+    expect(isWritten).toBe(false);
+    expect(writes).toHaveLength(expected.writes);
+    expect(performance.now() - start).toBe(expected.tookMs);
+  });
+  await vi.advanceTimersByTimeAsync(60_000);
+  await flushed;
+});
+
+test("a flush does not wait longer than told for a write that hangs", async () => {
+  const { writer, writes } = writerWith();
+  writer.enqueue(at(1));
+  const flushed = writer.flush(2000);
+  await vi.advanceTimersByTimeAsync(2000);
+  await expect(flushed).resolves.toBe(false);
+  writes[0]?.finish(WRITTEN);
+  await expect(writer.flush(2000)).resolves.toBe(true);
+});

@@ -1,0 +1,344 @@
+import { createHash } from "node:crypto";
+import { inspect } from "node:util";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { ControlSessionDouble, importedShow } from "../../../tests/builders/running-show";
+import type { ImportedPackage } from "../packages/imported-package";
+import type { OfflineAdmissionVerifier } from "./offline-admission";
+import { DozShowAccess } from "./show-access";
+import type { ControlAdmission, ControlAnswer } from "./show-services";
+
+const PASSWORD = "the rest is silence";
+const ADMITTED: ControlAnswer = { ok: true };
+const OUT_OF_REACH: ControlAnswer = { ok: false, code: "control_unavailable", offlineAdmissionAllowed: true };
+const SIGNED_OUT: ControlAnswer = { ok: false, code: "cloud_not_connected" };
+const REFUSED: ControlAnswer = {
+  ok: false,
+  code: "doz_unlock_failed",
+  diagnosticCode: "DODAZEZEV_DOZ_LEASE",
+};
+const REPLACED: ControlAnswer = { ok: false, code: "control_replaced" };
+
+function verifierOf(password: string): OfflineAdmissionVerifier {
+  const digest = (text: string) => createHash("sha256").update(text).digest("hex");
+  const salt = "00c0ffee";
+  return { algorithm: "sha256-salted-sha256-v1", salt, hash: digest(salt + digest(password)) };
+}
+
+/** Answers at once with `answer`; while that is null, when the test calls `finish`. */
+class Connection extends ControlSessionDouble {
+  answer: ControlAnswer | null = ADMITTED;
+  readonly asked: (ControlAdmission & { readonly password: string })[] = [];
+  readonly #waiting: ((answer: ControlAnswer) => void)[] = [];
+
+  override requiresUnlock = () => this.status !== "connected";
+  override connect: ControlSessionDouble["connect"] = (_show, password, admission) => {
+    this.asked.push({ ...admission, password });
+    return new Promise((resolve) => {
+      if (this.answer) resolve(this.answer);
+      else this.#waiting.push(resolve);
+    });
+  };
+
+  async finish(answer: ControlAnswer): Promise<void> {
+    this.#waiting.shift()?.(answer);
+    await settle();
+  }
+}
+
+/** An open and locked show, with the cloud within reach. A test changes what it is about. */
+class Station {
+  readonly connection = new Connection();
+  isOnline = true;
+  isValid = true;
+  account: string | null = "operator";
+  verifier: OfflineAdmissionVerifier | null = verifierOf(PASSWORD);
+  persist = async () => true;
+
+  readonly access = new DozShowAccess({
+    control: () => this.connection,
+    show: () => ({ jobId: "job", packageId: "package", sourceRevisionId: "revision", packageCreatedAt: "" }),
+    ready: () => true,
+    packageValid: () => this.isValid,
+    offlineVerifier: () => this.verifier,
+    cloudOnline: () => this.isOnline,
+    accountIdentity: () => this.account,
+    changed: () => undefined,
+    persist: () => this.persist(),
+  });
+
+  constructor() {
+    this.connection.status = "disconnected";
+    this.access.activate(importedShow());
+  }
+
+  /** Lets the operator in with the cloud out of reach: the phones are still to be won. */
+  async unlockOffline(): Promise<void> {
+    this.connection.answer = OUT_OF_REACH;
+    await this.access.unlock(PASSWORD);
+    this.connection.asked.length = 0;
+  }
+}
+
+const withReceipt = (imported: ImportedPackage): ImportedPackage => ({
+  ...imported,
+  recoveryState: { ...imported.recoveryState, dozAdmitted: true },
+});
+const otherShow = () => importedShow("0d9c8b7a-6f5e-4d3c-8b2a-190817263544");
+
+const settle = () => vi.advanceTimersByTimeAsync(0);
+const MINUTE = 60_000;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, "warn").mockReturnValue();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+test.each([
+  { name: "the cloud lets in", answer: ADMITTED, code: "ok", status: "admitted" },
+  { name: "the cloud refuses", answer: REFUSED, code: "doz_unlock_failed", status: "locked" },
+  { name: "the cloud is out of reach", answer: OUT_OF_REACH, code: "ok", status: "offline_resume" },
+  { name: "nobody is signed in", answer: SIGNED_OUT, code: "ok", status: "offline_resume" },
+])("the right password when $name", async ({ answer, code, status }) => {
+  const { access, connection } = new Station();
+  connection.answer = answer;
+  await expect(access.unlock(PASSWORD)).resolves.toMatchObject({ code });
+  expect(access.snapshot()).toBe(status);
+  expect(access.allowsLocal()).toBe(status !== "locked");
+  expect(access.durableReceiptHeld()).toBe(status !== "locked");
+});
+
+test.each<{ readonly name: string; readonly change: Partial<Station>; readonly result: object }>([
+  { name: "an expired package", change: { isValid: false }, result: { code: "package_expired" } },
+  {
+    name: "a show without a verifier, and no network",
+    change: { isOnline: false, verifier: null },
+    result: {
+      code: "cloud_not_connected",
+      diagnosticCode: "DODAZEZEV_DOZ_OFFLINE_ADMISSION_UNAVAILABLE",
+    },
+  },
+])("$name cannot be unlocked", async ({ change, result }) => {
+  const { access } = Object.assign(new Station(), change);
+  await expect(access.unlock(PASSWORD)).resolves.toEqual({ ok: false, ...result });
+  expect(access.allowsLocal()).toBe(false);
+});
+
+test("after five wrong passwords within a minute even the right one is not looked at", async () => {
+  const station = Object.assign(new Station(), { isOnline: false });
+  for (let attempt = 0; attempt < 5; attempt += 1) {
+    await expect(station.access.unlock("wrong")).resolves.toMatchObject({
+      diagnosticCode: "DODAZEZEV_DOZ_OFFLINE_PASSWORD_MISMATCH",
+    });
+  }
+  await expect(station.access.unlock(PASSWORD)).resolves.toMatchObject({
+    diagnosticCode: "DODAZEZEV_DOZ_OFFLINE_ATTEMPTS_LIMITED",
+  });
+  await vi.advanceTimersByTimeAsync(MINUTE);
+  await expect(station.access.unlock(PASSWORD)).resolves.toMatchObject({ ok: true });
+});
+
+test("the first unlock of a show moves no cue before its receipt is dealt with", async () => {
+  const station = new Station();
+  let finishWrite = (_isWritten: boolean) => {};
+  station.persist = () =>
+    new Promise((resolve) => {
+      finishWrite = resolve;
+    });
+  const unlocked = station.access.unlock(PASSWORD);
+  await settle();
+  expect(station.access.snapshot()).toBe("admitted");
+  expect(station.access.allowsLocal()).toBe(false);
+  finishWrite(false);
+  await expect(unlocked).resolves.toMatchObject({ ok: true });
+  expect(station.access.allowsLocal()).toBe(true);
+});
+
+test.each<{
+  readonly name: string;
+  readonly interrupt: (station: Station) => unknown;
+  readonly answer: ControlAnswer;
+  readonly code: string;
+}>([
+  { name: "a cancel", interrupt: ({ access }) => access.cancel(), answer: ADMITTED, code: "cancelled" },
+  { name: "an End", interrupt: ({ access }) => access.end(), answer: ADMITTED, code: "cancelled" },
+  {
+    name: "another show",
+    interrupt: ({ access }) => access.activate(otherShow()),
+    answer: ADMITTED,
+    code: "cancelled",
+  },
+  {
+    name: "another account",
+    interrupt: (station) => {
+      station.account = "understudy";
+      station.access.reconcileCloudRecovery();
+    },
+    answer: REFUSED,
+    code: "cancelled",
+  },
+  {
+    name: "another operator with the phones",
+    interrupt: ({ access, connection }) => {
+      connection.status = "replaced";
+      access.reconcileCloudRecovery();
+    },
+    answer: REPLACED,
+    code: "control_replaced",
+  },
+])("$name ends an unlock and leaves the way free for the next", async ({ interrupt, answer, code }) => {
+  const station = new Station();
+  const { access, connection } = station;
+  connection.answer = null;
+  const unlocked = access.unlock(PASSWORD);
+  expect(access.unlockPending()).toBe(true);
+  await expect(access.unlock(PASSWORD)).resolves.toMatchObject({ code: "not_ready" });
+
+  await interrupt(station);
+  expect(access.unlockPending()).toBe(false);
+  await connection.finish(answer);
+  await expect(unlocked).resolves.toMatchObject({ ok: false, code });
+  expect(access.snapshot()).toBe("locked");
+
+  connection.status = "disconnected";
+  connection.answer = ADMITTED;
+  await expect(access.unlock(PASSWORD)).resolves.toMatchObject({ ok: true });
+});
+
+test("an older try for the phones that still hangs does not spoil the next unlock", async () => {
+  const station = new Station();
+  const { access, connection } = station;
+  await station.unlockOffline();
+  connection.answer = null;
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(connection.asked).toHaveLength(1);
+
+  connection.answer = SIGNED_OUT;
+  await expect(access.unlock(PASSWORD)).resolves.toMatchObject({ ok: true });
+  expect(access.unlockPending()).toBe(false);
+});
+
+test("a restart in mid-show needs no password, but the phones do", () => {
+  const { access } = new Station();
+  access.activate(withReceipt(otherShow()));
+  expect(access.snapshot()).toBe("offline_resume");
+  expect(access.allowsLocal()).toBe(true);
+  expect(access.prepareGoLive()).toBe("password");
+});
+
+test("opening the same show again keeps the operator admitted, another one does not", async () => {
+  const { access } = new Station();
+  await access.unlock(PASSWORD);
+  access.activate(withReceipt(importedShow()));
+  expect(access.snapshot()).toBe("admitted");
+  access.activate(otherShow());
+  expect(access.snapshot()).toBe("locked");
+});
+
+test("the phones are won back in the background, never from another operator", async () => {
+  const station = new Station();
+  const { access, connection } = station;
+  await station.unlockOffline();
+  station.isOnline = false;
+  access.reconcileCloudRecovery();
+  await vi.advanceTimersByTimeAsync(MINUTE);
+  const triesWithoutNetwork = connection.asked.length;
+
+  station.isOnline = true;
+  connection.answer = ADMITTED;
+  access.reconcileCloudRecovery();
+  await vi.advanceTimersByTimeAsync(1200);
+  expect(triesWithoutNetwork).toBe(0);
+  expect(connection.asked).toMatchObject([
+    { password: PASSWORD, replaceExisting: false, allowLegacyAdmission: false },
+  ]);
+  expect(access.snapshot()).toBe("admitted");
+});
+
+test.each([
+  { name: "six times while the cloud is out of reach", answer: OUT_OF_REACH, tries: 6 },
+  { name: "once when the cloud refuses the password", answer: REFUSED, tries: 1 },
+])("the phones are asked for $name, then the password is forgotten", async ({ answer, tries }) => {
+  const station = new Station();
+  await station.unlockOffline();
+  station.connection.answer = answer;
+  await vi.advanceTimersByTimeAsync(10 * MINUTE);
+  expect(station.connection.asked).toHaveLength(tries);
+  expect(station.access.prepareGoLive()).toBe("password");
+  expect(station.access.allowsLocal()).toBe(true);
+});
+
+test("a later performance wins the phones with the password of the first", async () => {
+  const { access, connection } = new Station();
+  await access.unlock(PASSWORD);
+  connection.status = "connected";
+  expect(access.prepareGoLive()).toBe("ready");
+  await expect(access.end()).resolves.toBe(true);
+  connection.status = "offline";
+  await vi.advanceTimersByTimeAsync(10 * MINUTE);
+  expect(connection.asked).toHaveLength(1);
+
+  expect(access.prepareGoLive()).toBe("connecting");
+  await vi.advanceTimersByTimeAsync(1200);
+  const [first, second] = connection.asked;
+  expect(second).toMatchObject({ password: PASSWORD, replaceExisting: false });
+  expect(second?.admissionId).not.toBe(first?.admissionId);
+});
+
+test.each([
+  { name: "a valid package leaves the operator admitted", isValid: true, status: "offline_resume" },
+  { name: "an expired package locks the show", isValid: false, status: "locked" },
+])("the End of $name", async ({ isValid, status }) => {
+  const station = new Station();
+  await station.access.unlock(PASSWORD);
+  station.isValid = isValid;
+  await expect(station.access.end()).resolves.toBe(true);
+  expect(station.access.snapshot()).toBe(status);
+  expect(station.access.durableReceiptHeld()).toBe(isValid);
+});
+
+test("an End that cannot be written down holds the show until it is", async () => {
+  const station = new Station();
+  const { access } = station;
+  await access.unlock(PASSWORD);
+  station.persist = async () => false;
+  await expect(access.end()).resolves.toBe(false);
+  expect(access.endRecoveryFailed()).toBe(true);
+  expect(access.allowsLocal()).toBe(false);
+  expect(() => access.activate(otherShow())).toThrow("End Show cleanup is pending.");
+
+  station.persist = async () => true;
+  await expect(access.end()).resolves.toBe(true);
+  expect(access.allowsLocal()).toBe(true);
+});
+
+test("who leaves the show is locked out, also after a restart", async () => {
+  const station = new Station();
+  const { access } = station;
+  await access.unlock(PASSWORD);
+  const receipts: boolean[] = [];
+  station.persist = async () => {
+    receipts.push(access.durableReceiptHeld());
+    return true;
+  };
+  await expect(access.leave()).resolves.toBe(true);
+  expect(access.snapshot()).toBe("locked");
+  expect(receipts).toEqual([false]);
+  expect(access.prepareGoLive()).toBe("password");
+});
+
+test("the password shows in no log and in nothing that prints or stores the access", async () => {
+  const station = new Station();
+  await station.unlockOffline();
+  await station.access.unlock("a wrong one");
+  const seen = [
+    inspect(station.access, { depth: null, showHidden: true }),
+    JSON.stringify(station.access),
+    inspect(vi.mocked(console.warn).mock.calls),
+  ].join();
+  expect(seen).toContain("PASSWORD_MISMATCH");
+  expect(seen).not.toMatch(/silence|a wrong one/);
+});
