@@ -1,11 +1,13 @@
 import type { MessagePort } from "node:worker_threads";
+import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import { QlabProjectionPackError } from "@lanternquill/runtime-client/qlab/pack-error";
 import type { ShowPackageTrustSet } from "./package-verifier";
 import { ShowPackageArchiveError } from "./show-package-archive-error";
 import { ShowPackageVerificationError } from "./show-package-verification-error";
 import type { VerifiedShowPackage } from "./verified-show-package";
 
-// What the main thread and the verification thread say to each other.
+// What the main thread and the verification thread say to each other. While a thread unpacks a message,
+// and clears away the memory that this took, it does nothing else: so little crosses, and in small pieces.
 
 export type VerificationRequest = {
   /** In shared memory. */
@@ -17,34 +19,30 @@ export type VerificationRequest = {
     readonly now: number;
     readonly trustedWallClock: number | null;
   } | null;
-  /** Takes the long lists of the answer. */
-  readonly lists: MessagePort;
+  /** Takes the cues of the answer, slice by slice, before the answer itself is sent. */
+  readonly cues: MessagePort;
 };
 
-/** The payload stays behind: it is quickly made of the cues. */
-export type VerifiedContent = Omit<VerifiedShowPackage, "payload">;
+export type CueSlice = readonly ShowPackageCueV1[];
 
 export type VerificationAnswer =
   | { readonly ok: true; readonly content: VerifiedContent }
   | { readonly ok: false; readonly error: ErrorRecord };
 
-export type ListSlice = { readonly list: number; readonly items: readonly unknown[] };
+/** Its list of cues is empty. */
+export type VerifiedContent = Omit<VerifiedShowPackage, "payload" | QlabDocumentName> & {
+  /** As JSON in UTF-8: they are larger than all the rest, and many a show is run without QLab. */
+  readonly qlabDocuments: Readonly<Partial<Record<QlabDocumentName, Uint8Array>>>;
+};
 
-/**
- * The lists that grow with the show. They cross in slices, since the receiver can do nothing else while
- * it unpacks a message.
- */
-export function longListsOf({ cues, qlabSource, qlabPrepared }: VerifiedContent): unknown[][] {
-  return [cues.cues, qlabSource?.script.lines ?? [], qlabPrepared?.rows ?? []];
-}
+export type QlabDocumentName = "qlabSource" | "qlabPrepared";
 
 type ErrorRecord = { readonly name: string; readonly code: unknown; readonly message: string };
 
 // Errors lose their class and their code on the way from one thread to another.
-const errorClasses = new Map<unknown, ErrorClass>(
+const errorClasses = new Map<string, new (code: never, message: string) => Error>(
   Object.entries({ ShowPackageArchiveError, ShowPackageVerificationError, QlabProjectionPackError }),
 );
-type ErrorClass = new (code: never, message: string) => Error;
 
 export function describeError(error: unknown): ErrorRecord {
   const { name, message } = error instanceof Error ? error : new Error(String(error));

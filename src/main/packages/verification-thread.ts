@@ -1,11 +1,11 @@
 import { once } from "node:events";
 import { setImmediate } from "node:timers/promises";
 import { MessageChannel, type MessagePort, receiveMessageOnPort, Worker } from "node:worker_threads";
+import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import { buildProjectionPayload } from "./package-payload";
 import type { ShowPackageTrustSet, ShowPackageVerificationOptions } from "./package-verifier";
 import {
-  type ListSlice,
-  longListsOf,
+  type CueSlice,
   restoreError,
   type VerificationAnswer,
   type VerificationRequest,
@@ -51,7 +51,11 @@ export class VerificationThread implements ShowPackageVerifier {
       now: now(),
       trustedWallClock,
     }));
-    return { ...content, payload: buildProjectionPayload(content.cues.cues) };
+    const { qlabDocuments, ...documents } = content;
+    return withQlabDocuments(
+      { ...documents, payload: buildProjectionPayload(documents.cues.cues) },
+      qlabDocuments,
+    );
   }
 
   async verifyShowPackageOrdering(
@@ -74,19 +78,19 @@ export class VerificationThread implements ShowPackageVerifier {
     return turn;
   }
 
-  async #ask(request: Omit<VerificationRequest, "lists">): Promise<VerifiedContent> {
+  async #ask(request: Omit<VerificationRequest, "cues">): Promise<VerifiedContent> {
     clearTimeout(this.#idleTimer);
     const worker = this.#startedWorker();
-    const { port1: lists, port2 } = new MessageChannel();
+    const { port1: cues, port2 } = new MessageChannel();
     worker.ref();
     try {
-      worker.postMessage({ ...request, lists: port2 } satisfies VerificationRequest, [port2]);
+      worker.postMessage({ ...request, cues: port2 } satisfies VerificationRequest, [port2]);
       const [answer] = (await once(worker, "message")) as [VerificationAnswer];
       if (!answer.ok) throw restoreError(answer.error);
-      await receiveLists(lists, answer.content);
+      await receiveCues(cues, answer.content.cues.cues);
       return answer.content;
     } finally {
-      lists.close();
+      cues.close();
       worker.unref();
       this.#idleTimer = setTimeout(() => this.#endWorker(), IDLE_MS).unref();
     }
@@ -122,13 +126,30 @@ async function inSharedMemory(archive: Uint8Array): Promise<Uint8Array> {
   return shared;
 }
 
-async function receiveLists(port: MessagePort, content: VerifiedContent): Promise<void> {
-  const lists = longListsOf(content);
+async function receiveCues(port: MessagePort, cues: ShowPackageCueV1[]): Promise<void> {
   for (;;) {
-    const received: { message: ListSlice } | undefined = receiveMessageOnPort(port);
+    const received: { readonly message: CueSlice } | undefined = receiveMessageOnPort(port);
     if (!received) return;
-    const { list, items } = received.message;
-    lists[list]?.push(...items);
+    cues.push(...received.message);
     await setImmediate();
   }
+}
+
+/** Adds the documents so that each is unpacked when it is first read. */
+function withQlabDocuments(
+  verified: VerifiedShowPackage,
+  documents: VerifiedContent["qlabDocuments"],
+): VerifiedShowPackage {
+  for (const [name, json] of Object.entries(documents)) {
+    const property = { enumerable: true, configurable: true };
+    Object.defineProperty(verified, name, {
+      ...property,
+      get() {
+        const value: unknown = JSON.parse(Buffer.from(json).toString());
+        Object.defineProperty(verified, name, { ...property, value });
+        return value;
+      },
+    });
+  }
+  return verified;
 }
