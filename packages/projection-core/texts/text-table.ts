@@ -36,15 +36,24 @@ export type Translations<Texts> = {
 /** The complete texts of every locale. The English record is the very one that the table was made of. */
 export type TextTable<Texts> = { readonly [Locale in TextLocale]: Texts };
 
+/** A locale's texts are put together when they are first asked for: a window starts with one language, not 18. */
 export function textTable<Texts extends object>(
   english: Texts,
   translations: Translations<NoInfer<Texts>>,
 ): TextTable<Texts> {
-  const complete = (locale: TextLocale) =>
-    locale === "en" ? english : mergeCopy(english, translations[locale]);
-  return Object.fromEntries(
-    TEXT_LOCALES.map((locale) => [locale, complete(locale)]),
-  ) as unknown as TextTable<Texts>;
+  const table = {};
+  for (const locale of TEXT_LOCALES) {
+    const keep = (texts: Texts) => {
+      Object.defineProperty(table, locale, { value: texts, enumerable: true });
+      return texts;
+    };
+    if (locale === "en") keep(english);
+    else {
+      const get = () => keep(mergeCopy(english, translations[locale]));
+      Object.defineProperty(table, locale, { get, enumerable: true, configurable: true });
+    }
+  }
+  return table as TextTable<Texts>;
 }
 
 /** The entry under exactly this key: a tag like "constructor" finds nothing. */
