@@ -29,30 +29,30 @@ declare global {
 }
 
 let browser: Browser;
+let page: Page;
+const errors: string[] = [];
 beforeAll(async () => {
   browser = await chromium.launch({ executablePath: "/usr/bin/chromium", args: ["--no-sandbox"] });
-});
-afterAll(() => browser.close());
-
-/** The page of a projection window in a real browser, without the program around it. */
-export async function openProjectionPage(
-  first: ProjectionOutputSnapshot,
-  { width = 1280, height = 720 } = {},
-) {
-  const page = await browser.newPage({ viewport: { width, height } });
-  const errors: string[] = [];
+  page = await browser.newPage({ viewport: { width: 1280, height: 720 } });
   page.on("console", (message) => message.type() === "error" && errors.push(message.text()));
   await page.route("**/*", async (route) => {
     const url = privateAddress(route.request().url(), schemes) ?? "";
-    await route.fulfill(
-      answerBody(await answerLocalAppRequest(url, path.resolve(PROGRAM_FOLDER, "renderer"))),
-    );
+    const answer = await answerLocalAppRequest(url, path.resolve(PROGRAM_FOLDER, "renderer"));
+    await route.fulfill(answerBody(answer));
   });
   await page.clock.install();
-  await page.addInitScript(playBridge, first);
+});
+afterAll(() => browser.close());
+
+/** Starts the page of a projection window in a real browser, without the program around it. */
+export async function openProjectionPage(first: ProjectionOutputSnapshot) {
+  // Away from the toolbar, where the last test may have left it.
+  await page.mouse.move(5, 700);
+  const bridge = await page.addInitScript(playBridge, first);
   await page.goto(engineAddress(rendererUrl("projection"), schemes) ?? "");
-  await acknowledgement(page, first.revision);
+  await bridge.dispose();
   let { revision } = first;
+  await acknowledgement(revision);
   return {
     page,
     errors,
@@ -60,7 +60,7 @@ export async function openProjectionPage(
     async show(snapshot: ProjectionOutputSnapshot) {
       revision += 1;
       await page.evaluate((next) => bridgeScript.push(next), { ...snapshot, revision });
-      return acknowledgement(page, revision);
+      return acknowledgement(revision);
     },
     /** What the page has sent since the last call. */
     sent: () => page.evaluate(() => bridgeScript.sent.splice(0)),
@@ -71,7 +71,7 @@ function answerBody({ status, headers, body }: Awaited<ReturnType<typeof answerL
   return { status, headers: { ...headers }, body: typeof body === "string" ? body : Buffer.from(body) };
 }
 
-async function acknowledgement(page: Page, revision: number): Promise<ProjectionRenderAcknowledgement> {
+async function acknowledgement(revision: number): Promise<ProjectionRenderAcknowledgement> {
   const drawn = await page.waitForFunction(
     (wanted) => bridgeScript.acknowledgements.find((one) => one.revision === wanted),
     revision,
