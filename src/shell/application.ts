@@ -38,6 +38,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
     windows.on("allClosed", () => {
       if (!this.#isQuitting) this.tell("allWindowsClosed", undefined);
     });
+    browser.on("died", (end) => this.tell("childProcessGone", { type: "Browser", ...end }));
     process.on("uncaughtExceptionMonitor", (error, origin) => {
       const isRejection = origin === "unhandledRejection";
       this.tell("uncaughtError", { error, origin: isRejection ? "rejection" : "exception" });

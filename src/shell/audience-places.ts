@@ -5,8 +5,8 @@ export interface Curtain {
   cover(bounds: Rectangle): void;
   /** In front of every window. */
   raise(): void;
-  /** Directly behind this window of the desktop. */
-  putBehind(frame: number): void;
+  /** Directly behind this window of the desktop. Rejects when the window has just got another frame. */
+  putBehind(frame: number): Promise<void>;
   drop(): void;
 }
 
@@ -37,11 +37,11 @@ export class AudiencePlaces {
   }
 
   /** A window has painted here. */
-  back(displayId: number, bounds: Rectangle, frame: number): void {
+  async back(displayId: number, bounds: Rectangle, frame: number): Promise<void> {
     const place = this.#take(displayId, bounds);
     if (!place) return;
     place.isDark = false;
-    place.curtain.putBehind(frame);
+    await place.curtain.putBehind(frame);
   }
 
   darken(displayId: number, bounds: Rectangle): void {

@@ -64,6 +64,14 @@ export interface UncaughtError {
   readonly origin: "exception" | "rejection";
 }
 
+export type ProcessGoneReason = "clean-exit" | "crashed" | "killed" | "out-of-memory" | "launch-failed";
+
+export interface ProcessEnd {
+  readonly reason: ProcessGoneReason;
+  /** Missing when the system gave none. Of a killed process it is the signal's number. */
+  readonly exitCode?: number;
+}
+
 export interface ApplicationNotices {
   /** Another start of the program found this one running and ended itself. */
   readonly secondLaunch: undefined;
@@ -77,6 +85,8 @@ export interface ApplicationNotices {
   readonly quitting: undefined;
   /** Only tells; what the process does about the error stays as it is. */
   readonly uncaughtError: UncaughtError;
+  /** A process that belongs to no single page has ended: the engine itself, or a helper of it. */
+  readonly childProcessGone: ProcessEnd & { readonly type: string };
 }
 
 export interface Application extends Notifier<ApplicationNotices> {
@@ -118,8 +128,6 @@ export interface PageSession {
   refusePermissions(): void;
 }
 
-export type PageGoneReason = "clean-exit" | "crashed" | "killed" | "out-of-memory" | "launch-failed";
-
 export interface CapturedKey {
   readonly key: string;
   readonly code: string;
@@ -136,7 +144,7 @@ export interface ConsoleMessage {
 export interface PageNotices {
   readonly loaded: undefined;
   readonly loadFailed: { readonly url: string; readonly description: string };
-  readonly processGone: { readonly reason: PageGoneReason };
+  readonly processGone: ProcessEnd;
   readonly unresponsive: undefined;
   readonly responsive: undefined;
   /** A key that `captureKeys` named was pressed. The page has not seen it. */
@@ -147,6 +155,8 @@ export interface PageNotices {
 export interface Page extends Notifier<PageNotices> {
   /** Never used again for another page of this process. */
   readonly id: number;
+  /** The exact present address, null before the first. */
+  readonly url: string | null;
   readonly isDestroyed: boolean;
   readonly isCrashed: boolean;
   /** Rejects when the address cannot be loaded. */
@@ -288,7 +298,12 @@ export interface ShellWindow extends Notifier<WindowNotices> {
   destroy(): void;
 }
 
-export interface Windows {
+export interface WindowsNotices {
+  /** Comes before anything happens to the window or its page. */
+  readonly opened: ShellWindow;
+}
+
+export interface Windows extends Notifier<WindowsNotices> {
   readonly supportsTransparency: boolean;
   open(options: WindowOptions): ShellWindow;
   /** The operator gave the display back: black that stood in for a lost window goes. */

@@ -18,6 +18,7 @@ import { DesktopWindow, type DesktopWindowState } from "./x11/desktop-window";
 import type { XServer } from "./x11/x-server";
 
 const PLACING_MS = 500;
+const COMING_OUT_ATTEMPTS = 25;
 /** When a display goes, its windows jump to another one, a moment before the display is known to be gone. */
 const SETTLING_MS = 1_000;
 
@@ -47,7 +48,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   #aspectRatio: number | undefined;
   #isShown = false;
   /** The audience sees the page, and the black curtain hangs behind it. */
-  #isBacked = false;
+  #isOut = false;
   #placedAt = Number.NEGATIVE_INFINITY;
   #isDestroyed = false;
   #told: DesktopWindowState;
@@ -211,24 +212,31 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     return window;
   }
 
-  /** The page has painted backstage. The black that stood in for it goes once it has painted here, too. */
+  /** The page has painted backstage. It comes out from behind the curtain once it has painted here, too. */
   #showToAudience(window: DesktopWindow): void {
-    const { places } = this.#surroundings;
     this.#placedAt = performance.now();
+    this.#darken();
     window.show({ takesFocus: false });
-    places.raiseDark();
-    this.page.nextPaint().then(() => this.#hasPaintedHere());
+    this.#surroundings.places.raiseDark();
+    this.page.nextPaint().then(() => this.#comeOut());
   }
 
-  #hasPaintedHere(): void {
-    this.#isBacked = true;
-    this.#back().catch(() => undefined);
-  }
-
-  async #back(): Promise<void> {
-    const frame = await this.#desktopWindow?.frame();
-    if (frame === undefined || this.#isDestroyed || this.page.isCrashed || this.#displayId === null) return;
-    this.#surroundings.places.back(this.#displayId, this.bounds, frame);
+  /** The curtain goes behind the window, which may be getting its frame at this moment. */
+  async #comeOut(): Promise<void> {
+    this.#isOut = true;
+    for (let attempt = 0; attempt < COMING_OUT_ATTEMPTS; attempt += 1) {
+      const frame = await this.#desktopWindow?.frame().catch(() => undefined);
+      if (this.#isDestroyed || this.page.isCrashed || this.#displayId === null) return;
+      try {
+        if (frame !== undefined)
+          return await this.#surroundings.places.back(this.#displayId, this.bounds, frame);
+      } catch {
+        // It has another frame by now.
+      }
+      await new Promise((resolve) => setTimeout(resolve, 20));
+    }
+    // Rather no curtain than one in front of the captions.
+    if (this.#displayId !== null) this.#surroundings.places.clear(this.#displayId);
   }
 
   #changed(state: DesktopWindowState): void {
@@ -241,7 +249,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (state.isFullScreen === this.#askedFullScreen) this.#askedFullScreen = null;
     if (state.isFullScreen && !before.isFullScreen) this.tell("fullScreenEntered", undefined);
     if (!state.isFullScreen && before.isFullScreen) this.tell("fullScreenLeft", undefined);
-    if (this.#isBacked && (hasMoved || hasNewSize)) this.#back().catch(() => undefined);
+    if (this.#isOut && (hasMoved || hasNewSize)) this.#comeOut();
     if (hasMoved) setTimeout(() => this.#settle(), SETTLING_MS).unref();
     if (hasMoved) this.tell("moved", undefined);
     if (hasNewSize) this.tell("resized", undefined);
@@ -271,9 +279,9 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (this.#isDestroyed || earlier === null || now === earlier) return;
     if (!displays.list().some(({ id }) => id === earlier)) return;
     this.#displayId = now;
-    if (!this.#isBacked) return;
+    if (!this.#isOut) return;
     places.clear(earlier);
-    this.#back().catch(() => undefined);
+    this.#comeOut();
   }
 
   #end({ isLost }: { readonly isLost: boolean }): void {

@@ -30,6 +30,10 @@ const openProjection = () =>
 
 const activeWindow = async () => (await run("xdotool", ["getactivewindow", "getwindowname"])).stdout.trim();
 
+/** Waits until the audience sees this colour. */
+const sees = (color: string) =>
+  vi.waitFor(async () => expect(await screen.colorAt(MIDDLE.x, MIDDLE.y)).toBe(color), { timeout: 10_000 });
+
 /** Chromium notes in this link which process uses the folder. */
 async function engineProcess(): Promise<number> {
   const link = await readlink(path.join(shell.application.userDataFolder, "engine", "SingletonLock"));
@@ -39,25 +43,24 @@ async function engineProcess(): Promise<number> {
 /** Each colour that the audience sees while something happens, in order. */
 async function colorsDuring(work: () => Promise<unknown>): Promise<readonly string[]> {
   const colors: string[] = [];
-  let isDone = false;
   const look = async () => {
-    while (!isDone) {
-      const color = await screen.colorAt(MIDDLE.x, MIDDLE.y);
-      if (colors.at(-1) !== color) colors.push(color);
-    }
+    const color = await screen.colorAt(MIDDLE.x, MIDDLE.y);
+    if (colors.at(-1) !== color) colors.push(color);
   };
-  await Promise.all([
-    look(),
-    work().finally(() => {
-      isDone = true;
-    }),
-  ]);
+  await look();
+  let isDone = false;
+  const working = work().finally(() => {
+    isDone = true;
+  });
+  while (!isDone) await look();
+  await working;
+  await look();
   return colors;
 }
 
 beforeEach(async () => {
   projection = await openProjection();
-  await vi.waitFor(async () => expect(await screen.colorAt(MIDDLE.x, MIDDLE.y)).toBe(TEAL));
+  await sees(TEAL);
 });
 
 test("a projection covers its display, and the operator keeps the keyboard", async () => {
@@ -67,7 +70,7 @@ test("a projection covers its display, and the operator keeps the keyboard", asy
   expect(projection.bounds).toEqual(second?.bounds);
   await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"));
   projection.close();
-  await vi.waitFor(async () => expect(await screen.colorAt(MIDDLE.x, MIDDLE.y)).toBe(BLACK));
+  await sees(BLACK);
 });
 
 test("a new projection takes the place of the old one without a glimpse of the desktop", async () => {
@@ -76,11 +79,11 @@ test("a new projection takes the place of the old one without a glimpse of the d
   const colors = await colorsDuring(async () => {
     projection.close();
     projection = await openProjection();
-    await new Promise((resolve) => setTimeout(resolve, 500));
+    await sees(TEAL);
   });
   expect(colors).toEqual([TEAL, BLACK, TEAL]);
   projection.close();
-  await vi.waitFor(async () => expect(await screen.colorAt(MIDDLE.x, MIDDLE.y)).toBe("#ffffff"));
+  await sees("#ffffff");
 });
 
 test("a page dies: black until the projection is back", async () => {
@@ -93,7 +96,7 @@ test("a page dies: black until the projection is back", async () => {
     await gone;
     projection.destroy();
     projection = await openProjection();
-    await new Promise((resolve) => setTimeout(resolve, 500));
+    await sees(TEAL);
   });
   expect(colors).toEqual([TEAL, BLACK, TEAL]);
   expect(await page.evaluate("1 + 1")).toBe(2);
@@ -107,7 +110,7 @@ test("the engine dies: black until the projection is back, and the program lives
     await Promise.all(gone);
     projection.destroy();
     projection = await openProjection();
-    await new Promise((resolve) => setTimeout(resolve, 500));
+    await sees(TEAL);
   });
   expect(colors).toEqual([TEAL, BLACK, TEAL]);
   projection.close();
@@ -118,7 +121,7 @@ test("a lost projection leaves black until the operator gives the display back",
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(await screen.colorAt(MIDDLE.x, MIDDLE.y)).toBe(BLACK);
   shell.windows.releaseDisplay(second?.id ?? 0);
-  await vi.waitFor(async () => expect(await screen.colorAt(MIDDLE.x, MIDDLE.y)).toBe("#ffffff"));
+  await sees("#ffffff");
 });
 
 test("a covered window goes on painting", async () => {

@@ -1,7 +1,9 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { mkdir, rm } from "node:fs/promises";
+import { constants } from "node:os";
 import path from "node:path";
 import type { Readable, Writable } from "node:stream";
+import type { ProcessEnd } from "../contract";
 import { NoticeBoard } from "../notice-board";
 import type { Backstage } from "../x11/backstage";
 import { type ChromiumSettings, chromiumArguments, findChromium } from "./chromium-program";
@@ -33,7 +35,7 @@ interface Run {
 
 interface BrowserNotices {
   /** The engine's process has died, and every page with it. The next one starts by itself. */
-  readonly died: undefined;
+  readonly died: ProcessEnd;
 }
 
 /** The engine's process: one Chromium, driven over a pipe, started again when it dies. */
@@ -129,12 +131,17 @@ export class Browser extends NoticeBoard<BrowserNotices> {
     ended.catch(() => undefined);
     if (child.pid !== undefined) this.#backstage.watchProcess(child.pid);
 
+    const pages = new Map<string, DevToolsSession>();
     connection.browser.on("Target.attachedToTarget", ({ sessionId, targetInfo: { targetId } }) => {
+      pages.set(targetId, connection.session(sessionId));
       const awaited = this.#awaitedPage;
       this.#awaitedPage = null;
       if (awaited) awaited({ session: connection.session(sessionId), targetId });
       // A page tried to open a window.
       else connection.browser.send("Target.closeTarget", { targetId });
+    });
+    connection.browser.on("Target.targetCrashed", (event) => {
+      pages.get(event.targetId)?.receive("Target.targetCrashed", event);
     });
     connection.browser.on("Target.detachedFromTarget", (event) => {
       connection.session(event.sessionId).receive("Target.detachedFromTarget", event);
@@ -153,6 +160,8 @@ export class Browser extends NoticeBoard<BrowserNotices> {
         },
         START_TIMEOUT_MS,
       );
+      // Else nobody tells how a page's process ended.
+      connection.browser.send("Target.setDiscoverTargets", { discover: true, filter: [{ type: "page" }] });
       connection.browser.send("Browser.setDownloadBehavior", { behavior: "deny" });
       // What is not listed is refused, and nothing is.
       connection.browser.send("Browser.grantPermissions", { permissions: [] });
@@ -187,7 +196,11 @@ export class Browser extends NoticeBoard<BrowserNotices> {
     const pauseMs = repeated === 0 ? 0 : Math.min(250 * 2 ** repeated, LONGEST_PAUSE_MS);
     this.#run = new Promise((resolve) => setTimeout(resolve, pauseMs)).then(() => this.#start());
     this.#run.catch(() => undefined);
-    this.tell("died", undefined);
+    const { exitCode, signalCode } = child;
+    this.tell("died", {
+      reason: signalCode === "SIGKILL" ? "killed" : "crashed",
+      exitCode: exitCode ?? (signalCode ? constants.signals[signalCode] : 0),
+    });
   }
 }
 

@@ -5,7 +5,6 @@ export interface EngineEvents {
     readonly targetInfo: { readonly targetId: string; readonly type: string };
   };
   readonly "Target.detachedFromTarget": { readonly sessionId: string };
-  readonly "Inspector.targetCrashed": Record<string, never>;
   readonly "Target.targetCrashed": {
     readonly targetId: string;
     readonly status: string;

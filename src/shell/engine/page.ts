@@ -1,4 +1,10 @@
-import type { ConsoleMessage, Page, PageGoneReason, PageNotices, RequestSender } from "../contract";
+import type {
+  ConsoleMessage,
+  Page,
+  PageNotices,
+  ProcessGoneReason,
+  RequestSender,
+} from "../contract";
 import { NoticeBoard } from "../notice-board";
 import type { AttachedPage } from "./browser";
 import type { RequestChannel } from "./channel";
@@ -21,6 +27,11 @@ const CONSOLE_LEVELS: Readonly<Record<string, ConsoleMessage["level"]>> = {
   warning: "warning",
   error: "error",
   assert: "error",
+};
+/** The other ends of a page's process count as crashes. */
+const GONE_REASONS: Readonly<Record<string, ProcessGoneReason>> = {
+  killed: "killed",
+  oom: "out-of-memory",
 };
 
 let lastPageId = 0;
@@ -84,6 +95,10 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
       this.#settleAttached = { resolve, reject };
     });
     this.#attached.catch(() => undefined);
+  }
+
+  get url(): string | null {
+    return this.#frameUrl && this.#outsideAddress(this.#frameUrl);
   }
 
   get isDestroyed(): boolean {
@@ -164,7 +179,6 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
       session.call("Fetch.enable", { patterns: [{ urlPattern: "*" }] }),
       session.call("Page.enable"),
       session.call("Runtime.enable"),
-      session.call("Inspector.enable"),
       // Keeps the page awake while it is hidden or minimised.
       session.call("Emulation.setFocusEmulationEnabled", { enabled: true }),
       session.call("Emulation.setDefaultBackgroundColorOverride", {
@@ -189,11 +203,11 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   }
 
   /** The page's process has ended, or never came to life. */
-  lose(reason: PageGoneReason): void {
+  lose(reason: ProcessGoneReason, exitCode?: number): void {
     if (this.#isDestroyed || this.#isCrashed) return;
     this.#isCrashed = true;
     this.#end(`The page's process is gone: ${reason}.`);
-    this.tell("processGone", { reason });
+    this.tell("processGone", { reason, exitCode });
   }
 
   destroy(): void {
@@ -217,7 +231,9 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   }
 
   #listen(session: DevToolsSession): void {
-    session.on("Inspector.targetCrashed", () => this.lose("crashed"));
+    session.on("Target.targetCrashed", ({ status, errorCode }) =>
+      this.lose(GONE_REASONS[status] ?? "crashed", errorCode),
+    );
     session.on("Target.detachedFromTarget", () => this.tell("detached", undefined));
     session.on("Page.frameNavigated", ({ frame }) => {
       if (frame.id === this.#mainFrameId) this.#frameUrl = frame.url + (frame.urlFragment ?? "");
@@ -360,7 +376,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   }
 
   #sender(): RequestSender {
-    return { pageId: this.id, frameUrl: this.#frameUrl && this.#outsideAddress(this.#frameUrl) };
+    return { pageId: this.id, frameUrl: this.url };
   }
 
   #outsideAddress(engineUrl: string): string {

@@ -1,7 +1,7 @@
 import x11 from "x11";
 import type { Curtain } from "../audience-places";
 import type { Rectangle } from "../contract";
-import type { XServer } from "./x-server";
+import { ask, type XServer } from "./x-server";
 
 const [ABOVE, BELOW] = [0, 1];
 
@@ -34,9 +34,10 @@ export class XCurtain implements Curtain {
     this.#server.client.MapWindow(this.#id);
   }
 
-  putBehind(frame: number): void {
-    this.#server.client.ConfigureWindow(this.#id, { sibling: frame, stackMode: BELOW });
-    this.#server.client.MapWindow(this.#id);
+  async putBehind(frame: number): Promise<void> {
+    const { client } = this.#server;
+    await ask((reply) => client.ConfigureWindow(this.#id, { sibling: frame, stackMode: BELOW }, reply));
+    client.MapWindow(this.#id);
   }
 
   drop(): void {

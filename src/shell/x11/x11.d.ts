@@ -134,7 +134,7 @@ declare module "x11" {
     ): void;
     DestroyWindow(window: number): void;
     ChangeWindowAttributes(window: number, values: WindowValues): void;
-    ConfigureWindow(window: number, place: WindowPlace): void;
+    ConfigureWindow(window: number, place: WindowPlace, done?: Reply<undefined>): void;
     ReparentWindow(window: number, parent: number, x: number, y: number): void;
     MapWindow(window: number): void;
     UnmapWindow(window: number): void;
