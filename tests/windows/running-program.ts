@@ -1,0 +1,97 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { mkdtemp, readFile, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { type Browser, chromium, type Page } from "playwright-core";
+import { PROGRAM_FOLDER } from "../../tools/build-program";
+
+export type PageKind = "controller" | "projection";
+
+/** The built program as users run it, on the test's own desktop. */
+export class RunningProgram {
+  /** Everything that it printed. */
+  output = "";
+  readonly #process: ChildProcess;
+  readonly #ended: Promise<number | null>;
+  #browser: Browser | null = null;
+
+  private constructor(
+    readonly userDataFolder: string,
+    environment: Readonly<Record<string, string>>,
+  ) {
+    const script = `${PROGRAM_FOLDER}/main/index.mjs`;
+    this.#process = spawn(process.execPath, [script, `--user-data-dir=${userDataFolder}`], {
+      stdio: ["ignore", "pipe", "pipe"],
+      env: { ...process.env, LANTERNQUILL_DEBUGGING_PORT: "0", ...environment },
+    });
+    for (const stream of [this.#process.stdout, this.#process.stderr]) {
+      stream?.on("data", (data: Buffer) => {
+        this.output += data.toString();
+      });
+    }
+    this.#ended = new Promise((resolve) => this.#process.once("exit", resolve));
+  }
+
+  static async start({
+    userDataFolder,
+    environment = {},
+  }: {
+    readonly userDataFolder?: string;
+    readonly environment?: Readonly<Record<string, string>>;
+  } = {}): Promise<RunningProgram> {
+    const folder = userDataFolder ?? (await mkdtemp(path.join(tmpdir(), "running-program-")));
+    return new RunningProgram(folder, environment);
+  }
+
+  get processId(): number {
+    return this.#process.pid ?? 0;
+  }
+
+  /** The first page of the kind, or the one that `matches` picks, as soon as it is there. */
+  async page(kind: PageKind, matches: (page: Page) => boolean = () => true): Promise<Page> {
+    return eventually(`the ${kind} page`, async () => {
+      const pages = (await this.#connect()).contexts().flatMap((context) => context.pages());
+      return pages.find((page) => page.url().endsWith(`/${kind}/index.html`) && matches(page)) ?? null;
+    });
+  }
+
+  /** The status with which the program ends by itself. */
+  ended(): Promise<number | null> {
+    return this.#ended;
+  }
+
+  async kill(signal: NodeJS.Signals = "SIGKILL"): Promise<void> {
+    await this.#browser?.close().catch(() => undefined);
+    this.#browser = null;
+    this.#process.kill(signal);
+    await this.#ended;
+  }
+
+  async remove(): Promise<void> {
+    await this.kill();
+    await rm(this.userDataFolder, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 });
+  }
+
+  async #connect(): Promise<Browser> {
+    if (this.#browser?.isConnected()) return this.#browser;
+    const portFile = path.join(this.userDataFolder, "engine", "DevToolsActivePort");
+    const [port] = (await readFile(portFile, "utf8")).split("\n");
+    this.#browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+    return this.#browser;
+  }
+}
+
+/** The first value that is there, asked for again and again for 20 s. */
+export async function eventually<Value>(what: string, look: () => Promise<Value | null>): Promise<Value> {
+  let failure: unknown = null;
+  for (const deadline = Date.now() + 20_000; Date.now() < deadline; ) {
+    try {
+      const value = await look();
+      if (value !== null) return value;
+    } catch (error) {
+      failure = error;
+    }
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
+  throw new Error(`There was no sign of ${what} within 20 s.`, { cause: failure });
+}
