@@ -1,6 +1,7 @@
+import { setImmediate } from "node:timers/promises";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import { expect, test } from "vitest";
-import { type CueSearch, searchPreparedCues } from "./cue-search";
+import { type CueSearch, prepareCueIndex, searchPreparedCues } from "./cue-search";
 
 const cue = (change: Partial<ShowPackageCueV1> = {}): ShowPackageCueV1 => ({
   lineId: "line-1",
@@ -84,4 +85,16 @@ test("a sound caption stands in brackets without a speaker, and is found by its 
   const expected = { text: "[ door slams ]", roleLabel: null, isAccessibilityCaption: true };
   expect(search(cues, "door slams", { accessibilityLineIds })).toMatchObject([expected]);
   expect(search(cues, "[ door", { accessibilityLineIds })).toEqual([]);
+});
+
+test("a search finds the same whether its preparation is finished, half done or not begun", async () => {
+  const long = () => showOf(Array.from({ length: 20_000 }, (_, index) => ({ cueNumber: `${index}` })));
+  const [prepared, interrupted] = [long(), long()];
+  await prepareCueIndex(prepared, "en");
+  const preparation = prepareCueIndex(interrupted, "en");
+  await setImmediate();
+  const expected = found(long(), "1999");
+  expect(found(interrupted, "1999")).toEqual(expected);
+  expect(found(prepared, "1999")).toEqual(expected);
+  await preparation;
 });

@@ -1,0 +1,96 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { QlabDouble } from "../../../tests/builders/running-show";
+import { PASSWORD, TheatreComputer } from "../../../tests/builders/theatre-computer";
+import { restoreCachedPackage } from "./cached-show";
+
+let folder: string;
+let computer: TheatreComputer;
+
+beforeEach(async () => {
+  folder = await mkdtemp(path.join(tmpdir(), "cached-show-"));
+  computer = new TheatreComputer(folder);
+  vi.spyOn(console, "warn").mockReturnValue();
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await rm(folder, { recursive: true, force: true });
+});
+
+/** A run in which first Hamlet and then Macbeth have come from the cloud; Macbeth is open. */
+async function startWithTwoShows() {
+  const run = await computer.start();
+  const hamlet = await run.download(computer.station.publish("hamlet"));
+  const macbeth = await run.download(computer.station.publish("macbeth"));
+  run.synced.activatePackage(macbeth);
+  return { ...run, hamletId: hamlet.verified.manifest.packageId, macbeth };
+}
+
+test("killed in mid-show, the program comes back at the same cue, black and without a password", async () => {
+  const killed = await computer.start();
+  killed.synced.activatePackage(await killed.download(computer.station.publish("hamlet", { cueCount: 100 })));
+  await killed.access.unlock(PASSWORD);
+  expect(await killed.act({ type: "go_live", audience: "local" })).toMatchObject({ ok: true });
+  for (let step = 0; step < 30; step += 1) await killed.act({ type: "next" });
+  await killed.show.recoveryWriter?.flush();
+  const { localProjectionIndex } = killed.show.projectionState;
+
+  const { show, access, act, store } = await computer.start();
+  expect(show.projectionState).toMatchObject({ localProjectionIndex, blackoutActive: true, showLive: false });
+  expect(access.snapshot()).toBe("offline_resume");
+  expect(await act({ type: "go_live", audience: "local" })).toMatchObject({ ok: true });
+  expect(show.projectionState).toMatchObject({ localProjectionIndex, blackoutActive: false });
+
+  const events = (await store.loadActive())?.metadata.offlineLedgerEvents ?? [];
+  const steps = events.filter(({ commandType }) => commandType === "move_to_sequence");
+  expect(new Set(steps.map(({ id }) => id)).size).toBe(30);
+  expect(steps).toHaveLength(30);
+  expect(steps.at(-1)?.sequence).toBe(localProjectionIndex);
+});
+
+test("another show is opened from the cache and is the one that a restart brings back", async () => {
+  const { show, hamletId } = await startWithTwoShows();
+  expect(await restoreCachedPackage(show, { packageId: hamletId })).toEqual({ ok: true, code: "ok" });
+  expect(show.activePackage?.verified.manifest.packageId).toBe(hamletId);
+  const restarted = await computer.start();
+  expect(restarted.show.activePackage?.verified.manifest.packageId).toBe(hamletId);
+  expect(restarted.access.allowsLocal()).toBe(false);
+});
+
+const NOT_OPENED = {
+  ok: false,
+  code: "local_storage_failed",
+  diagnosticCode: "DODAZEZEV_CACHE_RESTORE_UNAVAILABLE",
+};
+
+test.each([
+  {
+    name: "QLab is being given its cues",
+    change: { qlabWorkspace: Object.assign(new QlabDouble(), { isBusy: true }) },
+  },
+  { name: "the program begins to quit", change: { quitDraining: true } },
+])("the open show stays, here and in the cache, when meanwhile $name", async ({ change }) => {
+  const { show, store, hamletId, macbeth } = await startWithTwoShows();
+  const opened = restoreCachedPackage(show, { packageId: hamletId });
+  Object.assign(show, change);
+  expect(await opened).toEqual(NOT_OPENED);
+  expect(show).toMatchObject({ cacheRestoreStatus: "unavailable", packageActivationRunning: false });
+  expect(show.activePackage).toBe(macbeth);
+  expect((await store.loadActive())?.verified.manifest).toEqual(macbeth.verified.manifest);
+});
+
+test("the open show stays when its place cannot be written down", async () => {
+  const { show, hamletId, macbeth } = await startWithTwoShows();
+  show.recoveryWriter = { enqueue: () => undefined, reset: () => undefined, flush: async () => false };
+  expect(await restoreCachedPackage(show, { packageId: hamletId })).toEqual(NOT_OPENED);
+  expect(show.activePackage).toBe(macbeth);
+});
+
+test("a show that the cache lacks changes nothing", async () => {
+  const { show, macbeth } = await startWithTwoShows();
+  const packageId = "00000000-0000-4000-8000-000000000000";
+  expect(await restoreCachedPackage(show, { packageId })).toEqual({ ok: false, code: "not_ready" });
+  expect(show).toMatchObject({ activePackage: macbeth, cacheRestoreStatus: "idle" });
+});

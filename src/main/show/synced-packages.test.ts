@@ -1,0 +1,93 @@
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { PASSWORD, type ProgramRun, TheatreComputer } from "../../../tests/builders/theatre-computer";
+import { sampleShow } from "../../../tools/sample-show/sample-show";
+
+let folder: string;
+let computer: TheatreComputer;
+let run: ProgramRun;
+
+beforeEach(async () => {
+  folder = await mkdtemp(path.join(tmpdir(), "synced-packages-"));
+  computer = new TheatreComputer(folder);
+  run = await computer.start();
+  run.synced.activatePackage(await run.download(computer.station.publish("hamlet")));
+});
+afterEach(async () => {
+  await rm(folder, { recursive: true, force: true });
+});
+
+/** Makes the captions of the main output bigger, as the operator does. */
+function enlargeCaptions(): number {
+  const { projectionSettings } = run.show;
+  const settings = projectionSettings.resolve("main");
+  if (!settings) throw new Error("The show has no main output.");
+  const fontSizePx = settings.preset.fontSizePx + 4;
+  projectionSettings.update("main", { ...settings, preset: { ...settings.preset, fontSizePx } });
+  return fontSizePx;
+}
+
+const captionSize = () => run.show.projectionSettings.resolve("main")?.preset.fontSizePx;
+
+test("a new revision of the open show takes over its look, unsaved edits included", async () => {
+  const fontSizePx = enlargeCaptions();
+  const next = await run.download(computer.station.publish("hamlet", { revision: 2 }));
+  run.synced.activatePackage(next);
+  expect(captionSize()).toBe(fontSizePx);
+  expect(run.show.cachedPackages).toMatchObject([
+    {
+      revisionId: next.verified.manifest.source.revisionId,
+      cacheStatus: "ready",
+      offlinePasswordReady: true,
+    },
+  ]);
+});
+
+test("nothing is stored while the look of the open show cannot be saved", async () => {
+  // A file where the folder of the settings should be.
+  await writeFile(path.join(folder, "presets"), "");
+  enlargeCaptions();
+  await expect(run.download(computer.station.publish("macbeth"))).rejects.toThrow(
+    "Projection settings could not be saved before Sync.",
+  );
+  expect(await run.store.listCached()).toHaveLength(1);
+});
+
+test("corrected texts reach a live show, which goes on from the same line", async () => {
+  const { show, access, act, synced } = run;
+  const fontSizePx = enlargeCaptions();
+  await access.unlock(PASSWORD);
+  await act({ type: "go_live", audience: "local" });
+  await act({ type: "set_skip_stage_directions", active: false });
+  await act({ type: "jump", sequence: 5 });
+
+  // The first line is struck out, so every other one moves up.
+  const withoutFirst = { lines: sampleShow().lines.slice(1) };
+  const corrected = computer.station.publish("hamlet", { revision: 2 }, withoutFirst);
+  const imported = await run.download(corrected, { preserveActiveRuntimeState: true });
+  synced.installContentUpdate(imported, 4);
+  show.packageAdmission?.activate(imported);
+  synced.contentUpdateInstalled();
+
+  expect(show).toMatchObject({ showLive: true, activePackage: imported });
+  expect(access.allowsLocal()).toBe(true);
+  expect(show.projectionState.localProjectionIndex).toBe(4);
+  await act({ type: "next" });
+  expect(show.projectionState.localProjectionIndex).toBe(5);
+
+  await show.projectionAutoSave?.flush();
+  await show.recoveryWriter?.flush();
+  run = await computer.start();
+  expect(run.show.projectionState.localProjectionIndex).toBe(5);
+  expect(captionSize()).toBe(fontSizePx);
+});
+
+test("texts of another show are no correction of the open one", async () => {
+  const other = computer.station.publish("macbeth");
+  await expect(run.download(other, { preserveActiveRuntimeState: true })).rejects.toThrow(
+    "Saved projection settings can only carry across a verified update to the same show.",
+  );
+  expect(await run.store.listCached()).toHaveLength(1);
+});

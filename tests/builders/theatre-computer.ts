@@ -1,0 +1,110 @@
+import path from "node:path";
+import { LiveLifecycle } from "../../src/main/application/live-lifecycle";
+import { createShowWindows } from "../../src/main/application/show-windows";
+import type { EncryptedPackageStore } from "../../src/main/packages/encrypted-package-store";
+import type { ImportedPackage } from "../../src/main/packages/imported-package";
+import { type PackageImportContext, PackageImportService } from "../../src/main/packages/package-import";
+import { verifyShowPackage, verifyShowPackageOrdering } from "../../src/main/packages/package-verifier";
+import type { ShowPackageVerifier } from "../../src/main/packages/verification-thread";
+import { NativeProjectionPresetStore } from "../../src/main/projection/preset-store";
+import { ProjectionSettingsAutoSave } from "../../src/main/projection/settings-auto-save";
+import { restoreCachedPackage } from "../../src/main/show/cached-show";
+import { dispatchOperatorAction } from "../../src/main/show/dispatcher";
+import type { DozShowAccess } from "../../src/main/show/show-access";
+import { addShowSafeguards } from "../../src/main/show/show-safeguards";
+import { createShowState, type ShowState } from "../../src/main/show/show-state";
+import { SyncedPackages } from "../../src/main/show/synced-packages";
+import { createSigningKey } from "../../tools/sample-show/signing-key";
+import { ShellDouble } from "../shell-double/shell-double";
+import { type PublishedShow, StationWithCache } from "./package-cache";
+
+export const PASSWORD = "swordfish";
+
+/** Of the password above. */
+const OFFLINE_ADMISSION = {
+  algorithm: "sha256-salted-sha256-v1",
+  salt: "00c0ffee",
+  hash: "439c6d47dd471350039e55378709e45365e17d17c8ad6228cec214e14d16b871",
+} as const;
+
+export type ProgramRun = {
+  readonly show: ShowState;
+  readonly store: EncryptedPackageStore;
+  readonly access: DozShowAccess;
+  readonly synced: SyncedPackages;
+  readonly act: (action: object) => ReturnType<typeof dispatchOperatorAction>;
+  /** Stores a show as the package sync does. */
+  readonly download: (
+    published: PublishedShow,
+    context?: Partial<PackageImportContext>,
+  ) => Promise<ImportedPackage>;
+};
+
+const verifier: ShowPackageVerifier = {
+  verifyShowPackage: async (archive, options) => verifyShowPackage(archive, options),
+  verifyShowPackageOrdering: async (archive, options) => verifyShowPackageOrdering(archive, options),
+};
+
+/** A computer without a network, whose disk outlives every run of the program. */
+export class TheatreComputer {
+  readonly #folder: string;
+  readonly #signingKey = createSigningKey();
+  readonly station: StationWithCache;
+
+  constructor(folder: string) {
+    this.#folder = folder;
+    this.station = new StationWithCache({
+      rootDir: path.join(folder, "packages"),
+      signingKey: this.#signingKey,
+    });
+  }
+
+  /** Starts the main process, which opens the last show. A run that is just left behind was killed. */
+  async start(): Promise<ProgramRun> {
+    const shell = new ShellDouble();
+    const show = createShowState({ appVersion: "1.2.3", appBuildLabel: "", systemLocale: () => "en" });
+    const access = addShowSafeguards(show);
+    const store = this.station.openStore();
+    const importer = new PackageImportService({
+      dodazezevVersion: "1.2.3",
+      trustSet: this.#signingKey.trustSet,
+      verifier,
+      store,
+    });
+    const presets = new NativeProjectionPresetStore({
+      rootDir: path.join(this.#folder, "presets"),
+      appBuildId: "1.2.3",
+    });
+    show.packageStore = store;
+    show.packageImporter = importer;
+    show.projectionPresetStore = presets;
+    show.projectionAutoSave = new ProjectionSettingsAutoSave({
+      settings: show.projectionSettings,
+      manifest: () => show.activePackage?.verified.manifest ?? null,
+      save: (...record) => presets.save(...record),
+      remove: (...record) => presets.delete(...record),
+      changed: () => undefined,
+    });
+    await restoreCachedPackage(show, { isStartUp: true });
+    show.liveLifecycle = new LiveLifecycle(shell.power);
+    createShowWindows(show, { shell, bridgeRoot: "/program", windowPreferencesPath: "" });
+
+    const synced = new SyncedPackages(show, importer);
+    return {
+      show,
+      store,
+      access,
+      synced,
+      act: (action) => dispatchOperatorAction(show, action),
+      download: ({ archive, verified }, context) => {
+        const { projectId, jobId } = verified.manifest.source;
+        return synced.importArchive(archive, {
+          projectId,
+          jobId,
+          offlineAdmission: OFFLINE_ADMISSION,
+          ...context,
+        });
+      },
+    };
+  }
+}
