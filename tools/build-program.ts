@@ -46,6 +46,13 @@ const inMainProcess: BuildOptions = {
 /** The pages' files that are taken as they are: from the source tree, to the folder of the pages. */
 const pageFiles: readonly (readonly [from: string, to: string])[] = [
   ["src/renderer/controller/index.html", "controller/index.html"],
+  ["src/renderer/controller/styles.css", "controller/styles.css"],
+  ["src/renderer/controller/workspace.css", "controller/workspace.css"],
+  ["src/renderer/controller/qlab-panel.css", "controller/qlab-panel.css"],
+  [
+    "packages/shared-ui/projection-canvas/projection-v1-renderer.css",
+    "controller/projection-v1-renderer.css",
+  ],
   ["src/renderer/projection/index.html", "projection/index.html"],
   ["src/renderer/projection/styles.css", "projection/styles.css"],
   [

@@ -1,0 +1,138 @@
+import type { DodazezevActionResult } from "../../common/contract/action-result";
+import type { ControllerBridge } from "../../common/contract/controller-bridge";
+import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import { liveActionIpcFailure, presentDodazezevActionFailureWithCode } from "../copy/action-failures";
+import { dodazezevCopy } from "../copy/dodazezev-copy";
+import { externalOpenFailureMessage } from "../copy/failure-messages";
+import { loginFailureMessage } from "../copy/sign-in-messages";
+import { byId, setText } from "./page-elements";
+import { presentCloudActionFailure } from "./shows/cloud-account";
+import type { Surface } from "./surfaces";
+
+type Request = () => Promise<DodazezevActionResult>;
+
+/** Sends a request and gives whether it succeeded. What went wrong is on the page by then. */
+export type ActionRunner = (action: Request, operation?: string) => Promise<boolean>;
+
+export type ActionRunners = {
+  readonly runCloudAction: ActionRunner;
+  readonly runOutputAction: ActionRunner;
+  readonly runLiveAction: (action: Request, operation: string) => Promise<boolean>;
+  readonly runPhoneAction: ActionRunner;
+};
+
+type RunnerPage = {
+  readonly latest: DodazezevSnapshot | null;
+  readonly selectedSurface: Surface;
+  readonly render: (snapshot: DodazezevSnapshot) => void;
+  readonly requestShowUnlock: (surface: Surface, force: boolean) => void;
+};
+
+/** The page is read when an answer arrives, not when its request was sent. */
+export function createActionRunners(
+  page: RunnerPage,
+  bridge: Pick<ControllerBridge, "getSnapshot">,
+): ActionRunners {
+  return {
+    runCloudAction: async (action, operation = "workspace") => {
+      setText("cloud-action-error", "");
+      const result = await answerOf(action, { ok: false, code: "internal_error" });
+      if (!result.ok && page.latest && !isCloudFailureShownElsewhere(result, operation, page.latest)) {
+        const message = cloudFailureMessage(result, operation, page.latest);
+        setText("cloud-action-error", `${message}\n${supportCode(result, operation)}`);
+      }
+      return result.ok;
+    },
+
+    runOutputAction: async (action, operation = "output") => {
+      setText("action-error", "");
+      const result = await answerOf(action, liveActionIpcFailure(operation));
+      if (!result.ok && page.latest) {
+        const copy = dodazezevCopy(page.latest.locale);
+        setText("action-error", presentDodazezevActionFailureWithCode(result, copy, operation));
+      }
+      return result.ok;
+    },
+
+    runLiveAction: async (action, operation) => {
+      setText("live-control-error", "");
+      setText("action-error", "");
+      const result = await answerOf(action, liveActionIpcFailure(operation));
+      if (result.ok) return true;
+      // A show may have ended all the same, and only its clean-up failed.
+      const snapshot = await bridge.getSnapshot().catch(() => null);
+      if (snapshot) page.render(snapshot);
+      if (!page.latest) return false;
+
+      const { cloudEnd, locale } = page.latest;
+      if (operation === "end_show" && (cloudEnd.unconfirmed || cloudEnd.localRecoveryFailed)) {
+        byId("cloud-end-warning").dataset.diagnosticCode = supportCode(result, operation);
+        return false;
+      }
+      const line = page.selectedSurface === "console" ? "live-control-error" : "action-error";
+      setText(line, presentDodazezevActionFailureWithCode(result, dodazezevCopy(locale), operation));
+      return false;
+    },
+
+    runPhoneAction: async (action, operation = "connect") => {
+      setText("phone-error", "");
+      const result = await answerOf(action, liveActionIpcFailure(`phone_${operation}`));
+      if (result.ok || !page.latest) return result.ok;
+      if (result.code === "doz_unlock_failed") {
+        page.requestShowUnlock("console", true);
+        return false;
+      }
+      const { locale } = page.latest;
+      const diagnosticCode = supportCode(result, `phone_${operation}`);
+      setText(
+        "phone-error",
+        result.code === "external_open_failed"
+          ? `${externalOpenFailureMessage(locale)} · ${diagnosticCode}`
+          : presentDodazezevActionFailureWithCode(
+              { ...result, diagnosticCode },
+              dodazezevCopy(locale),
+              "phone",
+            ),
+      );
+      return false;
+    },
+  };
+}
+
+/** A request that fails on the way, or before it is sent, has an answer, too. */
+async function answerOf(action: Request, failure: DodazezevActionResult): Promise<DodazezevActionResult> {
+  try {
+    return await action();
+  } catch {
+    return failure;
+  }
+}
+
+function supportCode({ code, diagnosticCode }: DodazezevActionResult, operation: string): string {
+  return diagnosticCode ?? `DODAZEZEV_${operation}_${code}`.toUpperCase();
+}
+
+function isCloudFailureShownElsewhere(
+  { code }: DodazezevActionResult,
+  operation: string,
+  { cloudAuthRestoreFailure, cloudPackages }: DodazezevSnapshot,
+): boolean {
+  if (code === "cancelled" || code === "auth_in_progress") return true;
+  if (operation === "login" && code === "auth_storage_failed") {
+    return cloudAuthRestoreFailure === "secure_storage_unavailable";
+  }
+  return (operation === "list" || operation === "download") && cloudPackages.status === "error";
+}
+
+function cloudFailureMessage(
+  { code }: DodazezevActionResult,
+  operation: string,
+  { locale, localStatus, package: activePackage }: DodazezevSnapshot,
+): string {
+  if (code === "external_open_failed") return externalOpenFailureMessage(locale);
+  if (code !== "live_locked" && (operation === "login" || operation === "cancel_login")) {
+    return loginFailureMessage(locale, code);
+  }
+  const hasVerifiedCache = activePackage !== null && localStatus === "ready";
+  return presentCloudActionFailure(code, dodazezevCopy(locale), hasVerifiedCache, operation);
+}

@@ -1,0 +1,87 @@
+import type { OperatorControlState } from "@lanternquill/shared-ui/operator-console/console-records";
+import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
+import { showLifecycleCopy } from "@lanternquill/shared-ui/operator-console/copy/show-lifecycle-copy";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { dodazezevReadinessAllowsGoLive } from "../../../common/contract/show-readiness";
+import { dodazezevCopy } from "../../copy/dodazezev-copy";
+import { packageAdmissionMessage } from "../../copy/failure-messages";
+import { qlabPageCopy } from "../../copy/qlab-page-copy";
+
+export type ConsoleControlStates = {
+  readonly navigationState: OperatorControlState;
+  readonly previousState: OperatorControlState;
+  readonly nextState: OperatorControlState;
+  readonly blackoutState: OperatorControlState;
+  readonly intermission: OperatorControlState;
+  /** Of the button that starts and ends the show. */
+  readonly liveDisabled: OperatorControlState;
+};
+
+/** Which of the console's controls can be used, and why the others cannot. */
+export function presentControlStates({
+  snapshot,
+  currentIndex,
+  isQlabArmed,
+}: {
+  readonly snapshot: DodazezevSnapshot;
+  readonly currentIndex: number | null;
+  readonly isQlabArmed: boolean;
+}): ConsoleControlStates {
+  const { locale, package: activePackage, localStatus, phoneControl } = snapshot;
+  const copy = dodazezevCopy(locale);
+
+  const reason = navigationReason(snapshot);
+  let blackoutState: OperatorControlState = { disabled: false, reasonKey: null, reason };
+  if (!activePackage) {
+    blackoutState = { disabled: true, reasonKey: "show_required", reason };
+  } else if (localStatus !== "ready") {
+    blackoutState = { disabled: true, reasonKey: "projection_not_ready", reason };
+  }
+
+  // QLab moves the cues, but the operator can always take the picture away.
+  const navigationState: OperatorControlState = isQlabArmed
+    ? { disabled: true, reasonKey: "qlab_control", reason: qlabPageCopy(locale).consoleLocked }
+    : blackoutState;
+
+  const cueCount = activePackage?.cueCount ?? 0;
+  const { lineLabel } = getDozCopy(locale).projectionV1.operatorShell.controlChannelBar;
+  const position = `${lineLabel} ${currentIndex === null ? "—" : currentIndex + 1} / ${cueCount}`;
+  const stepState = (isAtEnd: boolean): OperatorControlState =>
+    navigationState.disabled
+      ? navigationState
+      : { disabled: isAtEnd, reasonKey: "cue_boundary", reason: position };
+
+  return {
+    navigationState,
+    previousState: stepState(currentIndex === null || currentIndex === 0),
+    nextState: stepState(currentIndex === null || currentIndex >= cueCount - 1),
+    blackoutState,
+    intermission:
+      phoneControl.status === "connected"
+        ? { disabled: false, reasonKey: null }
+        : {
+            disabled: true,
+            reasonKey: "phone_control_unavailable",
+            reason: phoneControl.status === "replaced" ? copy.phoneReplaced : copy.phoneOffline,
+          },
+    liveDisabled: liveState(snapshot),
+  };
+}
+
+function navigationReason({ locale, package: activePackage, showReadiness }: DodazezevSnapshot): string {
+  if (!activePackage) return dodazezevCopy(locale).noPackageHint;
+  if (!showReadiness.checks.packageValidated) return packageAdmissionMessage(locale);
+  return dodazezevCopy(locale).calibrationHint;
+}
+
+/** A live show can always be ended. */
+function liveState(snapshot: DodazezevSnapshot): OperatorControlState {
+  const { locale, phase, localStatus, showReadiness, cloudEnd } = snapshot;
+  const isBlocked =
+    localStatus !== "ready" || !dodazezevReadinessAllowsGoLive(showReadiness) || cloudEnd.retryAvailable;
+  if (phase === "live" || !isBlocked) return { disabled: false, reasonKey: null };
+  const reason = cloudEnd.retryAvailable
+    ? showLifecycleCopy(locale).leaveShowBlocked
+    : navigationReason(snapshot);
+  return { disabled: true, reasonKey: "show_not_ready", reason };
+}

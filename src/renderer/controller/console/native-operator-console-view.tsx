@@ -1,0 +1,90 @@
+import { OperatorCopyProvider } from "@lanternquill/shared-ui/operator-console/copy/copy-provider";
+import { SharedOperatorConsole } from "@lanternquill/shared-ui/operator-console/shared-operator-console";
+import { useEffect, useState } from "react";
+import { dodazezevCopy } from "../../copy/dodazezev-copy";
+import { qlabPageCopy } from "../../copy/qlab-page-copy";
+import { consoleInput } from "./console-input";
+import { NativeConsoleNotices } from "./native-console-notices";
+import type { NativeOperatorHostInput, NativeOperatorHostOptions } from "./native-operator-host";
+import { OutputRecovery } from "./output-recovery";
+import { useConsolePreview } from "./use-console-preview";
+import { useCueJump } from "./use-cue-jump";
+import { useOperatorHost } from "./use-operator-host";
+import { useQlabSnapshot } from "./use-qlab-snapshot";
+import { useTimeline } from "./use-timeline";
+
+type NativeOperatorConsoleViewProps = NativeOperatorHostInput & {
+  readonly options: NativeOperatorHostOptions;
+};
+
+/**
+ * The operator console as this program fills it. Before the show is live it shows the page's preview cue and
+ * blackout, then those of the show.
+ */
+export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorConsoleViewProps) {
+  const { snapshot, selectedSurface } = input;
+  const { locale, projection } = snapshot;
+  const isLive = snapshot.phase === "live";
+  const currentIndex = isLive ? projection.cueContext.currentIndex : input.previewIndex;
+
+  const qlab = useQlabSnapshot(options.bridge.qlab);
+  const isQlabArmed = qlab?.input.armed ?? false;
+  const isQlabWaiting = isLive && !isQlabArmed && !!qlab?.qlabConfigured && qlab.input.follow;
+  const [qlabControlActive, setQlabControlActive] = useState(false);
+  useEffect(() => setQlabControlActive(isQlabArmed), [isQlabArmed]);
+
+  const timeline = useTimeline(options.bridge, snapshot, currentIndex);
+  const jump = useCueJump(options, snapshot, isQlabArmed);
+  const preview = useConsolePreview(input.previewMode, options.onPreviewModeChange);
+  const host = useOperatorHost(
+    consoleInput({
+      ...input,
+      options,
+      isLive,
+      currentIndex,
+      isBlackout: isLive ? projection.blackoutActive : input.previewBlackout,
+      isQlabArmed,
+      isQlabConfigured: (qlab?.platformSupported && qlab.qlabConfigured) ?? false,
+      qlabControlActive,
+      setQlabControlActive,
+      timeline,
+      jump,
+      preview,
+    }),
+  );
+
+  const qlabCopy = qlabPageCopy(locale);
+  return (
+    <OperatorCopyProvider locale={locale} onLocaleChange={leaveLocale}>
+      <SharedOperatorConsole
+        host={host}
+        notice={
+          <div className="console-notices">
+            <OutputRecovery snapshot={snapshot} options={options} />
+            <NativeConsoleNotices active={selectedSurface === "console"} />
+            {(isQlabArmed || isQlabWaiting) && (
+              <p id="qlab-console-lock" role="status">
+                {isQlabArmed ? qlabCopy.consoleLocked : qlabCopy.followWaiting}
+              </p>
+            )}
+            {timeline.error !== null && (
+              <p className="console-notices__failure" role="alert">
+                {timeline.error}{" "}
+                <button
+                  type="button"
+                  className="lnq-operator-button"
+                  onClick={() => timeline.load(timeline.offset)}
+                >
+                  {dodazezevCopy(locale).tryAgain}
+                </button>
+              </p>
+            )}
+          </div>
+        }
+      />
+    </OperatorCopyProvider>
+  );
+}
+
+/** The language is chosen on the show library. */
+function leaveLocale(): void {}

@@ -1,0 +1,23 @@
+import { showEntryCopy } from "../../copy/show-list-copy";
+import type { NativeOperatorHostOptions } from "./native-operator-host";
+
+type NativeOperatorNavigationProps = {
+  readonly locale: string;
+  readonly options: Pick<NativeOperatorHostOptions, "selectSurface">;
+};
+
+export function NativeOperatorNavigation({ locale, options }: NativeOperatorNavigationProps) {
+  const { backToShows } = showEntryCopy(locale);
+  return (
+    <button
+      type="button"
+      id="nav-shows"
+      className="lnq-operator-button"
+      aria-label={backToShows}
+      title={backToShows}
+      onClick={() => options.selectSurface("bootstrap")}
+    >
+      <span aria-hidden="true">‹</span>
+    </button>
+  );
+}

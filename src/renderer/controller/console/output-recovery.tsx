@@ -1,0 +1,40 @@
+import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { dodazezevCopy } from "../../copy/dodazezev-copy";
+import type { NativeOperatorHostOptions } from "./native-operator-host";
+
+type OutputRecoveryProps = {
+  readonly snapshot: DodazezevSnapshot;
+  readonly options: Pick<NativeOperatorHostOptions, "bridge" | "runOutputAction">;
+};
+
+/** Gives the picture back to outputs that have restarted black. */
+export function OutputRecovery({ snapshot, options }: OutputRecoveryProps) {
+  const { locale, localStatus, projection } = snapshot;
+  const reopened = projection.outputs.filter(
+    ({ open, recovery }) => open && recovery === "output_reopened_black",
+  );
+  if (reopened.length === 0) return null;
+
+  const copy = dodazezevCopy(locale);
+  const { a, b, c } = getDozCopy(locale).projectionV1.projectionSetup.screenLabels;
+  const names = reopened.map(({ outputId }) => ({ main: a, "screen-b": b, "screen-c": c })[outputId]);
+  const isReady = localStatus === "ready";
+  return (
+    <button
+      type="button"
+      id="projection-recovery-reactivate"
+      className="lnq-operator-button lnq-operator-button--amber"
+      disabled={!isReady}
+      title={isReady ? copy.recoveryBlack : copy.calibrationHint}
+      onClick={() =>
+        void options.runOutputAction(
+          () => options.bridge.applyOperatorAction({ type: "reactivate" }),
+          "reactivate",
+        )
+      }
+    >
+      {copy.reactivate} · {names.join(", ")}
+    </button>
+  );
+}

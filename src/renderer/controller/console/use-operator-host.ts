@@ -1,0 +1,13 @@
+import {
+  createOperatorHost,
+  type OperatorHost,
+  type OperatorHostInput,
+} from "@lanternquill/shared-ui/operator-console/operator-host";
+import { useLayoutEffect, useState } from "react";
+
+/** Keeps one host for the console, and tells it what each drawing has to say before the screen is painted. */
+export function useOperatorHost(input: OperatorHostInput): OperatorHost {
+  const [store] = useState(() => createOperatorHost(input));
+  useLayoutEffect(() => store.update(input), [store, input]);
+  return store.host;
+}

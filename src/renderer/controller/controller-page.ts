@@ -1,0 +1,232 @@
+import type { ProjectionOperatorShortcutBindings } from "@lanternquill/projection-core/operator/shortcuts";
+import type { OperatorPreviewMode } from "@lanternquill/shared-ui/operator-console/console-records";
+import type { ControllerBridge } from "../../common/contract/controller-bridge";
+import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import { presentDodazezevActionFailureWithCode } from "../copy/action-failures";
+import { dodazezevCopy } from "../copy/dodazezev-copy";
+import { type ActionRunners, createActionRunners } from "./action-runners";
+import type { DozAdmissionDialog } from "./admission/admission-dialog";
+import { createDozAdmissionDialog } from "./admission/admission-view";
+import { createNativeOperatorHost } from "./console/native-operator-host";
+import { clearOutdatedFailures } from "./failure-lines";
+import { bindInitialSnapshotRecovery } from "./initial-snapshot";
+import { bindLanguageSelect } from "./language-select";
+import { writeOperatorColors } from "./page-colors";
+import { buttonById, byId, setText } from "./page-elements";
+import { renderPageHeader } from "./page-header";
+import { renderPageNotices } from "./page-notices";
+import { PreviewLane } from "./preview-lane";
+import { createQuitConfirmation } from "./quit-confirmation";
+import { createProjectionSettingsPanel } from "./settings/native-projection-settings-host";
+import { loadShortcutBindings, storeShortcutBindings } from "./shortcut-bindings";
+import { handleShortcutKey } from "./shortcut-keys";
+import { requiresConsoleEntryUnlock } from "./shows/show-entry";
+import { renderShowLibraryCard } from "./shows/show-library-card";
+import { createCloudPackagePanel } from "./shows/show-list-panel";
+import { chooseSurface, type Surface, showSurface } from "./surfaces";
+
+/**
+ * The page of the controller window. It draws the snapshots that it is sent, each whole, and asks the main process
+ * for every change. Its own are only the view: the surface shown, and the cue looked at before the show is live.
+ */
+export class ControllerPage {
+  /** The snapshot that is shown. */
+  latest: DodazezevSnapshot | null = null;
+  selectedSurface: Surface = "bootstrap";
+  shortcutBindings = loadShortcutBindings();
+  readonly lane: PreviewLane;
+  #surfaceSelectionExplicit = false;
+  #operatorPreviewMode: OperatorPreviewMode = "projection";
+
+  readonly #bridge: ControllerBridge;
+  readonly #runners: ActionRunners;
+  readonly #admission: DozAdmissionDialog;
+  readonly #renderQuitConfirmation;
+  readonly #settings;
+  readonly #showList;
+  readonly #console;
+
+  constructor(bridge: ControllerBridge) {
+    this.#bridge = bridge;
+    this.#runners = createActionRunners(this, bridge);
+    const { runOutputAction, runCloudAction } = this.#runners;
+    this.lane = new PreviewLane({
+      bridge,
+      snapshot: () => this.latest,
+      changed: () => this.#renderAgain(),
+      jumpToSequence: (sequence) =>
+        void runOutputAction(() => bridge.applyOperatorAction({ type: "jump", sequence }), "jump"),
+    });
+    writeOperatorColors();
+
+    this.#settings = createProjectionSettingsPanel({
+      root: byId("projection-settings"),
+      bridge,
+      onReturnToConsole: () => void this.selectSurface("console"),
+      reportError: (message) => setText("action-error", message),
+    });
+    this.#showList = createCloudPackagePanel({
+      bridge,
+      runAction: runCloudAction,
+      onOpenConsole: () => void this.selectSurface("console", true),
+    });
+    this.#admission = createDozAdmissionDialog({
+      bridge,
+      snapshot: () => this.latest,
+      inConsole: () => this.selectedSurface === "console",
+      render: this.render,
+      enter: (surface, snapshot) => {
+        this.#chooseSurface(surface);
+        this.render(snapshot);
+      },
+      failure: (message) => setText("cloud-action-error", message),
+    });
+    this.#renderQuitConfirmation = createQuitConfirmation(bridge);
+    this.#console = createNativeOperatorHost({
+      ...this.#runners,
+      root: byId("operator-console-root"),
+      bridge,
+      selectSurface: (surface) => void this.selectSurface(surface),
+      onGoLive: (sequence) => void this.#admission.requestGoLive(sequence),
+      selectSequence: (sequence) => this.lane.selectSequence(sequence),
+      stepPreviewSequence: (sequence, direction) => this.lane.stepPreviewSequence(sequence, direction),
+      togglePreviewBlackout: () => this.lane.togglePreviewBlackout(),
+      getShortcutBindings: () => this.shortcutBindings,
+      saveShortcutBindings: (bindings) => this.#saveShortcutBindings(bindings),
+      onPreviewModeChange: (mode) => {
+        this.#operatorPreviewMode = mode;
+        this.#renderAgain();
+      },
+    });
+    this.#bindControls();
+  }
+
+  readonly render = (snapshot: DodazezevSnapshot): void => {
+    const previous = this.latest;
+    clearOutdatedFailures(previous, snapshot);
+    this.latest = snapshot;
+    this.#admission.sync(snapshot);
+    this.lane.follow(snapshot);
+
+    this.#renderSurface(snapshot, previous);
+    renderPageHeader(snapshot);
+    renderShowLibraryCard(snapshot);
+    renderPageNotices(snapshot);
+    this.#renderQuitConfirmation(snapshot);
+    this.#settings.render(snapshot, this.selectedSurface === "settings");
+    this.#showList.render(snapshot);
+    this.#console.sync({
+      snapshot,
+      previewIndex: this.lane.previewCueIndex,
+      previewBlackout: this.lane.previewBlackoutActive,
+      previewMode: this.#operatorPreviewMode,
+      selectedSurface: this.selectedSurface,
+    });
+  };
+
+  /** The operator wants another surface. The way from the show list into the console may need the password. */
+  async selectSurface(surface: Surface, showEntry = false): Promise<void> {
+    if (surface === "console") {
+      const needsFreshSnapshot = showEntry || this.latest?.dozAccess === "locked";
+      if (needsFreshSnapshot && !(await this.#refreshForConsole(showEntry))) return;
+      if (this.#isUnlockRequired(showEntry)) return this.requestShowUnlock("console", showEntry);
+    }
+    if (surface !== this.selectedSurface) setText("action-error", "");
+    this.#chooseSurface(surface);
+    this.#renderAgain();
+  }
+
+  requestShowUnlock(surface: Surface, force = false): void {
+    this.#admission.requestUnlock(surface, force);
+  }
+
+  /** False when the console cannot be entered: there is no news of the show, or it is not ready. */
+  async #refreshForConsole(showEntry: boolean): Promise<boolean> {
+    const snapshot = await this.#bridge.getSnapshot().catch(() => null);
+    if (snapshot) {
+      this.render(snapshot);
+      return snapshot.package !== null && snapshot.localStatus === "ready";
+    }
+    if (this.latest) {
+      setText(
+        showEntry ? "cloud-action-error" : "action-error",
+        `${dodazezevCopy(this.latest.locale).actionFailed} · DODAZEZEV_CONSOLE_ENTRY_SNAPSHOT_UNAVAILABLE`,
+      );
+    }
+    return false;
+  }
+
+  #isUnlockRequired(showEntry: boolean): boolean {
+    const { latest } = this;
+    if (!latest?.package || latest.localStatus !== "ready" || this.selectedSurface === "settings")
+      return false;
+    if (showEntry) return requiresConsoleEntryUnlock(latest);
+    return latest.phase !== "live" && latest.dozAccess === "locked";
+  }
+
+  #chooseSurface(surface: Surface): void {
+    this.selectedSurface = surface;
+    this.#surfaceSelectionExplicit = true;
+    scrollTo(0, 0);
+  }
+
+  #renderSurface(snapshot: DodazezevSnapshot, previous: DodazezevSnapshot | null): void {
+    if (previous && previous.phase !== snapshot.phase) scrollTo(0, 0);
+    const surface = chooseSurface(snapshot, {
+      selectedSurface: this.selectedSurface,
+      surfaceSelectionExplicit: this.#surfaceSelectionExplicit,
+    });
+    if (surface !== this.selectedSurface) setText("cloud-action-error", "");
+    this.selectedSurface = surface;
+    showSurface(surface, snapshot);
+  }
+
+  #renderAgain(): void {
+    if (this.latest) this.render(this.latest);
+  }
+
+  #saveShortcutBindings(bindings: ProjectionOperatorShortcutBindings): boolean {
+    this.shortcutBindings = bindings;
+    return storeShortcutBindings(bindings);
+  }
+
+  #bindControls(): void {
+    const bridge = this.#bridge;
+    const { runCloudAction, runLiveAction } = this.#runners;
+    const onClick = (id: string, act: () => unknown) => byId(id).addEventListener("click", act);
+    onClick("sign-in", () => runCloudAction(() => bridge.signIn(), "login"));
+    onClick("cancel-sign-in", () => runCloudAction(() => bridge.cancelSignIn(), "cancel_login"));
+    onClick("sign-out", () => runCloudAction(() => bridge.signOut(), "logout"));
+    onClick("refresh-cloud-packages", () => runCloudAction(() => bridge.refreshCloudPackages(), "list"));
+    onClick("retry-local-cache", () => this.#retryLocalCache());
+    onClick("retry-end-show", async () => {
+      const retry = buttonById("retry-end-show");
+      retry.disabled = true;
+      await runLiveAction(() => bridge.applyOperatorAction({ type: "end_show" }), "end_show");
+      retry.disabled = false;
+    });
+    bindLanguageSelect(bridge, () => this.latest);
+    addEventListener("keydown", (event) => handleShortcutKey(event, this));
+  }
+
+  async #retryLocalCache(): Promise<void> {
+    const result = await this.#bridge
+      .retryLocalCache()
+      .catch(() => ({ ok: false, code: "internal_error" }) as const);
+    if (!this.latest) return;
+    const copy = dodazezevCopy(this.latest.locale);
+    setText("action-error", result.ok ? "" : presentDodazezevActionFailureWithCode(result, copy, "cache"));
+  }
+}
+
+export function startControllerPage(bridge: ControllerBridge): ControllerPage {
+  const page = new ControllerPage(bridge);
+  bindInitialSnapshotRecovery({
+    bridge,
+    render: page.render,
+    hasSnapshot: () => page.latest !== null,
+    error: byId("cloud-action-error"),
+    locale: navigator.language,
+  });
+  return page;
+}

@@ -1,0 +1,48 @@
+import type { ControllerBridge } from "../../common/contract/controller-bridge";
+import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import { dodazezevCopy } from "../copy/dodazezev-copy";
+import { initialSnapshotFailureMessage } from "../copy/failure-messages";
+import { buttonById } from "./page-elements";
+
+type InitialSnapshotOptions = {
+  readonly bridge: Pick<ControllerBridge, "getSnapshot" | "onSnapshot">;
+  readonly render: (snapshot: DodazezevSnapshot) => void;
+  readonly hasSnapshot: () => boolean;
+  readonly error: HTMLElement;
+  /** The browser's language tag: only a snapshot tells the application's locale. */
+  readonly locale: string;
+};
+
+/** Renders every snapshot that is pushed, and asks for the first one until there is one. */
+export function bindInitialSnapshotRecovery({
+  bridge,
+  render,
+  hasSnapshot,
+  error,
+  locale,
+}: InitialSnapshotOptions): void {
+  const retry = buttonById("retry-initial-snapshot");
+  retry.textContent = dodazezevCopy(locale).tryAgain;
+
+  const receive = (snapshot: DodazezevSnapshot) => {
+    if (error.dataset.initialSnapshotFailure) {
+      delete error.dataset.initialSnapshotFailure;
+      error.textContent = "";
+      retry.hidden = true;
+    }
+    render(snapshot);
+  };
+  const load = async () => {
+    const snapshot = await bridge.getSnapshot().catch(() => null);
+    // A pushed snapshot is the newer one.
+    if (hasSnapshot()) return;
+    if (snapshot) return receive(snapshot);
+    error.dataset.initialSnapshotFailure = "true";
+    error.textContent = `${initialSnapshotFailureMessage(locale)} · DODAZEZEV_CONTROLLER_INITIAL_SNAPSHOT_FAILED`;
+    retry.hidden = false;
+  };
+
+  retry.addEventListener("click", load);
+  bridge.onSnapshot(receive);
+  void load();
+}

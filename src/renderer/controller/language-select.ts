@@ -1,0 +1,24 @@
+import { DOZ_LOCALE_OPTIONS } from "@lanternquill/shared-ui/operator-console/copy/doz-locale";
+import type { ControllerBridge } from "../../common/contract/controller-bridge";
+import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import { resolveDodazezevUiLocale } from "../../common/ui-locale";
+import { dodazezevCopy } from "../copy/dodazezev-copy";
+import { byId, setText } from "./page-elements";
+
+/** The next snapshot brings the new language. Until then, and when it is refused, the shown one stays chosen. */
+export function bindLanguageSelect(
+  bridge: Pick<ControllerBridge, "setLocale">,
+  latest: () => DodazezevSnapshot | null,
+): void {
+  const select = byId("locale-select") as HTMLSelectElement;
+  select.append(...DOZ_LOCALE_OPTIONS.map(({ locale, nativeName }) => new Option(nativeName, locale)));
+  select.addEventListener("change", async () => {
+    const chosen = resolveDodazezevUiLocale(select.value);
+    const result = await bridge.setLocale(chosen).catch(() => null);
+    if (result?.ok) return;
+    const shown = resolveDodazezevUiLocale(latest()?.locale ?? chosen);
+    const code = `DODAZEZEV_LOCALE_SET_${result?.code ?? "ipc_failed"}`.toUpperCase();
+    select.value = shown;
+    setText("action-error", `${dodazezevCopy(shown).actionFailed} · ${code}`);
+  });
+}

@@ -1,0 +1,49 @@
+import { getDozTextDirection } from "@lanternquill/shared-ui/operator-console/copy/doz-locale";
+import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import { resolveDodazezevUiLocale } from "../../common/ui-locale";
+import { dodazezevCopy } from "../copy/dodazezev-copy";
+import { showPickerCopy } from "../copy/show-list-copy";
+import { byId, setText } from "./page-elements";
+import { presentCloudAccountStatus } from "./shows/cloud-account";
+
+/** The page's language, and its head: the program, the open show, the cloud account and the choice of language. */
+export function renderPageHeader(snapshot: DodazezevSnapshot): void {
+  const { locale, package: activePackage, cloudStatus, cloudAccountEmail } = snapshot;
+  const copy = dodazezevCopy(locale);
+  document.documentElement.lang = locale;
+  document.documentElement.dir = getDozTextDirection(locale);
+  document.title = copy.title;
+
+  setText("title", copy.title);
+  setText("version", `${copy.version} ${snapshot.appVersion}`);
+  byId("version").title = snapshot.appBuildLabel;
+  setText(
+    "show-summary",
+    activePackage
+      ? `${activePackage.showName?.trim() || copy.title} · ${activePackage.cueCount} ${copy.cuesLabel}`
+      : copy.noPackageHint,
+  );
+
+  const isSignedOut = cloudStatus === "signed_out" || cloudStatus === "signing_in";
+  const account = presentCloudAccountStatus({
+    locale,
+    accountEmail: cloudAccountEmail,
+    status: cloudStatus,
+  });
+  const status = byId("workspace-status");
+  status.hidden = !snapshot.cloudIntegrationAvailable || isSignedOut;
+  status.dataset.cloudStatus = cloudStatus;
+  setText("cloud-label", account.label);
+  setText("cloud-value", account.value);
+
+  const signOut = byId("sign-out");
+  signOut.hidden = isSignedOut;
+  signOut.ariaLabel = copy.signOut;
+  signOut.title = copy.signOut;
+
+  const languages = byId("locale-select") as HTMLSelectElement;
+  const { languageLabel } = showPickerCopy(locale);
+  languages.value = resolveDodazezevUiLocale(locale);
+  languages.ariaLabel = languageLabel;
+  languages.title = languageLabel;
+}

@@ -1,0 +1,44 @@
+import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import { byId } from "./page-elements";
+import { resolveAutomaticDodazezevSurface } from "./shows/show-entry";
+
+/** What the window can show: the show library, the operator console, the projection settings or the QLab page. */
+export type Surface = "bootstrap" | "console" | "settings" | "qlab";
+
+export type SurfaceSelection = {
+  readonly selectedSurface: Surface;
+  /** The operator has chosen a surface at least once. */
+  readonly surfaceSelectionExplicit: boolean;
+};
+
+/** A live show belongs on the console, unless the operator has gone elsewhere on purpose. */
+export function chooseSurface(
+  { phase, package: activePackage, dozAccess, localStatus }: DodazezevSnapshot,
+  { selectedSurface, surfaceSelectionExplicit }: SurfaceSelection,
+): Surface {
+  if (phase === "live" && selectedSurface === "bootstrap") {
+    return surfaceSelectionExplicit ? "bootstrap" : "console";
+  }
+  if (phase === "live" && selectedSurface !== "qlab") return selectedSurface;
+  if (!activePackage) return "bootstrap";
+  return resolveAutomaticDodazezevSurface({
+    dozAccess,
+    currentSurface: selectedSurface,
+    hasVerifiedCache: localStatus === "ready",
+    surfaceSelectionExplicit,
+  });
+}
+
+/** There are shows to choose from, so the first surface is a list and not a sign-in card. */
+export function isShowBrowserVisible({ cloudStatus, cachedPackages }: DodazezevSnapshot): boolean {
+  return cloudStatus === "connected" || cloudStatus === "offline" || cachedPackages.length > 0;
+}
+
+export function showSurface(surface: Surface, snapshot: DodazezevSnapshot): void {
+  document.body.dataset.surface = surface;
+  document.body.dataset.bootstrapState = isShowBrowserVisible(snapshot) ? "shows" : "login";
+  for (const element of document.querySelectorAll<HTMLElement>("[data-surfaces]")) {
+    element.hidden = !element.dataset.surfaces?.split(" ").includes(surface);
+  }
+  byId("cloud-actions").hidden = snapshot.projection.open;
+}
