@@ -1,5 +1,8 @@
 import { spawn } from "node:child_process";
+import { defaultUserDataFolder, readProcessFacts } from "../src/shell/process-facts";
 import { buildProgram, PROGRAM_FOLDER } from "./build-program";
+import { keepSampleShowInCache } from "./sample-show/put-into-cache";
+import { developerSigningKey } from "./sample-show/signing-key";
 import { installSystemPackages, systemPackages } from "./system-packages";
 
 if (!process.env.DISPLAY) {
@@ -13,9 +16,17 @@ try {
   console.error(error instanceof Error ? error.message : error);
   process.exit(1);
 }
+const signingKey = developerSigningKey();
+const facts = readProcessFacts();
+try {
+  await keepSampleShowInCache({ facts, userDataFolder: defaultUserDataFolder(facts), signingKey });
+} catch (error) {
+  console.warn(`The sample show is missing: ${error instanceof Error ? error.message : error}`);
+}
 console.log("Starting Orrivane Cue Vezevod …");
 const program = spawn(process.execPath, [`${PROGRAM_FOLDER}/main/index.mjs`, ...process.argv.slice(2)], {
   stdio: "inherit",
+  env: { ...process.env, LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST: JSON.stringify(signingKey.trustSet) },
 });
 for (const signal of ["SIGINT", "SIGTERM"] as const) process.on(signal, () => program.kill(signal));
 program.on("exit", (status, signal) => {

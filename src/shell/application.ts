@@ -3,7 +3,7 @@ import path from "node:path";
 import type { Application, ApplicationNotices } from "./contract";
 import type { Browser } from "./engine/browser";
 import { NoticeBoard } from "./notice-board";
-import type { ProgramFacts } from "./process-facts";
+import { defaultUserDataFolder, type ProgramFacts } from "./process-facts";
 import { lockFolder } from "./single-instance";
 import type { PageWindows } from "./windows";
 
@@ -30,10 +30,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
     this.#browser = browser;
     this.#windows = windows;
     this.#name = facts.manifest.productName;
-    const named = facts.commandLineSwitch("user-data-dir");
-    this.#userDataFolder = path.resolve(
-      named || path.join(facts.folders.applicationData, facts.manifest.name),
-    );
+    this.#userDataFolder = defaultUserDataFolder(facts);
     windows.on("focused", () => this.tell("windowFocused", undefined));
     windows.on("allClosed", () => {
       if (!this.#isQuitting) this.tell("allWindowsClosed", undefined);

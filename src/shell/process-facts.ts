@@ -36,6 +36,13 @@ export function readProcessFacts(): ProgramFacts {
   };
 }
 
+/** Where this user's data lies unless the program decides otherwise. */
+export function defaultUserDataFolder({ commandLineSwitch, folders, manifest }: ProgramFacts): string {
+  return path.resolve(
+    commandLineSwitch("user-data-dir") || path.join(folders.applicationData, manifest.name),
+  );
+}
+
 function commandLineSwitch(name: string): string | null {
   const given = process.argv.slice(2).find((text) => text === `--${name}` || text.startsWith(`--${name}=`));
   return given === undefined ? null : given.slice(name.length + 3);

@@ -1,0 +1,89 @@
+import { createHash, randomBytes } from "node:crypto";
+import { existsSync, readFileSync } from "node:fs";
+import path from "node:path";
+import { pathToFileURL } from "node:url";
+import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../src/main/application/build-profile";
+import { replaceFile } from "../../src/main/disk/replace-file";
+import { PackageImportService } from "../../src/main/packages/package-import";
+import { createPackageStorage } from "../../src/main/packages/package-storage";
+import { VerificationThread } from "../../src/main/packages/verification-thread";
+import { createSecretStorage } from "../../src/main/secrets/application-secrets";
+import type { OfflineAdmissionVerifier } from "../../src/main/show/offline-admission";
+import type { ProgramFacts } from "../../src/shell/process-facts";
+import { KeyringStorage } from "../../src/shell/secure-storage";
+import { PROGRAM_FOLDER } from "../build-program";
+import { makeShowPackage, type ShowDescription } from "./make-show-package";
+import { sampleShow } from "./sample-show";
+import type { SigningKey } from "./signing-key";
+
+/** What an operator types to run the sample show. */
+export const SAMPLE_SHOW_PASSWORD = "earnest";
+
+interface CacheToFill {
+  readonly facts: ProgramFacts;
+  readonly userDataFolder: string;
+  readonly signingKey: SigningKey;
+  readonly show?: ShowDescription;
+}
+
+/** Brings a show into the program's encrypted cache on the same road as a downloaded one. */
+export async function putShowIntoCache({
+  facts,
+  userDataFolder,
+  signingKey,
+  show = sampleShow(),
+}: CacheToFill): Promise<void> {
+  const { productName, keychainNamespace } = BUILT_IN_DODAZEZEV_BUILD_PROFILE;
+  const appVersion = facts.applicationVersion;
+  const verifier = new VerificationThread(
+    pathToFileURL(path.resolve(PROGRAM_FOLDER, "main/verification-worker.mjs")),
+  );
+  const { store, trustSet } = createPackageStorage({
+    rootDir: path.join(userDataFolder, "show-package-cache-v1"),
+    appVersion,
+    isPackaged: false,
+    developmentTrustJson: JSON.stringify(signingKey.trustSet),
+    secrets: createSecretStorage(keychainNamespace, {
+      secureStorage: new KeyringStorage(() => productName),
+      facts,
+    }),
+    verifier,
+  });
+  const importer = new PackageImportService({ dodazezevVersion: appVersion, trustSet, verifier, store });
+  const { cacheReady } = await importer.importArchive(makeShowPackage(show, signingKey), {
+    ...show.source,
+    showName: show.title,
+    offlineAdmission: verifierOf(SAMPLE_SHOW_PASSWORD),
+  });
+  if (!cacheReady) throw new Error("No keyring answers, and without one no show can be kept.");
+}
+
+/** The same once for each signing key, and again when the show has run out. */
+export async function keepSampleShowInCache(cache: CacheToFill): Promise<void> {
+  const markFile = path.join(cache.userDataFolder, "sample-show.json");
+  const isCached = existsSync(path.join(cache.userDataFolder, "show-package-cache-v1", "active.meta"));
+  if (isCached && isCurrent(markFile, cache.signingKey)) return;
+  const show = cache.show ?? sampleShow();
+  await putShowIntoCache({ ...cache, show });
+  await replaceFile(
+    markFile,
+    JSON.stringify({ trustSet: cache.signingKey.trustSet, notAfter: show.notAfter }),
+  );
+}
+
+function isCurrent(markFile: string, { trustSet }: SigningKey): boolean {
+  try {
+    const mark = JSON.parse(readFileSync(markFile, "utf8"));
+    return (
+      JSON.stringify(mark.trustSet) === JSON.stringify(trustSet) && Date.parse(mark.notAfter) > Date.now()
+    );
+  } catch {
+    return false;
+  }
+}
+
+function verifierOf(password: string): OfflineAdmissionVerifier {
+  const salt = randomBytes(16).toString("hex");
+  const sha256 = (text: string) => createHash("sha256").update(text).digest("hex");
+  return { algorithm: "sha256-salted-sha256-v1", salt, hash: sha256(`${salt}${sha256(password)}`) };
+}
