@@ -1,18 +1,14 @@
-import type {
-  ConsoleMessage,
-  Page,
-  PageNotices,
-  ProcessGoneReason,
-  RequestSender,
-} from "../contract";
+import type { ConsoleMessage, Page, PageNotices, ProcessGoneReason, RequestSender } from "../contract";
 import { NoticeBoard } from "../notice-board";
 import type { AttachedPage } from "./browser";
 import type { RequestChannel } from "./channel";
+import { uncaughtErrorMessage, writtenMessage } from "./console-messages";
 import type { DevToolsSession } from "./devtools-connection";
 import type { EngineEvents, EngineValue } from "./engine-events";
 import { watchForHang } from "./hang-watch";
 import { type DrawnMenu, MENU_BINDING, MENU_WORLD, menuBarScript, showMenusScript } from "./menu-bar-script";
 import { answerPageRequests, type PrivateSchemes } from "./page-files";
+import { PAGE_BINDING, PageLink } from "./page-link";
 import { type PageMessage, pageScript, RECEIVER_MARK, type ShellMessage, type Shortcut } from "./page-script";
 import { engineAddress, privateAddress } from "./private-addresses";
 
@@ -21,13 +17,6 @@ const LOAD_TIMEOUT_MS = 30_000;
 const PAINT_TIMEOUT_MS = 3_000;
 /** The question follows the page's wish to leave at once. */
 const NAVIGATION_QUESTION_MS = 1_000;
-const BINDING = "__lanternquillBinding";
-const CONSOLE_LEVELS: Readonly<Record<string, ConsoleMessage["level"]>> = {
-  debug: "debug",
-  warning: "warning",
-  error: "error",
-  assert: "error",
-};
 /** The other ends of a page's process count as crashes. */
 const GONE_REASONS: Readonly<Record<string, ProcessGoneReason>> = {
   killed: "killed",
@@ -70,10 +59,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   /** The engine names the main frame like the page. */
   #mainFrameId = "";
   #frameUrl: string | null = null;
-  #mainContext: number | null = null;
-  /** The function in the current document that takes messages. */
-  #receiver: string | null = null;
-  #outbox: ShellMessage[] = [];
+  readonly #link: PageLink;
   #captured: readonly string[] = [];
   #shortcuts: readonly Shortcut[] = [];
   #menus = "";
@@ -91,6 +77,10 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     lastPageId += 1;
     this.id = lastPageId;
     this.#options = options;
+    this.#link = new PageLink({
+      onMessage: (message, answer) => this.#receive(message, answer),
+      onDocument: () => this.#sendKeys(),
+    });
     this.#attached = new Promise((resolve, reject) => {
       this.#settleAttached = { resolve, reject };
     });
@@ -121,7 +111,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
 
   push(name: string, payload?: unknown): void {
     if (this.#isDestroyed || this.#isCrashed) throw new Error(`The page is gone; "${name}" was not sent.`);
-    this.#send({ kind: "push", name, payload });
+    this.#link.send({ kind: "push", name, payload });
   }
 
   captureKeys(keys: readonly string[]): void {
@@ -160,10 +150,12 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   }
 
   /** Prepares the page before its first script, then lets it run. */
-  async attach({ session, targetId }: AttachedPage): Promise<void> {
+  async attach(attached: AttachedPage): Promise<void> {
+    const { session, targetId } = attached;
     const { schemes, bridgeScript, backgroundColor } = this.#options;
     this.#session = session;
     this.#mainFrameId = targetId;
+    this.#link.connect(attached);
     this.#listen(session);
     answerPageRequests(session, schemes, {
       mayLoad: (url, frameId) => this.#mayLoad(url, frameId),
@@ -184,9 +176,9 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
       session.call("Emulation.setDefaultBackgroundColorOverride", {
         color: { r: red, g: green, b: blue, a: 1 },
       }),
-      session.call("Runtime.addBinding", { name: BINDING }),
+      session.call("Runtime.addBinding", { name: PAGE_BINDING }),
       session.call("Page.addScriptToEvaluateOnNewDocument", {
-        source: pageScript({ binding: BINDING, originPattern, bridgeScript }),
+        source: pageScript({ binding: PAGE_BINDING, originPattern, bridgeScript }),
       }),
       session.call("Runtime.addBinding", { name: MENU_BINDING, executionContextName: MENU_WORLD }),
       session.call("Page.addScriptToEvaluateOnNewDocument", {
@@ -224,8 +216,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
 
   #end(why: string): void {
     this.#stopWatching();
-    this.#outbox = [];
-    this.#receiver = null;
+    this.#link.close();
     this.#settleAttached?.reject(new Error(why));
     this.#load?.fail(new Error(why));
   }
@@ -242,43 +233,17 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
       if (frameId === this.#mainFrameId) this.#frameUrl = url;
     });
     session.on("Runtime.executionContextCreated", ({ context: { id, name, auxData } }) => {
-      if (auxData.frameId !== this.#mainFrameId) return;
-      if (name === MENU_WORLD) {
-        this.#menuContext = id;
-        this.#showMenus();
-      }
-      if (!auxData.isDefault) return;
-      this.#mainContext = id;
-      this.#receiver = null;
+      if (name !== MENU_WORLD || auxData.frameId !== this.#mainFrameId) return;
+      this.#menuContext = id;
+      this.#showMenus();
     });
-    session.on("Runtime.bindingCalled", ({ name, payload, executionContextId }) => {
-      if (name === BINDING && executionContextId === this.#mainContext) this.#receive(JSON.parse(payload));
+    session.on("Runtime.bindingCalled", ({ name, payload }) => {
       if (name === MENU_BINDING) this.tell("commandCalled", { command: Number(payload) });
     });
     session.on("Runtime.consoleAPICalled", (call) => {
-      const [mark, receiver] = call.args;
-      if (mark?.value !== RECEIVER_MARK) {
-        this.#tellConsoleMessage(call);
-        return;
-      }
-      // Only the first: it comes from the shell's own script, before any other could run.
-      if (call.executionContextId !== this.#mainContext || this.#receiver || !receiver?.objectId) return;
-      this.#receiver = receiver.objectId;
-      this.#sendKeys();
-      for (const message of this.#outbox.splice(0)) this.#send(message);
+      if (call.args[0]?.value !== RECEIVER_MARK) this.#tellConsoleMessage(writtenMessage(call));
     });
-    session.on(
-      "Runtime.exceptionThrown",
-      ({ exceptionDetails: { text, url = "", lineNumber, exception } }) => {
-        const description = exception?.description ?? String(exception?.value ?? "");
-        this.tell("consoleMessage", {
-          level: "error",
-          text: `${text} ${description}`.trim(),
-          source: this.#outsideAddress(url),
-          line: lineNumber + 1,
-        });
-      },
-    );
+    session.on("Runtime.exceptionThrown", (event) => this.#tellConsoleMessage(uncaughtErrorMessage(event)));
     session.on("Page.loadEventFired", () => this.#loaded(session));
     session.on("Page.frameRequestedNavigation", () => {
       this.#navigationAskedAt = performance.now();
@@ -341,7 +306,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     this.tell("painted", undefined);
   }
 
-  #receive(message: PageMessage): void {
+  #receive(message: PageMessage, answer: (message: ShellMessage) => void): void {
     switch (message.kind) {
       case "painted":
         this.#painted();
@@ -358,21 +323,15 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
         this.#options.channel.message(this.#sender(), message.name, message.argument);
         break;
       case "invoke":
-        this.#answer(message.id, message.name, message.argument);
+        this.#options.channel
+          .request(this.#sender(), message.name, message.argument)
+          .then((value) => answer({ kind: "reply", id: message.id, value }))
+          .catch((error: unknown) => {
+            const text = error instanceof Error ? error.message : String(error);
+            answer({ kind: "failure", id: message.id, message: text });
+          });
         break;
     }
-  }
-
-  #answer(id: number, name: string, argument: unknown): void {
-    // The document that asked gets the answer, not one that has taken its place.
-    const receiver = this.#receiver;
-    this.#options.channel
-      .request(this.#sender(), name, argument)
-      .then((value) => this.#deliver(receiver, { kind: "reply", id, value }))
-      .catch((error: unknown) => {
-        const text = error instanceof Error ? error.message : String(error);
-        this.#deliver(receiver, { kind: "failure", id, message: text });
-      });
   }
 
   #sender(): RequestSender {
@@ -389,35 +348,12 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   }
 
   #sendKeys(): void {
-    // A new document asks for them by itself.
-    if (!this.#receiver) return;
-    this.#send({ kind: "keys", captured: this.#captured, shortcuts: this.#shortcuts });
+    // A new document gets them as its first message.
+    if (!this.#link.hasDocument) return;
+    this.#link.send({ kind: "keys", captured: this.#captured, shortcuts: this.#shortcuts });
   }
 
-  #send(message: ShellMessage): void {
-    if (this.#receiver) this.#deliver(this.#receiver, message);
-    else this.#outbox.push(message);
-  }
-
-  #deliver(receiver: string | null, message: ShellMessage): void {
-    if (receiver === null) return;
-    this.#session?.send("Runtime.callFunctionOn", {
-      objectId: receiver,
-      functionDeclaration: "function (text) { this(text); }",
-      arguments: [{ value: JSON.stringify(message) }],
-      silent: true,
-    });
-  }
-
-  #tellConsoleMessage({ type, args, stackTrace }: EngineEvents["Runtime.consoleAPICalled"]): void {
-    const [origin] = stackTrace?.callFrames ?? [];
-    this.tell("consoleMessage", {
-      level: CONSOLE_LEVELS[type] ?? "info",
-      text: args
-        .map((value) => String(value.value ?? value.unserializableValue ?? value.description))
-        .join(" "),
-      source: origin ? this.#outsideAddress(origin.url) : "",
-      line: origin ? origin.lineNumber + 1 : 0,
-    });
+  #tellConsoleMessage(message: ConsoleMessage): void {
+    this.tell("consoleMessage", { ...message, source: this.#outsideAddress(message.source) });
   }
 }
