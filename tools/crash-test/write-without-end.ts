@@ -1,0 +1,31 @@
+import { writeSync } from "node:fs";
+import { crashStation, standOf } from "./crash-station";
+
+// A process of its own, to be killed. It says before each write what a restart is to find after it, and then
+// that the write is done.
+
+const CUES_BETWEEN_PACKAGES = 4;
+
+const [rootDir = ""] = process.argv.slice(2);
+const station = crashStation(rootDir);
+const store = station.openStore();
+let revision = Date.now();
+for (;;) {
+  for (const showId of ["earnest", "hamlet", "macbeth"]) {
+    revision += 1;
+    const show = station.publish(showId, { revision });
+    const { packageId, source, cueCount } = show.verified.manifest;
+    await announce(standOf(show, 0), () => store.persist(show.archive, show.verified, showId));
+    for (let step = 0; step < CUES_BETWEEN_PACKAGES; step += 1) {
+      const activeCue = Math.floor(Math.random() * cueCount);
+      const state = { packageId, revisionId: source.revisionId, activeCue, blackoutActive: false };
+      await announce(standOf(show, activeCue), () => store.updateRecoveryState(state));
+    }
+  }
+}
+
+async function announce(stand: string, write: () => Promise<unknown>): Promise<void> {
+  writeSync(1, `begin ${stand}\n`);
+  await write();
+  writeSync(1, `done ${stand}\n`);
+}
