@@ -14,8 +14,9 @@ import type { DozShowAccess } from "../../src/main/show/show-access";
 import { addShowSafeguards } from "../../src/main/show/show-safeguards";
 import { createShowState, type ShowState } from "../../src/main/show/show-state";
 import { SyncedPackages } from "../../src/main/show/synced-packages";
-import { createSigningKey } from "../../tools/sample-show/signing-key";
+import { createSigningKey, type SigningKey } from "../../tools/sample-show/signing-key";
 import { ShellDouble } from "../shell-double/shell-double";
+import { KeyringDouble } from "./keyring-double";
 import { type PublishedShow, StationWithCache } from "./package-cache";
 
 export const PASSWORD = "swordfish";
@@ -48,15 +49,13 @@ const verifier: ShowPackageVerifier = {
 /** A computer without a network, whose disk outlives every run of the program. */
 export class TheatreComputer {
   readonly #folder: string;
-  readonly #signingKey = createSigningKey();
+  readonly #signingKey: SigningKey;
   readonly station: StationWithCache;
 
-  constructor(folder: string) {
+  constructor(folder: string, signingKey = createSigningKey(), keyring = new KeyringDouble()) {
     this.#folder = folder;
-    this.station = new StationWithCache({
-      rootDir: path.join(folder, "packages"),
-      signingKey: this.#signingKey,
-    });
+    this.#signingKey = signingKey;
+    this.station = new StationWithCache({ rootDir: path.join(folder, "packages"), signingKey, keyring });
   }
 
   /** Starts the main process, which opens the last show. A run that is just left behind was killed. */

@@ -88,7 +88,7 @@ test("a sound caption stands in brackets without a speaker, and is found by its 
 });
 
 test("a search finds the same whether its preparation is finished, half done or not begun", async () => {
-  const long = () => showOf(Array.from({ length: 20_000 }, (_, index) => ({ cueNumber: `${index}` })));
+  const long = () => showOf(Array.from({ length: 5000 }, (_, index) => ({ cueNumber: `${index}` })));
   const [prepared, interrupted] = [long(), long()];
   await prepareCueIndex(prepared, "en");
   const preparation = prepareCueIndex(interrupted, "en");

@@ -1,0 +1,18 @@
+import { createPrivateKey } from "node:crypto";
+import { KeyringDouble } from "../builders/keyring-double";
+import { TheatreComputer } from "../builders/theatre-computer";
+
+// A process of its own, for a test that kills it. Plays the last show of a computer, and tells each cue that
+// is written down.
+
+const [folder = "", keyId = "", privateKey = "", trustSet = "", keyringKey = ""] = process.argv.slice(2);
+const signingKey = { keyId, privateKey: createPrivateKey(privateKey), trustSet: JSON.parse(trustSet) };
+const computer = new TheatreComputer(folder, signingKey, new KeyringDouble(Buffer.from(keyringKey, "hex")));
+
+const { show, act } = await computer.start();
+await act({ type: "go_live", audience: "local" });
+for (;;) {
+  await act({ type: "next" });
+  await show.recoveryWriter?.flush();
+  process.stdout.write(`${show.projectionState.localProjectionIndex}\n`);
+}
