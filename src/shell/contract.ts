@@ -92,6 +92,7 @@ export interface ApplicationNotices {
 export interface Application extends Notifier<ApplicationNotices> {
   /** Before ready: every page runs in the engine's process sandbox. */
   enableSandbox(): void;
+  readonly name: string;
   setName(name: string): void;
   /** Before ready. The single-instance lock belongs to this folder. */
   setUserDataFolder(path: string): void;
@@ -141,9 +142,16 @@ export interface ConsoleMessage {
   readonly line: number;
 }
 
+export interface LoadFailure {
+  readonly url: string;
+  /** The status of the answer, or the engine's own name of the failure. */
+  readonly code: string;
+  readonly description: string;
+}
+
 export interface PageNotices {
   readonly loaded: undefined;
-  readonly loadFailed: { readonly url: string; readonly description: string };
+  readonly loadFailed: LoadFailure;
   readonly processGone: ProcessEnd;
   readonly unresponsive: undefined;
   readonly responsive: undefined;
@@ -287,6 +295,7 @@ export interface ShellWindow extends Notifier<WindowNotices> {
   setAspectRatio(ratio: number): void;
   /** On the display where the window is. */
   setFullScreen(isFullScreen: boolean): void;
+  readonly title: string;
   setTitle(title: string): void;
   /** Windows are hidden until shown. */
   show(): void;

@@ -129,6 +129,10 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#desktopWindow?.setFullScreen(isFullScreen);
   }
 
+  get title(): string {
+    return this.#title;
+  }
+
   setTitle(title: string): void {
     this.#title = title;
     this.#desktopWindow?.setTitle(title);

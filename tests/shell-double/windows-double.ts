@@ -1,21 +1,25 @@
 import type {
   CapturedKey,
   Page,
-  PageGoneReason,
   PageNotices,
+  ProcessGoneReason,
   Rectangle,
   ShellWindow,
   Size,
   WindowNotices,
   WindowOptions,
   Windows,
+  WindowsNotices,
 } from "../../src/shell/contract";
 import type { RequestChannel } from "../../src/shell/engine/channel";
 import { NoticeBoard } from "../../src/shell/notice-board";
 
 let lastPageId = 0;
 
-export class WindowsDouble extends NoticeBoard<{ readonly allClosed: undefined }> implements Windows {
+export class WindowsDouble
+  extends NoticeBoard<WindowsNotices & { readonly allClosed: undefined }>
+  implements Windows
+{
   supportsTransparency = true;
   /** Every window ever opened, in order. */
   readonly opened: WindowDouble[] = [];
@@ -36,6 +40,7 @@ export class WindowsDouble extends NoticeBoard<{ readonly allClosed: undefined }
   open(options: WindowOptions): ShellWindow {
     const window = new WindowDouble(options, new PageDouble(this.#channel));
     this.opened.push(window);
+    this.tell("opened", window);
     window.on("closed", () =>
       // After every other listener of the window.
       queueMicrotask(() => {
@@ -173,7 +178,7 @@ export class PageDouble extends NoticeBoard<PageNotices> implements Page {
   }
 
   failLoad(description = "The page cannot be loaded."): void {
-    this.tell("loadFailed", { url: this.url ?? "", description });
+    this.tell("loadFailed", { url: this.url ?? "", code: "failed", description });
     this.#failLoad?.(new Error(description));
   }
 
@@ -218,7 +223,7 @@ export class PageDouble extends NoticeBoard<PageNotices> implements Page {
     this.tell("unresponsive", undefined);
   }
 
-  die(reason: PageGoneReason = "crashed"): void {
+  die(reason: ProcessGoneReason = "crashed"): void {
     this.isCrashed = true;
     this.tell("processGone", { reason });
   }

@@ -49,6 +49,17 @@ interface Load {
   readonly fail: (error: Error) => void;
 }
 
+class LoadError extends Error {
+  override readonly name = "LoadError";
+
+  constructor(
+    readonly code: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
 /** One page of the engine. It can be used before the engine has made it: what is asked then, waits. */
 export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   readonly id: number;
@@ -103,8 +114,9 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     try {
       await this.#loadAddress(url);
     } catch (error) {
+      const code = error instanceof LoadError ? error.code : "failed";
       const description = error instanceof Error ? error.message : String(error);
-      if (!this.#isDestroyed) this.tell("loadFailed", { url, description });
+      if (!this.#isDestroyed) this.tell("loadFailed", { url, code, description });
       throw error;
     }
   }
@@ -161,7 +173,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
       mayLoad: (url, frameId) => this.#mayLoad(url, frameId),
       onStatus: (url, status) => {
         if (status >= 400 && url === this.#load?.address) {
-          this.#load.fail(new Error(`The page was answered with status ${status}.`));
+          this.#load.fail(new LoadError(String(status), `The page was answered with status ${status}.`));
         }
       },
     });
@@ -282,7 +294,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
         LOAD_TIMEOUT_MS,
       );
       const navigated = navigation.then(({ errorText }) => {
-        if (errorText) throw new Error(errorText);
+        if (errorText) throw new LoadError(errorText, "The engine could not load the page.");
       });
       await Promise.all([navigated, loaded]);
     } finally {
