@@ -1,0 +1,42 @@
+import type { LocalDiagnostics } from "./local-diagnostics";
+import { quietly } from "./quietly";
+import { structuredConsoleCode } from "./structured-console-code";
+
+const MAX_TEXT_LENGTH = 512;
+const CONTROL_NEWS = /^\[dodazezev-control\] (DODAZEZEV_CONTROL_STREAM_(?:ROTATED|CANDIDATE_RETRY))(?: |$)/;
+
+/**
+ * Records the warnings and errors that the main process writes to its console, each as its area and a support
+ * code. The lines themselves are still written.
+ */
+export function observeDiagnosticConsole(
+  target: Pick<Console, "warn" | "error" | "info">,
+  diagnostics: Pick<LocalDiagnostics, "record">,
+): void {
+  for (const writer of ["warn", "error", "info"] as const) {
+    const write = target[writer];
+    target[writer] = (...values: unknown[]) => {
+      const [text] = values;
+      if (typeof text === "string") quietly(() => observe(writer, text.slice(0, MAX_TEXT_LENGTH)));
+      write.apply(target, values);
+    };
+  }
+
+  function observe(writer: "warn" | "error" | "info", text: string): void {
+    if (writer === "info") {
+      const [, news] = CONTROL_NEWS.exec(text) ?? [];
+      if (news) diagnostics.record("console:control", "changed", news);
+      return;
+    }
+    const [, area] = /^\[dodazezev-([a-z-]+)\]/.exec(text) ?? [];
+    if (!area) return;
+    // The log knows which areas it takes.
+    const code = structuredConsoleCode(area, text) ?? supportCodeIn(text);
+    diagnostics.record(`console:${area}`, "failed", code);
+  }
+}
+
+/** The first word that looks like a support code. */
+export function supportCodeIn(text: string): string | undefined {
+  return /\bDODAZEZEV_[A-Z0-9_]+\b/.exec(text)?.[0];
+}

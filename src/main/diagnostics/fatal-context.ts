@@ -1,0 +1,24 @@
+import { DODAZEZEV_DIAGNOSTIC_REASONS } from "@lanternquill/projection-core/support/diagnostics-report";
+import type { DiagnosticContext } from "./record-line";
+
+const MAX_STACK_LENGTH = 8192;
+
+/**
+ * Of an error that nobody caught, its class and the place in the program. The message stays out: it could hold a
+ * line of the show. `program` is the address of the main script, the one file that the main process is built into.
+ */
+export function fatalContext(thrown: unknown, program: string): DiagnosticContext {
+  if (!(thrown instanceof Error)) return { source: "main", reason: "unknown" };
+  const reason = DODAZEZEV_DIAGNOSTIC_REASONS.find((name) => name === thrown.name) ?? "unknown";
+  return { source: "main", reason, ...placeIn(program, String(thrown.stack)) };
+}
+
+function placeIn(program: string, stack: string): Pick<DiagnosticContext, "line" | "column"> {
+  for (const frame of stack.slice(0, MAX_STACK_LENGTH).split("\n")) {
+    const [before, place] = frame.split(`${program}:`);
+    const [, line, column] = /^(\d{1,8}):(\d{1,8})\)?$/.exec(place ?? "") ?? [];
+    if (before?.startsWith("    at ") && line && column)
+      return { line: Number(line), column: Number(column) };
+  }
+  return {};
+}

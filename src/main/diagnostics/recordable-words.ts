@@ -1,0 +1,84 @@
+import { QlabAuthoringActionCodeSchema } from "@lanternquill/projection-core/support/support-codes";
+import { DodazezevActionCodeSchema } from "../../common/contract/action-result";
+import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import { DodazezevSnapshotSchema, PhoneControlSchema } from "../../common/contract/controller-snapshot";
+import { QLAB_IPC, QlabInputResultCodeSchema } from "../../common/qlab/window-contract";
+
+// The log is made of these words alone. What is not among them never gets into a record, so no record can hold
+// a name, a password or a line of the show.
+
+/** The console areas of the main process whose warnings and errors are recorded. */
+const CONSOLE_AREAS = [
+  "cloud",
+  "cloud-auth",
+  "control",
+  "package",
+  "cache",
+  "phone",
+  "show",
+  "qlab",
+  "browser",
+  "startup",
+];
+
+const { cloudStatus, localStatus, phase } = DodazezevSnapshotSchema.shape;
+
+/** The main states of the application, each with the values that it takes. */
+export const STATE_LANES = {
+  cloud: cloudStatus.options,
+  phone: PhoneControlSchema.shape.status.options,
+  local: localStatus.options,
+  performance: phase.options,
+} as const;
+
+export type StateLane = keyof typeof STATE_LANES;
+
+export const OPERATIONS: ReadonlySet<string> = new Set([
+  ...Object.values(DODAZEZEV_IPC),
+  ...Object.values(QLAB_IPC),
+  "startup",
+  "quit",
+  "quit_request",
+  "uncaught_exception",
+  "unhandled_rejection",
+  "renderer_gone",
+  "child_gone",
+  "diagnostics_open",
+  "renderer_console",
+  "window_unresponsive",
+  "window_responsive",
+  "renderer_loaded",
+  ...Object.keys(STATE_LANES).map((lane) => `state:${lane}`),
+  ...CONSOLE_AREAS.map((area) => `console:${area}`),
+]);
+
+/** Requests whose start, cancellation and plain success are worth a record, too. */
+export const CRITICAL_OPERATIONS: ReadonlySet<string> = new Set([
+  DODAZEZEV_IPC.signIn,
+  DODAZEZEV_IPC.signOut,
+  DODAZEZEV_IPC.unlockShow,
+  DODAZEZEV_IPC.downloadCloudPackage,
+  DODAZEZEV_IPC.openCachedPackage,
+  DODAZEZEV_IPC.activatePendingCloudPackage,
+  QLAB_IPC.execute,
+  QLAB_IPC.updatePlaced,
+]);
+
+/** Results that tell of the course of things. Each of them counts, however soon it comes again. */
+export const PROGRESS_RESULTS: ReadonlySet<string> = new Set([
+  "started",
+  "completed",
+  "recovered",
+  "changed",
+]);
+
+export const RESULTS: ReadonlySet<string> = new Set([
+  ...DodazezevActionCodeSchema.options,
+  ...QlabAuthoringActionCodeSchema.options,
+  ...QlabInputResultCodeSchema.options,
+  ...PROGRESS_RESULTS,
+  "thrown",
+  "unverified",
+  "unavailable",
+  "qlab_not_running",
+]);
