@@ -5,6 +5,7 @@ import { dodazezevCopy } from "../../renderer/copy/dodazezev-copy";
 import type { Shell } from "../../shell/contract";
 import { resolveDodazezevCloudIntegrationMode } from "../cloud/cloud-integration-mode";
 import { LocalDiagnostics } from "../diagnostics/local-diagnostics";
+import { observeApplication } from "../diagnostics/observe-application";
 import { recoverUnavailableCacheInBackground } from "../packages/cache-restore";
 import { PackageImportService } from "../packages/package-import";
 import { createPackageStorage } from "../packages/package-storage";
@@ -53,6 +54,7 @@ export async function startApplication(shell: Shell): Promise<void> {
   });
   const diagnostics = new LocalDiagnostics(application.userDataFolder, show.appBuildLabel);
   show.diagnostics = diagnostics;
+  observeApplication(shell, diagnostics);
   show.localePreference = new LocalePreference();
   addShowSafeguards(show);
   application.on("secondLaunch", () => show.windows?.focusController());
