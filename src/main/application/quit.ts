@@ -4,6 +4,7 @@ import { actionResult } from "../show/action-result";
 import { applyLocalCueAction } from "../show/local-cue-session";
 import { scheduleRecoveryStateWrite } from "../show/recovery-state-write";
 import type { ShowState } from "../show/show-state";
+import { isSelfCheckRun } from "./self-check-run";
 
 /** However long a service takes to end, the program is gone after this. */
 const DRAIN_LIMIT_MS = 4000;
@@ -20,7 +21,9 @@ export function registerQuitHandling({ shell, show }: Quitting): void {
     show.liveLifecycle?.dispose();
   });
   application.on("allWindowsClosed", () => {
-    if (facts.platform !== "darwin" && !show.windows?.isControllerReturning) application.quit();
+    // A check of the program ends it with a status of its own.
+    const staysOpen = facts.platform === "darwin" || isSelfCheckRun();
+    if (!staysOpen && !show.windows?.isControllerReturning) application.quit();
   });
 }
 

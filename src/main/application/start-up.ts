@@ -25,10 +25,12 @@ import { adoptProductName, configureDodazezevApplicationIdentity } from "./ident
 import { LiveLifecycle } from "./live-lifecycle";
 import { LocalePreference } from "./locale-preference";
 import { registerLocaleIpc } from "./locale-request";
+import { runSelfCheck } from "./packaged-self-check";
 import { initializeDodazezevSession } from "./page-session";
 import { registerQuitHandling } from "./quit";
 import { BUILT_IN_CLOUD_INTEGRATION_ENABLED, BUILT_IN_PACKAGE_TRUST_SET } from "./release-trust";
 import { registerIpcHandlers } from "./request-handlers";
+import { isSelfCheckRun } from "./self-check-run";
 import { createShowWindows } from "./show-windows";
 
 type StartUpStage = "SHELL_READY" | "SESSION_SETUP" | "CACHE_RESTORE" | "CLOUD_SETUP" | "CONTROLLER_WINDOW";
@@ -148,15 +150,21 @@ function answerWindows(program: Program): void {
   show.projectionAutoSave = registerProjectionSettingsIpc({ shell, show, windows, presetStore });
 }
 
-function openControllerWindow({ shell, show, diagnostics }: Program): void {
+async function openControllerWindow({ shell, show, diagnostics }: Program): Promise<void> {
   const { application, power } = shell;
-  show.windows?.createController();
+  const { windows } = show;
+  if (!windows) throw new Error("There is nobody to open a window.");
+  const controller = windows.createController();
   if (show.cacheRestoreStatus === "unavailable") {
     const isStillUnavailable = () =>
       show.cacheRestoreStatus === "unavailable" && !show.activePackage && !show.quitDraining;
     void recoverUnavailableCacheInBackground(isStillUnavailable, () => restoreCachedPackage(show));
   }
-  application.on("activated", () => show.windows?.createController());
+  if (isSelfCheckRun()) {
+    const locale = currentUiLocale(show);
+    return application.exit(await runSelfCheck({ shell, windows, controller, locale }));
+  }
+  application.on("activated", () => windows.createController());
   power.on("shuttingDown", () => console.warn("[dodazezev-quit] system-shutdown"));
   diagnostics.record("startup", "completed");
 }

@@ -1,0 +1,140 @@
+import { rendererUrl } from "../../common/page-address";
+import { projectionToolbarCopy } from "../../common/projection-toolbar-copy";
+import type { Shell, ShellWindow } from "../../shell/contract";
+import { areUpdatesEnabled } from "../updates/update-availability";
+import type { DodazezevWindowManager } from "../windows/window-manager";
+import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "./build-profile";
+import { cleanupPackagedSmokeProfile } from "./identity";
+import { BUILT_IN_CLOUD_INTEGRATION_ENABLED } from "./release-trust";
+import {
+  comesTrue,
+  HAS_NO_RUNTIME,
+  isShown,
+  isTrue,
+  waitForRendererBoolean,
+  waitForWindowLoad,
+} from "./self-check-pages";
+import { checkSecureStorage } from "./self-check-secrets";
+
+/** Whoever releases a build looks for this line. */
+export const PACKAGED_SMOKE_MARKER = "LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE_OK";
+
+interface CheckedProgram {
+  readonly shell: Shell;
+  readonly windows: DodazezevWindowManager;
+  /** Opened in this turn. */
+  readonly controller: ShellWindow;
+  readonly locale: string;
+}
+
+/** Checks the program, clears up and gives the status with which it is to end. */
+export async function runSelfCheck(program: CheckedProgram): Promise<0 | 1> {
+  let status: 0 | 1 = 0;
+  try {
+    await runPackagedSmoke(program);
+  } catch (error) {
+    console.error(error instanceof Error ? error.message : "Packaged smoke failed.");
+    status = 1;
+  }
+  try {
+    await cleanupPackagedSmokeProfile();
+  } catch (error) {
+    console.error("Packaged smoke profile cleanup failed:", (error as NodeJS.ErrnoException).code);
+    status = 1;
+  }
+  return status;
+}
+
+/** Resolves when this build, on this computer, can keep secrets, draw its pages and project black. */
+export async function runPackagedSmoke(program: CheckedProgram): Promise<void> {
+  const { shell, controller } = program;
+  const { productName, channel } = BUILT_IN_DODAZEZEV_BUILD_PROFILE;
+  const controllerLoaded = waitForWindowLoad(controller);
+  // Awaited later, after checks that may fail first.
+  controllerLoaded.catch(() => undefined);
+
+  demand(shell.application.name === productName, "Packaged application identity does not match its channel.");
+  await checkSecureStorage(shell);
+  await controllerLoaded;
+  await checkController(controller);
+  await checkProjection(program);
+  await checkShowList(program);
+  controller.destroy();
+  console.log(`${PACKAGED_SMOKE_MARKER}:${channel}`);
+}
+
+async function checkController(controller: ShellWindow): Promise<void> {
+  const { url } = controller.page;
+  demand(url === rendererUrl("controller"), "Packaged controller loaded an unexpected URL.");
+  const isSound = await isTrue(
+    controller,
+    `(async ({ getSnapshot, signIn, checkForUpdates }) =>
+      ${HAS_NO_RUNTIME} &&
+      [getSnapshot, signIn, checkForUpdates].every((operation) => typeof operation === "function") &&
+      document.getElementById("software-updates") !== null &&
+      (await getSnapshot()).cloudIntegrationAvailable === ${BUILT_IN_CLOUD_INTEGRATION_ENABLED}
+    )(lanternquillDodazezev)`,
+  );
+  demand(isSound, "Packaged controller security contract failed.");
+}
+
+async function checkProjection(program: CheckedProgram): Promise<void> {
+  const projection = openProjection(program);
+  await waitForWindowLoad(projection);
+  const { url } = projection.page;
+  demand(url === rendererUrl("projection"), "Packaged projection loaded an unexpected URL.");
+  // Black must be the first picture, so the state is read as soon as there is one.
+  const isSound =
+    (await comesTrue(projection, `"mode" in document.getElementById("canvas").dataset`)) &&
+    (await isTrue(
+      projection,
+      `${HAS_NO_RUNTIME} &&
+        canvas.dataset.mode === "blackout" &&
+        getComputedStyle(canvas).backgroundColor === "rgb(0, 0, 0)"`,
+    ));
+  demand(isSound, "Packaged projection security contract failed.");
+}
+
+function openProjection({ shell, windows, locale }: CheckedProgram): ShellWindow {
+  const opened: ShellWindow[] = [];
+  const stopWatching = shell.windows.on("opened", (window) => opened.push(window));
+  let isOpen = false;
+  try {
+    const [display] = windows.displaySummaries(locale);
+    isOpen = display !== undefined && windows.openNamedProjection("main", display.id);
+  } catch {
+    // The same to whoever reads the result.
+  }
+  stopWatching();
+  demand(isOpen, "Packaged projection output could not open.");
+  const { windowTitle } = projectionToolbarCopy(locale);
+  const projection = opened.find(({ title }) => title === windowTitle);
+  if (!projection) throw new Error("Packaged projection window was not created.");
+  return projection;
+}
+
+/** What the show list offers must be what this build can do. */
+async function checkShowList({ shell, windows, controller }: CheckedProgram): Promise<void> {
+  await waitForRendererBoolean(controller, `!${isShown("#software-updates")}`);
+  windows.closeProjection("main");
+  await waitForRendererBoolean(
+    controller,
+    `((button) => { button?.click(); return button !== null; })(document.getElementById("nav-shows"))`,
+  );
+  await waitForRendererBoolean(controller, isShown(".package-card"));
+
+  const hasUpdates = areUpdatesEnabled(shell.facts);
+  const isSound = await comesTrue(
+    controller,
+    `document.getElementById("open-package") === null &&
+      (document.getElementById("sign-in")?.disabled ?? true) === ${!BUILT_IN_CLOUD_INTEGRATION_ENABLED} &&
+      !${isShown("#workspace-status")} &&
+      ${isShown("#software-updates")} === ${hasUpdates} &&
+      ${isShown("#check-updates:enabled")} === ${hasUpdates}`,
+  );
+  demand(isSound, "Packaged channel availability contract failed.");
+}
+
+function demand(isMet: boolean, message: string): void {
+  if (!isMet) throw new Error(message);
+}

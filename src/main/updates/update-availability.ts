@@ -1,0 +1,16 @@
+import type { ProcessFacts } from "../../shell/contract";
+import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../application/build-profile";
+import { BUILT_IN_UPDATE_TRUST_SET } from "../application/release-trust";
+
+/** Whether this run may bring the program up to date. Elsewhere the system or a store does it. */
+export function areUpdatesEnabled({ isPackaged, platform, isAppStoreBuild }: ProcessFacts): boolean {
+  const { distribution, updaterEnabled } = BUILT_IN_DODAZEZEV_BUILD_PROFILE;
+  return (
+    isPackaged &&
+    platform === "darwin" &&
+    !isAppStoreBuild &&
+    distribution === "direct" &&
+    updaterEnabled &&
+    Object.keys(BUILT_IN_UPDATE_TRUST_SET).length > 0
+  );
+}
