@@ -114,10 +114,10 @@ function editing(label: string, shortcut: string, command: string): Action {
   return { label, shortcut, isEditing: true, run: (window) => window.page.edit(command) };
 }
 
-export function parseShortcut(shortcut: string, command: number): Shortcut {
+export function parseShortcut(shortcut: string, command: number, platform = process.platform): Shortcut {
   const parts = shortcut.split("+").map((part) => part.toLowerCase());
   const has = (...names: readonly string[]) => names.some((name) => parts.includes(name));
-  const isMac = process.platform === "darwin";
+  const isMac = platform === "darwin";
   return {
     command,
     key: parts.at(-1) ?? "",
