@@ -19,6 +19,8 @@ import { checkSecureStorage } from "./self-check-secrets";
 /** Whoever releases a build looks for this line. */
 export const PACKAGED_SMOKE_MARKER = "LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE_OK";
 
+const CANVAS = `document.getElementById("canvas")`;
+
 interface CheckedProgram {
   readonly shell: Shell;
   readonly windows: DodazezevWindowManager;
@@ -85,12 +87,12 @@ async function checkProjection(program: CheckedProgram): Promise<void> {
   demand(url === rendererUrl("projection"), "Packaged projection loaded an unexpected URL.");
   // Black must be the first picture, so the state is read as soon as there is one.
   const isSound =
-    (await comesTrue(projection, `"mode" in document.getElementById("canvas").dataset`)) &&
+    (await comesTrue(projection, `"mode" in ${CANVAS}.dataset`)) &&
     (await isTrue(
       projection,
       `${HAS_NO_RUNTIME} &&
-        canvas.dataset.mode === "blackout" &&
-        getComputedStyle(canvas).backgroundColor === "rgb(0, 0, 0)"`,
+        ${CANVAS}.dataset.mode === "blackout" &&
+        getComputedStyle(${CANVAS}).backgroundColor === "rgb(0, 0, 0)"`,
     ));
   demand(isSound, "Packaged projection security contract failed.");
 }

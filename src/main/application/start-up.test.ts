@@ -1,0 +1,87 @@
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { ShellDouble } from "../../../tests/shell-double/shell-double";
+import nativeLegalCopy from "../../../tools/native-legal-copy.json";
+import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import { nativeUiCopy } from "../../common/native-copy/native-copy";
+import { startApplication } from "./start-up";
+
+let shell: ShellDouble;
+let errors: string[];
+
+const buildWithLegalTexts = (texts: object) => vi.stubGlobal("__LNQ_DODAZEZEV_NATIVE_LEGAL_COPY__", texts);
+
+beforeEach(() => {
+  errors = [];
+  vi.spyOn(console, "error").mockImplementation((line) => errors.push(line));
+  buildWithLegalTexts(nativeLegalCopy);
+  shell = new ShellDouble();
+  shell.application.userDataFolder = mkdtempSync(path.join(tmpdir(), "start-up-"));
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllEnvs();
+  vi.unstubAllGlobals();
+  rmSync(shell.application.userDataFolder, { recursive: true });
+});
+
+const fail = () => {
+  throw new Error("private text");
+};
+
+test.each([
+  {
+    stage: "SHELL_READY",
+    spoil: () => vi.spyOn(shell.application, "whenReady").mockRejectedValue(new Error("private text")),
+    locale: "en",
+  },
+  {
+    stage: "SESSION_SETUP",
+    spoil: () => vi.stubEnv("LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST", "{"),
+    locale: "en",
+  },
+  {
+    stage: "CACHE_RESTORE",
+    spoil: () => buildWithLegalTexts({}),
+    locale: "de",
+  },
+  {
+    stage: "CLOUD_SETUP",
+    spoil: () => vi.spyOn(shell.channel, "handle").mockImplementation(fail),
+    locale: "de",
+  },
+  {
+    stage: "CONTROLLER_WINDOW",
+    spoil: () => vi.spyOn(shell.windows, "open").mockImplementation(fail),
+    locale: "de",
+  },
+])("a start that fails in $stage says so in the language $locale and ends with status 1", async (start) => {
+  const choice = path.join(shell.application.userDataFolder, "locale-preference-v1.json");
+  writeFileSync(choice, JSON.stringify({ schemaVersion: 1, locale: "de" }));
+  start.spoil();
+  await startApplication(shell);
+
+  const code = `DODAZEZEV_STARTUP_${start.stage}_FAILED`;
+  expect(shell.application.exitStatus).toBe(1);
+  expect(errors).toEqual([`[dodazezev-startup] ${code}`]);
+  const text = nativeUiCopy(start.locale).startupFailed.replace("{code}", code);
+  expect(shell.dialogs.shownErrors).toEqual([{ title: "Orrivane Cue Vezevod", text }]);
+  expect(shell.windows.opened).toHaveLength(0);
+});
+
+test("a second start leaves the running program alone and ends with status 0", async () => {
+  shell.application.isOnlyInstance = false;
+  await startApplication(shell);
+  expect(shell.application.exitStatus).toBe(0);
+  expect(shell.windows.opened).toHaveLength(0);
+});
+
+test("the first question of the controller's page is answered", async () => {
+  await startApplication(shell);
+  const snapshot = await shell.windows.last.page.invoke(DODAZEZEV_IPC.getSnapshot);
+  expect(snapshot).toMatchObject({ phase: "no_package", cacheRestoreStatus: "idle" });
+  expect(shell.application.exitStatus).toBeNull();
+});
