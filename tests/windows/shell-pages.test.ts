@@ -90,6 +90,24 @@ test("a shortcut of the menu calls its command in every window", async () => {
   await vi.waitFor(() => expect(command).toHaveBeenCalledTimes(2));
 });
 
+test("no permission is granted, asked for or looked up", async () => {
+  const looksUp = `Promise.all(["notifications", "clipboard-read", "geolocation", "camera"].map(
+    name => navigator.permissions.query({ name }).then(({ state }) => state)))`;
+  expect(await page.evaluate(looksUp)).toEqual(["denied", "denied", "denied", "denied"]);
+  expect(await page.evaluate(`navigator.clipboard.readText().catch(error => error.name)`)).toBe(
+    "NotAllowedError",
+  );
+});
+
+test("a page that hangs is noticed, and freed", async () => {
+  const hung = next(page, "unresponsive");
+  const freed = next(page, "responsive");
+  page.evaluate("for (;;);").catch(() => undefined);
+  await hung;
+  await freed;
+  expect(await page.evaluate("location.pathname")).toBe("/page.html");
+});
+
 test("copied text reaches other programs", async () => {
   await shell.desktop.writeClipboard("grüße");
   await page.evaluate(`document.querySelector("input").focus()`);

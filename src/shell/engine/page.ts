@@ -200,8 +200,14 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
       session.call("Runtime.runIfWaitingForDebugger"),
     ]);
     this.#stopWatching = watchForHang(session, {
-      hung: () => this.tell("unresponsive", undefined),
+      hung: () => {
+        this.tell("unresponsive", undefined);
+        // Ends the script that does not end by itself; the page lives on.
+        if (!this.#isDestroyed) session.send("Runtime.terminateExecution");
+      },
       recovered: () => this.tell("responsive", undefined),
+      // A dead page is replaced, a hung one would stay.
+      hopeless: () => session.send("Page.crash"),
     });
     this.#settleAttached?.resolve(session);
   }

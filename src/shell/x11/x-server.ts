@@ -54,6 +54,7 @@ export class XServer extends NoticeBoard<XServerNotices> {
   }
 
   static async connect(): Promise<XServer> {
+    if (!process.env.DISPLAY) throw new Error("There is no display: the variable DISPLAY is not set.");
     const { client, screen } = await ask<Parameters<Parameters<typeof x11.createClient>[0]>[1]>((reply) =>
       x11.createClient(reply),
     );
