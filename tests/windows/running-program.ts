@@ -17,9 +17,10 @@ export class RunningProgram {
 
   private constructor(
     readonly userDataFolder: string,
+    programFolder: string,
     environment: Readonly<Record<string, string>>,
   ) {
-    const script = `${PROGRAM_FOLDER}/main/index.mjs`;
+    const script = `${programFolder}/main/index.mjs`;
     this.#process = spawn(process.execPath, [script, `--user-data-dir=${userDataFolder}`], {
       stdio: ["ignore", "pipe", "pipe"],
       env: { ...process.env, LANTERNQUILL_DEBUGGING_PORT: "0", ...environment },
@@ -34,13 +35,15 @@ export class RunningProgram {
 
   static async start({
     userDataFolder,
+    programFolder = PROGRAM_FOLDER,
     environment = {},
   }: {
     readonly userDataFolder?: string;
+    readonly programFolder?: string;
     readonly environment?: Readonly<Record<string, string>>;
   } = {}): Promise<RunningProgram> {
     const folder = userDataFolder ?? (await mkdtemp(path.join(tmpdir(), "running-program-")));
-    return new RunningProgram(folder, environment);
+    return new RunningProgram(folder, programFolder, environment);
   }
 
   get processId(): number {
