@@ -1,0 +1,277 @@
+import { link, mkdir, mkdtemp, readdir, readFile, rename, rm, symlink, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import { LocalDiagnostics } from "./local-diagnostics";
+
+const ipc = DODAZEZEV_IPC;
+const MAX_BYTES = 262_144;
+
+let userData: string;
+let folder: string;
+let log: LocalDiagnostics;
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ["performance"] });
+  userData = await mkdtemp(path.join(tmpdir(), "diagnostics-"));
+  folder = path.join(userData, "diagnostics-v1");
+  log = new LocalDiagnostics(userData, "production · 42 · 0123456789ab");
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  await rm(userData, { recursive: true });
+});
+
+const file = (name = "current.jsonl") => path.join(folder, name);
+
+/** The records on disk, each without what all records of a run share. */
+async function written(): Promise<readonly object[]> {
+  // On a busy machine one wait is not enough; the later ones then end at once.
+  for (let wait = 0; wait < 10; wait += 1) await log.flush(1000);
+  const { records } = await log.readUploadStorage();
+  return records.map((record) => {
+    const { timestamp, build, runId, ...rest } = record as Record<string, unknown>;
+    return rest;
+  });
+}
+
+test("a record is one line with its members in order", async () => {
+  log.record("renderer_gone", "failed", "DODAZEZEV_QLAB_FOLLOWING", { reason: "killed", exitCode: 9 });
+  await log.flush();
+  expect(await readFile(file(), "utf8")).toMatch(
+    /^\{"timestamp":"[-\dT:.]{23}Z","build":"production · 42 · 0123456789ab","runId":"[-0-9a-f]{36}","operation":"renderer_gone","result":"failed","supportCode":"DODAZEZEV_QLAB_FOLLOWING","exitCode":9,"reason":"killed"\}\n$/,
+  );
+});
+
+test.each([
+  { label: "production · —", build: "production · —" },
+  { label: "production · 042 · 0123456789ab", build: "unavailable" },
+  { label: "Hamlet's build", build: "unavailable" },
+])("the build label $label is written as $build", async ({ label, build }) => {
+  log = new LocalDiagnostics(userData, label);
+  log.record("startup", "started");
+  await log.flush();
+  expect((await log.readUploadStorage()).records).toMatchObject([{ build }]);
+});
+
+test("only known words, codes and places are written", async () => {
+  log.record("Hamlet", "failed");
+  log.record("startup", "Hamlet");
+  log.record(ipc.searchCues, "cancelled");
+  log.record("startup", "failed", "DODAZEZEV_HAMLET");
+  const context = { attempt: 1.5, line: -1, exitCode: -1, source: "Hamlet", reason: "Hamlet", state: "live" };
+  log.record("child_gone", "failed", undefined, { ...context, ...{ text: "Hamlet" } });
+  expect(await written()).toEqual([
+    { operation: "startup", result: "failed", supportCode: "DODAZEZEV_FAILED" },
+    {
+      operation: "child_gone",
+      result: "failed",
+      supportCode: "DODAZEZEV_FAILED",
+      exitCode: -1,
+      state: "live",
+    },
+  ]);
+});
+
+test("a failure that repeats within five seconds is written once, progress every time", async () => {
+  const admission = "DODAZEZEV_DOZ_LEASE_LEASE_ADMISSION_TRANSIENT_HTTP_503";
+  const failTwice = () => {
+    log.record("renderer_gone", "failed", undefined, { source: "controller" });
+    log.record("renderer_gone", "failed", undefined, { source: "controller" });
+  };
+  failTwice();
+  log.record("renderer_gone", "failed", undefined, { source: "projection" });
+  log.record("console:control", "failed", admission);
+  log.record(ipc.unlockShow, "doz_unlock_failed", admission);
+  log.record("startup", "completed");
+  log.record("startup", "completed");
+  vi.advanceTimersByTime(5000);
+  failTwice();
+  expect(await written()).toMatchObject([
+    { source: "controller" },
+    { source: "projection" },
+    { operation: "console:control" },
+    { result: "completed" },
+    { result: "completed" },
+    { source: "controller" },
+  ]);
+});
+
+test("no more than 128 lines wait in memory", async () => {
+  for (let count = 0; count < 130; count += 1) log.record("startup", "changed");
+  expect(await written()).toHaveLength(128);
+});
+
+test.each([
+  {
+    name: "a success after a failure is a recovery",
+    replies: [
+      [5, { ok: false, code: "not_ready", diagnosticCode: "DODAZEZEV_LOGIN_UNEXPECTED_FAILURE" }],
+      [4, { ok: true, code: "ok" }],
+      [6, { ok: true, code: "ok" }],
+      [7, { ok: true, code: "ok" }],
+    ],
+    records: [
+      ["not_ready", "DODAZEZEV_LOGIN_UNEXPECTED_FAILURE"],
+      ["recovered", "DODAZEZEV_LOGIN_UNEXPECTED_FAILURE"],
+    ],
+  },
+  {
+    name: "a status can tell the failure",
+    replies: [
+      [1, { status: "partial" }],
+      [2, { status: "blocked" }],
+      [3, { status: "ready" }],
+    ],
+    records: [
+      ["partial", "DODAZEZEV_PARTIAL"],
+      ["failed", "DODAZEZEV_FAILED"],
+      ["recovered", "DODAZEZEV_FAILED"],
+    ],
+  },
+  {
+    name: "other replies tell nothing",
+    replies: [
+      [1, "Hamlet"],
+      [2, undefined],
+      [3, { cues: ["Hamlet"] }],
+      [4, { ok: false, code: "cancelled" }],
+      [5, false],
+    ],
+    records: [["failed", "DODAZEZEV_FAILED"]],
+  },
+] as const)("$name", async ({ replies, records }) => {
+  for (const [attempt, reply] of replies) log.observeResult(ipc.openProjection, reply, { attempt });
+  expect(await written()).toMatchObject(records.map(([result, supportCode]) => ({ result, supportCode })));
+});
+
+test("a critical request leaves its success and its cancellation, too", async () => {
+  log.observeResult(ipc.signIn, { ok: true, code: "ok" });
+  log.observeResult(ipc.signIn, { ok: false, code: "cancelled" });
+  expect(await written()).toMatchObject([{ result: "completed" }, { result: "cancelled" }]);
+});
+
+test("each main state is written when it changes", async () => {
+  const snapshot = (phase: string) =>
+    ({
+      cloudStatus: "signed_out",
+      phoneControl: { status: "disconnected" },
+      localStatus: "ready",
+      phase,
+    }) as DodazezevSnapshot;
+  log.observeState(snapshot("package_ready"));
+  log.observeState(snapshot("package_ready"));
+  log.observeState(snapshot("live"));
+  expect(await written()).toMatchObject([
+    { operation: "state:cloud", state: "signed_out" },
+    { operation: "state:phone", state: "disconnected" },
+    { operation: "state:local", state: "ready" },
+    { operation: "state:performance", state: "package_ready" },
+    { operation: "state:performance", state: "live" },
+  ]);
+});
+
+test("a full log is set aside, and keeps room for the last words of the program", async () => {
+  await mkdir(folder);
+  await writeFile(file("previous.jsonl"), "older\n");
+  const full = "x".repeat(MAX_BYTES - 2048);
+  await writeFile(file(), full);
+  log.recordFatal("uncaught_exception", new TypeError("Hamlet"));
+  const last = (await readFile(file(), "utf8")).slice(full.length);
+  expect(JSON.parse(last)).toMatchObject({
+    operation: "uncaught_exception",
+    result: "failed",
+    supportCode: "DODAZEZEV_UNCAUGHT_EXCEPTION",
+    source: "main",
+    reason: "TypeError",
+  });
+  expect(last).not.toContain("Hamlet");
+
+  log.record("startup", "started");
+  await log.flush();
+  expect(await readFile(file("previous.jsonl"), "utf8")).toBe(full + last);
+  expect((await readFile(file(), "utf8")).split("\n")).toHaveLength(2);
+});
+
+test("the program's last words make no file, and never grow one past its limit", async () => {
+  log.recordFatal("unhandled_rejection", "Hamlet");
+  expect(await readdir(userData)).toEqual([]);
+  await mkdir(folder);
+  await writeFile(file(), "x".repeat(MAX_BYTES - 10));
+  log.recordFatal("unhandled_rejection", "Hamlet");
+  expect(await readFile(file(), "utf8")).toHaveLength(MAX_BYTES - 10);
+});
+
+test.each([
+  {
+    name: "a folder that is a link",
+    spoil: async (elsewhere: string) => symlink(elsewhere, folder),
+  },
+  {
+    name: "a log that is a link",
+    spoil: async (elsewhere: string) => {
+      await mkdir(folder);
+      await symlink(path.join(elsewhere, "current.jsonl"), file());
+    },
+  },
+  {
+    name: "a log with a second name",
+    spoil: async (elsewhere: string) => {
+      await mkdir(folder);
+      await link(path.join(elsewhere, "current.jsonl"), file());
+    },
+  },
+])("nothing is written through $name, and after three tries the log is off", async ({ spoil }) => {
+  const elsewhere = path.join(userData, "elsewhere");
+  await mkdir(elsewhere);
+  await writeFile(path.join(elsewhere, "current.jsonl"), "");
+  await spoil(elsewhere);
+  for (let failure = 0; failure < 3; failure += 1) {
+    log.record("startup", "started");
+    await log.flush();
+    log.recordFatal("uncaught_exception", new Error());
+    vi.advanceTimersByTime(5000);
+  }
+  expect(await readFile(path.join(elsewhere, "current.jsonl"), "utf8")).toBe("");
+  await expect(log.readUploadStorage()).rejects.toThrow("Unsafe diagnostics");
+
+  await rename(elsewhere, path.join(userData, "gone"));
+  await rm(folder, { recursive: true });
+  log.record("startup", "started");
+  expect(await written()).toEqual([]);
+});
+
+test("the folder is opened with everything written, and a failure has one name", async () => {
+  log.record("startup", "started");
+  const seen: string[] = [];
+  await log.openLocation(async (opened) => {
+    seen.push(await readFile(path.join(opened, "current.jsonl"), "utf8"));
+    return "";
+  });
+  expect(seen).toEqual([expect.stringContaining("startup")]);
+
+  const refusal = log.openLocation(async () => `No program opens ${folder}`);
+  await expect(refusal).rejects.toThrow(/^DODAZEZEV_DIAGNOSTICS_OPEN_FAILED$/);
+  expect((await written()).at(-1)).toEqual({
+    operation: "diagnostics_open",
+    result: "failed",
+    supportCode: "DODAZEZEV_DIAGNOSTICS_OPEN_FAILED",
+  });
+});
+
+test("the upload reads both logs and its own receipt, and skips what is no record", async () => {
+  expect(await log.readUploadStorage()).toEqual({ records: [], receipt: null });
+  await writeFile(file("previous.jsonl"), `{"a":1}\n{"b":\n"${"x".repeat(2048)}"\n`);
+  await writeFile(file(), '{"c":3}');
+  await writeFile(file("delivery-v1.tmp"), "left behind");
+  await log.saveUploadReceipt({ sent: ["a"] });
+  await log.saveUploadReceipt({ sent: ["a", "c"] });
+  expect(await log.readUploadStorage()).toEqual({
+    records: [{ a: 1 }, { c: 3 }],
+    receipt: { sent: ["a", "c"] },
+  });
+  expect(await readdir(folder)).not.toContain("delivery-v1.tmp");
+  await writeFile(file(), "x".repeat(MAX_BYTES + 1));
+  await expect(log.readUploadStorage()).rejects.toThrow("Unsafe diagnostic delivery storage");
+});

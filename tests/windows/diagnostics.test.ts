@@ -1,0 +1,51 @@
+import { readFile } from "node:fs/promises";
+import path from "node:path";
+import { afterAll, expect, test } from "vitest";
+import { eventually, RunningProgram } from "./running-program";
+
+/** Put into every failure, as a line of the show could be. */
+const SECRET = "To be, or not to be";
+
+// Makes the main process fail when it gets a signal, as a fault in its own script would.
+const saboteur = `
+  const fail = (error) => {
+    error.stack += "\\n    at step (" + new URL(process.argv[1], "file://") + ":120:7)";
+    throw error;
+  };
+  process.on("SIGUSR2", () => fail(new RangeError("${SECRET}")));
+  process.on("SIGWINCH", async () => fail(new TypeError("${SECRET}")));
+`;
+
+const program = await RunningProgram.start({
+  environment: { NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(saboteur)}` },
+});
+afterAll(() => program.remove());
+
+const readLog = () => readFile(path.join(program.userDataFolder, "diagnostics-v1/current.jsonl"), "utf8");
+
+test("each fault in the running program leaves one record, and nothing private", async () => {
+  const controller = await program.page("controller");
+  await controller.evaluate(`lanternquillDodazezev.openProjection("main", ${JSON.stringify(SECRET)})`);
+  process.kill(program.processId, "SIGUSR2");
+  process.kill(program.processId, "SIGWINCH");
+  const engine = await controller.context().newCDPSession(controller);
+  engine.send("Page.crash").catch(() => undefined);
+
+  const log = await eventually("the page's end in the log", async () => {
+    const text = await readLog();
+    return text.includes("renderer_gone") ? text : null;
+  });
+  const records = log
+    .trimEnd()
+    .split("\n")
+    .map((line) => JSON.parse(line));
+  const faults = ["show:open-projection", "uncaught_exception", "unhandled_rejection", "renderer_gone"];
+  const place = { source: "main", line: 120, column: 7 };
+  expect(records.filter(({ operation }) => faults.includes(operation))).toMatchObject([
+    { operation: "show:open-projection", result: "doz_unlock_failed", attempt: expect.any(Number) },
+    { operation: "uncaught_exception", result: "failed", reason: "RangeError", ...place },
+    { operation: "unhandled_rejection", result: "failed", reason: "TypeError", ...place },
+    { operation: "renderer_gone", result: "failed", reason: "crashed", source: "controller" },
+  ]);
+  expect(log).not.toContain(SECRET);
+});
