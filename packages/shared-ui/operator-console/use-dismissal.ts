@@ -1,9 +1,18 @@
 import { type RefObject, useEffect, useEffectEvent } from "react";
 
-/** Closes an open pop-over on Escape and on a press outside `area`, which holds its trigger too. */
-export function useDismissal(isOpen: boolean, area: RefObject<Element | null>, dismiss: () => void): void {
-  const onPointerDown = useEffectEvent((event: PointerEvent) => {
-    if (event.target instanceof Node && !area.current?.contains(event.target)) dismiss();
+/**
+ * Closes an open pop-over on Escape and on a press outside `area`, which holds its trigger too. A second trigger may
+ * stand elsewhere.
+ */
+export function useDismissal(
+  isOpen: boolean,
+  area: RefObject<Element | null>,
+  dismiss: () => void,
+  secondTrigger?: RefObject<Element | null>,
+): void {
+  const onPointerDown = useEffectEvent(({ target }: PointerEvent) => {
+    const isInside = [area, secondTrigger].some((part) => part?.current?.contains(target as Node | null));
+    if (!isInside) dismiss();
   });
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (event.key === "Escape") dismiss();

@@ -11,8 +11,12 @@ import { CueJumpResults } from "./cue-jump-results";
 import { NativeOperatorActions } from "./native-operator-actions";
 import type { NativeOperatorHostInput, NativeOperatorHostOptions } from "./native-operator-host";
 import { NativeOperatorNavigation } from "./native-operator-navigation";
+import { PhoneStatusChip } from "./phone-status-chip";
+import { previewContent } from "./preview-content";
 import type { useConsolePreview } from "./use-console-preview";
 import type { CueJump } from "./use-cue-jump";
+import type { PhonePanelState } from "./use-phone-panel";
+import type { PortablePreview } from "./use-portable-preview";
 import { TIMELINE_PAGE_SIZE, type Timeline } from "./use-timeline";
 
 /** What one drawing of the console is made of. */
@@ -31,6 +35,8 @@ export type ConsoleMoment = NativeOperatorHostInput & {
   readonly timeline: Timeline;
   readonly jump: CueJump;
   readonly preview: ReturnType<typeof useConsolePreview>;
+  readonly portablePreview: PortablePreview;
+  readonly phonePanel: PhonePanelState;
 };
 
 type Panel = keyof OperatorHostInput["actions"];
@@ -77,7 +83,9 @@ function headerInput(moment: ConsoleMoment, states: ControlStates): PanelInput<"
       identityLabel: "DOZ",
       identityDetail: <ShowName moment={moment} />,
       navigationActions: <NativeOperatorNavigation locale={locale} options={options} />,
-      supplementalActions: <NativeOperatorActions snapshot={snapshot} options={options} />,
+      supplementalActions: (
+        <NativeOperatorActions snapshot={snapshot} options={options} phonePanel={moment.phonePanel} />
+      ),
       surfaceActive: selectedSurface === "console",
       controlStatus: status === "connected" || status === "connecting" ? status : "degraded",
       liveDisabled: states.liveDisabled,
@@ -101,10 +109,15 @@ function headerInput(moment: ConsoleMoment, states: ControlStates): PanelInput<"
   };
 }
 
-function ShowName({ moment: { snapshot } }: { readonly moment: ConsoleMoment }) {
+function ShowName({ moment: { snapshot, phonePanel } }: { readonly moment: ConsoleMoment }) {
   const copy = dodazezevCopy(snapshot.locale);
   const name = snapshot.package ? (snapshot.package.showName ?? copy.untitledShow) : copy.noPackage;
-  return <bdi title={name}>{name}</bdi>;
+  return (
+    <span className="show-identity">
+      <bdi title={name}>{name}</bdi>
+      <PhoneStatusChip snapshot={snapshot} panel={phonePanel} />
+    </span>
+  );
 }
 
 function cueInput({ snapshot, options, currentIndex, timeline }: ConsoleMoment): PanelInput<"cue"> {
@@ -146,7 +159,7 @@ function cueInput({ snapshot, options, currentIndex, timeline }: ConsoleMoment):
 function previewInput(moment: ConsoleMoment, states: ControlStates): PanelInput<"preview"> {
   const { snapshot, isLive, currentIndex, isBlackout, preview } = moment;
   const { locale, localStatus, package: activePackage } = snapshot;
-  const { projectionWindow, operatorShell } = getDozCopy(locale).projectionV1;
+  const { operatorShell } = getDozCopy(locale).projectionV1;
   return {
     model: {
       copy: operatorShell.previewPanel,
@@ -158,14 +171,7 @@ function previewInput(moment: ConsoleMoment, states: ControlStates): PanelInput<
       goLiveAvailable: !states.liveDisabled.disabled,
       blackoutActive: isBlackout,
       blackoutNotice: operatorShell.controlChannelBar.blackoutActiveNotice,
-      portablePreview: {
-        projectionOutputs: [],
-        mobileModels: [],
-        standbyText: projectionWindow.standbyShortText,
-        testCardLabel: projectionWindow.testCardLabel,
-        testCardText: projectionWindow.testCardText,
-        error: null,
-      },
+      portablePreview: previewContent({ ...moment, screens: preview.settings.screens }),
     },
     actions: preview.actions,
   };

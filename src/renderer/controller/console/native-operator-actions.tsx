@@ -1,26 +1,30 @@
-import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../copy/dodazezev-copy";
 import type { NativeOperatorHostOptions } from "./native-operator-host";
+import { PhonePanel, type PhonePanelProps } from "./phone-panel";
+import type { PhonePanelState } from "./use-phone-panel";
 
-type NativeOperatorActionsProps = {
-  readonly snapshot: DodazezevSnapshot;
+type NativeOperatorActionsProps = PhonePanelProps & {
+  readonly phonePanel: PhonePanelState;
   readonly options: Pick<NativeOperatorHostOptions, "selectSurface">;
 };
 
 /** What the console's header offers beside Go Live. */
-export function NativeOperatorActions({ snapshot, options }: NativeOperatorActionsProps) {
+export function NativeOperatorActions({ snapshot, options, phonePanel }: NativeOperatorActionsProps) {
   const copy = dodazezevCopy(snapshot.locale);
   const hasShow = snapshot.package !== null;
   return (
-    <button
-      type="button"
-      id="nav-setup"
-      className="lnq-operator-button"
-      disabled={!hasShow}
-      title={hasShow ? undefined : copy.noPackageHint}
-      onClick={() => options.selectSurface("settings")}
-    >
-      {copy.projectorSettings}
-    </button>
+    <>
+      <PhonePanel snapshot={snapshot} options={options} panel={phonePanel} />
+      <button
+        type="button"
+        id="nav-setup"
+        className="lnq-operator-button"
+        disabled={!hasShow}
+        title={hasShow ? undefined : copy.noPackageHint}
+        onClick={() => options.selectSurface("settings")}
+      >
+        {copy.projectorSettings}
+      </button>
+    </>
   );
 }

@@ -10,6 +10,8 @@ import { OutputRecovery } from "./output-recovery";
 import { useConsolePreview } from "./use-console-preview";
 import { useCueJump } from "./use-cue-jump";
 import { useOperatorHost } from "./use-operator-host";
+import { usePhonePanel } from "./use-phone-panel";
+import { usePortablePreview } from "./use-portable-preview";
 import { useQlabSnapshot } from "./use-qlab-snapshot";
 import { useTimeline } from "./use-timeline";
 
@@ -35,14 +37,23 @@ export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorC
 
   const timeline = useTimeline(options.bridge, snapshot, currentIndex);
   const jump = useCueJump(options, snapshot, isQlabArmed);
-  const preview = useConsolePreview(input.previewMode, options.onPreviewModeChange);
+  const isBlackout = isLive ? projection.blackoutActive : input.previewBlackout;
+  const preview = useConsolePreview(options, snapshot, input.previewMode);
+  const { settings } = preview;
+  const portablePreview = usePortablePreview(options.bridge, {
+    snapshot,
+    settings,
+    currentIndex,
+    isBlackout,
+  });
+  const phonePanel = usePhonePanel(input);
   const host = useOperatorHost(
     consoleInput({
       ...input,
       options,
       isLive,
       currentIndex,
-      isBlackout: isLive ? projection.blackoutActive : input.previewBlackout,
+      isBlackout,
       isQlabArmed,
       isQlabConfigured: (qlab?.platformSupported && qlab.qlabConfigured) ?? false,
       qlabControlActive,
@@ -50,6 +61,8 @@ export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorC
       timeline,
       jump,
       preview,
+      portablePreview,
+      phonePanel,
     }),
   );
 

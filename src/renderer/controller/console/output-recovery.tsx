@@ -1,7 +1,7 @@
-import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../copy/dodazezev-copy";
 import type { NativeOperatorHostOptions } from "./native-operator-host";
+import { outputName } from "./output-name";
 
 type OutputRecoveryProps = {
   readonly snapshot: DodazezevSnapshot;
@@ -17,8 +17,7 @@ export function OutputRecovery({ snapshot, options }: OutputRecoveryProps) {
   if (reopened.length === 0) return null;
 
   const copy = dodazezevCopy(locale);
-  const { a, b, c } = getDozCopy(locale).projectionV1.projectionSetup.screenLabels;
-  const names = reopened.map(({ outputId }) => ({ main: a, "screen-b": b, "screen-c": c })[outputId]);
+  const names = reopened.map(({ outputId }) => outputName(outputId, locale));
   const isReady = localStatus === "ready";
   return (
     <button
