@@ -11,7 +11,12 @@ export function bindLanguageSelect(
   latest: () => DodazezevSnapshot | null,
 ): void {
   const select = byId("locale-select") as HTMLSelectElement;
-  select.append(...DOZ_LOCALE_OPTIONS.map(({ locale, nativeName }) => new Option(nativeName, locale)));
+  for (const { locale, nativeName } of DOZ_LOCALE_OPTIONS) {
+    const option = document.createElement("option");
+    option.value = locale;
+    option.textContent = nativeName;
+    select.append(option);
+  }
   select.addEventListener("change", async () => {
     const chosen = resolveDodazezevUiLocale(select.value);
     const result = await bridge.setLocale(chosen).catch(() => null);

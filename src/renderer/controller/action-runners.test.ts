@@ -1,0 +1,115 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test } from "vitest";
+import type { DodazezevActionResult } from "../../common/contract/action-result";
+import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import { type ActionRunners, createActionRunners } from "./action-runners";
+import { loadPageMarkup, textOf } from "./controller-page.test-data";
+import { preparedShow } from "./prepared-show.test-data";
+import type { Surface } from "./surfaces";
+
+beforeEach(loadPageMarkup);
+
+function runnersOn(
+  selectedSurface: Surface,
+  { shown = preparedShow(), fresh = shown }: { shown?: DodazezevSnapshot; fresh?: DodazezevSnapshot } = {},
+) {
+  const unlocks: string[] = [];
+  const page = {
+    latest: shown as DodazezevSnapshot | null,
+    selectedSurface,
+    render: (snapshot: DodazezevSnapshot) => {
+      page.latest = snapshot;
+    },
+    requestShowUnlock: (surface: Surface, force: boolean) => unlocks.push(`${surface} ${force}`),
+  };
+  return { runners: createActionRunners(page, { getSnapshot: async () => fresh }), unlocks };
+}
+
+const refused = (code: DodazezevActionResult["code"], diagnosticCode?: string): DodazezevActionResult => ({
+  ok: false,
+  code,
+  ...(diagnosticCode && { diagnosticCode }),
+});
+
+test.each<{
+  readonly name: string;
+  readonly run: keyof ActionRunners;
+  readonly operation: string;
+  readonly result: DodazezevActionResult | null;
+  readonly line: string;
+  readonly text: string;
+}>([
+  {
+    name: "a refused jump, with the code made of operation and result",
+    run: "runOutputAction",
+    operation: "jump",
+    result: refused("not_ready"),
+    line: "action-error",
+    text: "Not ready · DODAZEZEV_JUMP_NOT_READY",
+  },
+  {
+    name: "a step while QLab runs the show, in words alone",
+    run: "runOutputAction",
+    operation: "next",
+    result: refused("control_unavailable", "DODAZEZEV_QLAB_FOLLOWING"),
+    line: "action-error",
+    text: "QLab is running the show. Switch to manual to cue from here.",
+  },
+  {
+    name: "a live action that never arrived, in the console",
+    run: "runLiveAction",
+    operation: "start_intermission",
+    result: null,
+    line: "live-control-error",
+    text: "The output action could not be completed. · DODAZEZEV_START_INTERMISSION_IPC_FAILED",
+  },
+  {
+    name: "a phone request that never arrived",
+    run: "runPhoneAction",
+    operation: "resync",
+    result: null,
+    line: "phone-error",
+    text: "The output action could not be completed. · DODAZEZEV_PHONE_RESYNC_IPC_FAILED",
+  },
+  {
+    name: "a cloud request, with the code on a line of its own",
+    run: "runCloudAction",
+    operation: "workspace",
+    result: refused("invalid_request"),
+    line: "cloud-action-error",
+    text: "The output action could not be completed.\nDODAZEZEV_WORKSPACE_INVALID_REQUEST",
+  },
+  {
+    name: "nothing of what the operator has cancelled",
+    run: "runCloudAction",
+    operation: "login",
+    result: refused("cancelled"),
+    line: "cloud-action-error",
+    text: "",
+  },
+])("shows $name", async ({ run, operation, result, line, text }) => {
+  const { runners } = runnersOn("console");
+  const succeeded = await runners[run](async () => {
+    if (!result) throw new Error("The request was lost.");
+    return result;
+  }, operation);
+  expect(succeeded).toBe(false);
+  expect(textOf(line)).toBe(text);
+});
+
+test("an End Show that is not confirmed keeps the page's own warning, and leaves its code there", async () => {
+  const fresh = preparedShow({ cloudEnd: { unconfirmed: true } });
+  const { runners } = runnersOn("console", { shown: preparedShow({ phase: "live" }), fresh });
+  await runners.runLiveAction(async () => refused("control_unavailable"), "end_show");
+  expect(textOf("live-control-error")).toBe("");
+  expect(document.getElementById("cloud-end-warning")?.dataset.diagnosticCode).toBe(
+    "DODAZEZEV_END_SHOW_CONTROL_UNAVAILABLE",
+  );
+});
+
+test("a phone request that needs the password asks for it", async () => {
+  const { runners, unlocks } = runnersOn("console");
+  await runners.runPhoneAction(async () => refused("doz_unlock_failed"));
+  expect(unlocks).toEqual(["console true"]);
+  expect(textOf("phone-error")).toBe("");
+});

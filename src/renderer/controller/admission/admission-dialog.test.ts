@@ -1,0 +1,108 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { DodazezevActionResult } from "../../../common/contract/action-result";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { liveAt, preparedShow } from "../prepared-show.test-data";
+import { DozAdmissionDialog } from "./admission-dialog";
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const done: DodazezevActionResult = { ok: true, code: "ok" };
+const phonesAre = (state: string): DodazezevActionResult => ({
+  ok: false,
+  code: "cloud_not_connected",
+  diagnosticCode: `DODAZEZEV_GO_LIVE_${state}`,
+});
+
+/** A dialog whose Go Live requests are answered one by one. */
+function admission(answers: readonly DodazezevActionResult[], first = preparedShow()) {
+  let snapshot = first;
+  const waiting = [...answers];
+  const sent: string[] = [];
+  const seen: string[] = [];
+  const dialog = new DozAdmissionDialog({
+    bridge: {
+      applyOperatorAction: async (action) => {
+        sent.push(JSON.stringify(action));
+        return waiting.shift() ?? done;
+      },
+      cancelUnlockShow: async () => {
+        sent.push("cancel");
+        return done;
+      },
+      getSnapshot: async () => snapshot,
+      unlockShow: async () => done,
+    },
+    snapshot: () => snapshot,
+    inConsole: () => true,
+    render: (next) => dialog.sync(next),
+    enter: (surface) => seen.push(`enter ${surface}`),
+    failure: (message) => seen.push(message),
+    view: {
+      password: () => "elsinore",
+      show: (kind, _snapshot, isPending) => seen.push(isPending ? `${kind}, busy` : kind),
+      close: () => seen.push("closed"),
+    },
+  });
+  const show = (next: DodazezevSnapshot) => {
+    snapshot = next;
+    dialog.sync(next);
+  };
+  return { dialog, sent, seen, show };
+}
+
+const { packageId } = preparedShow().package ?? {};
+const goLive = (more: object = {}) => JSON.stringify({ type: "go_live", packageId, sequence: 4, ...more });
+
+test("a show whose phones are ready starts without a question", async () => {
+  const { dialog, sent, seen } = admission([done]);
+  await dialog.requestGoLive(4);
+  expect([sent, seen]).toEqual([[goLive()], ["closed"]]);
+});
+
+test("without the audience service the operator may start on this computer alone", async () => {
+  const { dialog, sent, seen } = admission([phonesAre("OFFLINE"), done]);
+  await dialog.requestGoLive(4);
+  expect(seen).toEqual(["local"]);
+  await dialog.startLocal();
+  expect(sent).toEqual([goLive(), goLive({ audience: "local" })]);
+  expect(seen.at(-1)).toBe("closed");
+});
+
+test("a show starts as soon as its phones have connected", async () => {
+  const { dialog, sent, seen, show } = admission([phonesAre("CONNECTING"), done]);
+  await dialog.requestGoLive(4);
+  show(preparedShow({ phoneControl: { status: "connected" } }));
+  await vi.advanceTimersByTimeAsync(0);
+  expect([sent, seen]).toEqual([[goLive(), goLive()], ["closed"]]);
+});
+
+test("phones that do not connect in time leave the choice to the operator", async () => {
+  const { dialog, sent, seen } = admission([phonesAre("CONNECTING")]);
+  await dialog.requestGoLive(4);
+  await vi.advanceTimersByTimeAsync(14_999);
+  expect(seen).toEqual([]);
+  await vi.advanceTimersByTimeAsync(1);
+  expect([sent, seen]).toEqual([
+    [goLive(), "cancel"],
+    ["waiting, busy", "password"],
+  ]);
+});
+
+test("a show that has gone live another way closes the question", async () => {
+  const { dialog, seen, show } = admission([phonesAre("OFFLINE")]);
+  await dialog.requestGoLive(4);
+  show(liveAt(4));
+  expect(seen.at(-1)).toBe("closed");
+});
+
+test("another show takes its question with it", async () => {
+  const { dialog, sent, seen, show } = admission([phonesAre("OFFLINE")]);
+  await dialog.requestGoLive(4);
+  show(preparedShow({ package: { packageId: "other" } }));
+  expect([sent.at(-1), seen.at(-1)]).toEqual(["cancel", "closed"]);
+});

@@ -1,0 +1,100 @@
+import { expect, test } from "vitest";
+import { liveAt, preparedShow, type SnapshotChange } from "../prepared-show.test-data";
+import { type ConsoleControlStates, presentControlStates } from "./control-states";
+
+const packageAdmission =
+  "This Mac's show copy has expired. Refresh projects, then sync the show again before entering DOZ.";
+
+test.each<{
+  readonly name: string;
+  readonly change?: SnapshotChange;
+  readonly currentIndex?: number | null;
+  readonly isQlabArmed?: boolean;
+  readonly control: keyof ConsoleControlStates;
+  readonly state: readonly [disabled: boolean, reasonKey: string | null, reason?: string];
+}>([
+  {
+    name: "no show leaves nothing to step through",
+    change: { package: null, phase: "no_package", localStatus: "not_ready" },
+    currentIndex: null,
+    control: "nextState",
+    state: [
+      true,
+      "show_required",
+      "Sign in to Orrivane Cue, sync a finalized show, then rehearse or go Live.",
+    ],
+  },
+  {
+    name: "there is nothing before the first cue",
+    control: "previousState",
+    state: [true, "cue_boundary", "Line 1 / 250"],
+  },
+  {
+    name: "there is a cue after the first",
+    control: "nextState",
+    state: [false, "cue_boundary", "Line 1 / 250"],
+  },
+  {
+    name: "there is nothing after the last cue",
+    currentIndex: 249,
+    control: "nextState",
+    state: [true, "cue_boundary", "Line 250 / 250"],
+  },
+  {
+    name: "QLab takes the steps",
+    isQlabArmed: true,
+    control: "nextState",
+    state: [true, "qlab_control", "QLab is running the show. Switch to manual to cue from here."],
+  },
+  {
+    name: "QLab leaves the blackout to the operator",
+    isQlabArmed: true,
+    control: "blackoutState",
+    state: [false, null],
+  },
+  {
+    name: "an unreadable copy locks the blackout",
+    change: { localStatus: "blocked" },
+    control: "blackoutState",
+    state: [true, "projection_not_ready"],
+  },
+  {
+    name: "a rehearsal warning stops no show",
+    change: { showReadiness: { status: "warning" } },
+    control: "liveDisabled",
+    state: [false, null],
+  },
+  {
+    name: "an expired copy stops the show",
+    change: {
+      showReadiness: {
+        status: "blocked",
+        checks: { ...preparedShow().showReadiness.checks, packageValidated: false },
+      },
+    },
+    control: "liveDisabled",
+    state: [true, "show_not_ready", packageAdmission],
+  },
+  {
+    name: "a pending end of the last show comes before the next",
+    change: { cloudEnd: { retryAvailable: true } },
+    control: "liveDisabled",
+    state: [true, "show_not_ready", "Finish the pending End Show cleanup first."],
+  },
+  {
+    name: "an intermission needs the phones",
+    change: { phoneControl: { status: "replaced" } },
+    control: "intermission",
+    state: [true, "phone_control_unavailable", "Another controller took over"],
+  },
+])("$name", ({ change = {}, currentIndex = 0, isQlabArmed = false, control, state }) => {
+  const states = presentControlStates({ snapshot: preparedShow(change), currentIndex, isQlabArmed });
+  const [disabled, reasonKey, reason] = state;
+  expect(states[control]).toMatchObject({ disabled, reasonKey, ...(reason && { reason }) });
+});
+
+test("a live show can be ended, whatever is wrong", () => {
+  const snapshot = liveAt(3, preparedShow({ localStatus: "blocked", cloudEnd: { retryAvailable: true } }));
+  const { liveDisabled } = presentControlStates({ snapshot, currentIndex: 3, isQlabArmed: false });
+  expect(liveDisabled.disabled).toBe(false);
+});

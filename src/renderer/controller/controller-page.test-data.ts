@@ -1,0 +1,82 @@
+import { readFileSync } from "node:fs";
+import { act } from "@testing-library/react";
+import type { ControllerBridge } from "../../common/contract/controller-bridge";
+import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import { startControllerPage } from "./controller-page";
+import { cuesFrom, preparedShow } from "./prepared-show.test-data";
+
+// The test's page has no top layer.
+HTMLElement.prototype.showPopover ??= () => {};
+
+/** Says yes to every request, but for those that the test answers itself. */
+export function scriptedBridge(answers: Partial<ControllerBridge> = {}) {
+  const asked: string[] = [];
+  const listeners = new Set<(snapshot: DodazezevSnapshot) => void>();
+  const own: Partial<ControllerBridge> = {
+    qlab: {
+      getSnapshot: () => Promise.reject(new Error("QLab is not there.")),
+      onChanged: () => () => {},
+    } as unknown as ControllerBridge["qlab"],
+    onSnapshot: (listener) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    searchCues: async (_query, window) => ({
+      ok: true,
+      results: window ? cuesFrom(window.offset, window.limit) : [],
+    }),
+    getProjectionSettingsPreview: async () => ({ ok: false, code: "not_ready" }),
+    ...answers,
+  };
+  const bridge = new Proxy(own, {
+    get: (target, name: keyof ControllerBridge) =>
+      target[name] ??
+      (async (...values: readonly unknown[]) => {
+        asked.push([name, ...values.map((value) => JSON.stringify(value))].join(" "));
+        return { ok: true, code: "ok" };
+      }),
+  }) as ControllerBridge;
+  return {
+    bridge,
+    /** The requests that no answer of the test took, as "openProjection "main" "2"". */
+    asked,
+    push: (snapshot: DodazezevSnapshot) =>
+      act(async () => {
+        for (const listener of listeners) listener(snapshot);
+      }),
+  };
+}
+
+/** Puts the page's own markup into the test's document. */
+export function loadPageMarkup(): void {
+  const markup = readFileSync("src/renderer/controller/index.html", "utf8");
+  document.body.innerHTML = /<body[^>]*>([\s\S]*)<\/body>/.exec(markup)?.[1] ?? "";
+}
+
+export function textOf(id: string): string {
+  return document.getElementById(id)?.textContent ?? "";
+}
+
+/** The whole page on a scripted main process. Its listeners stay: one page for each test file. */
+export async function openPage(answers: Partial<ControllerBridge> = {}) {
+  loadPageMarkup();
+  let shown = preparedShow();
+  const scripted = scriptedBridge({ getSnapshot: async () => shown, ...answers });
+  const page = await act(async () => startControllerPage(scripted.bridge));
+  return {
+    page,
+    asked: scripted.asked,
+    push: (snapshot: DodazezevSnapshot) => {
+      shown = snapshot;
+      return scripted.push(snapshot);
+    },
+  };
+}
+
+/** Lets every answer arrive and be drawn. */
+export function settle(doing: () => unknown = () => {}): Promise<void> {
+  return act(async () => {
+    await doing();
+    await new Promise((resolve) => setTimeout(resolve));
+  });
+}

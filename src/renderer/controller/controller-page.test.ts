@@ -1,0 +1,156 @@
+// @vitest-environment happy-dom
+import { screen } from "@testing-library/dom";
+import { beforeEach, expect, test } from "vitest";
+import { openPage, settle, textOf } from "./controller-page.test-data";
+import { liveAt, preparedShow } from "./prepared-show.test-data";
+import { OPERATOR_SHORTCUT_STORAGE_KEY } from "./shortcut-bindings";
+
+localStorage.setItem(
+  OPERATOR_SHORTCUT_STORAGE_KEY,
+  JSON.stringify({
+    schemaVersion: 2,
+    bindings: { previous: "ArrowLeft", next: "KeyN", blackout: "Space" },
+  }),
+);
+let isQuitAccepted = false;
+const { page, asked, push } = await openPage({
+  unlockShow: async (password) =>
+    password === "elsinore" ? { ok: true, code: "ok" } : { ok: false, code: "doz_unlock_failed" },
+  confirmQuit: async () =>
+    isQuitAccepted ? { ok: true, code: "ok" } : { ok: false, code: "invalid_request" },
+});
+
+beforeEach(async () => {
+  await push(preparedShow());
+  await settle(() => page.selectSurface("console"));
+  asked.length = 0;
+});
+
+const press = (code: string, key: string, target: Element = document.body, more: KeyboardEventInit = {}) =>
+  settle(() =>
+    target.dispatchEvent(
+      new KeyboardEvent("keydown", { code, key, bubbles: true, cancelable: true, ...more }),
+    ),
+  );
+
+function addDialog(attributes: string): Element {
+  const holder = document.createElement("div");
+  holder.innerHTML = `<div role="dialog" ${attributes}></div>`;
+  document.body.append(holder);
+  return holder;
+}
+
+test("the keys that the operator has chosen run the live show", async () => {
+  await push(liveAt(3));
+  await press("KeyN", "n");
+  await press("Space", " ");
+  await press("ArrowRight", "ArrowRight");
+  expect(asked).toEqual([
+    'applyOperatorAction {"type":"next"}',
+    'applyOperatorAction {"type":"toggle_blackout"}',
+  ]);
+});
+
+test("before the show is live the keys move only what the operator sees", async () => {
+  await press("KeyN", "n");
+  expect(page.lane.previewCueIndex).toBe(1);
+  await press("Space", " ");
+  expect(element("blackout").getAttribute("aria-pressed")).toBe("true");
+  expect(asked).toEqual([]);
+});
+
+test.each<{ readonly name: string; readonly act: () => Promise<void> }>([
+  { name: "a held key", act: () => press("KeyN", "n", document.body, { repeat: true }) },
+  { name: "a key with Shift", act: () => press("KeyN", "N", document.body, { shiftKey: true }) },
+  { name: "a letter typed into the jump box", act: () => press("KeyN", "n", element("jump-cue")) },
+  {
+    name: "Space on a focused button, which it presses",
+    act: async () => {
+      element("next-cue").focus();
+      await press("Space", " ", element("next-cue"));
+      element("next-cue").blur();
+    },
+  },
+  {
+    name: "any key while a dialog is open",
+    act: async () => {
+      const dialog = addDialog("");
+      await press("Space", " ");
+      dialog.remove();
+    },
+  },
+  {
+    name: "any key beside the console",
+    act: async () => {
+      await settle(() => page.selectSurface("settings"));
+      await press("Space", " ");
+    },
+  },
+])("$name is no shortcut", async ({ act }) => {
+  await push(liveAt(3));
+  await act();
+  expect(asked).toEqual([]);
+});
+
+test("an open countdown leaves the blackout key alone", async () => {
+  await push(liveAt(3));
+  const countdown = addDialog('data-operator-shortcut-pass="true"');
+  await press("Space", " ");
+  countdown.remove();
+  expect(asked).toEqual(['applyOperatorAction {"type":"toggle_blackout"}']);
+});
+
+test("the way from the show list into a locked show leads through its password", async () => {
+  await settle(() => page.selectSurface("bootstrap"));
+  await push(preparedShow({ dozAccess: "locked" }));
+  await settle(() => screen.getByRole("button", { name: "Open Live Console Hamlet" }).click());
+  const password = element("doz-unlock-password") as HTMLInputElement;
+  const submit = () => settle(() => element("submit-doz-unlock").click());
+  expect((element("doz-unlock-dialog") as HTMLDialogElement).open).toBe(true);
+
+  password.value = "wittenberg";
+  await submit();
+  expect(textOf("doz-unlock-error")).toContain("The DOZ password was not accepted.");
+  expect([password.value, page.selectedSurface]).toEqual(["", "bootstrap"]);
+
+  password.value = "elsinore";
+  await push(preparedShow());
+  await submit();
+  expect((element("doz-unlock-dialog") as HTMLDialogElement).open).toBe(false);
+  expect(page.selectedSurface).toBe("console");
+});
+
+test("the question before quitting can be answered until the program ends", async () => {
+  const dialog = element("quit-confirmation") as HTMLDialogElement;
+  const confirm = element("confirm-quit") as HTMLButtonElement;
+  await push(preparedShow({ liveSafety: { quitConfirmationRequired: true } }));
+  expect(dialog.open).toBe(true);
+
+  await press("Escape", "Escape");
+  await press("Escape", "Escape");
+  expect([dialog.open, asked]).toEqual([true, ["cancelQuit", "cancelQuit"]]);
+
+  await settle(() => confirm.click());
+  expect(confirm.disabled).toBe(false);
+  isQuitAccepted = true;
+  await settle(() => confirm.click());
+  expect(confirm.disabled).toBe(true);
+
+  await push(preparedShow());
+  expect(dialog.open).toBe(false);
+  await push(preparedShow({ liveSafety: { quitConfirmationRequired: true } }));
+  expect(confirm.disabled).toBe(false);
+});
+
+test("the console takes the page's failures in, and gives them back", async () => {
+  const isInConsole = () => element("operator-console-root").contains(element("action-error"));
+  expect(isInConsole()).toBe(true);
+  await settle(() => page.selectSurface("settings"));
+  expect(isInConsole()).toBe(false);
+});
+
+function element(id: string): HTMLElement {
+  const found = document.getElementById(id);
+  if (!found) throw new Error(`There is no ${id}.`);
+  return found;
+}
