@@ -232,8 +232,10 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
       const frame = await this.#desktopWindow?.frame().catch(() => undefined);
       if (this.#isDestroyed || this.page.isCrashed || this.#displayId === null) return;
       try {
-        if (frame !== undefined)
-          return await this.#surroundings.places.back(this.#displayId, this.bounds, frame);
+        if (frame !== undefined) {
+          await this.#surroundings.places.back(this.#displayId, this.#area(), frame);
+          return;
+        }
       } catch {
         // It has another frame by now.
       }
@@ -269,7 +271,13 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   #darken(): void {
     if (!this.isForAudience || !this.#isShown || this.#isDestroyed || this.#displayId === null) return;
-    this.#surroundings.places.darken(this.#displayId, this.bounds);
+    this.#surroundings.places.darken(this.#displayId, this.#area());
+  }
+
+  /** What the audience sees of the window, also while the desktop is still making it full screen. */
+  #area(): Rectangle {
+    const display = this.#surroundings.displays.list().find(({ id }) => id === this.#displayId);
+    return this.isFullScreen && display ? display.bounds : this.bounds;
   }
 
   #displayNow(): number | null {

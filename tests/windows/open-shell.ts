@@ -67,8 +67,12 @@ export async function openShell() {
     bridgeScript,
   };
   /** A window that has been shown with its page painted. */
-  const openWindow = async (options: Partial<WindowOptions> = {}): Promise<ShellWindow> => {
+  const openWindow = async ({
+    isFullScreen = false,
+    ...options
+  }: Partial<WindowOptions> & { readonly isFullScreen?: boolean } = {}): Promise<ShellWindow> => {
     const window = shell.windows.open({ ...consoleOptions, ...options });
+    if (isFullScreen) window.setFullScreen(true);
     const painted = new Promise((resolve) => window.on("firstPaintReady", () => resolve(undefined)));
     await Promise.all([painted, window.page.load(PAGE)]);
     window.show();

@@ -8,7 +8,8 @@ import { next, openShell, run } from "./open-shell";
 
 const TEAL = "#008080";
 const BLACK = "#000000";
-const MIDDLE = { x: 1920 + 960, y: 540 };
+/** In a corner of the second display, which only a full-screen window reaches. */
+const SPOT = { x: 1920 + 1900, y: 1060 };
 
 const { shell, openWindow } = await openShell();
 const screen = await openScreen();
@@ -24,7 +25,8 @@ const openProjection = () =>
     title: "Projection",
     isForAudience: true,
     hasFrame: false,
-    bounds: second?.bounds,
+    bounds: { x: 1920 + 160, y: 90, width: 1600, height: 900 },
+    isFullScreen: true,
     backgroundColor: BLACK,
   });
 
@@ -32,7 +34,7 @@ const activeWindow = async () => (await run("xdotool", ["getactivewindow", "getw
 
 /** Waits until the audience sees this colour. */
 const sees = (color: string) =>
-  vi.waitFor(async () => expect(await screen.colorAt(MIDDLE.x, MIDDLE.y)).toBe(color), { timeout: 10_000 });
+  vi.waitFor(async () => expect(await screen.colorAt(SPOT.x, SPOT.y)).toBe(color), { timeout: 10_000 });
 
 /** Chromium notes in this link which process uses the folder. */
 async function engineProcess(): Promise<number> {
@@ -44,7 +46,7 @@ async function engineProcess(): Promise<number> {
 async function colorsDuring(work: () => Promise<unknown>): Promise<readonly string[]> {
   const colors: string[] = [];
   const look = async () => {
-    const color = await screen.colorAt(MIDDLE.x, MIDDLE.y);
+    const color = await screen.colorAt(SPOT.x, SPOT.y);
     if (colors.at(-1) !== color) colors.push(color);
   };
   await look();
@@ -64,9 +66,13 @@ beforeEach(async () => {
 });
 
 test("a projection covers its display, and the operator keeps the keyboard", async () => {
-  const entered = next(projection, "fullScreenEntered");
-  projection.setFullScreen(true);
-  await entered;
+  expect(projection.bounds).toEqual(second?.bounds);
+  expect(await activeWindow()).toBe("Console");
+  for (const isFullScreen of [false, true]) {
+    const changed = next(projection, isFullScreen ? "fullScreenEntered" : "fullScreenLeft");
+    projection.setFullScreen(isFullScreen);
+    await changed;
+  }
   expect(projection.bounds).toEqual(second?.bounds);
   await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"));
   projection.close();
@@ -119,7 +125,7 @@ test("the engine dies: black until the projection is back, and the program lives
 test("a lost projection leaves black until the operator gives the display back", async () => {
   projection.destroy();
   await new Promise((resolve) => setTimeout(resolve, 300));
-  expect(await screen.colorAt(MIDDLE.x, MIDDLE.y)).toBe(BLACK);
+  expect(await screen.colorAt(SPOT.x, SPOT.y)).toBe(BLACK);
   shell.windows.releaseDisplay(second?.id ?? 0);
   await sees("#ffffff");
 });
