@@ -1,0 +1,57 @@
+import { execFile } from "node:child_process";
+import { promisify } from "node:util";
+import { afterEach, expect, test } from "vitest";
+import { eventually, RunningProgram } from "./running-program";
+
+const run = promisify(execFile);
+
+/** Of the controller window, and of the program's message boxes. */
+const TITLE = "Orrivane Cue Vezevod";
+
+let program: RunningProgram | null = null;
+afterEach(() => program?.remove());
+
+/** As the user does it, with the button on the window's frame. */
+function closeWindow(): Promise<unknown> {
+  return eventually("a window to close", () => run("wmctrl", ["-F", "-c", TITLE]));
+}
+
+async function activeWindowTitle(): Promise<string> {
+  const { stdout } = await run("xdotool", ["getactivewindow", "getwindowname"]);
+  return stdout.trim();
+}
+
+test("a start that fails says so, and ends with status 1 once the message is closed", async () => {
+  program = await RunningProgram.start({
+    environment: { LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST: "{" },
+  });
+  await closeWindow();
+  expect(await program.ended()).toBe(1);
+  expect(program.output).toContain("[dodazezev-startup] DODAZEZEV_STARTUP_SESSION_SETUP_FAILED");
+});
+
+test("a second start brings the running program forward and ends with status 0", async () => {
+  program = await RunningProgram.start();
+  const isInFront = async () => ((await activeWindowTitle()) === TITLE ? true : null);
+  await eventually("the window in front", isInFront);
+  await run("xdotool", ["getactivewindow", "windowminimize", "--sync"]);
+  expect(await activeWindowTitle().catch(() => "")).not.toBe(TITLE);
+
+  const { userDataFolder } = program;
+  const second = await RunningProgram.start({ userDataFolder });
+  expect(await second.ended()).toBe(0);
+  await eventually("the window in front again", isInFront);
+});
+
+test("the window comes back when its page's process dies, and closing it ends the program", async () => {
+  program = await RunningProgram.start();
+  const page = await program.page("controller");
+  const session = await page.context().newCDPSession(page);
+  // Nobody is left to answer.
+  session.send("Page.crash").catch(() => undefined);
+
+  const next = await program.page("controller", (candidate) => candidate !== page);
+  await next.locator(".package-card").waitFor();
+  await closeWindow();
+  expect(await program.ended()).toBe(0);
+});
