@@ -2,7 +2,7 @@ import path from "node:path";
 import { nativeUiCopy } from "../../common/native-copy/native-copy";
 import { DODAZEZEV_WINDOW_TITLE } from "../../common/platform-wording";
 import { dodazezevCopy } from "../../renderer/copy/dodazezev-copy";
-import type { Shell } from "../../shell/contract";
+import type { RequestSender, Shell } from "../../shell/contract";
 import { resolveDodazezevCloudIntegrationMode } from "../cloud/cloud-integration-mode";
 import { LocalDiagnostics } from "../diagnostics/local-diagnostics";
 import { observeApplication } from "../diagnostics/observe-application";
@@ -15,6 +15,7 @@ import { registerProjectionRenderIpc } from "../projection/render-acknowledgemen
 import { registerProjectionSettingsIpc } from "../projection/settings-requests";
 import { createSecretStorage } from "../secrets/application-secrets";
 import { restoreCachedPackage } from "../show/cached-show";
+import type { DozShowAccess } from "../show/show-access";
 import { addShowSafeguards } from "../show/show-safeguards";
 import { createShowState, currentUiLocale, type ShowState } from "../show/show-state";
 import { registerLocalAppScheme } from "../windows/local-app-protocol";
@@ -32,12 +33,14 @@ import { BUILT_IN_CLOUD_INTEGRATION_ENABLED, BUILT_IN_PACKAGE_TRUST_SET } from "
 import { registerIpcHandlers } from "./request-handlers";
 import { isSelfCheckRun } from "./self-check-run";
 import { createShowWindows } from "./show-windows";
+import { registerUnlockIpc } from "./unlock-requests";
 
 type StartUpStage = "SHELL_READY" | "SESSION_SETUP" | "CACHE_RESTORE" | "CLOUD_SETUP" | "CONTROLLER_WINDOW";
 
 interface Program {
   readonly shell: Shell;
   readonly show: ShowState;
+  readonly dozAccess: DozShowAccess;
   readonly diagnostics: LocalDiagnostics;
 }
 
@@ -58,12 +61,12 @@ export async function startApplication(shell: Shell): Promise<void> {
   show.diagnostics = diagnostics;
   observeApplication(shell, diagnostics);
   show.localePreference = new LocalePreference();
-  addShowSafeguards(show);
+  const dozAccess = addShowSafeguards(show);
   application.on("secondLaunch", () => show.windows?.focusController());
   registerQuitHandling({ shell, show });
   diagnostics.record("startup", "started");
 
-  const program: Program = { shell, show, diagnostics };
+  const program: Program = { shell, show, dozAccess, diagnostics };
   const stages: readonly (readonly [StartUpStage, (program: Program) => Promise<void> | void])[] = [
     ["SHELL_READY", waitForShell],
     ["SESSION_SETUP", openStores],
@@ -111,12 +114,13 @@ async function openStores({ shell, show }: Program): Promise<void> {
   });
 }
 
-async function restoreShow({ shell, show, diagnostics }: Program): Promise<void> {
+async function restoreShow(program: Program): Promise<void> {
+  const { shell, show } = program;
   const { userDataFolder } = shell.application;
   await restoreCachedPackage(show, { isStartUp: true });
   show.liveLifecycle = new LiveLifecycle(shell.power);
   show.localePreference = new LocalePreference(path.join(userDataFolder, "locale-preference-v1.json"));
-  updateApplicationMenu({ shell, show, diagnostics });
+  updateApplicationMenu(program);
   createShowWindows(show, {
     shell,
     bridgeRoot: besideMainScript(shell, "bridge"),
@@ -138,9 +142,11 @@ function answerWindows(program: Program): void {
   }).available;
   registerIpcHandlers({ shell, show, windows });
   registerProjectionRenderIpc({ channel: shell.channel, manager: windows, readiness: show.readinessTracker });
+  const isTrustedController = (sender: RequestSender) => windows.isTrustedSender(sender, "controller");
+  registerUnlockIpc({ channel: shell.channel, isTrustedController, dozAccess: program.dozAccess });
   registerLocaleIpc({
     channel: shell.channel,
-    isTrustedController: (sender) => windows.isTrustedSender(sender, "controller"),
+    isTrustedController,
     preference: localePreference,
     onChanged: () => {
       updateApplicationMenu(program);

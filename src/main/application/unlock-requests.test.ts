@@ -1,0 +1,45 @@
+import { expect, test } from "vitest";
+import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import type { RequestHandler, RequestSender } from "../../shell/contract";
+import { actionResult } from "../show/action-result";
+import { registerUnlockIpc } from "./unlock-requests";
+
+const CONTROLLER: RequestSender = { pageId: 1, frameUrl: "" };
+const STRANGER: RequestSender = { pageId: 2, frameUrl: "" };
+
+test.each([
+  { name: "the operator's password", sender: CONTROLLER, request: { password: "elsinore" }, code: "ok" },
+  { name: "no password", sender: CONTROLLER, request: { password: "" }, code: "invalid_request" },
+  {
+    name: "a password that is too long",
+    sender: CONTROLLER,
+    request: { password: "x".repeat(513) },
+    code: "invalid_request",
+  },
+  {
+    name: "a password from another page",
+    sender: STRANGER,
+    request: { password: "elsinore" },
+    code: "invalid_request",
+  },
+])("an unlock with $name is answered $code", async ({ sender, request, code }) => {
+  const tried: string[] = [];
+  const handlers = new Map<string, RequestHandler>();
+  registerUnlockIpc({
+    channel: {
+      handle: (name, handler) => void handlers.set(name, handler),
+      removeHandler: () => {},
+      listen: () => () => {},
+    },
+    isTrustedController: (asking) => asking === CONTROLLER,
+    dozAccess: {
+      unlock: async (password) => {
+        tried.push(password);
+        return actionResult(true, "ok");
+      },
+      cancel: async () => {},
+    },
+  });
+  expect(await handlers.get(DODAZEZEV_IPC.unlockShow)?.(sender, request)).toMatchObject({ code });
+  expect(tried).toEqual(code === "ok" ? ["elsinore"] : []);
+});
