@@ -1,3 +1,4 @@
+import { normalizeLanguageTag } from "../captions/language-tag";
 import type { ProjectionCharacterMap, ProjectionPayload, ProjectionPayloadLine } from "../captions/payload";
 import {
   formatAccessibilityCaption,
@@ -5,6 +6,7 @@ import {
   isProjectionStageLine,
 } from "../captions/stage-direction";
 import type { ProjectionPreset } from "../settings/preset-schema";
+import { baseLanguage, ownEntry } from "../texts/text-table";
 
 export type ProjectionDisplayModel = {
   readonly mode: "cue" | "blackout" | "test-card" | "standby" | "blank";
@@ -186,10 +188,10 @@ function resolveText(texts: TextsByLanguage, language: string, masterLanguage: s
   if (exact) return exact;
   const wanted = [language, masterLanguage]
     .map(normalizeLanguageTag)
-    .flatMap((tag) => [tag, primarySubtag(tag)]);
+    .flatMap((tag) => [tag, baseLanguage(tag)]);
   return firstText(texts, (key) => {
     const tag = normalizeLanguageTag(key);
-    return wanted.includes(tag) || wanted.includes(primarySubtag(tag));
+    return wanted.includes(tag) || wanted.includes(baseLanguage(tag));
   });
 }
 
@@ -199,17 +201,4 @@ function firstText(texts: TextsByLanguage, isWanted: (language: string) => boole
     if (trimmed !== "" && isWanted(language)) return trimmed;
   }
   return "";
-}
-
-// Roles and languages are free text: "constructor" must not find what every object inherits.
-function ownEntry<Value>(record: Readonly<Record<string, Value>>, key: string): Value | undefined {
-  return Object.hasOwn(record, key) ? record[key] : undefined;
-}
-
-function normalizeLanguageTag(tag: string): string {
-  return tag.trim().replaceAll("_", "-").toLowerCase();
-}
-
-function primarySubtag(normalizedTag: string): string {
-  return normalizedTag.split("-", 1)[0] ?? normalizedTag;
 }
