@@ -356,7 +356,7 @@ function guarded<Result>(target: string, push: () => Result): Result | null {
     return push();
   } catch (error) {
     const kind = error instanceof Error ? error.name : typeof error;
-    console.error(`[dodazezev-windows] snapshot-failed target=${target} error=${kind}`);
+    console.error(`[dodazezev-show] snapshot-failed target=${target} error=${kind}`);
     return null;
   }
 }
