@@ -105,6 +105,10 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
     });
   }
 
+  closeEngine(): Promise<void> {
+    return this.#browser.close();
+  }
+
   exit(status: number): void {
     this.#browser.kill();
     process.exit(status);

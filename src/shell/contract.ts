@@ -105,6 +105,8 @@ export interface Application extends Notifier<ApplicationNotices> {
   whenReady(): Promise<void>;
   /** Asks for the quit: quit request, each window's close request, windows closed, final notice. */
   quit(): void;
+  /** Ends all pages with their engine, which then writes to no folder any more. The process goes on. */
+  closeEngine(): Promise<void>;
   /** Ends the process at once. No window is asked and no notice is given. */
   exit(status: number): void;
   /** Starts the program again, with these arguments, when this process has ended. */

@@ -253,6 +253,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     const hasNewSize = width !== before.bounds.width || height !== before.bounds.height;
     if (hasMoved || hasNewSize) this.#askedBounds = null;
     if (state.isFullScreen === this.#askedFullScreen) this.#askedFullScreen = null;
+    if (before.isMinimized && !state.isMinimized) this.page.takeKeys();
     if (state.isFullScreen && !before.isFullScreen) this.tell("fullScreenEntered", undefined);
     if (!state.isFullScreen && before.isFullScreen) this.tell("fullScreenLeft", undefined);
     if (this.#isOut && (hasMoved || hasNewSize)) this.#comeOut();

@@ -74,6 +74,18 @@ test("a captured key reaches the program and not the page", async () => {
   await vi.waitFor(async () => expect(await page.evaluate("keys")).toEqual(["a", "b"]));
 });
 
+test("a window that was minimised comes back with the keyboard", async () => {
+  await run("xdotool", ["getactivewindow", "windowminimize"]);
+  await vi.waitFor(() => expect(console.isMinimized).toBe(true));
+  console.restore();
+  await vi.waitFor(() => expect(console.isMinimized).toBe(false));
+  await page.evaluate("keys.length = 0");
+  await vi.waitFor(async () => {
+    await run("xdotool", ["key", "a"]);
+    expect(await page.evaluate("keys")).toContain("a");
+  });
+});
+
 test("a shortcut of the menu calls its command in every window", async () => {
   const command = vi.fn();
   const item = {

@@ -143,6 +143,11 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     this.#session?.send("Input.dispatchKeyEvent", { type: "rawKeyDown", commands: [command] });
   }
 
+  /** After its window was minimised the page gets no keys, although the window has them, until this. */
+  takeKeys(): void {
+    this.#session?.send("Page.bringToFront");
+  }
+
   refuseNavigation(): void {
     this.#refusesNavigation = true;
   }
