@@ -1,7 +1,7 @@
 import { spawn } from "node:child_process";
 import { defaultUserDataFolder, readProcessFacts } from "../src/shell/process-facts";
 import { buildProgram, PROGRAM_FOLDER } from "./build-program";
-import { keepSampleShowInCache } from "./sample-show/put-into-cache";
+import { keepShowInCache } from "./sample-show/put-into-cache";
 import { developerSigningKey } from "./sample-show/signing-key";
 import { installSystemPackages, systemPackages } from "./system-packages";
 
@@ -19,7 +19,7 @@ try {
 const signingKey = developerSigningKey();
 const facts = readProcessFacts();
 try {
-  await keepSampleShowInCache({ facts, userDataFolder: defaultUserDataFolder(facts), signingKey });
+  await keepShowInCache({ facts, userDataFolder: defaultUserDataFolder(facts), signingKey });
 } catch (error) {
   console.warn(`The sample show is missing: ${error instanceof Error ? error.message : error}`);
 }

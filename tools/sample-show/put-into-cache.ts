@@ -1,9 +1,7 @@
 import { createHash, randomBytes } from "node:crypto";
-import { existsSync, readFileSync } from "node:fs";
 import path from "node:path";
 import { pathToFileURL } from "node:url";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../src/main/application/build-profile";
-import { replaceFile } from "../../src/main/disk/replace-file";
 import { PackageImportService } from "../../src/main/packages/package-import";
 import { createPackageStorage } from "../../src/main/packages/package-storage";
 import { VerificationThread } from "../../src/main/packages/verification-thread";
@@ -27,12 +25,25 @@ interface CacheToFill {
 }
 
 /** Brings a show into the program's encrypted cache on the same road as a downloaded one. */
-export async function putShowIntoCache({
-  facts,
-  userDataFolder,
-  signingKey,
-  show = sampleShow(),
-}: CacheToFill): Promise<void> {
+export async function putShowIntoCache(cache: CacheToFill): Promise<void> {
+  const { signingKey, show = sampleShow() } = cache;
+  const { cacheReady } = await openImporter(cache).importArchive(makeShowPackage(show, signingKey), {
+    ...show.source,
+    showName: show.title,
+    offlineAdmission: verifierOf(SAMPLE_SHOW_PASSWORD),
+  });
+  if (!cacheReady) throw new Error("No keyring answers, and without one no show can be kept.");
+}
+
+/** The same when the cache has no show that can be opened: at the first start, or when the keyring is new. */
+export async function keepShowInCache(cache: CacheToFill): Promise<void> {
+  const shows = await openImporter(cache)
+    .listCached()
+    .catch(() => []);
+  if (!shows.some(({ cacheStatus }) => cacheStatus === "ready")) await putShowIntoCache(cache);
+}
+
+function openImporter({ facts, userDataFolder, signingKey }: CacheToFill): PackageImportService {
   const { productName, keychainNamespace } = BUILT_IN_DODAZEZEV_BUILD_PROFILE;
   const appVersion = facts.applicationVersion;
   const verifier = new VerificationThread(
@@ -49,37 +60,7 @@ export async function putShowIntoCache({
     }),
     verifier,
   });
-  const importer = new PackageImportService({ dodazezevVersion: appVersion, trustSet, verifier, store });
-  const { cacheReady } = await importer.importArchive(makeShowPackage(show, signingKey), {
-    ...show.source,
-    showName: show.title,
-    offlineAdmission: verifierOf(SAMPLE_SHOW_PASSWORD),
-  });
-  if (!cacheReady) throw new Error("No keyring answers, and without one no show can be kept.");
-}
-
-/** The same once for each signing key, and again when the show has run out. */
-export async function keepSampleShowInCache(cache: CacheToFill): Promise<void> {
-  const markFile = path.join(cache.userDataFolder, "sample-show.json");
-  const isCached = existsSync(path.join(cache.userDataFolder, "show-package-cache-v1", "active.meta"));
-  if (isCached && isCurrent(markFile, cache.signingKey)) return;
-  const show = cache.show ?? sampleShow();
-  await putShowIntoCache({ ...cache, show });
-  await replaceFile(
-    markFile,
-    JSON.stringify({ trustSet: cache.signingKey.trustSet, notAfter: show.notAfter }),
-  );
-}
-
-function isCurrent(markFile: string, { trustSet }: SigningKey): boolean {
-  try {
-    const mark = JSON.parse(readFileSync(markFile, "utf8"));
-    return (
-      JSON.stringify(mark.trustSet) === JSON.stringify(trustSet) && Date.parse(mark.notAfter) > Date.now()
-    );
-  } catch {
-    return false;
-  }
+  return new PackageImportService({ dodazezevVersion: appVersion, trustSet, verifier, store });
 }
 
 function verifierOf(password: string): OfflineAdmissionVerifier {
