@@ -46,6 +46,8 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
     "--log-level=3",
     // Pages go on painting while other windows cover them.
     "--disable-backgrounding-occluded-windows",
+    // Pages that wait backstage load as fast as others.
+    "--disable-renderer-backgrounding",
     // Large pushes leave garbage behind, which would grow to a gigabyte.
     "--js-flags=--max-old-space-size=256",
     "--host-resolver-rules=MAP * ~NOTFOUND",
