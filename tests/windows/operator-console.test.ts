@@ -1,0 +1,118 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/put-into-cache";
+import { sampleShow } from "../../tools/sample-show/sample-show";
+import type { RunningProgram } from "./running-program";
+import { startSampleShow } from "./running-sample-show";
+
+// One evening at the console, from the locked show to its end. Each test goes on where the one before has stopped.
+const show = sampleShow({ cueCount: 250 });
+const captionOf = (position: number) => show.lines[position - 1]?.texts.en ?? "";
+const firstSkipped = show.lines.findIndex(({ kind }, index) => index > 0 && kind === "stage_direction") + 1;
+
+let program: RunningProgram;
+let controller: Page;
+let projection: Page;
+
+beforeAll(async () => {
+  program = await startSampleShow(undefined, show);
+  controller = await program.page("controller");
+});
+afterAll(() => program.remove());
+
+const button = (name: string) => controller.getByRole("button", { name, exact: true });
+const currentLine = () => controller.locator(".lnq-operator-transport__line strong");
+const picture = () => projection.locator("#canvas").innerText();
+
+async function expectLine(position: number): Promise<void> {
+  await expect.poll(() => currentLine().innerText()).toBe(String(position));
+}
+
+async function expectPicture(position: number): Promise<void> {
+  const words = captionOf(position).split(" ").slice(0, 3).join(" ");
+  await expect.poll(picture).toContain(words);
+}
+
+async function jumpTo(position: number): Promise<void> {
+  await controller.locator("#jump-cue").fill(String(position));
+  await controller.locator("#jump-cue").press("Enter");
+  await expectLine(position);
+  // The keys belong to the show again.
+  await controller.locator("#jump-cue").blur();
+}
+
+test("a cached show opens with its password, and an output on a display", async () => {
+  await controller.getByRole("button", { name: "Open Live Console" }).click();
+  await controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
+  await button("Unlock DOZ").click();
+  await button("Projector Settings").click();
+  const stage = controller.locator('[data-output-id="main"]');
+  const display = stage.getByRole("combobox");
+  await display.selectOption({ index: 1 });
+  await stage.getByRole("button", { name: "Open projection window" }).click();
+  projection = await program.page("projection");
+  await stage.getByText("Close this output before changing its display.").waitFor();
+  await button("Return to Console").click();
+});
+
+test("before the show is live, steps skip stage directions and change no output", async () => {
+  const before = await picture();
+  await jumpTo(firstSkipped - 1);
+  await button("Next").click();
+  await expectLine(firstSkipped + 1);
+  expect(await picture()).toBe(before);
+});
+
+test("a double click on Go Live starts the show at the chosen cue, and leaves it live", async () => {
+  await jumpTo(5);
+  await button("Go Live").dblclick();
+  await button("Start on this Mac only").click();
+  await button("End Show").waitFor();
+  await expectPicture(5);
+});
+
+test("mouse and keys move the cues, and Space is always the blackout", async () => {
+  await button("Next").click();
+  await expectLine(6);
+  await expectPicture(6);
+  await controller.keyboard.press("Space");
+  await expect.poll(picture).toBe("");
+  await controller.keyboard.press("Space");
+  await expectPicture(6);
+  await controller.keyboard.press("ArrowLeft");
+  await expectPicture(5);
+});
+
+test.each([120, 210])("the current row stays in view at cue %i", async (position) => {
+  await jumpTo(position);
+  const row = controller.locator(".cue-timeline-entry.active");
+  await expect.poll(() => row.getAttribute("data-sequence")).toBe(String(position - 1));
+  await expect
+    .poll(() => row.evaluate((element) => element.getBoundingClientRect().bottom < innerHeight))
+    .toBe(true);
+  await expectPicture(position);
+});
+
+test("the preview stays where the show has ended", async () => {
+  await button("End Show").click();
+  await button("Go Live").waitFor();
+  await expectLine(210);
+  await expect.poll(picture).toBe("");
+});
+
+test("a key that the operator has chosen outlives a restart", async () => {
+  await button("Keyboard shortcuts").click();
+  await controller.getByRole("button", { name: /^GO \/ Next: / }).click();
+  await controller.keyboard.press("n");
+  await button("Done").click();
+  await controller.keyboard.press("Control+q");
+  await button("Blackout and quit").click();
+  expect(await program.ended()).toBe(0);
+
+  program = await startSampleShow(program.userDataFolder);
+  controller = await program.page("controller");
+  await currentLine().waitFor();
+  const before = Number(await currentLine().innerText());
+  await controller.keyboard.press("n");
+  await expect.poll(async () => Number(await currentLine().innerText())).toBeGreaterThan(before);
+});
