@@ -258,6 +258,7 @@ test("what interrupted writes left behind goes bit by bit, and nothing else", as
     await symlink(precious, path.join(staging, "link"));
   }
   await symlink(precious, path.join(rootDir, ".staging-link"));
+  await writeFile(path.join(rootDir, "active.meta.1.new"), "cut off");
   await mkdir(path.join(rootDir, "packages"));
   const unused = ["LNQCACHE1", "LNQCACHE2", "LNQ"].map((mark) => ({ mark, name: `${mark}.lnqcache` }));
   for (const { mark, name } of unused) await writeFile(path.join(rootDir, "packages", name), mark);
@@ -269,6 +270,7 @@ test("what interrupted writes left behind goes bit by bit, and nothing else", as
   expect((await packageFiles()).sort()).toEqual([packageFile, "LNQ.lnqcache", "LNQCACHE2.lnqcache"].sort());
   await save(station.publish("hamlet"));
   expect(await stagingFolders()).toBe(0);
+  expect((await readdir(rootDir)).sort()).toEqual([".staging-link", "active.meta", "packages"]);
   expect(await readdir(precious)).toEqual(["file"]);
   await rm(precious, { recursive: true });
 });

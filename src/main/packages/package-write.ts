@@ -1,7 +1,6 @@
 import { mkdir, mkdtemp, rename, rm } from "node:fs/promises";
 import path from "node:path";
 import { writePrivateFile } from "../disk/replace-file";
-import { type SecretStorage, SecureStorageUnavailableError } from "../secrets/secret-storage";
 import type { OfflineAdmissionVerifier } from "../show/offline-admission";
 import { sameOfflineAdmission } from "../show/offline-admission";
 import { type ActivePackageMetadata, createPackageMetadata } from "./cached-package-record";
@@ -9,6 +8,7 @@ import { stateOfRunningShow, stateOfStoredShow, storedEntryOf } from "./carried-
 import { createPackageFileReference, digestArchive, encryptArchive } from "./encrypted-package-file";
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
 import { pruneInactivePackages, removeUnfinishedWrites, STAGING_PREFIX } from "./left-overs";
+import { readLibraryToReplace } from "./lost-library";
 import { type PackageCache, packagePath, readCandidate } from "./package-cache";
 import { createLibrary, latestTrustedWallClock, type PackageLibrary, replaceEntry } from "./package-library";
 import { findPreviousEntry, judgePreviousCopy, type PreviousCopy } from "./previous-copy";
@@ -77,43 +77,6 @@ export async function persistPackage(cache: PackageCache, write: PackageWrite): 
     await pruneInactivePackages(cache, new Set(kept)).catch(() => undefined);
   }
   return { persisted: true, metadata };
-}
-
-/** A library that can never be opened again would keep every later show out for good. */
-async function readLibraryToReplace({
-  library,
-  secrets,
-}: PackageCache): Promise<{ readonly library: PackageLibrary | null; readonly isLost: boolean }> {
-  try {
-    return { library: await library.read(), isLost: false };
-  } catch (error) {
-    if (!isUnreadable(error) || !(await canSealAndReopen(secrets))) throw error;
-  }
-  // Once more, now that the system's storage is known to work: a passing fault must not cost every cached show.
-  try {
-    return { library: await library.read(), isLost: false };
-  } catch (error) {
-    if (!isUnreadable(error)) throw error;
-    return { library: null, isLost: true };
-  }
-}
-
-function isUnreadable(error: unknown): boolean {
-  return error instanceof SecureStorageUnavailableError
-    ? error.reason === "native_operation_failed"
-    : error instanceof EncryptedPackageStoreError && error.code === "cache_metadata_invalid";
-}
-
-async function canSealAndReopen(secrets: SecretStorage): Promise<boolean> {
-  const probe = "probe";
-  try {
-    return (
-      (await secrets.isAvailable()) &&
-      (await secrets.decrypt(await secrets.encrypt(probe))).plaintext === probe
-    );
-  } catch {
-    return false;
-  }
 }
 
 function refuseOlderPackage(previous: PreviousCopy | null, { manifest }: VerifiedShowPackage): void {
