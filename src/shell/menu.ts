@@ -1,6 +1,7 @@
 import type { ApplicationMenu, Menu, MenuItem, StandardMenu, StandardMenuItem } from "./contract";
 import type { DrawnMenu } from "./engine/menu-bar-script";
 import type { Shortcut } from "./engine/page-script";
+import { type MenuLabels, menuLabels } from "./menu-labels";
 import type { PageWindow } from "./page-window";
 import type { PageWindows } from "./windows";
 
@@ -14,14 +15,6 @@ interface Action {
 }
 
 type Entry = Action | "separator";
-
-const MENU_LABELS: Readonly<Record<Exclude<StandardMenu, "application"> | "window" | "help", string>> = {
-  file: "File",
-  edit: "Edit",
-  view: "View",
-  window: "Window",
-  help: "Help",
-};
 
 /** The menus of all windows. A command acts on the window in which it is called. */
 export class DesktopMenu implements ApplicationMenu {
@@ -39,20 +32,23 @@ export class DesktopMenu implements ApplicationMenu {
     });
   }
 
-  replace(menus: readonly Menu[]): void {
+  replace(menus: readonly Menu[], locale: string): void {
+    const labels = menuLabels(locale);
     const actions: Action[] = [];
     this.#menus = menus.flatMap((menu) => {
       const name = menu.kind === "standard" ? menu.menu : menu.role;
       // It exists on macOS only.
       if (name === "application") return [];
       const entries =
-        menu.kind === "standard" ? this.#standardMenu(name) : menu.items.map((item) => this.#entry(item));
+        menu.kind === "standard"
+          ? this.#standardMenu(menu.menu, labels)
+          : menu.items.map((item) => this.#entry(item, labels));
       const items = entries.map((entry) => {
         if (entry === "separator") return null;
         const command = actions.push(entry) - 1;
         return { command, label: entry.label, keys: spokenShortcut(entry.shortcut) };
       });
-      return [{ label: MENU_LABELS[name], items }];
+      return [{ label: labels[name], items }];
     });
     this.#actions = actions;
     for (const window of this.#windows.list()) this.#show(window);
@@ -65,42 +61,42 @@ export class DesktopMenu implements ApplicationMenu {
     window.page.setMenus(this.#menus, shortcuts, window.menuBar === "shown");
   }
 
-  #standardMenu(name: keyof typeof MENU_LABELS): readonly Entry[] {
+  #standardMenu(name: StandardMenu, labels: MenuLabels): readonly Entry[] {
     if (name === "file") {
-      const quit = { label: "Quit", shortcut: "CommandOrControl+Q", run: this.#quit };
-      return [this.#standardItem("close-window"), "separator", quit];
+      const quit = { label: labels.quit, shortcut: "CommandOrControl+Q", run: this.#quit };
+      return [this.#standardItem("close-window", labels), "separator", quit];
     }
     if (name === "edit") {
       return [
-        editing("Undo", "CommandOrControl+Z", "undo"),
-        editing("Redo", "CommandOrControl+Shift+Z", "redo"),
+        editing(labels.undo, "CommandOrControl+Z", "undo"),
+        editing(labels.redo, "CommandOrControl+Shift+Z", "redo"),
         "separator",
-        editing("Cut", "CommandOrControl+X", "cut"),
-        editing("Copy", "CommandOrControl+C", "copy"),
-        editing("Paste", "CommandOrControl+V", "paste"),
+        editing(labels.cut, "CommandOrControl+X", "cut"),
+        editing(labels.copy, "CommandOrControl+C", "copy"),
+        editing(labels.paste, "CommandOrControl+V", "paste"),
         "separator",
-        editing("Select All", "CommandOrControl+A", "selectAll"),
+        editing(labels.selectAll, "CommandOrControl+A", "selectAll"),
       ];
     }
     const toggle = (window: PageWindow) => window.setFullScreen(!window.isFullScreen);
-    return [{ label: "Toggle Full Screen", shortcut: "F11", run: toggle }];
+    return [{ label: labels.toggleFullScreen, shortcut: "F11", run: toggle }];
   }
 
-  #entry(item: MenuItem): Entry {
+  #entry(item: MenuItem, labels: MenuLabels): Entry {
     if (item.kind === "separator") return "separator";
-    return item.kind === "standard" ? this.#standardItem(item.item) : item;
+    return item.kind === "standard" ? this.#standardItem(item.item, labels) : item;
   }
 
-  #standardItem(item: StandardMenuItem): Action {
+  #standardItem(item: StandardMenuItem, labels: MenuLabels): Action {
     switch (item) {
       case "close-window":
-        return { label: "Close Window", shortcut: "CommandOrControl+W", run: (window) => window.close() };
+        return { label: labels.closeWindow, shortcut: "CommandOrControl+W", run: (window) => window.close() };
       case "minimize":
-        return { label: "Minimize", shortcut: "CommandOrControl+M", run: (window) => window.minimize() };
+        return { label: labels.minimize, shortcut: "CommandOrControl+M", run: (window) => window.minimize() };
       case "zoom":
-        return { label: "Zoom", run: (window) => window.toggleMaximized() };
+        return { label: labels.zoom, run: (window) => window.toggleMaximized() };
       case "bring-all-to-front":
-        return { label: "Bring All to Front", run: (window) => this.#bringAllToFront(window) };
+        return { label: labels.bringAllToFront, run: (window) => this.#bringAllToFront(window) };
     }
   }
 
