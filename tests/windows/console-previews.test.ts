@@ -1,0 +1,102 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/put-into-cache";
+import type { RunningProgram } from "./running-program";
+import { startSampleShow } from "./running-sample-show";
+
+const patience = { timeout: 10_000 };
+
+let program: RunningProgram;
+let controller: Page;
+beforeAll(async () => {
+  program = await startSampleShow();
+  controller = await program.page("controller");
+  await controller.getByRole("button", { name: "Open Live Console" }).click();
+  await controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
+  await controller.keyboard.press("Enter");
+  await controller.locator("#next-cue").waitFor();
+  await openOutputs();
+});
+afterAll(() => program.remove());
+
+test("before the show is live, a step changes the previews and no output", async () => {
+  await expect.poll(outputCaptions, patience).toEqual({ en: noCaption, ja: noCaption, ar: noCaption });
+  await controller.locator("#next-cue").click();
+  await expect
+    .poll(async () => (await captionsOn(controller)).ja?.text, patience)
+    .toContain("ワージングさん");
+  expect(await outputCaptions()).toEqual({ en: noCaption, ja: noCaption, ar: noCaption });
+});
+
+test("a live caption breaks at the same words in the console and on every output", async () => {
+  await controller.getByRole("button", { name: "Go Live" }).click();
+  await controller.locator("#start-local-performance").click();
+  await expect.poll(async () => (await outputCaptions()).ar?.lines.length, patience).toBe(2);
+  const captions = await outputCaptions();
+  expect(captions).toMatchObject({ en: { lines: [{}, {}] }, ja: { lines: [{}, {}] } });
+  await expect.poll(() => captionsOn(controller), patience).toEqual(captions);
+});
+
+test("phones in Arabic and Japanese stand side by side, also after a crash", async () => {
+  await controller.getByRole("button", { name: "Mobile preview" }).click();
+  await controller.getByLabel("Rotate").check();
+  await controller.getByLabel("Screens").selectOption("2");
+  await controller.getByLabel("Preview 1").selectOption("ar");
+  await controller.getByLabel("Preview 2").selectOption("ja");
+  const phones = [expect.stringContaining("سيد وورذينغ"), expect.stringContaining("ワージングさん")];
+  await expect.poll(textsOnPhones, patience).toEqual(phones);
+
+  await program.kill();
+  program = await startSampleShow(program.userDataFolder);
+  controller = await program.page("controller");
+  await expect.poll(textsOnPhones, patience).toEqual(phones);
+  expect(await controller.getByLabel("Rotate").isChecked()).toBe(true);
+});
+
+/** Each on a display of its own. */
+async function openOutputs(): Promise<void> {
+  await controller.evaluate(async () => {
+    const bridge = globalThis.lanternquillDodazezev;
+    const snapshot = await bridge?.getSnapshot();
+    for (const [index, { outputId }] of snapshot?.projection.outputs.entries() ?? []) {
+      await bridge?.openProjection(outputId, snapshot?.displays[index]?.id ?? "");
+    }
+  });
+}
+
+function textsOnPhones(): Promise<string[]> {
+  return controller.locator("[data-slot=phone-content]").allInnerTexts();
+}
+
+type Captions = Readonly<Record<string, { readonly text: string; readonly lines: number[][] }>>;
+
+const noCaption = { text: "", lines: [] };
+
+async function outputCaptions(): Promise<Captions> {
+  const pages = controller.context().pages();
+  const outputs = pages.filter((page) => page.url().endsWith("/projection/index.html"));
+  return Object.assign({}, ...(await Promise.all(outputs.map(captionsOn))));
+}
+
+/** The captions of a page by their language, with the place of each line in thousandths of its canvas. */
+function captionsOn(page: Page): Promise<Captions> {
+  return page.evaluate(() => {
+    const linesOf = (text: Element, canvas: DOMRect) => {
+      const range = document.createRange();
+      range.selectNodeContents(text);
+      return [...range.getClientRects()].map(({ left, right, top, bottom }) =>
+        [
+          ...[left, right].map((x) => (x - canvas.left) / canvas.width),
+          ...[top, bottom].map((y) => (y - canvas.top) / canvas.height),
+        ].map((share) => Math.round(share * 1000)),
+      );
+    };
+    const captions = [...document.querySelectorAll(".projectionV1Root")].map((canvas) => {
+      const content = canvas.querySelector<HTMLElement>(".projectionV1Content");
+      const text = canvas.querySelector(".projectionV1Content > .projectionV1Text");
+      if (!content || !text) throw new Error("There is no place for a caption.");
+      return [content.lang, { text: text.textContent, lines: linesOf(text, canvas.getBoundingClientRect()) }];
+    });
+    return Object.fromEntries(captions);
+  });
+}
