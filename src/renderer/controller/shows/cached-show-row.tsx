@@ -56,7 +56,9 @@ export function CachedShowRow({ cached, snapshot, switchLock, onOpen, onRecover 
       data-offline-password-ready={cached.offlinePasswordReady}
     >
       <div className="cloud-package-summary">
-        <h3 dir="auto">{title}</h3>
+        <h3>
+          <bdi>{title}</bdi>
+        </h3>
         <p className="cloud-package-status">
           {isReady ? (
             <span className="badge badge--ready">
@@ -119,7 +121,10 @@ function OpenButton({ title, label, sign, disabled, reason, onOpen }: OpenButton
       disabled={disabled}
       onClick={onOpen}
     >
-      {label} <span aria-hidden="true">{sign}</span>
+      {label}{" "}
+      <span className="button__sign" aria-hidden="true">
+        {sign}
+      </span>
     </button>
   );
 }
