@@ -6,9 +6,10 @@ import { uncaughtErrorMessage, writtenMessage } from "./console-messages";
 import type { DevToolsSession } from "./devtools-connection";
 import type { EngineEvents, EngineValue } from "./engine-events";
 import { watchForHang } from "./hang-watch";
-import { type DrawnMenu, MENU_BINDING, MENU_WORLD, menuBarScript, showMenusScript } from "./menu-bar-script";
+import type { DrawnMenu } from "./menu-bar-script";
 import { answerPageRequests, type PrivateSchemes } from "./page-files";
 import { PAGE_BINDING, PageLink } from "./page-link";
+import { PageMenuBar } from "./page-menu-bar";
 import { type PageMessage, pageScript, RECEIVER_MARK, type ShellMessage, type Shortcut } from "./page-script";
 import { engineAddress, privateAddress } from "./private-addresses";
 
@@ -73,8 +74,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   readonly #link: PageLink;
   #captured: readonly string[] = [];
   #shortcuts: readonly Shortcut[] = [];
-  #menus = "";
-  #menuContext: number | null = null;
+  readonly #menuBar = new PageMenuBar((command) => this.tell("commandCalled", { command }));
   #load: Load | null = null;
   #hasPainted = false;
   #refusesNavigation = false;
@@ -132,10 +132,9 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   }
 
   setMenus(menus: readonly DrawnMenu[], shortcuts: readonly Shortcut[], isAlwaysShown: boolean): void {
-    this.#menus = showMenusScript(menus, isAlwaysShown);
+    this.#menuBar.show(menus, isAlwaysShown);
     this.#shortcuts = shortcuts;
     this.#sendKeys();
-    this.#showMenus();
   }
 
   /** An editing command of the browser, such as "copy", where the cursor is. */
@@ -197,11 +196,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
       session.call("Page.addScriptToEvaluateOnNewDocument", {
         source: pageScript({ binding: PAGE_BINDING, originPattern, bridgeScript }),
       }),
-      session.call("Runtime.addBinding", { name: MENU_BINDING, executionContextName: MENU_WORLD }),
-      session.call("Page.addScriptToEvaluateOnNewDocument", {
-        source: menuBarScript(),
-        worldName: MENU_WORLD,
-      }),
+      this.#menuBar.connect(attached),
       session.call("Runtime.runIfWaitingForDebugger"),
     ]);
     this.#stopWatching = watchForHang(session, {
@@ -254,14 +249,6 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     });
     session.on("Page.navigatedWithinDocument", ({ frameId, url }) => {
       if (frameId === this.#mainFrameId) this.#frameUrl = url;
-    });
-    session.on("Runtime.executionContextCreated", ({ context: { id, name, auxData } }) => {
-      if (name !== MENU_WORLD || auxData.frameId !== this.#mainFrameId) return;
-      this.#menuContext = id;
-      this.#showMenus();
-    });
-    session.on("Runtime.bindingCalled", ({ name, payload }) => {
-      if (name === MENU_BINDING) this.tell("commandCalled", { command: Number(payload) });
     });
     session.on("Runtime.consoleAPICalled", (call) => {
       if (call.args[0]?.value !== RECEIVER_MARK) this.#tellConsoleMessage(writtenMessage(call));
@@ -363,11 +350,6 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
 
   #outsideAddress(engineUrl: string): string {
     return privateAddress(engineUrl, this.#options.schemes.names) ?? engineUrl;
-  }
-
-  #showMenus(): void {
-    if (this.#menuContext === null || this.#menus === "") return;
-    this.#session?.send("Runtime.evaluate", { contextId: this.#menuContext, expression: this.#menus });
   }
 
   #sendKeys(): void {
