@@ -61,6 +61,18 @@ test("gives each phone its own language", () => {
   expect(onScreenLanguageChange.mock.calls).toEqual([[1, "ja"]]);
 });
 
+test.each([
+  { by: "mouse", use: fireEvent.pointerDown, keepsFocus: false },
+  { by: "keyboard", use: fireEvent.keyDown, keepsFocus: true },
+])("a choice by $by keeps the keys: $keepsFocus", ({ use, keepsFocus }) => {
+  showConsole({ preview: { previewSurfaceMode: "mobile" } });
+  const list = screen.getByRole("combobox", { name: "Screens" });
+  list.focus();
+  use(list);
+  fireEvent.change(list, { target: { value: "3" } });
+  expect(document.activeElement === list).toBe(keepsFocus);
+});
+
 test("of three outputs the chosen one stands first, also after one was away", () => {
   const order = () => screen.getAllByRole("heading", { level: 3 }).map(({ textContent }) => textContent);
   const update = showConsole({ preview: outputs("main", "screen-b", "screen-c") });

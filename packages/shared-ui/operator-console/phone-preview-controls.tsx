@@ -1,4 +1,4 @@
-import type { ChangeEvent } from "react";
+import { useRef } from "react";
 import type { OperatorPreviewPanelActions, OperatorPreviewPanelModel } from "./console-records";
 import { ToolbarDivider } from "./operator-preview-mode-toolbar";
 
@@ -21,13 +21,14 @@ export function PhonePreviewControls({
 }: PhonePreviewControlsProps) {
   return (
     <>
+      {/* biome-ignore lint/a11y/noLabelWithoutControl: the list is its control */}
       <label>
         {copy.screensLabel}
-        <select value={screens} onChange={(event) => setScreens(Number(chosenValue(event)))}>
-          {[1, 2, 3].map((count) => (
-            <option key={count}>{count}</option>
-          ))}
-        </select>
+        <ChoiceList
+          value={String(screens)}
+          choices={["1", "2", "3"]}
+          onChoose={(count) => setScreens(Number(count))}
+        />
       </label>
       <ToolbarDivider />
       <label>
@@ -42,24 +43,48 @@ export function PhonePreviewControls({
       {Array.from({ length: screens }, (_, slot) => {
         const name = `${copy.previewLabel} ${slot + 1}`;
         return (
-          <select
+          <ChoiceList
             key={name}
-            aria-label={name}
+            label={name}
             value={screenLangs[slot]}
-            onChange={(event) => onScreenLanguageChange(slot, chosenValue(event))}
-          >
-            {languages.map((language) => (
-              <option key={language}>{language}</option>
-            ))}
-          </select>
+            choices={languages}
+            onChoose={(language) => onScreenLanguageChange(slot, language)}
+          />
         );
       })}
     </>
   );
 }
 
+type ChoiceListProps = {
+  /** For a list that stands alone. */
+  readonly label?: string;
+  readonly value: string | undefined;
+  readonly choices: readonly string[];
+  readonly onChoose: (choice: string) => void;
+};
+
 /** After a choice by mouse the list lets the keys go: the next arrow key is for the show. */
-function chosenValue({ currentTarget: list }: ChangeEvent<HTMLSelectElement>): string {
-  if (!list.matches(":focus-visible")) list.blur();
-  return list.value;
+function ChoiceList({ label, value, choices, onChoose }: ChoiceListProps) {
+  const isUsedByMouse = useRef(false);
+  return (
+    <select
+      aria-label={label}
+      value={value}
+      onPointerDown={() => {
+        isUsedByMouse.current = true;
+      }}
+      onKeyDown={() => {
+        isUsedByMouse.current = false;
+      }}
+      onChange={({ currentTarget: list }) => {
+        if (isUsedByMouse.current) list.blur();
+        onChoose(list.value);
+      }}
+    >
+      {choices.map((choice) => (
+        <option key={choice}>{choice}</option>
+      ))}
+    </select>
+  );
 }
