@@ -28,6 +28,21 @@ test("before the show is live, a step changes the previews and no output", async
   expect(await outputCaptions()).toEqual({ en: noCaption, ja: noCaption, ar: noCaption });
 });
 
+test("the previews fill their places when the console comes back to a window of another size", async () => {
+  /** What each frame leaves over of its place, at the side where that is less. */
+  const gaps = () =>
+    controller.locator(".lnq-operator-output-preview__frame").evaluateAll((frames) =>
+      frames.map(({ clientWidth, clientHeight, parentElement: place }) => {
+        if (!place?.clientWidth) throw new Error("The console is hidden.");
+        return Math.min(place.clientWidth - clientWidth, place.clientHeight - clientHeight);
+      }),
+    );
+  await controller.locator("#nav-setup").click();
+  await controller.setViewportSize({ width: 1600, height: 700 });
+  await controller.getByRole("button", { name: "Return to Console" }).click();
+  await expect.poll(gaps, patience).toEqual([0, 0, 0]);
+});
+
 test("a live caption breaks at the same words in the console and on every output", async () => {
   await controller.getByRole("button", { name: "Go Live" }).click();
   await controller.locator("#start-local-performance").click();
