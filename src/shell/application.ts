@@ -105,8 +105,10 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
     });
   }
 
-  closeEngine(): Promise<void> {
-    return this.#browser.close();
+  async closeEngine(): Promise<void> {
+    await this.#browser.close();
+    // The pages tell of their end first.
+    await new Promise((resolve) => setImmediate(resolve));
   }
 
   exit(status: number): void {

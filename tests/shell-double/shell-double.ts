@@ -131,6 +131,10 @@ export class ApplicationDouble extends NoticeBoard<ApplicationNotices> implement
     this.tell("quitting", undefined);
   }
 
+  async closeEngine(): Promise<void> {
+    for (const window of this.#windows.opened) window.destroy();
+  }
+
   exit(status: number): void {
     this.exitStatus = status;
   }

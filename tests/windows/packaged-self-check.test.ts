@@ -2,6 +2,10 @@ import { cp, mkdtemp, readdir, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import deployment from "../../deployment.json";
+import { replaceFile } from "../../src/main/disk/replace-file";
+import { KeychainSecretStorage } from "../../src/main/secrets/keychain-secret-storage";
+import { KeyringStorage } from "../../src/shell/secure-storage";
 import { buildProgram, PACKAGED_PROGRAM_FOLDER } from "../../tools/build-program";
 import { RunningProgram } from "./running-program";
 
@@ -18,10 +22,17 @@ afterAll(async () => {
   await rm(BROKEN_PROGRAM_FOLDER, { recursive: true, force: true });
 });
 
-/** Runs the check to its end; the program must leave nothing behind. */
-async function checkItself(programFolder: string, environment: Readonly<Record<string, string>> = {}) {
+interface Run {
+  readonly programFolder?: string;
+  readonly switches?: readonly string[];
+  readonly environment?: Readonly<Record<string, string>>;
+}
+
+/** Runs the check to its end. The program must leave no profile behind. */
+async function checkItself({ programFolder = PACKAGED_PROGRAM_FOLDER, switches, environment }: Run = {}) {
   const program = await RunningProgram.start({
     programFolder,
+    switches,
     environment: {
       LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE: "1",
       LANG: "de_DE.UTF-8",
@@ -35,29 +46,50 @@ async function checkItself(programFolder: string, environment: Readonly<Record<s
   return { status, output: program.output, profiles };
 }
 
+/** Puts a secret where the installed program keeps it. */
+async function sealForInstalledProgram(file: string, namespace: string): Promise<void> {
+  const { productName, userDataDirectoryName } = deployment.buildProfile;
+  const secrets = new KeychainSecretStorage(namespace, new KeyringStorage(() => productName));
+  await replaceFile(path.join(applicationData, userDataDirectoryName, file), await secrets.encrypt("{}"));
+}
+
 test("a sound program passes its own check on a German system", async () => {
-  expect(await checkItself(PACKAGED_PROGRAM_FOLDER)).toEqual({
+  expect(await checkItself()).toEqual({
     status: 0,
     output: `${SEALED}LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE_OK:production\n`,
     profiles: [],
   });
 });
 
-test("without a keyring the check fails", async () => {
-  const environment = { DBUS_SESSION_BUS_ADDRESS: "unix:path=/nowhere" };
-  expect(await checkItself(PACKAGED_PROGRAM_FOLDER, environment)).toEqual({
-    status: 1,
+test.each([
+  {
+    name: "there is no keyring",
+    run: { environment: { DBUS_SESSION_BUS_ADDRESS: "unix:path=/nowhere" } },
     output: "DODAZEZEV_PACKAGED_STORAGE_NATIVE_OPERATION_FAILED\n",
-    profiles: [],
-  });
-});
-
-test("without the page of the projection windows the check fails", async () => {
+  },
+  {
+    name: "it is asked for a check that it cannot do",
+    run: { switches: ["--legacy-storage-migration"] },
+    output: `${SEALED}DODAZEZEV_MIGRATION_PROBE_CHANNEL_INVALID\n`,
+  },
+  {
+    name: "the page of the projection windows is missing",
+    run: { programFolder: BROKEN_PROGRAM_FOLDER },
+    output: `${SEALED}Packaged smoke window failed to load (404): The page was answered with status 404.\n`,
+  },
+])("the check fails when $name", async ({ run, output }) => {
   await cp(PACKAGED_PROGRAM_FOLDER, BROKEN_PROGRAM_FOLDER, { recursive: true });
   await rm(`${BROKEN_PROGRAM_FOLDER}/renderer/projection/index.html`);
-  expect(await checkItself(BROKEN_PROGRAM_FOLDER)).toEqual({
+  expect(await checkItself(run)).toEqual({ status: 1, output, profiles: [] });
+});
+
+test("the check opens what the installed program has sealed, but nothing of another channel", async () => {
+  const { keychainNamespace } = deployment.buildProfile;
+  await sealForInstalledProgram("show-package-cache-v1/active.meta", keychainNamespace);
+  await sealForInstalledProgram("cloud-auth-v1/credentials.enc", `${keychainNamespace}.staging`);
+  expect(await checkItself({ switches: ["--legacy-storage-probe"] })).toEqual({
     status: 1,
-    output: `${SEALED}Packaged smoke window failed to load (404): The page was answered with status 404.\n`,
+    output: `${SEALED}DODAZEZEV_LEGACY_CACHE_NAMESPACE_OK\nDODAZEZEV_PACKAGED_STORAGE_NATIVE_OPERATION_FAILED\n`,
     profiles: [],
   });
 });

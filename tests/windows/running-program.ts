@@ -18,10 +18,11 @@ export class RunningProgram {
   private constructor(
     readonly userDataFolder: string,
     programFolder: string,
+    switches: readonly string[],
     environment: Readonly<Record<string, string>>,
   ) {
     const script = `${programFolder}/main/index.mjs`;
-    this.#process = spawn(process.execPath, [script, `--user-data-dir=${userDataFolder}`], {
+    this.#process = spawn(process.execPath, [script, `--user-data-dir=${userDataFolder}`, ...switches], {
       stdio: ["ignore", "pipe", "pipe"],
       env: { ...process.env, LANTERNQUILL_DEBUGGING_PORT: "0", ...environment },
     });
@@ -36,14 +37,16 @@ export class RunningProgram {
   static async start({
     userDataFolder,
     programFolder = PROGRAM_FOLDER,
+    switches = [],
     environment = {},
   }: {
     readonly userDataFolder?: string;
     readonly programFolder?: string;
+    readonly switches?: readonly string[];
     readonly environment?: Readonly<Record<string, string>>;
   } = {}): Promise<RunningProgram> {
     const folder = userDataFolder ?? (await mkdtemp(path.join(tmpdir(), "running-program-")));
-    return new RunningProgram(folder, programFolder, environment);
+    return new RunningProgram(folder, programFolder, switches, environment);
   }
 
   get processId(): number {
@@ -79,6 +82,7 @@ export class RunningProgram {
     if (this.#browser?.isConnected()) return this.#browser;
     const portFile = path.join(this.userDataFolder, "engine", "DevToolsActivePort");
     const [port] = (await readFile(portFile, "utf8")).split("\n");
+    if (!port) throw new Error("The engine's port is still being written.");
     this.#browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
     return this.#browser;
   }

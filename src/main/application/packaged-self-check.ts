@@ -1,6 +1,7 @@
 import { rendererUrl } from "../../common/page-address";
 import { projectionToolbarCopy } from "../../common/projection-toolbar-copy";
 import type { Shell, ShellWindow } from "../../shell/contract";
+import type { LocalDiagnostics } from "../diagnostics/local-diagnostics";
 import { areUpdatesEnabled } from "../updates/update-availability";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "./build-profile";
@@ -19,11 +20,19 @@ import { checkSecureStorage } from "./self-check-secrets";
 /** Whoever releases a build looks for this line. */
 export const PACKAGED_SMOKE_MARKER = "LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE_OK";
 
+/** Ask for checks of an older profile that was taken over, which this edition does not do. */
+const MIGRATION_SWITCHES = [
+  "legacy-storage-migration",
+  "mas-storage-migration",
+  "retained-storage-migration",
+] as const;
+
 const CANVAS = `document.getElementById("canvas")`;
 
 interface CheckedProgram {
   readonly shell: Shell;
   readonly windows: DodazezevWindowManager;
+  readonly diagnostics: Pick<LocalDiagnostics, "flush">;
   /** Opened in this turn. */
   readonly controller: ShellWindow;
   readonly locale: string;
@@ -31,6 +40,7 @@ interface CheckedProgram {
 
 /** Checks the program, clears up and gives the status with which it is to end. */
 export async function runSelfCheck(program: CheckedProgram): Promise<0 | 1> {
+  const { shell, windows, diagnostics } = program;
   let status: 0 | 1 = 0;
   try {
     await runPackagedSmoke(program);
@@ -39,6 +49,10 @@ export async function runSelfCheck(program: CheckedProgram): Promise<0 | 1> {
     status = 1;
   }
   try {
+    // Whoever still writes into the profile would bring it back.
+    windows.dispose();
+    await shell.application.closeEngine();
+    await diagnostics.flush();
     await cleanupPackagedSmokeProfile();
   } catch (error) {
     console.error("Packaged smoke profile cleanup failed:", (error as NodeJS.ErrnoException).code);
@@ -57,6 +71,9 @@ export async function runPackagedSmoke(program: CheckedProgram): Promise<void> {
 
   demand(shell.application.name === productName, "Packaged application identity does not match its channel.");
   await checkSecureStorage(shell);
+  // A check that was asked for and not done must not count as passed.
+  const isMigrationAsked = MIGRATION_SWITCHES.some((name) => shell.facts.commandLineSwitch(name) !== null);
+  demand(!isMigrationAsked, "DODAZEZEV_MIGRATION_PROBE_CHANNEL_INVALID");
   await controllerLoaded;
   await checkController(controller);
   await checkProjection(program);

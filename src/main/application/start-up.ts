@@ -168,7 +168,7 @@ async function openControllerWindow({ shell, show, diagnostics }: Program): Prom
   }
   if (isSelfCheckRun()) {
     const locale = currentUiLocale(show);
-    return application.exit(await runSelfCheck({ shell, windows, controller, locale }));
+    return application.exit(await runSelfCheck({ shell, windows, diagnostics, controller, locale }));
   }
   application.on("activated", () => windows.createController());
   power.on("shuttingDown", () => console.warn("[dodazezev-quit] system-shutdown"));

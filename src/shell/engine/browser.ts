@@ -84,12 +84,17 @@ export class Browser extends NoticeBoard<BrowserNotices> {
   /** Lets the engine write what the pages have stored. */
   async close(): Promise<void> {
     this.#isClosing = true;
+    // It is about to start, and now will not.
+    if (!this.#child) await this.#run.catch(() => undefined);
     const child = this.#child;
     if (!child || child.exitCode !== null) return;
     const ended = new Promise((resolve) => child.once("exit", resolve));
     this.#run.then(({ connection }) => connection.browser.send("Browser.close")).catch(() => undefined);
-    await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, CLOSE_TIMEOUT_MS))]);
+    const endOrTimeout = () =>
+      Promise.race([ended, new Promise((resolve) => setTimeout(resolve, CLOSE_TIMEOUT_MS))]);
+    await endOrTimeout();
     this.kill();
+    await endOrTimeout();
   }
 
   /** At once, with all its processes. */
@@ -109,6 +114,7 @@ export class Browser extends NoticeBoard<BrowserNotices> {
     // Left behind by a kill. The application's own lock has made sure that no other engine runs here.
     const locks = ["SingletonLock", "SingletonSocket", "SingletonCookie", "DevToolsActivePort"];
     await Promise.all(locks.map((name) => rm(path.join(profileFolder, name), { force: true })));
+    if (this.#isClosing) throw new Error("The program has ended the browser engine.");
 
     const child = spawn(findChromium(process.env), chromiumArguments({ ...this.#settings, profileFolder }), {
       // Descriptor 2 is read, since a full pipe would block the engine.
