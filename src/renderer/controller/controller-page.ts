@@ -62,7 +62,7 @@ export class ControllerPage {
     this.#settings = createProjectionSettingsPanel({
       root: byId("projection-settings"),
       bridge,
-      onReturnToConsole: () => void this.selectSurface("console"),
+      onReturnToConsole: () => this.selectSurface("console"),
       reportError: (message) => setText("action-error", message),
     });
     this.#showList = createCloudPackagePanel({

@@ -1,20 +1,26 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { projectionSettingsSharedCopy } from "@lanternquill/projection-core/settings/projection-settings-copy";
 import type { ProjectionSetup } from "@lanternquill/projection-core/settings/setup-schema";
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { createRoot } from "react-dom/client";
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { presentSettingsFailure } from "../../copy/action-failures";
 import { dodazezevCopy } from "../../copy/dodazezev-copy";
+import { ProjectionSetupCalibrationToolbar } from "./calibration-toolbar";
+import { PreviewCueControls } from "./preview-cue-controls";
 import { type DisplaySelections, ProjectionOutputMapping } from "./projection-output-mapping";
 import { ScreenCount } from "./screen-count";
+import { ShowReadinessPanel } from "./show-readiness-panel";
+import { useCalibration } from "./use-calibration";
+import { useNativePreviewCue } from "./use-native-preview-cue";
 
 type ProjectionSettingsOptions = {
   readonly root: HTMLElement;
   readonly bridge: ControllerBridge;
-  readonly onReturnToConsole: () => void;
+  /** Ends when the page has gone to the console, or has stayed. */
+  readonly onReturnToConsole: () => Promise<void>;
   /** Takes a finished line; an empty one clears the last. */
   readonly reportError: (message: string) => void;
 };
@@ -27,32 +33,78 @@ export type ProjectionSettingsPanel = {
 export function createProjectionSettingsPanel(options: ProjectionSettingsOptions): ProjectionSettingsPanel {
   const root = createRoot(options.root);
   return {
-    render: (snapshot) => {
-      options.root.hidden = snapshot.package === null;
-      const show = `${snapshot.package?.packageId}:${snapshot.package?.revisionId}`;
+    render: (snapshot, active) => {
+      const { package: activePackage } = snapshot;
+      options.root.hidden = activePackage === null;
+      const show = `${activePackage?.packageId}:${activePackage?.revisionId}`;
       // The operator's choices end with the show that they were made for.
-      root.render(<NativeProjectionSettings key={show} {...options} snapshot={snapshot} />);
+      root.render(
+        activePackage && (
+          <NativeProjectionSettings key={show} {...options} snapshot={snapshot} active={active} />
+        ),
+      );
     },
   };
 }
 
 type NativeProjectionSettingsProps = Omit<ProjectionSettingsOptions, "root"> & {
   readonly snapshot: DodazezevSnapshot;
+  /** The operator is looking at the settings. */
+  readonly active: boolean;
 };
 
 function NativeProjectionSettings({
   bridge,
   snapshot,
+  active,
   onReturnToConsole,
   reportError,
 }: NativeProjectionSettingsProps) {
   const [selections, setSelections] = useState<DisplaySelections>({});
-  if (!snapshot.package) return null;
+  const [isReturning, setIsReturning] = useState(false);
+  const hasPreviewFailed = useRef(false);
   const { locale, phase, projection } = snapshot;
   const copy = dodazezevCopy(locale);
+  const isLive = phase === "live";
 
   const report = (result: DodazezevActionResult | undefined, operation: string) =>
     reportError(result ? presentSettingsFailure(copy.actionFailed, result, operation) : "");
+
+  const enabledOutputs = projection.outputs.filter(({ enabled }) => enabled);
+  const calibration = useCalibration(bridge, enabledOutputs[0], (failure) => report(failure, "calibration"));
+  const { mode } = calibration;
+  const { count, currentIndex } = projection.cueContext;
+  const preview = useNativePreviewCue(
+    bridge,
+    {
+      presentOnOutput: active && !isLive && !isReturning,
+      outputIds: enabledOutputs.map(({ outputId }) => outputId),
+      initialCueIndex: currentIndex ?? 0,
+      cueCount: count,
+      presentation: mode === "test_card" || mode === "blackout" ? mode : "cue",
+      safeAreaGuideActive: mode === "safe_area",
+    },
+    (diagnosticCode) => {
+      // Only its own message: a failure of something else stays until that works again.
+      if (diagnosticCode) report({ ok: false, code: "internal_error", diagnosticCode }, "preview");
+      else if (hasPreviewFailed.current) reportError("");
+      hasPreviewFailed.current = diagnosticCode !== null;
+    },
+  );
+  const outputs = projection.outputs.map((output) => ({
+    ...output,
+    model: preview.models?.get(output.outputId) ?? output.model,
+  }));
+
+  const returnToConsole = async () => {
+    setIsReturning(true);
+    const result = await bridge
+      .endProjectionSettingsPreview()
+      .catch((): DodazezevActionResult => ({ ok: false, code: "internal_error" }));
+    report(result.ok ? undefined : result, "end_preview");
+    if (result.ok) await onReturnToConsole();
+    setIsReturning(false);
+  };
   const selectDisplay = async (outputId: ProjectionOutputId, displayId: string) => {
     setSelections((chosen) => ({ ...chosen, [outputId]: displayId }));
     const result = await bridge.rememberProjectionDisplay(outputId, displayId).catch(
@@ -83,20 +135,45 @@ function NativeProjectionSettings({
       <header>
         <h1>
           {projectionSettingsSharedCopy(locale).title}
-          {phase === "live" && ` · ${copy.live}`}
+          {isLive && ` · ${copy.live}`}
         </h1>
-        <button type="button" className="button" onClick={onReturnToConsole}>
+        <button
+          type="button"
+          className="button"
+          disabled={isReturning}
+          onClick={() => void returnToConsole()}
+        >
           {copy.returnToConsole}
         </button>
       </header>
       <ScreenCount snapshot={snapshot} onSelect={(count) => void setScreenCount(count)} />
       <ProjectionOutputMapping
         bridge={bridge}
-        snapshot={snapshot}
+        snapshot={{ ...snapshot, projection: { ...projection, outputs } }}
         selections={selections}
         onSelectDisplay={(outputId, displayId) => void selectDisplay(outputId, displayId)}
         reportError={reportError}
       />
+      {/* During a show its own picture stays on the outputs. */}
+      {!isLive && (
+        <section className="calibration">
+          <ProjectionSetupCalibrationToolbar locale={locale} calibration={calibration} />
+          <PreviewCueControls
+            locale={locale}
+            cueIndex={preview.cueIndex}
+            cueCount={count}
+            onStep={(direction) => {
+              calibration.showCue();
+              preview.stepCue(direction);
+            }}
+            onShowLongest={() => {
+              calibration.showCue();
+              preview.showLongest();
+            }}
+          />
+        </section>
+      )}
+      <ShowReadinessPanel snapshot={snapshot} />
     </div>
   );
 }

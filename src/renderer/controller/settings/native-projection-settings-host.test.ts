@@ -1,0 +1,148 @@
+// @vitest-environment happy-dom
+import { screen } from "@testing-library/dom";
+import { beforeEach, expect, test } from "vitest";
+import { rendererModel } from "../../../../tests/builders/snapshots";
+import type { DodazezevActionResult } from "../../../common/contract/action-result";
+import type { ControllerBridge } from "../../../common/contract/controller-bridge";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { scriptedBridge, settle } from "../controller-page.test-data";
+import { changed, liveAt, preparedShow } from "../prepared-show.test-data";
+import { createProjectionSettingsPanel } from "./native-projection-settings-host";
+
+type PreviewRequest = Parameters<ControllerBridge["getProjectionSettingsPreview"]>;
+
+const ok: DodazezevActionResult = { ok: true, code: "ok" };
+const refused: DodazezevActionResult = { ok: false, code: "not_ready" };
+
+let answer: DodazezevActionResult;
+let isPreviewLost: boolean;
+let requests: string[];
+let failure: string;
+let render: (snapshot: DodazezevSnapshot, active?: boolean) => Promise<void>;
+
+beforeEach(async () => {
+  answer = ok;
+  isPreviewLost = false;
+  requests = [];
+  failure = "";
+  const { bridge } = scriptedBridge({
+    applyOperatorAction: async (action) => {
+      requests.push(JSON.stringify(action));
+      return answer;
+    },
+    endProjectionSettingsPreview: async () => {
+      requests.push("end");
+      return answer;
+    },
+    getProjectionSettingsPreview: async (...[outputId, target, , presentation, guide]: PreviewRequest) => {
+      requests.push([outputId, target, presentation, ...(guide ? ["guide"] : [])].join(" "));
+      if (isPreviewLost) throw new Error("The main process is gone.");
+      const cueIndex = target === "longest" ? 70 : target;
+      return {
+        ok: true,
+        code: "ok",
+        preview: { count: 250, cueIndex, visualUnits: 9, model: rendererModel() },
+      };
+    },
+  });
+  const root = document.createElement("div");
+  document.body.replaceChildren(root);
+  const panel = createProjectionSettingsPanel({
+    root,
+    bridge,
+    onReturnToConsole: async () => {
+      requests.push("console");
+      panel.render(oneOutput(), false);
+    },
+    reportError: (message) => {
+      failure = message;
+    },
+  });
+  render = (snapshot, active = true) => settle(() => panel.render(snapshot, active));
+  await render(oneOutput());
+});
+
+/** The stage's output alone, with or without the safe-area guide. */
+function oneOutput(safeAreaGuideActive = false): DodazezevSnapshot {
+  const snapshot = preparedShow();
+  const outputs = snapshot.projection.outputs.map((output) => ({
+    ...output,
+    enabled: output.outputId === "main",
+    model: { ...output.model, safeAreaGuideActive },
+  }));
+  return changed(snapshot, { projection: { outputs } });
+}
+
+const press = async (name: string) => {
+  requests = [];
+  await settle(() => screen.getByRole("button", { name }).click());
+  return requests;
+};
+const pressed = () =>
+  screen
+    .queryAllByRole("button", { pressed: true })
+    .flatMap(({ textContent }) => (textContent === "1 Screen" ? [] : [textContent]));
+
+test("each test takes the place of the one before it, and the current cue that of the last", async () => {
+  expect(requests).toEqual(["main 0 cue"]);
+  expect(await press("Show Test Card")).toEqual(["main 0 test_card"]);
+  expect(await press("Test Blackout")).toEqual(["main 0 blackout"]);
+  expect(pressed()).toEqual(["Test Blackout"]);
+  expect(await press("Test Blackout")).toEqual(["main 0 cue"]);
+  expect(pressed()).toEqual([]);
+});
+
+test("a test starts only when the safe-area guide is gone", async () => {
+  await render(oneOutput(true));
+  expect(pressed()).toEqual(["Show Safe Area Guide"]);
+  const guideOff = '{"type":"set_safe_area_guide","active":false}';
+  answer = refused;
+  expect(await press("Test Blackout")).toEqual([guideOff]);
+  expect(failure).toContain("DODAZEZEV_SETTINGS_CALIBRATION_NOT_READY");
+  expect(pressed()).toEqual(["Show Safe Area Guide"]);
+
+  answer = ok;
+  expect(await press("Test Blackout")).toEqual([guideOff, "main 0 blackout"]);
+  expect(failure).toBe("");
+});
+
+test("other cues can be tried, from the longest on, until the show's own cue moves", async () => {
+  await press("Test Blackout");
+  expect(await press("Longest sentence")).toEqual(["main longest cue"]);
+  expect(await press("Next cue")).toEqual(["main 71 cue"]);
+  expect(screen.getByText("Preview cue 72 / 250")).toBeTruthy();
+
+  const { cueContext } = oneOutput().projection;
+  requests = [];
+  await render(changed(oneOutput(), { projection: { cueContext: { ...cueContext, currentIndex: 4 } } }));
+  expect(requests).toEqual(["main 4 cue"]);
+});
+
+test("a live show keeps its outputs", async () => {
+  requests = [];
+  await render(liveAt(3));
+  expect(requests).toEqual([]);
+  expect(screen.queryByRole("button", { name: "Test Blackout" })).toBeNull();
+});
+
+test("the outputs get their show back before the operator is in the console", async () => {
+  answer = refused;
+  expect(await press("Return to Console")).toEqual(["end", "main 0 cue"]);
+  expect(failure).toContain("DODAZEZEV_SETTINGS_END_PREVIEW_NOT_READY");
+  answer = ok;
+  expect(await press("Return to Console")).toEqual(["end", "console"]);
+  await render(oneOutput());
+  expect(requests.at(-1)).toBe("main 0 cue");
+});
+
+test("a preview that arrives takes back only the failure of an earlier one", async () => {
+  isPreviewLost = true;
+  await press("Show Test Card");
+  expect(failure).toContain("DODAZEZEV_SETTINGS_PREVIEW_IPC_FAILED");
+  isPreviewLost = false;
+  await press("Show Test Card");
+  expect(failure).toBe("");
+  failure = "Something else went wrong.";
+  await press("Show Test Card");
+  expect(failure).toBe("Something else went wrong.");
+});

@@ -1,0 +1,106 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import { useEffect, useEffectEvent, useState } from "react";
+import type { ControllerBridge } from "../../../common/contract/controller-bridge";
+import type {
+  ProjectionSettingsPreview,
+  ProjectionSettingsPreviewRequest,
+} from "../../../common/contract/settings-preview";
+import { projectionPreviewFailureCode } from "../../copy/action-failures";
+
+type PreviewBridge = Pick<ControllerBridge, "getProjectionSettingsPreview">;
+
+type PreviewOptions = Pick<ProjectionSettingsPreviewRequest, "presentation" | "safeAreaGuideActive"> & {
+  /** False leaves the outputs as they are. */
+  readonly presentOnOutput: boolean;
+  readonly outputIds: readonly ProjectionOutputId[];
+  /** The show's own cue, counted from 0. When it moves, the preview goes there as well. */
+  readonly initialCueIndex: number;
+  readonly cueCount: number;
+};
+
+type PreviewModels = ReadonlyMap<ProjectionOutputId, ProjectionSettingsPreview["model"]>;
+
+type PreviewRequest = Omit<PreviewOptions, "initialCueIndex"> &
+  Pick<ProjectionSettingsPreviewRequest, "target">;
+
+type PreviewAnswer = {
+  readonly preview: { readonly cueIndex: number; readonly models: PreviewModels } | null;
+  /** The support code of the first output that failed. */
+  readonly failureCode: string | null;
+};
+
+/**
+ * Shows a cue on the outputs in place of the show, and again whenever it changes. The main process keeps it there
+ * until it is told to end the previews, or until the show is live. The show's own cue never moves.
+ */
+export function useNativePreviewCue(
+  bridge: PreviewBridge,
+  { initialCueIndex, ...options }: PreviewOptions,
+  onError: (failureCode: string | null) => void,
+) {
+  const { cueCount, presentOnOutput } = options;
+  const [target, setTarget] = useState<PreviewRequest["target"]>(initialCueIndex);
+  const [preview, setPreview] = useState({ cueIndex: initialCueIndex, models: new Map() as PreviewModels });
+  useEffect(() => setTarget(initialCueIndex), [initialCueIndex]);
+
+  const request: PreviewRequest = { ...options, target };
+  const ask = useEffectEvent(() => requestPreviews(bridge, request));
+  const receive = useEffectEvent((answer: PreviewAnswer) => {
+    if (answer.preview) setPreview(answer.preview);
+    onError(answer.failureCode);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every drawing makes a new object, so only values count
+  useEffect(() => {
+    if (!presentOnOutput) return;
+    let isCurrent = true;
+    void ask().then((answer) => {
+      if (isCurrent) receive(answer);
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [JSON.stringify(request)]);
+
+  return {
+    cueIndex: preview.cueIndex,
+    /** What the outputs show by now. */
+    models: presentOnOutput ? preview.models : undefined,
+    stepCue: (direction: -1 | 1) => {
+      const base = target === "longest" ? preview.cueIndex : target;
+      setTarget(Math.max(0, Math.min(cueCount - 1, base + direction)));
+    },
+    showLongest: () => setTarget("longest"),
+  };
+}
+
+async function requestPreviews(
+  bridge: PreviewBridge,
+  { outputIds, target, cueCount, presentation, safeAreaGuideActive, presentOnOutput }: PreviewRequest,
+): Promise<PreviewAnswer> {
+  const results = await Promise.all(
+    outputIds.map((outputId) =>
+      bridge
+        .getProjectionSettingsPreview(
+          ...([outputId, target, "projector", presentation, safeAreaGuideActive, presentOnOutput] as const),
+        )
+        .catch(() => null),
+    ),
+  );
+  const models = new Map<ProjectionOutputId, ProjectionSettingsPreview["model"]>();
+  let cueIndex: number | undefined;
+  for (const [index, outputId] of outputIds.entries()) {
+    const result = results[index];
+    if (!result?.ok) continue;
+    const { preview } = result;
+    if (preview.count !== cueCount || (target !== "longest" && preview.cueIndex !== target)) {
+      return { preview: null, failureCode: "DODAZEZEV_SETTINGS_PREVIEW_STALE_RESPONSE" };
+    }
+    models.set(outputId, preview.model);
+    cueIndex ??= preview.cueIndex;
+  }
+  const failed = results.find((result) => !result?.ok);
+  return {
+    preview: cueIndex === undefined ? null : { cueIndex, models },
+    failureCode: failed === undefined ? null : projectionPreviewFailureCode(failed, "settings"),
+  };
+}

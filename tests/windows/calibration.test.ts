@@ -1,0 +1,71 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/put-into-cache";
+import type { RunningProgram } from "./running-program";
+import { startSampleShow } from "./running-sample-show";
+
+const patience = { timeout: 10_000 };
+
+let program: RunningProgram;
+let controller: Page;
+beforeAll(async () => {
+  program = await startSampleShow();
+  controller = await program.page("controller");
+  await controller.getByRole("button", { name: "Open Live Console" }).click();
+  await controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
+  await controller.keyboard.press("Enter");
+  await controller.locator("#nav-setup").click();
+});
+afterAll(() => program.remove());
+
+test("the outputs are ready for the show when each has shown the test card, black and a cue", async () => {
+  const outputs = controller.locator("[data-output-id]");
+  for (const [index, output] of (await outputs.all()).entries()) {
+    await output.getByRole("combobox").selectOption({ index });
+    await output.getByRole("button", { name: "Open projection window" }).click();
+    await output.getByText("Open — cue visible").waitFor();
+  }
+  await controller.getByRole("heading", { name: "Rehearsal checks required" }).waitFor();
+
+  await press("Show Test Card");
+  await expect.poll(pictures, patience).toEqual(["A", "B", "C"].map((screen) => `TEST CARD ${screen}`));
+  await controller.getByText("✓Test card confirmed on every output").waitFor();
+  await press("Test Blackout");
+  await expect.poll(pictures, patience).toEqual(["", "", ""]);
+  await outputs.getByText("Open — safely black").nth(2).waitFor();
+  // The scene begins with a stage direction, which the audience does not see.
+  await press("Next cue");
+  await expect.poll(pictures, patience).toEqual(Array(3).fill("Lady Bracknell"));
+
+  await controller.getByRole("heading", { name: "Ready", exact: true }).waitFor();
+  expect(await controller.getByRole("listitem").filter({ hasText: "✓" }).count()).toBe(11);
+});
+
+test("back in the console the outputs leave the calibration, and the show can start", async () => {
+  await press("Return to Console");
+  await expect.poll(pictures, patience).toEqual(["", "", ""]);
+  const readiness = () =>
+    controller.evaluate(async () => (await globalThis.lanternquillDodazezev?.getSnapshot())?.showReadiness);
+  expect(await readiness()).toMatchObject({ status: "ready" });
+});
+
+const press = (name: string) => controller.getByRole("button", { name, exact: true }).click();
+
+/** The first line on each display, from the first display to the last. */
+async function pictures(): Promise<readonly string[]> {
+  const pages = controller
+    .context()
+    .pages()
+    .filter((page) => page.url().endsWith("/projection/index.html"));
+  const texts = await Promise.all(
+    pages.map(async (page) => {
+      const text = await page.locator("#canvas").innerText();
+      // An output counts as tested when its picture is painted, two frames after its text is there.
+      await page.evaluate(async () => {
+        for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+      });
+      return text;
+    }),
+  );
+  return texts.map((text) => text.split("\n")[0] ?? "").sort();
+}
