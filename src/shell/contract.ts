@@ -416,9 +416,22 @@ export interface DecryptedSecret {
   readonly shouldEncryptAgain: boolean;
 }
 
-/** Small values under a key that the system's keyring holds. Without a keyring it is not available. */
+/** A part of a sealed value, and where in the value it lies, in bytes. */
+export interface SealedPart {
+  readonly position: number;
+  readonly bytes: Uint8Array;
+}
+
+/** Values under a key that the system's keyring holds. Without a keyring it is not available. */
 export interface SecureStorage {
   isAvailable(): Promise<boolean>;
   encrypt(plaintext: string): Promise<Uint8Array>;
   decrypt(sealed: Uint8Array): Promise<DecryptedSecret>;
+  /**
+   * For a text so long that sealing it in one go would hold up the show. A part is sealed when it is asked for;
+   * they come in any order.
+   */
+  encryptInParts(plaintext: Iterable<string>): AsyncIterable<SealedPart>;
+  /** Fails when `decrypt` would. The value comes in its order. */
+  assertOpens(sealed: AsyncIterable<Uint8Array>): Promise<void>;
 }

@@ -1,11 +1,8 @@
-import { createCipheriv, createDecipheriv, randomBytes } from "node:crypto";
-import type { DecryptedSecret, SecureStorage } from "./contract";
+import { randomBytes } from "node:crypto";
+import type { DecryptedSecret, SealedPart, SecureStorage } from "./contract";
+import { assertOpens, open, seal, sealInParts } from "./sealed-value";
 
 const KEY_BYTES = 32;
-const NONCE_BYTES = 12;
-const TAG_BYTES = 16;
-/** First byte of every sealed value. */
-const VERSION = 1;
 const ENTRY = "storage key";
 
 /** One random key lies in the system's keyring, under the application's name. It seals all values. */
@@ -27,23 +24,19 @@ export class KeyringStorage implements SecureStorage {
   }
 
   async encrypt(plaintext: string): Promise<Uint8Array> {
-    const nonce = randomBytes(NONCE_BYTES);
-    const cipher = createCipheriv("aes-256-gcm", await this.#readKey(), nonce);
-    const sealed = Buffer.concat([cipher.update(plaintext, "utf8"), cipher.final()]);
-    return Buffer.concat([Buffer.of(VERSION), nonce, cipher.getAuthTag(), sealed]);
+    return seal(await this.#readKey(), plaintext);
   }
 
   async decrypt(sealed: Uint8Array): Promise<DecryptedSecret> {
-    const value = Buffer.from(sealed);
-    if (value[0] !== VERSION || value.length < 1 + NONCE_BYTES + TAG_BYTES) {
-      throw new Error("This value was not sealed by this program.");
-    }
-    const tagStart = 1 + NONCE_BYTES;
-    const textStart = tagStart + TAG_BYTES;
-    const decipher = createDecipheriv("aes-256-gcm", await this.#readKey(), value.subarray(1, tagStart));
-    decipher.setAuthTag(value.subarray(tagStart, textStart));
-    const plaintext = Buffer.concat([decipher.update(value.subarray(textStart)), decipher.final()]);
-    return { plaintext: plaintext.toString("utf8"), shouldEncryptAgain: false };
+    return { plaintext: open(await this.#readKey(), sealed), shouldEncryptAgain: false };
+  }
+
+  async *encryptInParts(plaintext: Iterable<string>): AsyncGenerator<SealedPart> {
+    yield* sealInParts(await this.#readKey(), plaintext);
+  }
+
+  async assertOpens(sealed: AsyncIterable<Uint8Array>): Promise<void> {
+    await assertOpens(await this.#readKey(), sealed);
   }
 
   /** A failure is not remembered: the user may start or unlock the keyring later. */

@@ -1,5 +1,6 @@
-import { createCipheriv, createDecipheriv, randomBytes } from "node:crypto";
-import type { DecryptedSecret, SecureStorage } from "../../src/shell/contract";
+import { randomBytes } from "node:crypto";
+import type { DecryptedSecret, SealedPart, SecureStorage } from "../../src/shell/contract";
+import { assertOpens, open, seal, sealInParts } from "../../src/shell/sealed-value";
 
 /** Seals for real, under a key that the test can take away. Two with the same key are one keyring. */
 export class KeyringDouble implements SecureStorage {
@@ -17,18 +18,22 @@ export class KeyringDouble implements SecureStorage {
 
   async encrypt(plaintext: string): Promise<Uint8Array> {
     await this.#answer();
-    const nonce = randomBytes(12);
-    const cipher = createCipheriv("aes-256-gcm", this.key, nonce);
-    const sealed = Buffer.concat([cipher.update(plaintext, "utf8"), cipher.final()]);
-    return Buffer.concat([nonce, cipher.getAuthTag(), sealed]);
+    return seal(this.key, plaintext);
   }
 
   async decrypt(sealed: Uint8Array): Promise<DecryptedSecret> {
     await this.#answer();
-    const decipher = createDecipheriv("aes-256-gcm", this.key, sealed.subarray(0, 12));
-    decipher.setAuthTag(sealed.subarray(12, 28));
-    const plaintext = Buffer.concat([decipher.update(sealed.subarray(28)), decipher.final()]);
-    return { plaintext: plaintext.toString("utf8"), shouldEncryptAgain: this.shouldEncryptAgain };
+    return { plaintext: open(this.key, sealed), shouldEncryptAgain: this.shouldEncryptAgain };
+  }
+
+  async *encryptInParts(plaintext: Iterable<string>): AsyncGenerator<SealedPart> {
+    await this.#answer();
+    yield* sealInParts(this.key, plaintext);
+  }
+
+  async assertOpens(sealed: AsyncIterable<Uint8Array>): Promise<void> {
+    await this.#answer();
+    await assertOpens(this.key, sealed);
   }
 
   async #answer(): Promise<void> {

@@ -301,6 +301,16 @@ export class SecureStorageDouble implements SecureStorage {
     return { plaintext, shouldEncryptAgain: this.shouldEncryptAgain };
   }
 
+  async *encryptInParts(plaintext: Iterable<string>) {
+    yield { position: 0, bytes: await this.encrypt([...plaintext].join("")) };
+  }
+
+  async assertOpens(sealed: AsyncIterable<Uint8Array>): Promise<void> {
+    const parts: Uint8Array[] = [];
+    for await (const part of sealed) parts.push(part);
+    await this.decrypt(Buffer.concat(parts));
+  }
+
   #needKeyring(): void {
     if (!this.hasKeyring) throw new Error("There is no keyring.");
   }

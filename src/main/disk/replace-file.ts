@@ -1,7 +1,10 @@
 import { randomUUID } from "node:crypto";
 import { closeSync, constants, fsyncSync, mkdirSync, openSync, renameSync, rmSync, writeSync } from "node:fs";
-import { mkdir, open, rename, rm } from "node:fs/promises";
+import { type FileHandle, mkdir, open, rename, rm } from "node:fs/promises";
 import path from "node:path";
+
+/** The position is in bytes. */
+type FilePart = { readonly position: number; readonly bytes: Uint8Array };
 
 /**
  * Puts new content in the place of a file so that, whenever the power fails, either the old or the new content
@@ -30,13 +33,24 @@ export async function replaceFile(
 }
 
 /** Makes a file that was not there before, whole on disk and for its owner alone. */
-export async function writePrivateFile(target: string, content: string | Uint8Array): Promise<void> {
+export async function writePrivateFile(
+  target: string,
+  content: string | Uint8Array | AsyncIterable<FilePart>,
+): Promise<void> {
   const file = await open(target, "wx", 0o600);
   try {
-    await file.writeFile(content);
+    if (typeof content === "string" || content instanceof Uint8Array) await file.writeFile(content);
+    else for await (const part of content) await writePart(file, part);
     await file.sync();
   } finally {
     await file.close();
+  }
+}
+
+async function writePart(file: FileHandle, { position, bytes }: FilePart): Promise<void> {
+  for (let written = 0; written < bytes.length; ) {
+    const rest = bytes.subarray(written);
+    written += (await file.write(rest, 0, rest.length, position + written)).bytesWritten;
   }
 }
 

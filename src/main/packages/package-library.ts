@@ -12,6 +12,9 @@ import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
 const LIBRARY_KIND = "lanternquill.projector_dodazezev.package_library";
 const LIBRARY_SCHEMA_VERSION = 2;
 
+/** About 50 KB. */
+const EVENTS_IN_A_PIECE = 100;
+
 const NOT_DISTINCT = "Invalid selected package or duplicate cache identity.";
 
 const PackageLibrarySchema = z
@@ -70,16 +73,20 @@ export function parseLibrary(text: string): PackageLibrary {
   return "packages" in data ? data : createLibrary(data.package.packageId, [data]);
 }
 
-// The entries of shows that only lie in the cache stay the same from write to write, and may be long.
-const entryTexts = new WeakMap<ActivePackageMetadata, string>();
-
-export function serializeLibrary({ packages, ...library }: PackageLibrary): string {
-  const entries = packages.map((entry) => {
-    const text = entryTexts.get(entry) ?? JSON.stringify(entry);
-    entryTexts.set(entry, text);
-    return text;
-  });
-  return `${JSON.stringify(library).slice(0, -1)},"packages":[${entries.join(",")}]}`;
+/** The library's JSON text. It may be many MB long, so it is made piece by piece as it is asked for. */
+export function* serializeLibrary({ packages, ...library }: PackageLibrary): Generator<string> {
+  let text = `${JSON.stringify(library).slice(0, -1)},"packages":[`;
+  for (const [index, { offlineLedgerEvents: events, ...entry }] of packages.entries()) {
+    text += `${index > 0 ? "," : ""}${JSON.stringify(entry).slice(0, -1)},"offlineLedgerEvents":[`;
+    for (let start = 0; start < events.length; start += EVENTS_IN_A_PIECE) {
+      text += JSON.stringify(events.slice(start, start + EVENTS_IN_A_PIECE)).slice(1, -1);
+      if (start + EVENTS_IN_A_PIECE < events.length) text += ",";
+      yield text;
+      text = "";
+    }
+    text += "]}";
+  }
+  yield `${text}]}`;
 }
 
 function hasDistinctPackages(activePackageId: string, packages: readonly ActivePackageMetadata[]): boolean {

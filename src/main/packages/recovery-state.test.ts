@@ -5,7 +5,7 @@ import {
   createOfflineEvent,
   type LocalProjectionOfflineEvent,
 } from "@lanternquill/projection-core/session/offline-ledger";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { KeyringDouble } from "../../../tests/builders/keyring-double";
 import { filesIn, type PublishedShow, StationWithCache } from "../../../tests/builders/package-cache";
 import type { EncryptedPackageStore } from "./encrypted-package-store";
@@ -103,6 +103,16 @@ test.each<{ name: string; state: () => RecoveryState; outcome: unknown }>([
   const before = await filesIn(rootDir);
   const result = await store.updateRecoveryState(state()).catch((error: unknown) => error);
   expect(result).toMatchObject(outcome as object);
+  expect(await filesIn(rootDir)).toEqual(before);
+});
+
+test("a library that would not open again does not take the place of the last one", async () => {
+  const before = await filesIn(rootDir);
+  const otherKeyring = new KeyringDouble();
+  vi.spyOn(keyring, "encryptInParts").mockImplementation((text) => otherKeyring.encryptInParts(text));
+  await expect(store.updateRecoveryState(stateAt(1))).rejects.toMatchObject({
+    name: "SecureStorageUnavailableError",
+  });
   expect(await filesIn(rootDir)).toEqual(before);
 });
 

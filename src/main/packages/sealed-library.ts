@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
-import { readFile, rename, rm } from "node:fs/promises";
+import { constants, createReadStream } from "node:fs";
+import { copyFile, open, readFile, rename, rm, stat } from "node:fs/promises";
 import path from "node:path";
 import { writePrivateFile } from "../disk/replace-file";
 import type { SecretStorage } from "../secrets/secret-storage";
-import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
 import { type PackageLibrary, parseLibrary, serializeLibrary } from "./package-library";
 import { safeFailureCode } from "./safe-failure-code";
 
@@ -12,7 +12,6 @@ export const LIBRARY_FILE_NAME = "active.meta";
 /** A sealed library that lies whole on disk, but not yet in its place. */
 export type LibraryDraft = {
   readonly path: string;
-  readonly sealed: Uint8Array;
   readonly library: PackageLibrary;
 };
 
@@ -29,8 +28,8 @@ type SealedLibraryOptions = {
 export class SealedLibrary {
   readonly #path: string;
   readonly #options: SealedLibraryOptions;
-  /** What the file held when it was last read or written. */
-  #known: { readonly sealed: Uint8Array; readonly library: PackageLibrary } | null = null;
+  /** What the file held when it was last read or written, and the mark that it then had. */
+  #known: { readonly library: PackageLibrary; readonly fileMark: string | null } | null = null;
   #shouldReEncrypt = false;
 
   constructor(options: SealedLibraryOptions) {
@@ -45,26 +44,27 @@ export class SealedLibrary {
 
   /** Null where there is none. */
   async read(): Promise<PackageLibrary | null> {
-    const sealed = await this.#readSealed();
     this.#known = null;
     this.#shouldReEncrypt = false;
+    const fileMark = await this.#readFileMark();
+    const sealed = await this.#readSealed();
     if (!sealed) return null;
     const { plaintext, shouldReEncrypt } = await this.#options.secrets
       .decrypt(sealed)
       .catch(warnAndRethrow("keychain_decrypt"));
     this.#shouldReEncrypt = shouldReEncrypt;
     const library = parseLibrary(plaintext);
-    this.#known = { sealed, library };
+    this.#known = { library, fileMark };
     return library;
   }
 
   /**
-   * The same for the write after each step of a live show: while the file is as this object left it, it needs
-   * not be opened, which with many shows takes long.
+   * The same while a show may be live: as long as the file is as this object left it, it needs not be opened,
+   * which may hold up everything else for a second.
    */
   async readAgain(): Promise<PackageLibrary | null> {
     const known = this.#known;
-    const isUnchanged = known && (await this.#readSealed())?.equals(known.sealed);
+    const isUnchanged = known?.fileMark && known.fileMark === (await this.#readFileMark());
     return isUnchanged ? known.library : this.read();
   }
 
@@ -77,17 +77,12 @@ export class SealedLibrary {
     }
   }
 
-  /** Seals a library and proves that the file opens again. */
+  /** Seals a library and proves that the file opens again, in steps between which a live show goes on. */
   async writeDraft(library: PackageLibrary, draftPath: string): Promise<LibraryDraft> {
     const { secrets } = this.#options;
-    const text = serializeLibrary(library);
-    const sealed = await secrets.encrypt(text);
-    await writePrivateFile(draftPath, sealed);
-    const { plaintext } = await secrets.decrypt(await readFile(draftPath));
-    if (plaintext !== text) {
-      throw new EncryptedPackageStoreError("cache_metadata_invalid", "Encrypted package library is invalid.");
-    }
-    return { path: draftPath, sealed, library };
+    await writePrivateFile(draftPath, secrets.encryptInParts(serializeLibrary(library)));
+    await secrets.assertOpens(readInParts(draftPath));
+    return { path: draftPath, library };
   }
 
   /**
@@ -95,23 +90,14 @@ export class SealedLibrary {
    * `undo` removes what only the new one knows.
    */
   async commit(draft: LibraryDraft, undo: () => Promise<void> = async () => undefined): Promise<void> {
-    const previous = this.#known?.sealed ?? null;
+    // On disk: in memory it might be tens of MB of garbage after each step of a live show.
+    const copy = `${this.#path}.${process.pid}.${randomUUID()}.rollback`;
     try {
-      await rename(draft.path, this.#path);
-    } catch (error) {
-      await undo().catch(() => undefined);
-      throw error;
+      await this.#replace(draft, copy, undo);
+    } finally {
+      await rm(copy, { force: true });
     }
-    try {
-      await this.#options.syncDirectory(this.#options.rootDir);
-    } catch (error) {
-      // If even the way back fails, the new library may count, and needs its package.
-      await this.#rollBack(previous)
-        .then(undo)
-        .catch(() => undefined);
-      throw error;
-    }
-    this.#known = draft;
+    this.#known = { library: draft.library, fileMark: await this.#readFileMark() };
   }
 
   /**
@@ -124,31 +110,74 @@ export class SealedLibrary {
     this.#known = null;
   }
 
+  /** Differs after every change of the file; null where there is none. */
+  async #readFileMark(): Promise<string | null> {
+    try {
+      const { ino, size, mtimeNs } = await stat(this.#path, { bigint: true });
+      return [ino, size, mtimeNs].join(" ");
+    } catch {
+      return null;
+    }
+  }
+
   async #readSealed(): Promise<Buffer | null> {
     try {
       return await readFile(this.#path);
     } catch (error) {
-      if ((error as NodeJS.ErrnoException).code === "ENOENT") return null;
+      if (isMissing(error)) return null;
       return warnAndRethrow("metadata_read")(error);
     }
   }
 
-  async #rollBack(previous: Uint8Array | null): Promise<void> {
-    const { rootDir, syncDirectory } = this.#options;
-    if (!previous) {
-      await rm(this.#path);
-      await syncDirectory(rootDir);
-      return;
-    }
-    const copy = `${this.#path}.${process.pid}.${randomUUID()}.rollback`;
+  async #replace(draft: LibraryDraft, copy: string, undo: () => Promise<void>): Promise<void> {
+    let hasPrevious: boolean;
     try {
-      await writePrivateFile(copy, previous);
-      await rename(copy, this.#path);
-      await syncDirectory(rootDir);
-    } finally {
-      await rm(copy, { force: true });
+      hasPrevious = await copyIfThere(this.#path, copy);
+      await rename(draft.path, this.#path);
+    } catch (error) {
+      await undo().catch(() => undefined);
+      throw error;
+    }
+    try {
+      await this.#options.syncDirectory(this.#options.rootDir);
+    } catch (error) {
+      // If even the way back fails, the new library may count, and needs its package.
+      await this.#rollBack(hasPrevious ? copy : null)
+        .then(undo)
+        .catch(() => undefined);
+      throw error;
     }
   }
+
+  async #rollBack(copy: string | null): Promise<void> {
+    if (copy) {
+      const file = await open(copy, "r+");
+      await file.sync().finally(() => file.close());
+      await rename(copy, this.#path);
+    } else {
+      await rm(this.#path);
+    }
+    await this.#options.syncDirectory(this.#options.rootDir);
+  }
+}
+
+/** Opens the file only once it is read. */
+async function* readInParts(file: string): AsyncGenerator<Uint8Array> {
+  yield* createReadStream(file);
+}
+
+async function copyIfThere(file: string, copy: string): Promise<boolean> {
+  try {
+    await copyFile(file, copy, constants.COPYFILE_FICLONE);
+    return true;
+  } catch (error) {
+    if (isMissing(error)) return false;
+    throw error;
+  }
+}
+
+function isMissing(error: unknown): boolean {
+  return (error as NodeJS.ErrnoException).code === "ENOENT";
 }
 
 /** The diagnostics log reads these lines: their form is fixed. */

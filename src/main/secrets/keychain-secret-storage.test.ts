@@ -20,6 +20,16 @@ test("a sealed value opens again, in its own build channel only", async () => {
   );
 });
 
+test("a text in pieces, cut anywhere, opens as a whole", async () => {
+  const secrets = new KeychainSecretStorage(STAGING, new KeyringDouble());
+  const text = 'grüße\n"🎭"';
+  const sealed: Uint8Array[] = [];
+  for await (const { position, bytes } of secrets.encryptInParts(text.split(""))) {
+    for (const [index, byte] of bytes.entries()) sealed[position + index] = Uint8Array.of(byte);
+  }
+  expect(await secrets.decrypt(Buffer.concat(sealed))).toMatchObject({ plaintext: text });
+});
+
 test.each([
   { name: "no JSON", envelope: "{" },
   { name: "a later form", envelope: { schemaVersion: 2, namespace: STAGING, plaintext: "x" } },

@@ -1,9 +1,10 @@
-import type { SecureStorage } from "../../shell/contract";
+import type { SealedPart, SecureStorage } from "../../shell/contract";
 import {
   isSecretNamespace,
   PRODUCTION_NAMESPACE,
   unwrapChannelSecret,
   wrapChannelSecret,
+  wrapInPieces,
 } from "./secret-namespace";
 import { type OpenedSecret, type SecretStorage, SecureStorageUnavailableError } from "./secret-storage";
 
@@ -52,6 +53,20 @@ export class KeychainSecretStorage implements SecretStorage {
       plaintext: unwrapChannelSecret(this.#namespace, opened.plaintext),
       shouldReEncrypt: opened.shouldEncryptAgain,
     };
+  }
+
+  async *encryptInParts(plaintext: Iterable<string>): AsyncGenerator<SealedPart> {
+    const parts = this.#platform.encryptInParts(wrapInPieces(this.#namespace, plaintext));
+    const iterator = parts[Symbol.asyncIterator]();
+    for (;;) {
+      const { done, value } = await withKeychainDeadline(iterator.next());
+      if (done) return;
+      yield value;
+    }
+  }
+
+  assertOpens(sealed: AsyncIterable<Uint8Array>): Promise<void> {
+    return withKeychainDeadline(this.#platform.assertOpens(sealed));
   }
 
   /** Only what the system has refused, while it works, can be an earlier edition's. */

@@ -23,6 +23,14 @@ export function wrapChannelSecret(namespace: string, plaintext: string): string 
   return JSON.stringify({ schemaVersion: 1, namespace, plaintext } satisfies z.infer<typeof EnvelopeSchema>);
 }
 
+/** The same envelope in pieces, for a text in pieces. */
+export function* wrapInPieces(namespace: string, plaintext: Iterable<string>): Generator<string> {
+  const end = '"}';
+  yield wrapChannelSecret(namespace, "").slice(0, -end.length);
+  for (const piece of plaintext) yield JSON.stringify(piece).slice(1, -1);
+  yield end;
+}
+
 export function unwrapChannelSecret(namespace: string, envelope: string): string {
   const { success, data } = EnvelopeSchema.safeParse(parseJson(envelope));
   if (!success || data.namespace !== namespace) {
