@@ -3,55 +3,55 @@ import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { performance } from "node:perf_hooks";
+import { setTimeout as pause, setImmediate } from "node:timers/promises";
 import { createOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../src/main/packages/offline-event-record";
 import { type PublishedShow, StationWithCache } from "../../tests/builders/package-cache";
 import type { BenchRow } from "./bench-row";
 
 const MANY_SHOWS = 30;
-const WRITES = 100;
-/** A frame at 60 Hz. */
-const BUSY_AIM_MS = 16;
+const WRITES = 20;
+const AIM_MS = 10;
 
-export const recoveryWriteBench = { name: "Recovery state, written after each operator action", run };
+export const recoveryWriteBench = {
+  name: "Recovery state, written after each operator action: how long it holds up the next one",
+  run,
+};
 
-type Cost = { readonly medianMs: number; readonly busyMs: number };
+/** The longest time, during one write, in which the main thread served nobody else. */
+type HoldUpMs = number;
 
 async function run(): Promise<BenchRow[]> {
-  const compared = { aim: "for comparison", met: null };
-  const rows: BenchRow[] = [];
-  for (const shows of [1, MANY_SHOWS]) {
-    const cost = await measure(shows, 0, WRITES);
-    const isMet = cost.busyMs < BUSY_AIM_MS;
-    rows.push({ ...costRow(`${shows} cached`, cost), aim: `busy below ${BUSY_AIM_MS} ms`, met: isMet });
-  }
-  // One sealed file holds all shows with all their offline events, and can only be written whole.
-  for (const shows of [1, MANY_SHOWS]) {
-    const cost = await measure(shows, MAX_LOCAL_EVIDENCE_EVENTS, WRITES / 10);
-    rows.push({
-      ...costRow(`${shows} cached, each with all the offline events it may have`, cost),
-      ...compared,
-    });
+  const idle = await repeat(() => pause(100));
+  const rows: BenchRow[] = [{ ...holdUpRow("No write", idle), aim: "for comparison", met: null }];
+  for (const events of [0, MAX_LOCAL_EVIDENCE_EVENTS]) {
+    for (const shows of [1, MANY_SHOWS]) {
+      const holdUps = await measure(shows, events);
+      rows.push({
+        ...holdUpRow(`${shows} cached, each with ${events.toLocaleString("en")} offline events`, holdUps),
+        aim: `median below ${AIM_MS} ms`,
+        met: median(holdUps) < AIM_MS,
+      });
+    }
   }
   return rows;
 }
 
-function costRow(shows: string, { medianMs, busyMs }: Cost): Pick<BenchRow, "figure" | "measured"> {
+function holdUpRow(figure: string, holdUps: readonly HoldUpMs[]): Pick<BenchRow, "figure" | "measured"> {
   return {
-    figure: `One write, ${shows}`,
-    measured: `${medianMs.toFixed(1)} ms, main thread busy ${busyMs.toFixed(1)} ms`,
+    figure,
+    measured: `${median(holdUps).toFixed(1)} ms, worst ${Math.max(...holdUps).toFixed(1)} ms`,
   };
 }
 
 /** Steps through one of several cached shows, each of which already holds a number of offline events. */
-async function measure(showCount: number, eventCount: number, writes: number): Promise<Cost> {
+async function measure(showCount: number, eventCount: number): Promise<readonly HoldUpMs[]> {
   const rootDir = await mkdtemp(path.join(tmpdir(), "recovery-write-"));
   const station = new StationWithCache({ rootDir });
   const show = await fillCache(station, rootDir, showCount, eventCount);
   const store = station.openStore();
   const { packageId, source, cueCount } = show.verified.manifest;
   const step = async (index: number) => {
-    const startedAt = performance.now();
     const { updated } = await store.updateRecoveryState({
       packageId,
       revisionId: source.revisionId,
@@ -60,16 +60,41 @@ async function measure(showCount: number, eventCount: number, writes: number): P
       offlineEvents: [offlineEvent(show)],
     });
     if (!updated) throw new Error("The state was not written.");
-    return performance.now() - startedAt;
   };
+  // The program reads the library when it starts, long before a show is live.
   await step(0);
-  const before = performance.eventLoopUtilization();
-  const timesMs: number[] = [];
-  for (let index = 1; index <= writes; index += 1) timesMs.push(await step(index));
-  const busyMs = performance.eventLoopUtilization(before).active / writes;
+  const holdUps = await repeat(step);
   await rm(rootDir, { recursive: true });
-  timesMs.sort((a, b) => a - b);
-  return { medianMs: timesMs[writes / 2] ?? Number.NaN, busyMs };
+  return holdUps;
+}
+
+async function repeat(work: (index: number) => Promise<void>): Promise<readonly HoldUpMs[]> {
+  const holdUps: HoldUpMs[] = [];
+  for (let index = 1; index <= WRITES; index += 1) {
+    holdUps.push(await longestHoldUp(() => work(index)));
+  }
+  return holdUps;
+}
+
+async function longestHoldUp(work: () => Promise<void>): Promise<HoldUpMs> {
+  let last = performance.now();
+  let longestMs = 0;
+  let isOver = false;
+  const over = work().finally(() => {
+    isOver = true;
+  });
+  while (!isOver) {
+    await setImmediate();
+    const now = performance.now();
+    longestMs = Math.max(longestMs, now - last);
+    last = now;
+  }
+  await over;
+  return longestMs;
+}
+
+function median(values: readonly number[]): number {
+  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 }
 
 /** Gives the active show. */
