@@ -78,7 +78,7 @@ export class EncryptedPackageStore {
   /** Keeps a correction of the running show until it may be applied, in the place of any earlier one. */
   retainContentCandidate(archive: Uint8Array, showName: string | null): Promise<string> {
     return this.#queue.run(async () => {
-      const library = await this.#cache.library.read();
+      const library = await this.#cache.library.readAgain();
       const trustedWallClock = latestTrustedWallClock(library, this.#cache.now());
       const verified = await this.#cache.verify(archive, trustedWallClock);
       await rm(this.#candidateDir, { recursive: true, force: true });

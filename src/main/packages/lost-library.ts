@@ -12,7 +12,7 @@ export async function readLibraryToReplace({
   secrets,
 }: PackageCache): Promise<{ readonly library: PackageLibrary | null; readonly isLost: boolean }> {
   try {
-    return { library: await library.read(), isLost: false };
+    return { library: await library.readAgain(), isLost: false };
   } catch (error) {
     if (!isUnreadable(error) || !(await canSealAndReopen(secrets))) throw error;
   }

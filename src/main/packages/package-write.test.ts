@@ -210,6 +210,7 @@ test.each<{ name: string; lose: () => unknown }>([
   const { packageFile } = await save(station.publish("earnest"));
   await lose();
   await expect(loadAfterRestart()).rejects.toThrow();
+  store = station.openStore();
   const show = station.publish("hamlet");
   await save(show);
   expect((await loadAfterRestart())?.verified).toEqual(show.verified);
@@ -219,6 +220,7 @@ test.each<{ name: string; lose: () => unknown }>([
 
 test("a library is not lost when the keyring fails once, or when a newer version wrote it", async () => {
   await save(station.publish("earnest"));
+  store = station.openStore();
   vi.spyOn(keyring, "decrypt").mockRejectedValueOnce(new Error("The keyring is busy."));
   await save(station.publish("hamlet"));
   expect(await store.listCached()).toHaveLength(2);
