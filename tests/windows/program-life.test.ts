@@ -1,6 +1,7 @@
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, onTestFinished, test } from "vitest";
+import { startVirtualDesktop, type VirtualDesktop } from "../desktop/virtual-desktop";
 import { eventually, RunningProgram } from "./running-program";
 
 const run = promisify(execFile);
@@ -55,3 +56,23 @@ test("the window comes back when its page's process dies, and closing it ends th
   await closeWindow();
   expect(await program.ended()).toBe(0);
 });
+
+test("the program ends with its desktop, however suddenly that dies", async () => {
+  const desktop = await startVirtualDesktop({ displays: 1 });
+  onTestFinished(desktop.close);
+  program = await RunningProgram.start({ environment: desktop.environment });
+  await program.page("controller");
+  // A server that dies with unread requests resets the connection.
+  const server = await serverOf(desktop);
+  process.kill(server, "SIGSTOP");
+  // Wants the window brought forward.
+  const { userDataFolder } = program;
+  await (await RunningProgram.start({ userDataFolder })).ended();
+  process.kill(server, "SIGKILL");
+  expect(await program.ended()).not.toBeNull();
+});
+
+async function serverOf({ environment }: VirtualDesktop): Promise<number> {
+  const { stdout } = await run("pgrep", ["-f", `Xorg .*${environment.XDG_RUNTIME_DIR}`]);
+  return Number(stdout);
+}

@@ -50,7 +50,8 @@ export class XServer extends NoticeBoard<XServerNotices> {
   ) {
     super();
     client.on("event", (event) => this.tell("event", event));
-    client.on("end", () => this.tell("ended", undefined));
+    // Comes also when the server dies with requests unread, which resets the connection instead of ending it.
+    client.stream.on("close", () => this.tell("ended", undefined));
   }
 
   static async connect(): Promise<XServer> {

@@ -96,7 +96,7 @@ declare module "x11" {
   export interface XClient {
     on(name: "event", listener: (event: XEvent) => void): this;
     on(name: "error", listener: (error: Error) => void): this;
-    on(name: "end", listener: () => void): this;
+    readonly stream: NodeJS.ReadableStream;
     require<Name extends keyof Extensions>(name: Name, done: Reply<Extensions[Name]>): void;
     terminate(): void;
     AllocID(): number;
