@@ -6,12 +6,14 @@ import type { BenchRow } from "./bench/bench-row";
 import { captionModelBench } from "./bench/caption-model.bench";
 import { contractParseBench } from "./bench/contract-parse.bench";
 import { cueSearchBench } from "./bench/cue-search.bench";
+import { liveShowBench } from "./bench/live-show.bench";
 import { nextStepBench } from "./bench/next-step.bench";
 import { outputModelsBench } from "./bench/output-models.bench";
 import { packageVerifierBench } from "./bench/package-verifier.bench";
 import { recoveryWriteBench } from "./bench/recovery-write.bench";
 
 const benches = [
+  liveShowBench,
   captionModelBench,
   outputModelsBench,
   nextStepBench,

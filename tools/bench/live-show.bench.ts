@@ -1,0 +1,148 @@
+import { readFileSync } from "node:fs";
+import type { Page } from "playwright-core";
+import { startVirtualDesktop } from "../../tests/desktop/virtual-desktop";
+import type { RunningProgram } from "../../tests/windows/running-program";
+import { startSampleShow } from "../../tests/windows/running-sample-show";
+import { buildProgram } from "../build-program";
+import { SAMPLE_SHOW_PASSWORD } from "../sample-show/put-into-cache";
+import { sampleShow } from "../sample-show/sample-show";
+import type { BenchRow } from "./bench-row";
+
+const CUES = 100_000;
+const STEPS = 1000;
+const OUTPUTS = ["main", "screen-b", "screen-c"] as const;
+
+/** What a step of a live show takes in the real windows, as the operator's own page sees it. */
+export const liveShowBench = { name: "Live show on three outputs, in real windows", run };
+
+async function run(): Promise<readonly BenchRow[]> {
+  await buildProgram();
+  const desktop = await startVirtualDesktop();
+  Object.assign(process.env, desktop.environment);
+  let program: RunningProgram | null = null;
+  try {
+    program = await startSampleShow(undefined, sampleShow({ cueCount: CUES }));
+    const controller = await program.page("controller");
+    await goLive(controller);
+    const outputs = await projectionPages(program);
+    await Promise.all(outputs.map((page) => page.evaluate(notePaints)));
+    const steps = await controller.evaluate(stepThrough, STEPS);
+    const paints = await Promise.all(outputs.map((page) => page.evaluate(() => globalThis.paintedAt)));
+    const memoryMib = Math.round(residentMib(program.processId));
+
+    const painted = steps
+      .map(({ cueIndex, startedAt }) => Math.max(...paints.map((at) => at[cueIndex] ?? Infinity)) - startedAt)
+      .sort(ascending);
+    const console = steps.map(({ shownMs }) => shownMs).sort(ascending);
+    const show = `show of ${CUES.toLocaleString("en")} cues`;
+    return [
+      row(`"Next" until the last output has painted it, ${show}`, middle(painted), 33, "median"),
+      row(`The slowest of ${STEPS} steps`, painted.at(-1) ?? Infinity, 100, "worst"),
+      compared('"Next" until the console shows it', `${middle(console).toFixed(1)} ms`),
+      compared("Memory of the whole, console and three outputs", `${memoryMib} MiB`),
+    ];
+  } finally {
+    await program?.remove();
+    await desktop.close();
+  }
+}
+
+async function projectionPages(program: RunningProgram): Promise<readonly Page[]> {
+  const found: Page[] = [];
+  for (const _ of OUTPUTS) found.push(await program.page("projection", (page) => !found.includes(page)));
+  return found;
+}
+
+declare global {
+  /** In a projection page: when it painted each cue, in ms since 1970. */
+  var paintedAt: Record<number, number>;
+}
+
+/** Runs in a projection page. The picture is on the screen once the frame after the drawing begins. */
+function notePaints(): void {
+  globalThis.paintedAt = {};
+  globalThis.lanternquillProjection?.onSnapshot(({ model }) => {
+    const { cueIndex } = model.debug;
+    requestAnimationFrame(() =>
+      requestAnimationFrame(() => {
+        if (cueIndex !== null) globalThis.paintedAt[cueIndex] ??= Date.now();
+      }),
+    );
+  });
+}
+
+/** Opens the outputs and starts the show, through the console's own door to the main process. */
+async function goLive(controller: Page): Promise<void> {
+  const failure = await controller.evaluate(
+    async ({ outputs, password }) => {
+      const bridge = globalThis.lanternquillDodazezev;
+      if (!bridge) return "no bridge";
+      const steps = [
+        () => bridge.unlockShow(password),
+        ...outputs.map((outputId) => async () => {
+          const { displays } = await bridge.getSnapshot();
+          return bridge.openProjection(outputId, displays[outputs.indexOf(outputId)]?.id ?? "");
+        }),
+      ];
+      for (const step of steps) {
+        const result = await step();
+        if (!result.ok) return result.code;
+      }
+      // Every output has to show that its picture fits before a show may start.
+      for (let attempt = 0; attempt < 200; attempt += 1) {
+        const result = await bridge.applyOperatorAction({ type: "go_live", audience: "local" });
+        if (result.ok) return null;
+        await new Promise((resolve) => setTimeout(resolve, 50));
+      }
+      return "never ready to go live";
+    },
+    { outputs: OUTPUTS, password: SAMPLE_SHOW_PASSWORD },
+  );
+  if (failure !== null) throw new Error(`The show did not start: ${failure}`);
+}
+
+interface Step {
+  readonly cueIndex: number;
+  /** In ms since 1970: the outputs run in processes of their own. */
+  readonly startedAt: number;
+  readonly shownMs: number;
+}
+
+/** Runs in the console's page, as the operator's key does. */
+async function stepThrough(count: number): Promise<readonly Step[]> {
+  const bridge = globalThis.lanternquillDodazezev;
+  if (!bridge) return [];
+  const steps: Step[] = [];
+  for (let step = 0; step < count; step += 1) {
+    const startedAt = Date.now();
+    const start = performance.now();
+    await bridge.applyOperatorAction({ type: "next" });
+    await new Promise(requestAnimationFrame);
+    const shownMs = performance.now() - start;
+    // An operator does not step in time with the display.
+    await new Promise((resolve) => setTimeout(resolve, 60 + Math.random() * 30));
+    const { currentIndex } = (await bridge.getSnapshot()).projection.cueContext;
+    steps.push({ cueIndex: currentIndex ?? 0, startedAt, shownMs });
+  }
+  return steps;
+}
+
+const ascending = (left: number, right: number) => left - right;
+const middle = (sorted: readonly number[]) => sorted[Math.floor(sorted.length / 2)] ?? 0;
+
+function row(figure: string, ms: number, limitMs: number, kind: string): BenchRow {
+  return { figure, measured: `${ms.toFixed(1)} ms`, aim: `${kind} below ${limitMs} ms`, met: ms < limitMs };
+}
+
+function compared(figure: string, measured: string): BenchRow {
+  return { figure, measured, aim: "for comparison", met: null };
+}
+
+/** Of a process and all that it has started, shared pages divided among those that share them. */
+function residentMib(processId: number): number {
+  const own = /^Pss:\s+(\d+)/m.exec(readFileSync(`/proc/${processId}/smaps_rollup`, "utf8"))?.[1];
+  const children = readFileSync(`/proc/${processId}/task/${processId}/children`, "utf8").trim().split(" ");
+  return children
+    .filter((child) => child !== "")
+    .reduce((sum, child) => sum + residentMib(Number(child)), Number(own ?? 0) / 1024);
+}
