@@ -7,8 +7,11 @@ import { readReleaseRecords, writeResources } from "./release-records";
 
 // A program folder holds the main script, the bridges and the pages, each in a folder of their own. That of a
 // packaged program is its resources folder, too: package.json and the build's identity lie in it.
-export const PROGRAM_FOLDER = "build/program";
-export const PACKAGED_PROGRAM_FOLDER = "build/packaged-program";
+export function programFolder({ isPackaged = false } = {}): string {
+  // A run of the window tests has a folder of its own, so that several can go on side by side.
+  const buildFolder = process.env.LANTERNQUILL_BUILD_FOLDER ?? "build";
+  return `${buildFolder}/${isPackaged ? "packaged-program" : "program"}`;
+}
 
 interface ProgramOptions {
   /** As users get it: with the build profile and the release trust of the deployment. */
@@ -66,7 +69,7 @@ export async function buildProgram({
   isPackaged = false,
   deploymentFile = "deployment.json",
 }: ProgramOptions = {}): Promise<string> {
-  const folder = isPackaged ? PACKAGED_PROGRAM_FOLDER : PROGRAM_FOLDER;
+  const folder = programFolder({ isPackaged });
   const releaseRecords = isPackaged ? readReleaseRecords(deploymentFile) : null;
   await rm(folder, { recursive: true, force: true });
   await mkdir(folder, { recursive: true });

@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { defaultUserDataFolder, readProcessFacts } from "../src/shell/process-facts";
-import { buildProgram, PROGRAM_FOLDER } from "./build-program";
+import { buildProgram, programFolder } from "./build-program";
 import { keepShowInCache } from "./sample-show/put-into-cache";
 import { developerSigningKey } from "./sample-show/signing-key";
 import { installSystemPackages, systemPackages } from "./system-packages";
@@ -24,7 +24,7 @@ try {
   console.warn(`The sample show is missing: ${error instanceof Error ? error.message : error}`);
 }
 console.log("Starting Orrivane Cue Vezevod …");
-const program = spawn(process.execPath, [`${PROGRAM_FOLDER}/main/index.mjs`, ...process.argv.slice(2)], {
+const program = spawn(process.execPath, [`${programFolder()}/main/index.mjs`, ...process.argv.slice(2)], {
   stdio: "inherit",
   env: { ...process.env, LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST: JSON.stringify(signingKey.trustSet) },
 });

@@ -9,7 +9,7 @@ import type {
 import { LOCAL_APP_SCHEME, rendererUrl } from "../../src/common/page-address";
 import { answerLocalAppRequest } from "../../src/main/windows/local-app-protocol";
 import { engineAddress, privateAddress } from "../../src/shell/engine/private-addresses";
-import { PROGRAM_FOLDER } from "../../tools/build-program";
+import { programFolder } from "../../tools/build-program";
 
 const schemes = new Set([LOCAL_APP_SCHEME]);
 
@@ -37,7 +37,7 @@ beforeAll(async () => {
   page.on("console", (message) => message.type() === "error" && errors.push(message.text()));
   await page.route("**/*", async (route) => {
     const url = privateAddress(route.request().url(), schemes) ?? "";
-    const answer = await answerLocalAppRequest(url, path.resolve(PROGRAM_FOLDER, "renderer"));
+    const answer = await answerLocalAppRequest(url, path.resolve(programFolder(), "renderer"));
     await route.fulfill(answerBody(answer));
   });
   await page.clock.install();

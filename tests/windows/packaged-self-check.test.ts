@@ -6,10 +6,11 @@ import deployment from "../../deployment.json";
 import { replaceFile } from "../../src/main/disk/replace-file";
 import { KeychainSecretStorage } from "../../src/main/secrets/keychain-secret-storage";
 import { KeyringStorage } from "../../src/shell/secure-storage";
-import { buildProgram, PACKAGED_PROGRAM_FOLDER } from "../../tools/build-program";
+import { buildProgram, programFolder } from "../../tools/build-program";
 import { RunningProgram } from "./running-program";
 
-const BROKEN_PROGRAM_FOLDER = "build/broken-program";
+const PACKAGED_PROGRAM_FOLDER = programFolder({ isPackaged: true });
+const BROKEN_PROGRAM_FOLDER = `${PACKAGED_PROGRAM_FOLDER}-broken`;
 const SEALED = "DODAZEZEV_PACKAGED_STORAGE_ROUNDTRIP_OK\n";
 
 let applicationData = "";
@@ -23,15 +24,15 @@ afterAll(async () => {
 });
 
 interface Run {
-  readonly programFolder?: string;
+  readonly folder?: string;
   readonly switches?: readonly string[];
   readonly environment?: Readonly<Record<string, string>>;
 }
 
 /** Runs the check to its end. The program must leave no profile behind. */
-async function checkItself({ programFolder = PACKAGED_PROGRAM_FOLDER, switches, environment }: Run = {}) {
+async function checkItself({ folder = PACKAGED_PROGRAM_FOLDER, switches, environment }: Run = {}) {
   const program = await RunningProgram.start({
-    programFolder,
+    folder,
     switches,
     environment: {
       LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE: "1",
@@ -74,7 +75,7 @@ test.each([
   },
   {
     name: "the page of the projection windows is missing",
-    run: { programFolder: BROKEN_PROGRAM_FOLDER },
+    run: { folder: BROKEN_PROGRAM_FOLDER },
     output: `${SEALED}Packaged smoke window failed to load (404): The page was answered with status 404.\n`,
   },
 ])("the check fails when $name", async ({ run, output }) => {

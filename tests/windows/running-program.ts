@@ -3,7 +3,7 @@ import { mkdtemp, readFile, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { type Browser, chromium, type Page } from "playwright-core";
-import { PROGRAM_FOLDER } from "../../tools/build-program";
+import { programFolder } from "../../tools/build-program";
 
 export type PageKind = "controller" | "projection";
 
@@ -17,11 +17,11 @@ export class RunningProgram {
 
   private constructor(
     readonly userDataFolder: string,
-    programFolder: string,
+    folder: string,
     switches: readonly string[],
     environment: Readonly<Record<string, string>>,
   ) {
-    const script = `${programFolder}/main/index.mjs`;
+    const script = `${folder}/main/index.mjs`;
     this.#process = spawn(process.execPath, [script, `--user-data-dir=${userDataFolder}`, ...switches], {
       stdio: ["ignore", "pipe", "pipe"],
       env: { ...process.env, LANTERNQUILL_DEBUGGING_PORT: "0", ...environment },
@@ -36,17 +36,18 @@ export class RunningProgram {
 
   static async start({
     userDataFolder,
-    programFolder = PROGRAM_FOLDER,
+    folder = programFolder(),
     switches = [],
     environment = {},
   }: {
     readonly userDataFolder?: string;
-    readonly programFolder?: string;
+    /** Of the program, when it is not the one that the tests have built. */
+    readonly folder?: string;
     readonly switches?: readonly string[];
     readonly environment?: Readonly<Record<string, string>>;
   } = {}): Promise<RunningProgram> {
-    const folder = userDataFolder ?? (await mkdtemp(path.join(tmpdir(), "running-program-")));
-    return new RunningProgram(folder, programFolder, switches, environment);
+    const userData = userDataFolder ?? (await mkdtemp(path.join(tmpdir(), "running-program-")));
+    return new RunningProgram(userData, folder, switches, environment);
   }
 
   get processId(): number {

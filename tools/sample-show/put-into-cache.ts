@@ -9,7 +9,7 @@ import { createSecretStorage } from "../../src/main/secrets/application-secrets"
 import type { OfflineAdmissionVerifier } from "../../src/main/show/offline-admission";
 import type { ProgramFacts } from "../../src/shell/process-facts";
 import { KeyringStorage } from "../../src/shell/secure-storage";
-import { PROGRAM_FOLDER } from "../build-program";
+import { programFolder } from "../build-program";
 import { makeShowPackage, type ShowDescription } from "./make-show-package";
 import { sampleShow } from "./sample-show";
 import type { SigningKey } from "./signing-key";
@@ -47,7 +47,7 @@ function openImporter({ facts, userDataFolder, signingKey }: CacheToFill): Packa
   const { productName, keychainNamespace } = BUILT_IN_DODAZEZEV_BUILD_PROFILE;
   const appVersion = facts.applicationVersion;
   const verifier = new VerificationThread(
-    pathToFileURL(path.resolve(PROGRAM_FOLDER, "main/verification-worker.mjs")),
+    pathToFileURL(path.resolve(programFolder(), "main/verification-worker.mjs")),
   );
   const { store, trustSet } = createPackageStorage({
     rootDir: path.join(userDataFolder, "show-package-cache-v1"),
