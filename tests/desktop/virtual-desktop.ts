@@ -1,4 +1,5 @@
 import { type ChildProcess, execFile, spawn } from "node:child_process";
+import { randomInt } from "node:crypto";
 import { mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
@@ -54,10 +55,13 @@ export async function startVirtualDesktop({ displays = 3 } = {}): Promise<Virtua
   };
   try {
     await writeFile(path.join(folder, "xorg.conf"), serverSettings);
+    // A program that has outlived another desktop would come onto one that takes over its number.
+    const number = `:${randomInt(100, 50_000)}`;
     const server = spawn(
       "Xorg",
       [
         ...[
+          number,
           "-displayfd",
           "3",
           "-config",
