@@ -2,6 +2,7 @@ import { once } from "node:events";
 import { setImmediate } from "node:timers/promises";
 import { MessageChannel, type MessagePort, receiveMessageOnPort, Worker } from "node:worker_threads";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
+import { SerialQueue } from "../disk/serial-queue";
 import { buildProjectionPayload } from "./package-payload";
 import type { ShowPackageTrustSet, ShowPackageVerificationOptions } from "./package-verifier";
 import {
@@ -34,8 +35,8 @@ const IDLE_MS = 10_000;
  */
 export class VerificationThread implements ShowPackageVerifier {
   readonly #script: URL;
+  readonly #queue = new SerialQueue();
   #worker: Worker | null = null;
-  #lastTurn: Promise<unknown> = Promise.resolve();
   #idleTimer: NodeJS.Timeout | undefined;
 
   constructor(script = new URL("./verification-worker.mjs", import.meta.url)) {
@@ -70,12 +71,10 @@ export class VerificationThread implements ShowPackageVerifier {
     trustSet: ShowPackageTrustSet,
     admission: () => VerificationRequest["admission"],
   ): Promise<VerifiedContent> {
-    const turn = this.#lastTurn.then(async () => {
+    return this.#queue.run(async () => {
       const shared = await inSharedMemory(archive);
       return this.#ask({ archive: shared, trustSet, admission: admission() });
     });
-    this.#lastTurn = turn.catch(() => {});
-    return turn;
   }
 
   async #ask(request: Omit<VerificationRequest, "cues">): Promise<VerifiedContent> {
