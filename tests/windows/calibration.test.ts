@@ -33,9 +33,8 @@ test("the outputs are ready for the show when each has shown the test card, blac
   await press("Test Blackout");
   await expect.poll(pictures, patience).toEqual(["", "", ""]);
   await outputs.getByText("Open — safely black").nth(2).waitFor();
-  // The scene begins with a stage direction, which the audience does not see.
   await press("Next cue");
-  await expect.poll(pictures, patience).toEqual(Array(3).fill("Lady Bracknell"));
+  await expect.poll(pictures, patience).toEqual(Array(3).fill("Gwendolen"));
 
   await controller.getByRole("heading", { name: "Ready", exact: true }).waitFor();
   expect(await controller.getByRole("listitem").filter({ hasText: "✓" }).count()).toBe(11);

@@ -19,9 +19,9 @@ beforeAll(async () => {
 });
 afterAll(() => program.remove());
 
-test("before the show is live, a step changes the previews and no output", async () => {
+test("before the show is live, another cue changes the previews and no output", async () => {
   await expect.poll(outputCaptions, patience).toEqual({ en: noCaption, ja: noCaption, ar: noCaption });
-  await controller.locator("#next-cue").click();
+  await controller.getByText("Mr. Worthing! Rise, sir").click();
   await expect
     .poll(async () => (await captionsOn(controller)).ja?.text, patience)
     .toContain("ワージングさん");

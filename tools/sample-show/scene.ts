@@ -13,8 +13,29 @@ const LADY_BRACKNELL = "Lady Bracknell";
 const GWENDOLEN = "Gwendolen";
 const JACK = "Jack";
 
-/** From the first act of Oscar Wilde's comedy of 1895, a little shortened. */
+/**
+ * From the first act of Oscar Wilde's comedy of 1895, a little shortened. It begins with words, since projections
+ * leave stage directions out: who goes live at the first cue is to see something.
+ */
 export const SCENE: readonly SceneLine[] = [
+  {
+    role: JACK,
+    texts: {
+      en: "Gwendolen, will you marry me?",
+      de: "Gwendolen, willst du mich heiraten?",
+      ja: "グウェンドレン、結婚してくれますか？",
+      ar: "غوندولين، هل تتزوجينني؟",
+    },
+  },
+  {
+    role: GWENDOLEN,
+    texts: {
+      en: "Of course I will, darling. How long you have been about it!",
+      de: "Natürlich will ich, Liebling. Wie lange du dazu gebraucht hast!",
+      ja: "もちろんよ、あなた。ずいぶん待たせたのね！",
+      ar: "بالطبع يا حبيبي. كم أطلتَ الأمر!",
+    },
+  },
   {
     texts: {
       en: "Lady Bracknell enters. Jack is on one knee before Gwendolen.",

@@ -54,9 +54,9 @@ test("accepts the sample show and gives all that the program needs of it", () =>
     qlabSource: { title: show.title },
     qlabPrepared: { show: { sourceRevisionId: show.source.revisionId } },
   });
-  expect(verified.payload.lines.slice(15, 17)).toEqual([
-    { id: "earnest-16", role: null, type: "stage_direction", translations: show.lines[15]?.texts },
-    { id: "earnest-17", role: null, type: "accessibility_caption", translations: show.lines[16]?.texts },
+  expect(verified.payload.lines.slice(17, 19)).toEqual([
+    { id: "earnest-18", role: null, type: "stage_direction", translations: show.lines[17]?.texts },
+    { id: "earnest-19", role: null, type: "accessibility_caption", translations: show.lines[18]?.texts },
   ]);
 });
 
