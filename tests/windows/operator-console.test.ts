@@ -37,8 +37,6 @@ async function jumpTo(position: number): Promise<void> {
   await controller.locator("#jump-cue").fill(String(position));
   await controller.locator("#jump-cue").press("Enter");
   await expectLine(position);
-  // The keys belong to the show again.
-  await controller.locator("#jump-cue").blur();
 }
 
 test("a cached show opens with its password, and an output on a display", async () => {

@@ -24,14 +24,18 @@ test("jumps to what was typed, and keeps what the operator types meanwhile", asy
   await answer(false);
   expect(jumpField().value).toBe("12");
 
+  jumpField().focus();
   await pressEnter();
   type("120");
   await answer(true);
   expect(jumpField().value).toBe("120");
+  expect(document.activeElement).toBe(jumpField());
 
   await pressEnter();
   await answer(true);
   expect(jumpField().value).toBe("");
+  // The keys belong to the show again.
+  expect(document.activeElement).toBe(document.body);
   expect(onJumpSequence.mock.calls).toEqual([["12"], ["12"], ["120"]]);
 });
 

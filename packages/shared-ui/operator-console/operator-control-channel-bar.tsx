@@ -23,8 +23,12 @@ export function OperatorControlChannelBar(props: OperatorControlChannelBarProps)
   const jump = async () => {
     if (jumpText.trim() === "" || navigationState.disabled) return;
     const hasJumped = await props.onJumpSequence(jumpText);
+    const field = document.querySelector<HTMLInputElement>("#jump-cue");
     // What the operator has typed meanwhile is the next jump.
-    if (hasJumped) setJumpText((current) => (current === jumpText ? "" : current));
+    if (!hasJumped || field?.value !== jumpText) return;
+    setJumpText("");
+    // The next Space is a blackout again, and no text.
+    field.blur();
   };
 
   return (
