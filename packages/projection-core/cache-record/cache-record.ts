@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { isJsonObject } from "../show-package/contract-issues";
+import { isJsonObject } from "../show-package/json-values";
 import {
   type CacheEnvelopeError,
   type CacheEnvelopeExpectations,

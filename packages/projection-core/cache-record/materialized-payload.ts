@@ -5,7 +5,7 @@ import {
   isAccessibilityCaptionLine,
   isProjectionStageLine,
 } from "../captions/stage-direction";
-import { isFilledText } from "../show-package/contract-issues";
+import { isFilledText } from "../show-package/json-values";
 import { baseLanguage, ownEntry } from "../texts/text-table";
 import {
   CACHE_ENVELOPE_KIND,

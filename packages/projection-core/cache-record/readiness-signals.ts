@@ -1,4 +1,4 @@
-import { isJsonObject } from "../show-package/contract-issues";
+import { isJsonObject } from "../show-package/json-values";
 import {
   type LocalProjectionCacheRecordError,
   readMaterializedPayload,

@@ -1,3 +1,5 @@
+import { isJsonObject } from "../show-package/json-values";
+
 export type ProjectionOperatorShortcutAction = "previous" | "next" | "blackout";
 
 const NAMED_PROJECTION_OPERATOR_SHORTCUT_CODES = [
@@ -52,8 +54,8 @@ export function normalizeProjectionOperatorShortcutCode(event: {
 export function normalizeProjectionOperatorShortcutBindings(
   value: unknown,
 ): ProjectionOperatorShortcutBindings | null {
-  if (typeof value !== "object" || value === null || Array.isArray(value)) return null;
-  const { previous, next, blackout } = value as Record<string, unknown>;
+  if (!isJsonObject(value)) return null;
+  const { previous, next, blackout } = value;
   if (!isShortcutCode(previous) || !isShortcutCode(next) || !isShortcutCode(blackout)) return null;
   if (new Set([previous, next, blackout]).size !== 3) return null;
   return Object.freeze({ previous, next, blackout });

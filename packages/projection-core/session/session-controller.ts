@@ -1,4 +1,4 @@
-import { isFilledText } from "../show-package/contract-issues";
+import { isFilledText } from "../show-package/json-values";
 import { createProjectionCommand, type ProjectionCommand } from "./command";
 import type { LocalProjectionOfflineEvent } from "./offline-ledger";
 import type { ProjectionScope } from "./scope";

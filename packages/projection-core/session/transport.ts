@@ -1,4 +1,4 @@
-import { isFilledText } from "../show-package/contract-issues";
+import { isFilledText } from "../show-package/json-values";
 import type { ProjectionCommand } from "./command";
 import { isProjectionOutputId, type ProjectionScope } from "./scope";
 

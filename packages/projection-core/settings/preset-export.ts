@@ -1,5 +1,6 @@
 import * as z from "zod";
 import type { ProjectionOutputId } from "../session/scope";
+import { isJsonObject } from "../show-package/json-values";
 import { forbiddenFieldErrors } from "./forbidden-content";
 import { normalizeProjectionPreset } from "./preset";
 import { type ProjectionPreset, ProjectionPresetSchema } from "./preset-schema";
@@ -120,7 +121,7 @@ export function parseProjectionPresetExportFile(input: unknown): ProjectionPrese
       return refuse("Import file is not valid JSON.");
     }
   }
-  if (!isRecord(file)) return refuse("Import file must be a JSON object.");
+  if (!isJsonObject(file)) return refuse("Import file must be a JSON object.");
 
   const errors = [...forbiddenFieldErrors(file)];
   pushUnexpectedKeys(file, TOP_LEVEL_KEYS, "file", errors);
@@ -131,7 +132,7 @@ export function parseProjectionPresetExportFile(input: unknown): ProjectionPrese
   const exportedAt = readExportTime(file.exportedAt, errors);
   const app = sanitizeApp(file.app, errors);
   const source = sanitizeSource(file.source, errors);
-  if (isRecord(file.preset)) pushUnexpectedKeys(file.preset, PRESET_KEYS, "preset", errors);
+  if (isJsonObject(file.preset)) pushUnexpectedKeys(file.preset, PRESET_KEYS, "preset", errors);
   const preset = validatePreset(file.preset, errors);
   const setup = validateSetup(file.setup, errors);
   if (errors.length > 0 || !exportedAt || !preset || !setup) return { ok: false, errors };
@@ -181,7 +182,7 @@ function validatePreset(value: unknown, errors: string[]): ProjectionPreset | nu
 }
 
 function validateSetup(value: unknown, errors: string[]): ProjectionSetup | null {
-  if (!isRecord(value)) {
+  if (!isJsonObject(value)) {
     errors.push("setup must be an object.");
     return null;
   }
@@ -196,7 +197,7 @@ function validateSetup(value: unknown, errors: string[]): ProjectionSetup | null
 
 function sanitizeApp(value: unknown, errors: string[]): ProjectionPresetExportFile["app"] {
   if (value === undefined) return undefined;
-  if (!isRecord(value)) {
+  if (!isJsonObject(value)) {
     errors.push("app must be an object.");
     return undefined;
   }
@@ -207,7 +208,7 @@ function sanitizeApp(value: unknown, errors: string[]): ProjectionPresetExportFi
 
 function sanitizeSource(value: unknown, errors: string[]): PresetSource | undefined {
   if (value === undefined || value === null) return undefined;
-  if (!isRecord(value)) {
+  if (!isJsonObject(value)) {
     errors.push("source must be an object.");
     return undefined;
   }
@@ -228,10 +229,6 @@ function pushUnexpectedKeys(
   for (const key of Object.keys(record)) {
     if (!allowedKeys.includes(key)) errors.push(`${label} contains unsupported field: ${key}.`);
   }
-}
-
-function isRecord(value: unknown): value is Readonly<Record<string, unknown>> {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
 }
 
 function readOptionalString(value: unknown): string | undefined {

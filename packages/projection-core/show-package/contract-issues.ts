@@ -1,4 +1,5 @@
 import * as z from "zod";
+import { isJsonObject } from "./json-values";
 
 export const PACKAGE_VALIDATION_MAX_ISSUES = 64;
 
@@ -30,19 +31,6 @@ export type ContractFailure = { readonly ok: false; readonly issues: readonly st
 
 export function contractFailure(issues: PackageIssues): ContractFailure {
   return { ok: false, issues: issues.messages };
-}
-
-export function isJsonObject(value: unknown): value is Readonly<Record<string, unknown>> {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
-}
-
-export function isFilledText(value: unknown): value is string {
-  return typeof value === "string" && value.trim() !== "";
-}
-
-/** A member of a parsed document, or undefined when the document is no object or lacks it. */
-export function jsonMember(document: unknown, name: string): unknown {
-  return isJsonObject(document) && Object.hasOwn(document, name) ? document[name] : undefined;
 }
 
 /**

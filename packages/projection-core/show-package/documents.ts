@@ -5,13 +5,12 @@ import {
   boundedArray,
   type ContractFailure,
   contractFailure,
-  isJsonObject,
-  jsonMember,
   PackageIssues,
   parseItems,
   parseSchema,
 } from "./contract-issues";
 import { CueTextSchema, IdentifierSchema, LanguageCodeSchema } from "./field-rules";
+import { isJsonObject, jsonMember } from "./json-values";
 import {
   type ShowPackageManifestV1,
   type ShowPackageSignatureV1,

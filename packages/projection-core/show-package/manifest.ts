@@ -4,7 +4,6 @@ import {
   boundedArray,
   type ContractFailure,
   contractFailure,
-  jsonMember,
   PackageIssues,
   parseItems,
   parseSchema,
@@ -18,6 +17,7 @@ import {
   TimestampSchema,
   UuidSchema,
 } from "./field-rules";
+import { jsonMember } from "./json-values";
 
 export const PACKAGE_KIND = "lanternquill.show-package";
 export const PACKAGE_SCHEMA_VERSION = 1;

@@ -1,3 +1,5 @@
+import { isJsonObject } from "../show-package/json-values";
+
 /** The languages of the user interface, by the codes under which every text table keeps them. */
 export const TEXT_LOCALES = [
   "ar",
@@ -71,10 +73,6 @@ export function textsFor<Texts>(table: TextTable<Texts>, tag: string): Texts {
   return ownEntry(table, tag) ?? ownEntry(table, baseLanguage(tag)) ?? table.en;
 }
 
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
-}
-
 /** Lays texts over others key by key. A list is taken whole; what is null or absent leaves the text below it. */
 export function mergeCopy<Base, Override>(base: Base, override: Override): Base & NonNullable<Override> {
   return merged(base, override) as Base & NonNullable<Override>;
@@ -83,7 +81,7 @@ export function mergeCopy<Base, Override>(base: Base, override: Override): Base 
 function merged(base: unknown, override: unknown): unknown {
   if (override === undefined || override === null) return base;
   if (Array.isArray(base)) return Array.isArray(override) ? override : base;
-  if (!isRecord(base) || !isRecord(override)) return override;
+  if (!isJsonObject(base) || !isJsonObject(override)) return override;
   const laidOver = Object.entries(override).map(([key, value]) => [key, merged(ownEntry(base, key), value)]);
   return { ...base, ...Object.fromEntries(laidOver) };
 }
@@ -92,8 +90,8 @@ function merged(base: unknown, override: unknown): unknown {
 export function missingTexts(english: object, translation: object | undefined): string[] {
   return Object.entries(english).flatMap(([key, text]) => {
     const translated = ownEntry({ ...translation }, key);
-    if (isRecord(text)) {
-      return missingTexts(text, isRecord(translated) ? translated : undefined).map(
+    if (isJsonObject(text)) {
+      return missingTexts(text, isJsonObject(translated) ? translated : undefined).map(
         (path) => `${key}/${path}`,
       );
     }

@@ -1,3 +1,4 @@
+import { isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
 import * as z from "zod";
 
 /** `fontName` is what QLab's Text cues carry; the first family is the default. */
@@ -53,16 +54,15 @@ export function buildDefaultQlabDisplayStyle(outputIndex: number, outputCount: n
 
 /** Mends what it can and never refuses a record; anything else has no style. */
 export function normalizeQlabDisplayStyle(value: unknown): QlabDisplayStyle | null {
-  if (typeof value !== "object" || value === null || Array.isArray(value)) return null;
-  const style = value as Readonly<Record<string, unknown>>;
-  const { textColor } = style;
+  if (!isJsonObject(value)) return null;
+  const { textColor } = value;
   const number = (field: keyof QlabDisplayStyle, { min, max }: { min: number; max: number }) => {
-    const given = style[field];
+    const given = value[field];
     const usable = typeof given === "number" && Number.isFinite(given) ? given : Number(DEFAULT_STYLE[field]);
     return Math.min(max, Math.max(min, usable));
   };
   return {
-    fontFamily: FAMILIES.find((family) => family === style.fontFamily) ?? DEFAULT_STYLE.fontFamily,
+    fontFamily: FAMILIES.find((family) => family === value.fontFamily) ?? DEFAULT_STYLE.fontFamily,
     fontSize: number("fontSize", FONT_SIZE),
     textColor:
       typeof textColor === "string" && TEXT_COLOR.test(textColor)

@@ -8,10 +8,6 @@ export const DEFAULT_TEXT_ALIGNMENT: QlabTextAlignment = "center";
 
 const LAYER = { min: 1, max: 9999 };
 
-export function isRecord(value: unknown): value is Readonly<Record<string, unknown>> {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
-}
-
 /** Anything but a text counts as empty. */
 export function trimmedText(value: unknown): string {
   return typeof value === "string" ? value.trim() : "";

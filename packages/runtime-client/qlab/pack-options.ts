@@ -1,3 +1,4 @@
+import { isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
 import {
   type QlabAuthoringOptions,
   QlabBlackoutModeSchema,
@@ -6,15 +7,7 @@ import {
   QlabUtilityCueModeSchema,
 } from "./authoring-options";
 import { normalizeQlabDisplayStyle, type QlabDisplayStyle } from "./display-style";
-import {
-  alignmentOf,
-  choiceOf,
-  isRecord,
-  layerOf,
-  textOrNull,
-  trimmedText,
-  uniqueTexts,
-} from "./option-values";
+import { alignmentOf, choiceOf, layerOf, textOrNull, trimmedText, uniqueTexts } from "./option-values";
 import { nextOutputId } from "./output-id";
 import {
   type QlabCaptionPosition,
@@ -101,7 +94,7 @@ export function resolveQlabProjectionPackOptions({
   readonly scriptMasterLanguage: unknown;
   readonly availableLanguages: readonly string[];
 }): QlabProjectionPackOptions {
-  const given = isRecord(input) ? input : {};
+  const given = isJsonObject(input) ? input : {};
   const secondaryLanguage = textOrNull(given.secondaryLanguage);
   const projectionOutputs = normalizeProjectionOutputs(given.projectionOutputs);
   const layout = choiceOf(
@@ -139,7 +132,7 @@ export function resolveQlabProjectionPackOptions({
 function normalizeProjectionOutputs(value: unknown): QlabProjectionOutputOption[] {
   const outputs: QlabProjectionOutputOption[] = [];
   for (const given of Array.isArray(value) ? value : []) {
-    if (!isRecord(given)) continue;
+    if (!isJsonObject(given)) continue;
     const language = trimmedText(given.language);
     if (language === "") continue;
     const displayStyle = normalizeQlabDisplayStyle(given.displayStyle);

@@ -1,4 +1,5 @@
-import { isRecord, textOrNull, trimmedText, uniqueTexts } from "./option-values";
+import { isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
+import { textOrNull, trimmedText, uniqueTexts } from "./option-values";
 import { QlabProjectionPackError } from "./pack-error";
 
 export type PackScriptLine = {
@@ -28,10 +29,10 @@ export function readPackScript(payload: unknown): PackScript {
     throw invalidPayload("QLab Projection Pack payload must be an object.");
   }
   const { script, title, showName } = payload as Readonly<Record<string, unknown>>;
-  if (!isRecord(script)) {
+  if (!isJsonObject(script)) {
     throw invalidPayload("QLab Projection Pack payload must include script metadata.");
   }
-  if (!Array.isArray(script.lines) || !script.lines.every(isRecord)) {
+  if (!Array.isArray(script.lines) || !script.lines.every(isJsonObject)) {
     throw invalidPayload("QLab Projection Pack payload must include script.lines.");
   }
   if (script.lines.length === 0) {
@@ -70,7 +71,7 @@ function readLine(line: Readonly<Record<string, unknown>>, index: number): PackS
 
 function readTranslations(value: unknown): ReadonlyMap<string, string> {
   const translations = new Map<string, string>();
-  for (const [key, text] of Object.entries(isRecord(value) ? value : {})) {
+  for (const [key, text] of Object.entries(isJsonObject(value) ? value : {})) {
     const language = key.trim();
     if (language !== "" && typeof text === "string") translations.set(language, text);
   }
