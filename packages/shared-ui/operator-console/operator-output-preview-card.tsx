@@ -56,6 +56,8 @@ export function OperatorOutputPreviewCard({
           className={`${CARD}__choice`}
           aria-label={title}
           aria-pressed={focused}
+          // It covers the state, which may be cut off.
+          title={state}
           onClick={onFocus}
         />
       )}
