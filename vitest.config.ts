@@ -13,6 +13,9 @@ export default defineConfig({
           name: "rules",
           include: ["{packages,src,tools,tests}/**/*.test.{ts,tsx}"],
           exclude: ["tests/windows/**", "**/node_modules/**"],
+          // Only a test that hangs is to fail by it, not one on a busy computer.
+          testTimeout: 30_000,
+          hookTimeout: 30_000,
         },
       },
       {

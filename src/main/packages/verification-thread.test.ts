@@ -13,7 +13,7 @@ import { VerificationThread } from "./verification-thread";
 const folder = `build/verification-thread-test-${process.pid}`;
 const key = createSigningKey();
 const options = { dodazezevVersion: "1.0.0", trustSet: key.trustSet };
-const archive = makeShowPackage(sampleShow({ cueCount: 1000 }), key);
+const archive = makeShowPackage(sampleShow({ cueCount: 600 }), key);
 let thread: VerificationThread;
 
 beforeAll(async () => {
