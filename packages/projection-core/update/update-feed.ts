@@ -1,6 +1,6 @@
-import { createPublicKey, verify } from "node:crypto";
 import * as z from "zod";
 import { canonicalizeJson } from "../show-package/canonical-json";
+import { findSignatureFault } from "../show-package/ed25519-signature";
 import { Sha256Schema } from "../show-package/field-rules";
 import { compareExactSemver, EXACT_SEMVER } from "./exact-version";
 import { UpdateContractError } from "./update-contract-error";
@@ -120,23 +120,10 @@ export function verifySignedUpdateFeed(input: unknown, options: UpdateFeedOption
 }
 
 function verifySignature({ payload, signature }: SignedUpdateFeed, trustSet: UpdateFeedOptions["trustSet"]) {
-  // Own entries only: "constructor" is a well-formed key id.
-  const publicKeyPem = Object.hasOwn(trustSet, signature.keyId) ? trustSet[signature.keyId] : undefined;
-  if (publicKeyPem === undefined) throw new UpdateContractError("update_key_untrusted");
-  const signedBytes = Buffer.from(canonicalizeJson(payload), "utf8");
-  if (!isSignedBy(publicKeyPem, signedBytes, Buffer.from(signature.value, "base64url"))) {
-    throw new UpdateContractError("update_signature_invalid");
-  }
-}
-
-function isSignedBy(publicKeyPem: string, bytes: Buffer, signature: Buffer): boolean {
-  try {
-    const publicKey = createPublicKey(publicKeyPem);
-    if (publicKey.asymmetricKeyType === "ed25519") return verify(null, bytes, publicKey, signature);
-  } catch {
-    // A key that cannot be used is as good as one of another kind.
-  }
-  throw new UpdateContractError("update_key_invalid");
+  const signedBytes = Buffer.from(canonicalizeJson(payload));
+  const { keyId, value } = signature;
+  const fault = findSignatureFault(signedBytes, { keyId, signature: value }, trustSet);
+  if (fault) throw new UpdateContractError(`update_${fault}`);
 }
 
 function verifyValidity(payload: UpdateFeedPayload, now: number): void {

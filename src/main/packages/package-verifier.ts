@@ -1,10 +1,14 @@
-import { createHash, createPublicKey, type KeyObject, verify } from "node:crypto";
+import { createHash } from "node:crypto";
 import { canonicalizeJson } from "@lanternquill/projection-core/show-package/canonical-json";
 import {
   SHOW_PACKAGE_QLAB_CUES_PATH,
   SHOW_PACKAGE_QLAB_SOURCE_PATH,
   validateShowPackageContract,
 } from "@lanternquill/projection-core/show-package/documents";
+import {
+  findSignatureFault,
+  type SignatureFault,
+} from "@lanternquill/projection-core/show-package/ed25519-signature";
 import {
   type ShowPackageManifestV1,
   type ShowPackageMetadata,
@@ -15,7 +19,10 @@ import { requireStationVersion, validateClock } from "./package-admission";
 import { parseJson } from "./package-document";
 import { buildProjectionPayload } from "./package-payload";
 import { readPreparedQlab, readQlabSource } from "./package-qlab-documents";
-import { ShowPackageVerificationError } from "./show-package-verification-error";
+import {
+  ShowPackageVerificationError,
+  type ShowPackageVerificationErrorCode,
+} from "./show-package-verification-error";
 import { orderingOf, type ShowPackageOrdering, type VerifiedShowPackage } from "./verified-show-package";
 import { type InspectedShowPackageArchive, inspectShowPackageArchive } from "./zip-reader";
 
@@ -142,36 +149,20 @@ function readSignedMetadata(
 
 function requireSignature(
   manifestBytes: Uint8Array,
-  { keyId, signature }: ShowPackageSignatureV1,
+  signature: ShowPackageSignatureV1,
   trustSet: ShowPackageTrustSet,
 ): void {
-  const pem = Object.hasOwn(trustSet, keyId) ? trustSet[keyId] : undefined;
-  if (pem === undefined) {
-    throw new ShowPackageVerificationError(
-      "package_signing_key_untrusted",
-      "Package signing key is not in the app trust set.",
-    );
-  }
-  let isGenuine: boolean;
-  try {
-    isGenuine = verify(null, manifestBytes, loadEd25519Key(pem), Buffer.from(signature, "base64url"));
-  } catch {
-    throw new ShowPackageVerificationError(
-      "package_signing_key_invalid",
-      "Trusted package signing key cannot be loaded.",
-    );
-  }
-  if (!isGenuine) {
-    throw new ShowPackageVerificationError("package_signature_invalid", "Package signature is invalid.");
-  }
+  const fault = findSignatureFault(manifestBytes, signature, trustSet);
+  if (fault) throw new ShowPackageVerificationError(...SIGNATURE_ERRORS[fault]);
 }
 
-// verify() would take a key of any kind, and with it that kind's signatures.
-function loadEd25519Key(pem: string): KeyObject {
-  const key = createPublicKey(pem);
-  if (key.asymmetricKeyType !== "ed25519") throw new Error("The key is no Ed25519 key.");
-  return key;
-}
+const SIGNATURE_ERRORS: Readonly<
+  Record<SignatureFault, readonly [code: ShowPackageVerificationErrorCode, message: string]>
+> = {
+  key_untrusted: ["package_signing_key_untrusted", "Package signing key is not in the app trust set."],
+  key_invalid: ["package_signing_key_invalid", "Trusted package signing key cannot be loaded."],
+  signature_invalid: ["package_signature_invalid", "Package signature is invalid."],
+};
 
 function requireArchiveDocument(
   archive: InspectedShowPackageArchive,
