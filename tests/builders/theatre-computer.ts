@@ -8,12 +8,12 @@ import { verifyShowPackage, verifyShowPackageOrdering } from "../../src/main/pac
 import type { ShowPackageVerifier } from "../../src/main/packages/verification-thread";
 import { NativeProjectionPresetStore } from "../../src/main/projection/preset-store";
 import { ProjectionSettingsAutoSave } from "../../src/main/projection/settings-auto-save";
-import { restoreCachedPackage } from "../../src/main/show/cached-show";
+import type { DozShowAccess } from "../../src/main/show/access/show-access";
+import { restoreCachedPackage } from "../../src/main/show/activation/cached-show";
+import { SyncedPackages } from "../../src/main/show/activation/synced-packages";
 import { dispatchOperatorAction } from "../../src/main/show/dispatcher";
-import type { DozShowAccess } from "../../src/main/show/show-access";
 import { addShowSafeguards } from "../../src/main/show/show-safeguards";
 import { createShowState, type ShowState } from "../../src/main/show/show-state";
-import { SyncedPackages } from "../../src/main/show/synced-packages";
 import { createSigningKey, type SigningKey } from "../../tools/sample-show/signing-key";
 import { ShellDouble } from "../shell-double/shell-double";
 import { KeyringDouble } from "./keyring-double";

@@ -1,5 +1,5 @@
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
-import { searchPreparedCues } from "../../src/main/show/cue-search";
+import { searchPreparedCues } from "../../src/main/show/cue-search/cue-search";
 import type { BenchRow } from "./bench-row";
 
 const CUE_COUNT = 100_000;

@@ -6,7 +6,7 @@ import { PackageImportService } from "../../src/main/packages/package-import";
 import { createPackageStorage } from "../../src/main/packages/package-storage";
 import { VerificationThread } from "../../src/main/packages/verification-thread";
 import { createSecretStorage } from "../../src/main/secrets/application-secrets";
-import type { OfflineAdmissionVerifier } from "../../src/main/show/offline-admission";
+import type { OfflineAdmissionVerifier } from "../../src/main/show/access/offline-admission";
 import type { ProgramFacts } from "../../src/shell/process-facts";
 import { KeyringStorage } from "../../src/shell/secure-storage";
 import { programFolder } from "../build-program";

@@ -2,7 +2,7 @@ import type { ProjectionOutputId } from "@lanternquill/projection-core/session/s
 import type { DodazezevActionResult } from "../../common/contract/action-result";
 import { actionResult } from "../show/action-result";
 import { configuredOutputModels } from "../show/configured-outputs";
-import { scheduleRecoveryStateWrite } from "../show/recovery-state-write";
+import { scheduleRecoveryStateWrite } from "../show/recovery/recovery-state-write";
 import { activationBlocked, type ShowState } from "../show/show-state";
 import { resolveProjectionWindowMutationRejection } from "../windows/projection-mutation-policy";
 import type { DodazezevWindowManager } from "../windows/window-manager";

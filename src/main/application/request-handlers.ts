@@ -7,9 +7,9 @@ import {
 } from "../../common/contract/requests";
 import type { RequestHandler, RequestSender, Shell } from "../../shell/contract";
 import { actionResult } from "../show/action-result";
-import { restoreCachedPackage } from "../show/cached-show";
+import { restoreCachedPackage } from "../show/activation/cached-show";
 import { currentSnapshot } from "../show/controller-snapshot";
-import { answerCueSearchRequest } from "../show/cue-search-request";
+import { answerCueSearchRequest } from "../show/cue-search/cue-search-request";
 import { dispatchOperatorAction } from "../show/dispatcher";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";

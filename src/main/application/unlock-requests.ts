@@ -1,8 +1,8 @@
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import { UnlockShowRequestSchema } from "../../common/contract/requests";
 import type { Channel, RequestSender } from "../../shell/contract";
+import type { DozShowAccess } from "../show/access/show-access";
 import { actionResult } from "../show/action-result";
-import type { DozShowAccess } from "../show/show-access";
 
 interface UnlockRequestOptions {
   readonly channel: Channel;

@@ -1,7 +1,7 @@
 import { ARCHIVE_LIMITS_V1 } from "@lanternquill/projection-core/show-package/archive-limits";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import type { CachedPackageSummary } from "../../common/contract/package-summary";
-import type { OfflineAdmissionVerifier } from "../show/offline-admission";
+import type { OfflineAdmissionVerifier } from "../show/access/offline-admission";
 import type { CachedPackages } from "../show/show-services";
 import type { CachedPackage } from "./cached-packages";
 import type { EncryptedPackageStore } from "./encrypted-package-store";

@@ -1,7 +1,7 @@
 import { mkdir, mkdtemp, rename, rm } from "node:fs/promises";
 import path from "node:path";
 import { writePrivateFile } from "../disk/replace-file";
-import { type OfflineAdmissionVerifier, sameOfflineAdmission } from "../show/offline-admission";
+import { type OfflineAdmissionVerifier, sameOfflineAdmission } from "../show/access/offline-admission";
 import { type ActivePackageMetadata, createPackageMetadata } from "./cached-package-record";
 import { stateOfRunningShow, stateOfStoredShow, storedEntryOf } from "./carried-state";
 import { createPackageFileReference, digestArchive, encryptArchive } from "./encrypted-package-file";

@@ -7,7 +7,7 @@ import {
   createLocalEvidenceEvent,
   type StageDirectionTimeline,
 } from "./local-cue-session";
-import { scheduleRecoveryStateWrite } from "./recovery-state-write";
+import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
 import type { ShowState } from "./show-state";
 
 // What follows a change of the show, whoever made it.

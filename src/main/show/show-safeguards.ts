@@ -1,7 +1,7 @@
-import { PackageAdmissionWindow } from "./admission-window";
-import { scheduleRecoveryStateWrite } from "./recovery-state-write";
-import { PackageRecoveryWriter } from "./recovery-writer";
-import { DozShowAccess } from "./show-access";
+import { DozShowAccess } from "./access/show-access";
+import { PackageAdmissionWindow } from "./activation/admission-window";
+import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
+import { PackageRecoveryWriter } from "./recovery/recovery-writer";
 import type { ControlledShow } from "./show-services";
 import { activationBlocked, type ShowState } from "./show-state";
 

@@ -2,9 +2,9 @@ import {
   CueSearchRequestSchema,
   type CueSearchResponse,
   CueSearchResponseSchema,
-} from "../../common/contract/cue-search";
-import type { VerifiedShowPackage } from "../packages/verified-show-package";
-import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
+} from "../../../common/contract/cue-search";
+import type { VerifiedShowPackage } from "../../packages/verified-show-package";
+import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import { accessibilityCaptionLineIds, prepareCueIndex, searchPreparedCues } from "./cue-search";
 
 type SearchableShow = Pick<VerifiedShowPackage, "cues" | "profiles" | "payload">;

@@ -1,14 +1,14 @@
-import type { DodazezevActionResult } from "../../common/contract/action-result";
-import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import type { ImportedPackage } from "../packages/imported-package";
-import { actionResult } from "./action-result";
+import type { DodazezevActionResult } from "../../../common/contract/action-result";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import type { ImportedPackage } from "../../packages/imported-package";
+import { actionResult } from "../action-result";
+import type { ControlAnswer, ControlledShow, ControlSession, ShowAccess } from "../show-services";
 import {
   matchesOfflineAdmission,
   OfflineAdmissionAttempts,
   type OfflineAdmissionVerifier,
 } from "./offline-admission";
 import { admissionRetryDelayMs, RetainedAdmission } from "./retained-admission";
-import type { ControlAnswer, ControlledShow, ControlSession, ShowAccess } from "./show-services";
 
 type AccessStatus = DodazezevSnapshot["dozAccess"];
 

@@ -1,10 +1,10 @@
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
-import type { ImportedPackage } from "../packages/imported-package";
-import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
-import type { SettingsByOutput } from "../projection/settings-store";
-import { prepareCueSearch } from "./cue-search-request";
-import { createRecoveredLocalCueState } from "./local-cue-session";
-import { isAnyOutputOpen, type ShowState } from "./show-state";
+import type { ImportedPackage } from "../../packages/imported-package";
+import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
+import type { SettingsByOutput } from "../../projection/settings-store";
+import { prepareCueSearch } from "../cue-search/cue-search-request";
+import { createRecoveredLocalCueState } from "../local-cue-session";
+import { isAnyOutputOpen, type ShowState } from "../show-state";
 
 /** Throws when the candidate must not take the place of the active show now. Changes nothing. */
 export function assertPackageMayActivate(show: ShowState, candidate: ImportedPackage): void {

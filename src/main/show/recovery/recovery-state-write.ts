@@ -1,4 +1,4 @@
-import type { ShowState } from "./show-state";
+import type { ShowState } from "../show-state";
 
 /** Has written down where the show stands, so that a restart goes on there. A memory-only show cannot return. */
 export function scheduleRecoveryStateWrite(show: ShowState): void {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { importedShow } from "../../../tests/builders/running-show";
+import { importedShow } from "../../../../tests/builders/running-show";
 import { PackageAdmissionWindow } from "./admission-window";
 
 const MINUTE = 60_000;

@@ -5,7 +5,7 @@ import {
   isAccessibilityCaptionLine,
 } from "@lanternquill/projection-core/captions/stage-direction";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
-import type { CueSearchResult, CueSearchWindow } from "../../common/contract/cue-search";
+import type { CueSearchResult, CueSearchWindow } from "../../../common/contract/cue-search";
 import { buildCueSearchIndex, type CueSearchIndex, findCueIndexes } from "./cue-search-index";
 import { boundedSnippet, displayText, normalizeSearchValue } from "./cue-search-text";
 

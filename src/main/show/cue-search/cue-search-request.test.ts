@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { showPackageDocuments } from "../../../tests/builders/show-package-documents";
+import { showPackageDocuments } from "../../../../tests/builders/show-package-documents";
 import { answerCueSearchRequest } from "./cue-search-request";
 
 const { cues, profiles } = showPackageDocuments();

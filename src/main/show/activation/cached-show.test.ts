@@ -2,8 +2,8 @@ import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { QlabDouble } from "../../../tests/builders/running-show";
-import { PASSWORD, TheatreComputer } from "../../../tests/builders/theatre-computer";
+import { QlabDouble } from "../../../../tests/builders/running-show";
+import { PASSWORD, TheatreComputer } from "../../../../tests/builders/theatre-computer";
 import { restoreCachedPackage } from "./cached-show";
 
 let folder: string;

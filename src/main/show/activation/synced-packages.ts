@@ -1,17 +1,17 @@
 import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/scope";
-import type { CachedPackageSummary } from "../../common/contract/package-summary";
-import { countContentPackageChanges } from "../packages/content-changes";
-import { type ImportedPackage, presentImportedPackage } from "../packages/imported-package";
-import type { PackageImportContext, PackageImportService } from "../packages/package-import";
-import type { VerifiedShowPackage } from "../packages/verified-show-package";
-import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
-import type { SettingsByOutput } from "../projection/settings-store";
+import type { CachedPackageSummary } from "../../../common/contract/package-summary";
+import { countContentPackageChanges } from "../../packages/content-changes";
+import { type ImportedPackage, presentImportedPackage } from "../../packages/imported-package";
+import type { PackageImportContext, PackageImportService } from "../../packages/package-import";
+import type { VerifiedShowPackage } from "../../packages/verified-show-package";
+import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
+import type { SettingsByOutput } from "../../projection/settings-store";
+import { prepareCueSearch } from "../cue-search/cue-search-request";
+import { scheduleRecoveryStateWrite } from "../recovery/recovery-state-write";
+import { raiseRenderRevision } from "../show-change";
+import { isAnyOutputOpen, type ShowState } from "../show-state";
 import { flushRecoveryState } from "./cached-show";
-import { prepareCueSearch } from "./cue-search-request";
 import { activatePackage } from "./package-activation";
-import { scheduleRecoveryStateWrite } from "./recovery-state-write";
-import { raiseRenderRevision } from "./show-change";
-import { isAnyOutputOpen, type ShowState } from "./show-state";
 
 /** What the package sync does to the running show with the packages that it brings. */
 export class SyncedPackages {

@@ -2,8 +2,8 @@ import { mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { PASSWORD, type ProgramRun, TheatreComputer } from "../../../tests/builders/theatre-computer";
-import { sampleShow } from "../../../tools/sample-show/sample-show";
+import { PASSWORD, type ProgramRun, TheatreComputer } from "../../../../tests/builders/theatre-computer";
+import { sampleShow } from "../../../../tools/sample-show/sample-show";
 
 let folder: string;
 let computer: TheatreComputer;

@@ -1,20 +1,20 @@
-import type { DodazezevActionResult } from "../../common/contract/action-result";
+import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import {
   cacheRestoreFailureResult,
   classifyCacheRestoreFailure,
   restoreWithUnavailableRetry,
-} from "../packages/cache-restore";
-import { EncryptedPackageStoreError } from "../packages/encrypted-package-store-error";
-import type { SettingsByOutput } from "../projection/settings-store";
-import { actionResult } from "./action-result";
+} from "../../packages/cache-restore";
+import { EncryptedPackageStoreError } from "../../packages/encrypted-package-store-error";
+import type { SettingsByOutput } from "../../projection/settings-store";
+import { actionResult } from "../action-result";
+import type { CachedPackages } from "../show-services";
+import { activationBlocked, isAnyOutputOpen, type ShowState } from "../show-state";
 import {
   activatePackage,
   activatePackageWithPresets,
   assertPackageMayActivate,
   loadSavedSettings,
 } from "./package-activation";
-import type { CachedPackages } from "./show-services";
-import { activationBlocked, isAnyOutputOpen, type ShowState } from "./show-state";
 
 /** How long another show waits for the last words of the one before it. */
 const RECOVERY_FLUSH_MS = 2000;

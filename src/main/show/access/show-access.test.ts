@@ -1,11 +1,11 @@
 import { createHash } from "node:crypto";
 import { inspect } from "node:util";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { ControlSessionDouble, importedShow } from "../../../tests/builders/running-show";
-import type { ImportedPackage } from "../packages/imported-package";
+import { ControlSessionDouble, importedShow } from "../../../../tests/builders/running-show";
+import type { ImportedPackage } from "../../packages/imported-package";
+import type { ControlAdmission, ControlAnswer } from "../show-services";
 import type { OfflineAdmissionVerifier } from "./offline-admission";
 import { DozShowAccess } from "./show-access";
-import type { ControlAdmission, ControlAnswer } from "./show-services";
 
 const PASSWORD = "the rest is silence";
 const ADMITTED: ControlAnswer = { ok: true };
