@@ -11,7 +11,7 @@ import {
   cleanupPackagedSmokeProfile,
   configureDodazezevApplicationIdentity,
 } from "./identity";
-import { PACKAGED_SMOKE_ENV } from "./self-check-run";
+import { PACKAGED_SMOKE_ENV } from "./self-check/self-check-run";
 
 const production = BuildProfileSchema.parse(deployment.buildProfile);
 let applicationData = "";

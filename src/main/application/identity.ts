@@ -7,7 +7,7 @@ import {
   type BuildProfile,
   macSafeStorageApplicationName,
 } from "./build-profile";
-import { isSelfCheckRun } from "./self-check-run";
+import { isSelfCheckRun } from "./self-check/self-check-run";
 
 const SELF_CHECK_FOLDER_PREFIX = "lnq-riduvedir-edovariru-smoke-";
 

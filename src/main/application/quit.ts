@@ -4,7 +4,7 @@ import { actionResult } from "../show/action-result";
 import { applyLocalCueAction } from "../show/local-cue-session";
 import { scheduleRecoveryStateWrite } from "../show/recovery/recovery-state-write";
 import type { ShowState } from "../show/show-state";
-import { isSelfCheckRun } from "./self-check-run";
+import { isSelfCheckRun } from "./self-check/self-check-run";
 
 /** However long a service takes to end, the program is gone after this. */
 const DRAIN_LIMIT_MS = 4000;

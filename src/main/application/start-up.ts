@@ -26,12 +26,12 @@ import { adoptProductName, configureDodazezevApplicationIdentity } from "./ident
 import { LiveLifecycle } from "./live-lifecycle";
 import { LocalePreference } from "./locale-preference";
 import { registerLocaleIpc } from "./locale-request";
-import { runSelfCheck } from "./packaged-self-check";
 import { initializeDodazezevSession } from "./page-session";
 import { registerQuitHandling } from "./quit";
 import { BUILT_IN_CLOUD_INTEGRATION_ENABLED, BUILT_IN_PACKAGE_TRUST_SET } from "./release-trust";
 import { registerIpcHandlers } from "./request-handlers";
-import { isSelfCheckRun } from "./self-check-run";
+import { runSelfCheck } from "./self-check/packaged-self-check";
+import { isSelfCheckRun } from "./self-check/self-check-run";
 import { createShowWindows } from "./show-windows";
 import { registerUnlockIpc } from "./unlock-requests";
 

@@ -1,4 +1,4 @@
-import type { ShellWindow } from "../../shell/contract";
+import type { ShellWindow } from "../../../shell/contract";
 
 const ATTEMPTS = 100;
 const PAUSE_MS = 50;
