@@ -146,6 +146,7 @@ async function commitPackage(
     }
     await cache.library.commit(draft, removePromoted);
   } finally {
-    await rm(staging, { recursive: true, force: true });
+    // Where a virus scanner holds it open, a later write removes it. The show is stored all the same.
+    await rm(staging, { recursive: true, force: true }).catch(() => undefined);
   }
 }
