@@ -10,8 +10,7 @@ import { presentCloudAccountStatus } from "./shows/cloud-account";
 export function renderPageHeader(snapshot: DodazezevSnapshot): void {
   const { locale, package: activePackage, cloudStatus, cloudAccountEmail } = snapshot;
   const copy = dodazezevCopy(locale);
-  document.documentElement.lang = locale;
-  document.documentElement.dir = getDozTextDirection(locale);
+  setLanguage(locale);
   document.title = copy.title;
 
   setText("title", copy.title);
@@ -46,4 +45,12 @@ export function renderPageHeader(snapshot: DodazezevSnapshot): void {
   languages.value = resolveDodazezevUiLocale(locale);
   languages.ariaLabel = languageLabel;
   languages.title = languageLabel;
+}
+
+/** Writes only what is new: with the same language again, the browser would style the whole page anew. */
+function setLanguage(locale: string): void {
+  const page = document.documentElement;
+  const direction = getDozTextDirection(locale);
+  if (page.lang !== locale) page.lang = locale;
+  if (page.dir !== direction) page.dir = direction;
 }
