@@ -15,10 +15,22 @@ import { softwareUpdateCopy } from "./software-update-copy";
 import { texts, translations } from "./texts";
 import { unshownTexts } from "./unshown-texts";
 
-export type DodazezevCopy = Readonly<ReturnType<typeof dodazezevCopy>>;
+export type DodazezevCopy = Readonly<ReturnType<typeof buildCopy>>;
 
-/** The texts that both pages and the main process share, in one flat record for the locale and the platform. */
-export function dodazezevCopy(locale: string, platform = nativeCopyPlatform()) {
+const copyCache = new Map<string, DodazezevCopy>();
+
+/**
+ * The texts that both pages and the main process share, in one flat record for the locale and the platform. A page
+ * asks for them some thirty times at each drawing, so the record is built once.
+ */
+export function dodazezevCopy(locale: string, platform = nativeCopyPlatform()): DodazezevCopy {
+  const key = `${platform} ${locale}`;
+  const copy = copyCache.get(key) ?? buildCopy(locale, platform);
+  copyCache.set(key, copy);
+  return copy;
+}
+
+function buildCopy(locale: string, platform: string) {
   const selected = selectedLocale(locale);
   const own = texts[selected];
   return platformDisplayCopy(
