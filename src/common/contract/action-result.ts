@@ -50,3 +50,12 @@ export const DodazezevActionResultSchema = z
   .refine(({ ok, code }) => ok === (code === "ok"), "Action success must match its result code.");
 
 export type DodazezevActionResult = DeepReadonly<z.infer<typeof DodazezevActionResultSchema>>;
+
+/** The support code tells the theatre's technician more than the operator's text. */
+export function actionResult(
+  ok: boolean,
+  code: DodazezevActionCode,
+  diagnosticCode?: string,
+): DodazezevActionResult {
+  return DodazezevActionResultSchema.parse({ ok, code, ...(diagnosticCode ? { diagnosticCode } : {}) });
+}

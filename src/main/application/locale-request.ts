@@ -1,8 +1,8 @@
+import { actionResult } from "../../common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import { SetLocaleRequestSchema } from "../../common/contract/requests";
 import type { DodazezevUiLocale } from "../../common/ui-locale";
 import type { Channel, RequestSender } from "../../shell/contract";
-import { actionResult } from "../show/action-result";
 import type { LocalePreference } from "./locale-preference";
 
 interface LocaleRequestOptions {

@@ -1,6 +1,5 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
-import type { DodazezevActionResult } from "../../common/contract/action-result";
-import { actionResult } from "../show/action-result";
+import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
 import { configuredOutputModels } from "../show/configured-outputs";
 import { scheduleRecoveryStateWrite } from "../show/recovery/recovery-state-write";
 import { activationBlocked, type ShowState } from "../show/show-state";

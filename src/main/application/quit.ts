@@ -1,6 +1,5 @@
-import type { DodazezevActionResult } from "../../common/contract/action-result";
+import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
 import type { QuitRequest, Shell } from "../../shell/contract";
-import { actionResult } from "../show/action-result";
 import { applyLocalCueAction } from "../show/local-cue-session";
 import { scheduleRecoveryStateWrite } from "../show/recovery/recovery-state-write";
 import type { ShowState } from "../show/show-state";

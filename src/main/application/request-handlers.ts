@@ -1,4 +1,4 @@
-import type { DodazezevActionResult } from "../../common/contract/action-result";
+import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import {
   CloseProjectionRequestSchema,
@@ -6,7 +6,6 @@ import {
   OpenProjectionRequestSchema,
 } from "../../common/contract/requests";
 import type { RequestHandler, RequestSender, Shell } from "../../shell/contract";
-import { actionResult } from "../show/action-result";
 import { restoreCachedPackage } from "../show/activation/cached-show";
 import { currentSnapshot } from "../show/controller-snapshot";
 import { answerCueSearchRequest } from "../show/cue-search/cue-search-request";

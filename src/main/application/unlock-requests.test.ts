@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
+import { actionResult } from "../../common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { RequestHandler, RequestSender } from "../../shell/contract";
-import { actionResult } from "../show/action-result";
 import { registerUnlockIpc } from "./unlock-requests";
 
 const CONTROLLER: RequestSender = { pageId: 1, frameUrl: "" };

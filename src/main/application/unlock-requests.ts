@@ -1,8 +1,8 @@
+import { actionResult } from "../../common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import { UnlockShowRequestSchema } from "../../common/contract/requests";
 import type { Channel, RequestSender } from "../../shell/contract";
 import type { DozShowAccess } from "../show/access/show-access";
-import { actionResult } from "../show/action-result";
 
 interface UnlockRequestOptions {
   readonly channel: Channel;

@@ -1,6 +1,9 @@
 import { setTimeout as sleep } from "node:timers/promises";
-import type { DodazezevActionCode, DodazezevActionResult } from "../../common/contract/action-result";
-import { actionResult } from "../show/action-result";
+import {
+  actionResult,
+  type DodazezevActionCode,
+  type DodazezevActionResult,
+} from "../../common/contract/action-result";
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
 import { ShowPackageVerificationError } from "./show-package-verification-error";
 

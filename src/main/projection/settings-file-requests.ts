@@ -8,7 +8,7 @@ import {
   parseProjectionPresetExportFile,
   serializeProjectionPresetExportFile,
 } from "@lanternquill/projection-core/settings/preset-export";
-import type { DodazezevActionResult } from "../../common/contract/action-result";
+import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import {
   ProjectionSettingsFileRequestSchema,
@@ -18,7 +18,6 @@ import { nativeUiCopy } from "../../common/native-copy/native-copy";
 import type { FileDialogOptions, Shell } from "../../shell/contract";
 import { replaceFile } from "../disk/replace-file";
 import type { ImportedPackage } from "../packages/imported-package";
-import { actionResult } from "../show/action-result";
 import { outputLookChanged } from "../show/show-change";
 import { currentUiLocale, type ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";

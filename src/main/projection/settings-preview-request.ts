@@ -1,3 +1,4 @@
+import { actionResult } from "../../common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import {
   type ProjectionSettingsPreview,
@@ -8,7 +9,6 @@ import {
 } from "../../common/contract/settings-preview";
 import type { Channel, RequestSender } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
-import { actionResult } from "../show/action-result";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 import { resolveLocalProjectionProfiles } from "./local-profiles";

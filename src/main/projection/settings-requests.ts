@@ -1,6 +1,6 @@
 import { isOutputEnabled } from "@lanternquill/projection-core/settings/enabled-outputs";
 import type { ProjectionSetup } from "@lanternquill/projection-core/settings/setup-schema";
-import type { DodazezevActionResult } from "../../common/contract/action-result";
+import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import {
   ProjectionPreferencesRequestSchema,
@@ -8,7 +8,6 @@ import {
 } from "../../common/contract/requests";
 import type { Shell } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
-import { actionResult } from "../show/action-result";
 import { outputLookChanged, reactivateProjection } from "../show/show-change";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";

@@ -1,11 +1,10 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
-import type { DodazezevActionResult } from "../../common/contract/action-result";
+import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import { ProjectionQuickActionSchema } from "../../common/contract/projection-quick-action";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
 import type { RequestSender, Shell } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
-import { actionResult } from "../show/action-result";
 import { applySafeAreaGuideAction } from "../show/local-cue-session";
 import { outputLookChanged } from "../show/show-change";
 import type { ShowState } from "../show/show-state";

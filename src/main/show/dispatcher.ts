@@ -1,12 +1,11 @@
 import { resolveProjectionOperatorIntermissionUntil } from "@lanternquill/projection-core/operator/intermission";
-import type { DodazezevActionResult } from "../../common/contract/action-result";
+import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
 import {
   type DodazezevOperatorAction,
   DodazezevOperatorActionSchema,
 } from "../../common/contract/operator-action";
 import type { ImportedPackage } from "../packages/imported-package";
 import type { DodazezevWindowManager } from "../windows/window-manager";
-import { actionResult } from "./action-result";
 import {
   applyLocalCueAction,
   applySafeAreaGuideAction,

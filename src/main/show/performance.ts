@@ -1,8 +1,7 @@
-import type { DodazezevActionResult } from "../../common/contract/action-result";
+import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
 import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
 import { dodazezevReadinessAllowsGoLive } from "../../common/contract/show-readiness";
 import type { ImportedPackage } from "../packages/imported-package";
-import { actionResult } from "./action-result";
 import { currentSnapshot } from "./controller-snapshot";
 import { applyLocalCueAction, startLocalCuePerformance } from "./local-cue-session";
 import { endOutputRecovery, publishPhoneState, pushAndWriteDown, raiseRenderRevision } from "./show-change";

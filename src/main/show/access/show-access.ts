@@ -1,7 +1,6 @@
-import type { DodazezevActionResult } from "../../../common/contract/action-result";
+import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { ImportedPackage } from "../../packages/imported-package";
-import { actionResult } from "../action-result";
 import type { ControlAnswer, ControlledShow, ControlSession, ShowAccess } from "../show-services";
 import {
   matchesOfflineAdmission,

@@ -1,4 +1,4 @@
-import type { DodazezevActionResult } from "../../../common/contract/action-result";
+import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
 import {
   cacheRestoreFailureResult,
   classifyCacheRestoreFailure,
@@ -6,7 +6,6 @@ import {
 } from "../../packages/cache-restore";
 import { EncryptedPackageStoreError } from "../../packages/encrypted-package-store-error";
 import type { SettingsByOutput } from "../../projection/settings-store";
-import { actionResult } from "../action-result";
 import type { CachedPackages } from "../show-services";
 import { activationBlocked, isAnyOutputOpen, type ShowState } from "../show-state";
 import {
