@@ -17,7 +17,8 @@ export async function removeUnfinishedWrites({ rootDir, syncDirectory }: Package
     entry.isDirectory() ? STAGING_FOLDER.test(entry.name) : UNFINISHED_LIBRARY.test(entry.name),
   );
   const removed = unfinished.slice(0, MAX_REMOVED_AT_ONCE);
-  await Promise.all(
+  // What cannot be removed now must not keep a new show out.
+  await Promise.allSettled(
     removed.map(({ name }) => rm(path.join(rootDir, name), { recursive: true, force: true })),
   );
   if (removed.length > 0) await syncDirectory(rootDir);
