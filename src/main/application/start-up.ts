@@ -60,7 +60,6 @@ export async function startApplication(shell: Shell): Promise<void> {
   const diagnostics = new LocalDiagnostics(application.userDataFolder, show.appBuildLabel);
   show.diagnostics = diagnostics;
   observeApplication(shell, diagnostics);
-  show.localePreference = new LocalePreference();
   const dozAccess = addShowSafeguards(show);
   application.on("secondLaunch", () => show.windows?.focusController());
   registerQuitHandling({ shell, show });
@@ -131,10 +130,8 @@ async function restoreShow(program: Program): Promise<void> {
 /** Every handler stands before the first window: no request of a page finds nobody. */
 function answerWindows(program: Program): void {
   const { shell, show } = program;
-  const { windows, localePreference, projectionPresetStore: presetStore } = show;
-  if (!windows || !presetStore || !(localePreference instanceof LocalePreference)) {
-    throw new Error("The windows are answered before the services exist.");
-  }
+  const { windows, projectionPresetStore: presetStore } = show;
+  if (!windows || !presetStore) throw new Error("The windows are answered before the services exist.");
   show.cloudIntegrationAvailable = resolveDodazezevCloudIntegrationMode({
     isPackaged: shell.facts.isPackaged,
     isIntegrationEnabled: BUILT_IN_CLOUD_INTEGRATION_ENABLED,
@@ -147,7 +144,7 @@ function answerWindows(program: Program): void {
   registerLocaleIpc({
     channel: shell.channel,
     isTrustedController,
-    preference: localePreference,
+    preference: show.localePreference,
     onChanged: () => {
       updateApplicationMenu(program);
       windows.broadcastSnapshot();

@@ -189,8 +189,3 @@ export interface DiagnosticsLog {
   observeState(snapshot: DodazezevSnapshot): void;
   flush(): Promise<void>;
 }
-
-/** The language that the operator chose for the windows, else the system's. */
-export interface LocaleChoice {
-  current(systemLocale: string): string;
-}

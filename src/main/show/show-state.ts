@@ -7,6 +7,7 @@ import type { DodazezevSnapshot } from "../../common/contract/controller-snapsho
 import type { CachedPackageSummary } from "../../common/contract/package-summary";
 import { type DodazezevUiLocale, resolveDodazezevUiLocale } from "../../common/ui-locale";
 import type { LiveLifecycle } from "../application/live-lifecycle";
+import { LocalePreference } from "../application/locale-preference";
 import type { ImportedPackage } from "../packages/imported-package";
 import type { NativeProjectionPresetStore } from "../projection/preset-store";
 import type { ProjectionSettingsAutoSave } from "../projection/settings-auto-save";
@@ -20,7 +21,6 @@ import type {
   CloudPackageLibrary,
   ControlSession,
   DiagnosticsLog,
-  LocaleChoice,
   QlabWorkspace,
   RecoveryStateStore,
   RecoveryWriter,
@@ -51,6 +51,8 @@ export interface ShowState {
   cacheRestoreStatus: DodazezevSnapshot["cacheRestoreStatus"];
   recoveryPersistenceHealthy: boolean;
   cloudIntegrationAvailable: boolean;
+  /** Start-up replaces it by the one that is kept in a file. */
+  localePreference: LocalePreference;
 
   readonly appVersion: string;
   readonly appBuildLabel: string;
@@ -64,7 +66,6 @@ export interface ShowState {
   recoveryWriter: RecoveryWriter | null;
   /** Without it the show is locked. */
   dozAccess: ShowAccess | null;
-  localePreference: LocaleChoice | null;
   diagnostics: DiagnosticsLog | null;
   diagnosticsUploader: { stop(): void } | null;
 
@@ -100,6 +101,7 @@ export function createShowState({
     cacheRestoreStatus: "idle",
     recoveryPersistenceHealthy: true,
     cloudIntegrationAvailable: false,
+    localePreference: new LocalePreference(),
     appVersion,
     appBuildLabel,
     systemLocale,
@@ -108,7 +110,6 @@ export function createShowState({
     packageAdmission: null,
     recoveryWriter: null,
     dozAccess: null,
-    localePreference: null,
     diagnostics: null,
     diagnosticsUploader: null,
     windows: null,
@@ -154,7 +155,6 @@ export function isAnyOutputOpen(show: ShowState): boolean {
   return show.windows?.getProjectionState().open ?? false;
 }
 
-export function currentUiLocale(show: ShowState): DodazezevUiLocale {
-  const systemLocale = show.systemLocale();
-  return resolveDodazezevUiLocale(show.localePreference?.current(systemLocale) ?? systemLocale);
+export function currentUiLocale({ localePreference, systemLocale }: ShowState): DodazezevUiLocale {
+  return resolveDodazezevUiLocale(localePreference.current(systemLocale()));
 }
