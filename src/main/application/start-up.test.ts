@@ -50,7 +50,7 @@ test.each([
   },
   {
     stage: "CLOUD_SETUP",
-    spoil: () => vi.spyOn(shell.channel, "handle").mockImplementation(fail),
+    spoil: () => vi.stubEnv("NEXT_PUBLIC_API_URL", "https://api.elsewhere.test"),
     locale: "de",
   },
   {

@@ -30,6 +30,7 @@ import { initializeDodazezevSession } from "./page-session";
 import { registerQuitHandling } from "./quit";
 import { BUILT_IN_CLOUD_INTEGRATION_ENABLED, BUILT_IN_PACKAGE_TRUST_SET } from "./release-trust";
 import { registerIpcHandlers } from "./request-handlers";
+import { resolveDodazezevRuntimeCloudOrigins } from "./runtime-cloud-origins";
 import { runSelfCheck } from "./self-check/packaged-self-check";
 import { isSelfCheckRun } from "./self-check/self-check-run";
 import { createShowWindows } from "./show-windows";
@@ -132,6 +133,8 @@ function answerWindows(program: Program): void {
   const { shell, show } = program;
   const { windows, projectionPresetStore: presetStore } = show;
   if (!windows || !presetStore) throw new Error("The windows are answered before the services exist.");
+  // A wrong address of the cloud service is to show now, not when somebody signs in.
+  resolveDodazezevRuntimeCloudOrigins(shell.facts.isPackaged);
   show.cloudIntegrationAvailable = resolveDodazezevCloudIntegrationMode({
     isPackaged: shell.facts.isPackaged,
     isIntegrationEnabled: BUILT_IN_CLOUD_INTEGRATION_ENABLED,
