@@ -28,3 +28,31 @@ export async function openScreen(): Promise<Screen> {
     close: () => client.terminate(),
   };
 }
+
+/** Looks at some spots all the time. */
+export function watchColors(screen: Screen, spots: readonly (readonly [x: number, y: number])[]) {
+  let seen = new Set<string>();
+  let isWatching = true;
+  const watching = (async () => {
+    while (isWatching) {
+      for (const [x, y] of spots) {
+        // A spot on a display that has just been unplugged has no color.
+        const color = await screen.colorAt(x, y).catch(() => null);
+        if (color !== null) seen.add(color);
+      }
+      await new Promise((resolve) => setTimeout(resolve, 2));
+    }
+  })();
+  return {
+    /** Every color since the last call. */
+    take: (): readonly string[] => {
+      const colors = [...seen];
+      seen = new Set();
+      return colors;
+    },
+    stop: (): Promise<void> => {
+      isWatching = false;
+      return watching;
+    },
+  };
+}

@@ -1,0 +1,255 @@
+import { execFile } from "node:child_process";
+import { promisify } from "node:util";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/put-into-cache";
+import { sampleShow } from "../../tools/sample-show/sample-show";
+import { desktop } from "../desktop/own-desktop";
+import { openScreen, watchColors } from "../desktop/screen";
+import type { RunningProgram } from "./running-program";
+import { startSampleShow } from "./running-sample-show";
+
+// One evening in the theatre, from the locked show to the final blackout. The operator works by mouse and keys,
+// and all the time somebody in the house reads each line and sees each spot of light. Each test goes on where the
+// one before has stopped.
+
+const run = promisify(execFile);
+const patience = { timeout: 15_000 };
+
+const BLACK = "#000000";
+const DESKTOP = "#ff00ff";
+
+const show = sampleShow();
+/** Places in the show, from 1. Stage directions are not for the audience. */
+const spoken = show.lines.flatMap(({ kind }, index) => (kind === "stage_direction" ? [] : [index + 1]));
+const BLACKOUT = 0;
+
+interface Output {
+  readonly outputId: "main" | "screen-b";
+  readonly display: number;
+  readonly language: "en" | "ja";
+  page: Page | null;
+}
+const stage: Output = { outputId: "main", display: 1, language: "en", page: null };
+const balcony: Output = { outputId: "screen-b", display: 2, language: "ja", page: null };
+const outputs = [stage, balcony];
+
+let program: RunningProgram;
+let controller: Page;
+const screen = await openScreen();
+/** In the corners, which captions never reach. */
+const eyes = watchColors(
+  screen,
+  outputs.flatMap(({ display }) => [
+    [display * 1920 + 10, 10],
+    [display * 1920 + 1910, 1070],
+  ]),
+);
+
+beforeAll(async () => {
+  await run("xsetroot", ["-solid", DESKTOP]);
+  program = await startSampleShow(undefined, show);
+  controller = await program.page("controller");
+});
+afterAll(async () => {
+  await eyes.stop();
+  screen.close();
+  await program.remove();
+});
+
+test("the operator unlocks the show and opens two outputs, which fill their displays with black", async () => {
+  await controller.getByRole("button", { name: "Open Live Console" }).click();
+  await controller.locator("#doz-unlock-password:focus").waitFor();
+  await run("xdotool", ["type", SAMPLE_SHOW_PASSWORD]);
+  await press("Return");
+  await click("Projector Settings");
+  for (const output of outputs) {
+    await settingsOf(output).getByRole("combobox").selectOption({ index: output.display });
+    await open(output);
+    await fillDisplay(output);
+  }
+  eyes.take();
+});
+
+test("test card, blackout and test cue make the show ready", async () => {
+  await click("Show Test Card");
+  for (const { page } of outputs) await page?.getByText(/^TEST CARD [AB]$/).waitFor();
+  await controller.getByText("✓Test card confirmed on every output").waitFor();
+  await click("Test Blackout");
+  await expectCue(BLACKOUT);
+  await controller.getByText("Open — safely black").nth(1).waitFor();
+  await click("Test Current Cue");
+  await expectCue(spoken[0]);
+  await controller.getByRole("heading", { name: "Ready", exact: true }).waitFor();
+  await click("Return to Console");
+  await expectCue(BLACKOUT);
+  expect(eyes.take()).not.toContain(DESKTOP);
+});
+
+test("the show goes live, and each press of a key brings the next line to both displays", async () => {
+  await cuesSeen();
+  await goLive();
+  await expectCue(spoken[0]);
+  const steps = spoken.slice(1, 20);
+  for (const cue of steps) {
+    await press("Right");
+    await expectCue(cue);
+  }
+  const expected = [spoken[0], ...steps];
+  expect(await cuesSeen()).toEqual([expected, expected]);
+  expect(eyes.take()).toEqual([BLACK]);
+});
+
+test("no press is lost or doubled, however fast they come", async () => {
+  await press(...Array(10).fill("Right"));
+  await expectCue(spoken[29]);
+  await press("Left", "Left", "space", "Right", "space");
+  await expectCue(spoken[28]);
+  expect(eyes.take()).toEqual([BLACK]);
+});
+
+test("a jump leads past everything between", async () => {
+  await cuesSeen();
+  await jumpTo(spoken[40]);
+  await expectCue(spoken[40]);
+  expect(await cuesSeen()).toEqual([[spoken[40]], [spoken[40]]]);
+});
+
+test("an output whose page dies comes back black, until the operator gives it the picture", async () => {
+  const session = await controller.context().newCDPSession(stage.page as Page);
+  session.send("Page.crash").catch(() => undefined);
+  stage.page = await program.page("projection", (page) => !outputs.some((output) => output.page === page));
+  await readAlong(stage);
+  await press("Right");
+  await expectCue(spoken[41], [balcony]);
+  await expectCue(BLACKOUT, [stage]);
+  await controller.getByRole("button", { name: /^Reactivate.*Screen A/ }).click();
+  await expectCue(spoken[41]);
+  expect(await cuesSeen()).toEqual([[BLACKOUT, spoken[41]], [spoken[41]]]);
+  expect(eyes.take()).toEqual([BLACK]);
+});
+
+test("a display that is unplugged takes its output with it, and gets it back from the operator", async () => {
+  await desktop.unplug(balcony.display);
+  await press("Right");
+  await expectCue(spoken[42], [stage]);
+  await click("Projector Settings");
+  await settingsOf(balcony).getByText("Closed").waitFor();
+  expect(eyes.take()).toEqual([BLACK]);
+
+  await desktop.plugIn(balcony.display);
+  await settingsOf(balcony).getByRole("combobox").selectOption({ index: balcony.display });
+  await open(balcony);
+  await expectCue(spoken[42]);
+  await click("Return to Console");
+});
+
+test("the main process is killed: the show goes on at the same cue, black, and without the password", async () => {
+  await program.kill("SIGKILL");
+  program = await startSampleShow(program.userDataFolder);
+  controller = await program.page("controller");
+  await expectLine(spoken[42]);
+  await click("Projector Settings");
+  for (const output of outputs) await open(output);
+  await click("Return to Console");
+  await expectCue(BLACKOUT);
+  await cuesSeen();
+  await goLive();
+  await expectCue(spoken[42]);
+  expect(await cuesSeen()).toEqual([[spoken[42]], [spoken[42]]]);
+});
+
+test("the show runs to its end, and the program ends in black", async () => {
+  await jumpTo(spoken.at(-4));
+  await press(...Array(6).fill("Right"));
+  await expectCue(spoken.at(-1));
+  await click("End Show");
+  await expectCue(BLACKOUT);
+  await press("ctrl+q");
+  await click("Blackout and quit");
+  expect(await program.ended()).toBe(0);
+});
+
+const click = (name: string) => controller.getByRole("button", { name, exact: true }).click();
+
+async function goLive(): Promise<void> {
+  await click("Go Live");
+  await click("Start on this Mac only");
+}
+
+async function jumpTo(cue: number | undefined): Promise<void> {
+  await controller.locator("#jump-cue").fill(String(cue));
+  await press("Return");
+  await expectLine(cue);
+  // The keys belong to the show again.
+  await controller.locator("#jump-cue").blur();
+}
+
+/** The keys go to whichever window has the keyboard. */
+const press = (...keys: string[]) => run("xdotool", ["key", "--delay", "20", ...keys]);
+
+const settingsOf = ({ outputId }: Output) => controller.locator(`[data-output-id=${outputId}]`);
+
+async function open(output: Output): Promise<void> {
+  const known = outputs.map(({ page }) => page);
+  await settingsOf(output).getByRole("button", { name: "Open projection window" }).click();
+  output.page = await program.page("projection", (page) => !known.includes(page));
+  await readAlong(output);
+}
+
+async function fillDisplay({ page, display }: Output): Promise<void> {
+  if (!page) throw new Error("The output is closed.");
+  await expect.poll(() => screen.colorAt(display * 1920 + 960, 300), patience).toBe(BLACK);
+  await vi.waitFor(async () => {
+    await page.mouse.move(300, 300);
+    await page.mouse.move(300, 20);
+    expect(await page.getByRole("toolbar").evaluate((bar) => getComputedStyle(bar).pointerEvents)).toBe(
+      "auto",
+    );
+  }, patience);
+  await page.getByRole("button", { name: "Toggle fullscreen" }).click();
+  await page.mouse.move(300, 300);
+  await expect.poll(() => screen.colorAt(display * 1920 + 10, 10), patience).toBe(BLACK);
+}
+
+/** Of the console, from 1. */
+async function expectLine(cue: number | undefined): Promise<void> {
+  const line = controller.locator(".lnq-operator-transport__line strong");
+  await expect.poll(() => line.innerText(), patience).toBe(String(cue));
+}
+
+declare global {
+  /** In a projection page: the cues that it has painted since it was asked last, in order. */
+  var cuesPainted: number[];
+  /** In a projection page: the cue that it shows now. */
+  var cuePainted: number;
+}
+
+/** Reads each frame of an output. A text that is not in the show is cue -1. */
+async function readAlong({ page, language }: Output): Promise<void> {
+  await page?.evaluate(
+    (texts) => {
+      globalThis.cuesPainted = [];
+      const read = () => {
+        const paragraphs = document.querySelector<HTMLElement>("#canvas")?.innerText.split("\n") ?? [];
+        const line = paragraphs.at(-1)?.replace(/^\[ (.*) \]$/, "$1") ?? "";
+        const cue = line === "" ? 0 : texts.indexOf(line) + 1 || -1;
+        if (cue !== globalThis.cuePainted) globalThis.cuesPainted.push(cue);
+        globalThis.cuePainted = cue;
+        requestAnimationFrame(read);
+      };
+      read();
+    },
+    show.lines.map(({ texts }) => texts[language] ?? ""),
+  );
+}
+
+async function expectCue(cue: number | undefined, expected = outputs): Promise<void> {
+  const shown = () => Promise.all(expected.map(({ page }) => page?.evaluate(() => globalThis.cuePainted)));
+  await expect.poll(shown, patience).toEqual(expected.map(() => cue));
+}
+
+/** On each output, since the last call. */
+function cuesSeen(): Promise<readonly unknown[]> {
+  return Promise.all(outputs.map(({ page }) => page?.evaluate(() => globalThis.cuesPainted.splice(0))));
+}
