@@ -13,3 +13,14 @@ export function isFilledText(value: unknown): value is string {
 export function jsonMember(document: unknown, name: string): unknown {
   return isJsonObject(document) && Object.hasOwn(document, name) ? document[name] : undefined;
 }
+
+/** Whether two values of any form say the same: the order of an object's members does not count. */
+export function isSameJson(one: unknown, other: unknown): boolean {
+  if (Array.isArray(one) && Array.isArray(other)) {
+    return one.length === other.length && one.every((item, index) => isSameJson(item, other[index]));
+  }
+  if (!isJsonObject(one) || !isJsonObject(other)) return one === other;
+  const names = Object.keys(one);
+  const isSameMember = (name: string) => Object.hasOwn(other, name) && isSameJson(one[name], other[name]);
+  return names.length === Object.keys(other).length && names.every(isSameMember);
+}

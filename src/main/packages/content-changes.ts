@@ -1,4 +1,5 @@
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
+import { isSameJson } from "@lanternquill/projection-core/show-package/json-values";
 import type { VerifiedShowPackage } from "./verified-show-package";
 
 /** What a content update is compared by. */
@@ -39,22 +40,7 @@ function isSameShow(previous: PackageContent, next: PackageContent): boolean {
   );
 }
 
-// Member by member, since this runs beside a live show, over every cue.
+// Every cue names the revision that it is of.
 function isSameCue(before: ShowPackageCueV1, after: ShowPackageCueV1): boolean {
-  return (
-    before.sequence === after.sequence &&
-    before.cueNumber === after.cueNumber &&
-    before.sourceLanguage === after.sourceLanguage &&
-    before.roleLabel === after.roleLabel &&
-    before.kind === after.kind &&
-    isSameTexts(before.texts, after.texts)
-  );
-}
-
-function isSameTexts(before: ShowPackageCueV1["texts"], after: ShowPackageCueV1["texts"]): boolean {
-  const languages = Object.keys(before);
-  return (
-    languages.length === Object.keys(after).length &&
-    languages.every((language) => Object.hasOwn(after, language) && before[language] === after[language])
-  );
+  return isSameJson({ ...before, sourceRevisionId: null }, { ...after, sourceRevisionId: null });
 }

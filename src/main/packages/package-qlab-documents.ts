@@ -2,7 +2,6 @@ import {
   isAccessibilityCaptionLine,
   isProjectionStageLine,
 } from "@lanternquill/projection-core/captions/stage-direction";
-import { canonicalizeJson } from "@lanternquill/projection-core/show-package/canonical-json";
 import {
   SHOW_PACKAGE_QLAB_CUES_PATH,
   SHOW_PACKAGE_QLAB_SOURCE_PATH,
@@ -10,6 +9,7 @@ import {
   type ShowPackageQlabSourceV1,
   ShowPackageQlabSourceV1Schema,
 } from "@lanternquill/projection-core/show-package/documents";
+import { isSameJson } from "@lanternquill/projection-core/show-package/json-values";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import { buildQlabProjectionManifest } from "@lanternquill/runtime-client/qlab/pack-builder";
 import {
@@ -87,23 +87,10 @@ export function readPreparedQlab(
     allowEmptyRows: true,
     options: buildDefaultQlabAuthoringOptions(qlabSource.script.masterLang),
   });
-  if (!isSamePack(prepared, rebuilt)) {
+  if (!isSameJson(prepared, rebuilt)) {
     throw contractError("The prepared QLab cues differ from their signed source.");
   }
   return prepared;
-}
-
-// Row by row: the text of a whole pack could be longer than a string may be.
-function isSamePack(prepared: QlabProjectionPackManifest, rebuilt: QlabProjectionPackManifest): boolean {
-  return (
-    prepared.rows.length === rebuilt.rows.length &&
-    isSameJson({ ...prepared, rows: [] }, { ...rebuilt, rows: [] }) &&
-    prepared.rows.every((row, index) => isSameJson(row, rebuilt.rows[index]))
-  );
-}
-
-function isSameJson(a: unknown, b: unknown): boolean {
-  return canonicalizeJson(a) === canonicalizeJson(b);
 }
 
 function contractError(message: string): ShowPackageVerificationError {
