@@ -1,9 +1,11 @@
+import { actionResult } from "../../src/common/contract/action-result";
 import { DODAZEZEV_IPC, type DodazezevIpcName } from "../../src/common/contract/channels";
 import { LiveLifecycle } from "../../src/main/application/live-lifecycle";
 import { createShowWindows } from "../../src/main/application/show-windows";
 import type { ImportedPackage } from "../../src/main/packages/imported-package";
 import { buildProjectionPayload } from "../../src/main/packages/package-payload";
 import { resolveLocalProjectionProfiles } from "../../src/main/projection/local-profiles";
+import { createShowState } from "../../src/main/show/create-show-state";
 import { createRecoveredLocalCueState } from "../../src/main/show/local-cue-session";
 import type {
   ControlSession,
@@ -11,7 +13,7 @@ import type {
   QlabWorkspace,
   ShowAccess,
 } from "../../src/main/show/show-services";
-import { createShowState, type ShowState } from "../../src/main/show/show-state";
+import type { ShowState } from "../../src/main/show/show-state";
 import type { DodazezevWindowManager } from "../../src/main/windows/window-manager";
 import { ShellDouble } from "../shell-double/shell-double";
 import { showPackageDocuments } from "./show-package-documents";
@@ -109,6 +111,8 @@ export class ShowAccessDouble implements ShowAccess {
   endCleanupPending = () => this.isEndFailed;
   endRecoveryFailed = () => this.isEndFailed;
   durableReceiptHeld = () => this.status !== "locked";
+  unlock = async () => actionResult(true, "ok");
+  cancel = async () => undefined;
   prepareGoLive = () => this.phones;
   startLocalOnly = async () => this.onWait();
   end = async () => this.onWait();

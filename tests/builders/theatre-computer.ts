@@ -8,12 +8,12 @@ import { verifyShowPackage, verifyShowPackageOrdering } from "../../src/main/pac
 import type { ShowPackageVerifier } from "../../src/main/packages/verification-thread";
 import { NativeProjectionPresetStore } from "../../src/main/projection/preset-store";
 import { ProjectionSettingsAutoSave } from "../../src/main/projection/settings-auto-save";
-import type { DozShowAccess } from "../../src/main/show/access/show-access";
 import { restoreCachedPackage } from "../../src/main/show/activation/cached-show";
 import { SyncedPackages } from "../../src/main/show/activation/synced-packages";
+import { createShowState } from "../../src/main/show/create-show-state";
 import { dispatchOperatorAction } from "../../src/main/show/dispatcher";
-import { addShowSafeguards } from "../../src/main/show/show-safeguards";
-import { createShowState, type ShowState } from "../../src/main/show/show-state";
+import type { ShowAccess } from "../../src/main/show/show-services";
+import type { ShowState } from "../../src/main/show/show-state";
 import { createSigningKey, type SigningKey } from "../../tools/sample-show/signing-key";
 import { ShellDouble } from "../shell-double/shell-double";
 import { KeyringDouble } from "./keyring-double";
@@ -31,7 +31,7 @@ const OFFLINE_ADMISSION = {
 export type ProgramRun = {
   readonly show: ShowState;
   readonly store: EncryptedPackageStore;
-  readonly access: DozShowAccess;
+  readonly access: ShowAccess;
   readonly synced: SyncedPackages;
   readonly act: (action: object) => ReturnType<typeof dispatchOperatorAction>;
   /** Stores a show as the package sync does. */
@@ -62,7 +62,6 @@ export class TheatreComputer {
   async start(): Promise<ProgramRun> {
     const shell = new ShellDouble();
     const show = createShowState({ appVersion: "1.2.3", appBuildLabel: "", systemLocale: () => "en" });
-    const access = addShowSafeguards(show);
     const store = this.station.openStore();
     const importer = new PackageImportService({
       dodazezevVersion: "1.2.3",
@@ -92,7 +91,7 @@ export class TheatreComputer {
     return {
       show,
       store,
-      access,
+      access: show.dozAccess,
       synced,
       act: (action) => dispatchOperatorAction(show, action),
       download: ({ archive, verified }, context) => {

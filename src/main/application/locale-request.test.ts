@@ -4,7 +4,8 @@ import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { RequestHandler, RequestSender } from "../../shell/contract";
-import { createShowState, currentUiLocale } from "../show/show-state";
+import { createShowState } from "../show/create-show-state";
+import { currentUiLocale } from "../show/show-state";
 import { LocalePreference } from "./locale-preference";
 import { registerLocaleIpc } from "./locale-request";
 

@@ -12,7 +12,7 @@ export function openProjection(
   windows: DodazezevWindowManager,
   { outputId, displayId }: { readonly outputId: ProjectionOutputId; readonly displayId: string },
 ): DodazezevActionResult {
-  if (!show.dozAccess?.allowsLocal()) return actionResult(false, "doz_unlock_failed");
+  if (!show.dozAccess.allowsLocal()) return actionResult(false, "doz_unlock_failed");
   const openOutputs = windows.getProjectionState().outputs.filter(({ open }) => open);
   const own = openOutputs.find((output) => output.outputId === outputId);
   if (own)
@@ -26,7 +26,7 @@ export function openProjection(
     ),
     packageActivationRunning: activationBlocked(show),
     // A show that is live goes on when its package runs out.
-    packageAvailable: show.showLive || (show.packageAdmission?.isValid() ?? false),
+    packageAvailable: show.showLive || show.packageAdmission.isValid(),
   });
   if (rejection) return actionResult(false, rejection);
 

@@ -69,7 +69,7 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
 
   const steps: readonly (() => Promise<unknown> | undefined)[] = [
     () => show.projectionAutoSave?.flush(),
-    () => show.recoveryWriter?.flush(DRAIN_LIMIT_MS),
+    () => show.recoveryWriter.flush(DRAIN_LIMIT_MS),
     () => show.connectedControl?.disconnect(),
     () => show.qlabWorkspace?.dispose(),
     () => show.diagnostics?.flush(),

@@ -14,10 +14,9 @@ import { NativeProjectionPresetStore } from "../projection/preset-store";
 import { registerProjectionRenderIpc } from "../projection/render-acknowledgement";
 import { registerProjectionSettingsIpc } from "../projection/settings-requests";
 import { createSecretStorage } from "../secrets/application-secrets";
-import type { DozShowAccess } from "../show/access/show-access";
 import { restoreCachedPackage } from "../show/activation/cached-show";
-import { addShowSafeguards } from "../show/show-safeguards";
-import { createShowState, currentUiLocale, type ShowState } from "../show/show-state";
+import { createShowState } from "../show/create-show-state";
+import { currentUiLocale, type ShowState } from "../show/show-state";
 import { registerLocalAppScheme } from "../windows/local-app-protocol";
 import { installDodazezevApplicationMenu } from "./application-menu";
 import { readDodazezevBuildLabel } from "./build-label";
@@ -41,7 +40,6 @@ type StartUpStage = "SHELL_READY" | "SESSION_SETUP" | "CACHE_RESTORE" | "CLOUD_S
 interface Program {
   readonly shell: Shell;
   readonly show: ShowState;
-  readonly dozAccess: DozShowAccess;
   readonly diagnostics: LocalDiagnostics;
 }
 
@@ -61,12 +59,12 @@ export async function startApplication(shell: Shell): Promise<void> {
   const diagnostics = new LocalDiagnostics(application.userDataFolder, show.appBuildLabel);
   show.diagnostics = diagnostics;
   observeApplication(shell, diagnostics);
-  const dozAccess = addShowSafeguards(show);
   application.on("secondLaunch", () => show.windows?.focusController());
   registerQuitHandling({ shell, show });
   diagnostics.record("startup", "started");
 
-  const program: Program = { shell, show, dozAccess, diagnostics };
+  const program: Program = { shell, show, diagnostics };
+  application.on("engineUnusable", () => endFailedStart(program, "SHELL_READY"));
   const stages: readonly (readonly [StartUpStage, (program: Program) => Promise<void> | void])[] = [
     ["SHELL_READY", waitForShell],
     ["SESSION_SETUP", openStores],
@@ -143,7 +141,7 @@ function answerWindows(program: Program): void {
   registerIpcHandlers({ shell, show, windows });
   registerProjectionRenderIpc({ channel: shell.channel, manager: windows, readiness: show.readinessTracker });
   const isTrustedController = (sender: RequestSender) => windows.isTrustedSender(sender, "controller");
-  registerUnlockIpc({ channel: shell.channel, isTrustedController, dozAccess: program.dozAccess });
+  registerUnlockIpc({ channel: shell.channel, isTrustedController, dozAccess: show.dozAccess });
   registerLocaleIpc({
     channel: shell.channel,
     isTrustedController,

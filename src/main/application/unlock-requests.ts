@@ -2,12 +2,12 @@ import { actionResult } from "../../common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import { UnlockShowRequestSchema } from "../../common/contract/requests";
 import type { Channel, RequestSender } from "../../shell/contract";
-import type { DozShowAccess } from "../show/access/show-access";
+import type { ShowAccess } from "../show/show-services";
 
 interface UnlockRequestOptions {
   readonly channel: Channel;
   readonly isTrustedController: (sender: RequestSender) => boolean;
-  readonly dozAccess: Pick<DozShowAccess, "cancel" | "unlock">;
+  readonly dozAccess: Pick<ShowAccess, "cancel" | "unlock">;
 }
 
 /** Answers the controller window when the operator gives a show's password, or gives up. */

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { importedShow, openShow, type RunningShow, runningShow } from "../../../tests/builders/running-show";
 import { currentSnapshot } from "./controller-snapshot";
-import { createShowState } from "./show-state";
+import { createShowState } from "./create-show-state";
 
 test("is whole before any service exists", () => {
   const show = createShowState({ appVersion: "1.2.3", appBuildLabel: "", systemLocale: () => "pt-BR" });

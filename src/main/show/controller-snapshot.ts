@@ -57,15 +57,15 @@ export function currentSnapshot(show: ShowState): DodazezevSnapshot {
   const { activePackage, projectionState, windows, connectedControl, dozAccess } = show;
   const locale = currentUiLocale(show);
   const outputs = presentOutputs(show);
-  const isPackageValid = show.packageAdmission?.isValid() ?? false;
+  const isPackageValid = show.packageAdmission.isValid();
   const liveSafety = show.liveLifecycle?.snapshot() ?? NOT_LIVE;
-  const endRecoveryFailed = dozAccess?.endRecoveryFailed() ?? false;
+  const endRecoveryFailed = dozAccess.endRecoveryFailed();
   const cloudEnd = connectedControl?.endStatus() ?? { unconfirmed: false, retryAvailable: false };
   const cloudAccount = show.cloudAuth?.snapshot();
 
   const snapshot = DodazezevSnapshotSchema.parse({
     phase: phaseOf(show),
-    dozAccess: dozAccess?.snapshot() ?? "locked",
+    dozAccess: dozAccess.snapshot(),
     cloudEnd: {
       unconfirmed: cloudEnd.unconfirmed,
       retryAvailable: cloudEnd.retryAvailable || endRecoveryFailed,
@@ -93,7 +93,7 @@ export function currentSnapshot(show: ShowState): DodazezevSnapshot {
       activationRunning: activationBlocked(show),
       hasPackage: activePackage !== null,
       cacheReady: activePackage?.cacheReady ?? false,
-      admitted: isPackageValid || (dozAccess?.allowsLocal() ?? false),
+      admitted: isPackageValid || dozAccess.allowsLocal(),
     }),
     cloudIntegrationAvailable: show.cloudIntegrationAvailable,
     cloudAccountEmail: show.cloudAuth?.accountEmail() ?? null,

@@ -95,7 +95,7 @@ export async function dispatchOperatorAction(
 }
 
 function isAllowedByAccess(show: ShowState, { type }: DodazezevOperatorAction): boolean {
-  if (show.dozAccess?.allowsLocal()) return true;
+  if (show.dozAccess.allowsLocal()) return true;
   // Before a show, its look can be prepared without the password.
   if (!show.showLive && (OPERATOR_OPTIONS.has(type) || type === "set_safe_area_guide")) return true;
   return type === "end_show" && mayRetryEnd(show);
@@ -151,6 +151,6 @@ function changePicture(
   raiseRenderRevision(show);
   if (action.type === "reactivate") endOutputRecovery(show);
   pushAndWriteDown(show, action);
-  if (show.dozAccess?.allowsLocal()) publishPhoneState(show, action);
+  if (show.dozAccess.allowsLocal()) publishPhoneState(show, action);
   return actionResult(true, "ok");
 }

@@ -22,14 +22,14 @@ export async function goLive(
 
   const isLocalOnly = action.audience === "local";
   if (isLocalOnly) {
-    if (!(await show.dozAccess?.startLocalOnly())) return actionResult(false, "cancelled");
+    if (!(await show.dozAccess.startLocalOnly())) return actionResult(false, "cancelled");
     // While the phones were let go, anything may have happened to the show.
-    const isUnchanged = show.activePackage === activePackage && show.dozAccess?.allowsLocal();
+    const isUnchanged = show.activePackage === activePackage && show.dozAccess.allowsLocal();
     if (!isUnchanged || show.quitDraining || activationBlocked(show) || !mayGoLive(show)) {
       return actionResult(false, "not_ready");
     }
   } else {
-    const phones = show.dozAccess?.prepareGoLive() ?? "offline";
+    const phones = show.dozAccess.prepareGoLive();
     if (phones !== "ready") {
       return actionResult(false, "cloud_not_connected", `DODAZEZEV_GO_LIVE_${phones.toUpperCase()}`);
     }
@@ -48,7 +48,7 @@ export async function goLive(
 }
 
 function mayGoLive(show: ShowState): boolean {
-  if (show.showLive || show.dozAccess?.unlockPending() || show.qlabWorkspace?.isAuthoringBusy()) return false;
+  if (show.showLive || show.dozAccess.unlockPending() || show.qlabWorkspace?.isAuthoringBusy()) return false;
   const { localStatus, showReadiness } = currentSnapshot(show);
   return localStatus === "ready" && dodazezevReadinessAllowsGoLive(showReadiness);
 }
@@ -71,20 +71,20 @@ export async function endShow(
   } else if (!mayRetryEnd(show)) {
     return actionResult(false, "not_ready");
   }
-  const isConfirmed = await dozAccess?.end();
-  if (dozAccess?.endRecoveryFailed()) return actionResult(false, "local_storage_failed");
+  const isConfirmed = await dozAccess.end();
+  if (dozAccess.endRecoveryFailed()) return actionResult(false, "local_storage_failed");
   return isConfirmed ? actionResult(true, "ok") : actionResult(false, "control_unavailable");
 }
 
 /** An earlier End was not confirmed by the cloud, or not written down here. */
 export function mayRetryEnd({ connectedControl, dozAccess }: ShowState): boolean {
-  return connectedControl?.endStatus().retryAvailable || dozAccess?.endRecoveryFailed() || false;
+  return connectedControl?.endStatus().retryAvailable || dozAccess.endRecoveryFailed();
 }
 
 export async function leaveShow(show: ShowState): Promise<DodazezevActionResult> {
   const { windows, connectedControl, dozAccess, readinessTracker } = show;
   if (show.showLive) return actionResult(false, "live_locked");
-  if (connectedControl?.endBlocksMutation() || dozAccess?.endCleanupPending()) {
+  if (connectedControl?.endBlocksMutation() || dozAccess.endCleanupPending()) {
     return actionResult(false, "control_unavailable");
   }
   for (const { outputId, open } of windows?.getProjectionState().outputs ?? []) {
@@ -92,6 +92,6 @@ export async function leaveShow(show: ShowState): Promise<DodazezevActionResult>
     readinessTracker.invalidateOutput(outputId);
     windows?.closeProjection(outputId);
   }
-  if (await dozAccess?.leave()) return actionResult(true, "ok");
+  if (await dozAccess.leave()) return actionResult(true, "ok");
   return actionResult(false, "local_storage_failed", "DODAZEZEV_LEAVE_LOCAL_RECEIPT_WRITE_FAILED");
 }

@@ -33,7 +33,7 @@ export function endOutputRecovery(show: ShowState): void {
 
 /** Brings the picture back from the projection settings, before a show too. False when nobody may do so. */
 export function reactivateProjection(show: ShowState): boolean {
-  if (!show.activePackage || !show.dozAccess?.allowsLocal()) return false;
+  if (!show.activePackage || !show.dozAccess.allowsLocal()) return false;
   const action = { type: "reactivate" } as const;
   const { cueCount } = show.activePackage.verified.manifest;
   show.projectionState = applyLocalCueAction(show.projectionState, action, cueCount);

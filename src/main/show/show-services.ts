@@ -1,5 +1,5 @@
 import type { LocalProjectionOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
-import type { DodazezevActionCode } from "../../common/contract/action-result";
+import type { DodazezevActionCode, DodazezevActionResult } from "../../common/contract/action-result";
 import type { CloudPackages } from "../../common/contract/cloud-packages";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { CachedPackageSummary } from "../../common/contract/package-summary";
@@ -19,6 +19,9 @@ export interface ShowAccess {
   endRecoveryFailed(): boolean;
   /** The admission outlives a restart. */
   durableReceiptHeld(): boolean;
+  unlock(password: string): Promise<DodazezevActionResult>;
+  /** Gives up an unlock that is under way. */
+  cancel(): Promise<void>;
   /** Whether the phones are ready, else what is missing. */
   prepareGoLive(): "ready" | "offline" | "password" | "connecting";
   /** Lets the phones go. False when show, account or access changed meanwhile. */

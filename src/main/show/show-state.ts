@@ -1,19 +1,16 @@
 import type { LocalProjectionOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
-import {
-  createInitialProjectionV1State,
-  type ProjectionV1State,
-} from "@lanternquill/projection-core/session/state";
+import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { CachedPackageSummary } from "../../common/contract/package-summary";
 import { type DodazezevUiLocale, resolveDodazezevUiLocale } from "../../common/ui-locale";
 import type { LiveLifecycle } from "../application/live-lifecycle";
-import { LocalePreference } from "../application/locale-preference";
+import type { LocalePreference } from "../application/locale-preference";
 import type { ImportedPackage } from "../packages/imported-package";
 import type { NativeProjectionPresetStore } from "../projection/preset-store";
 import type { ProjectionSettingsAutoSave } from "../projection/settings-auto-save";
-import { ProjectionSettingsStore } from "../projection/settings-store";
+import type { ProjectionSettingsStore } from "../projection/settings-store";
 import type { DodazezevWindowManager } from "../windows/window-manager";
-import { NativeReadinessTracker } from "./readiness-tracker";
+import type { NativeReadinessTracker } from "./readiness-tracker";
 import type {
   AdmissionWindow,
   CachedPackages,
@@ -62,10 +59,10 @@ export interface ShowState {
   readonly readinessTracker: NativeReadinessTracker;
   readonly projectionSettings: ProjectionSettingsStore;
 
-  packageAdmission: AdmissionWindow | null;
-  recoveryWriter: RecoveryWriter | null;
-  /** Without it the show is locked. */
-  dozAccess: ShowAccess | null;
+  packageAdmission: AdmissionWindow;
+  recoveryWriter: RecoveryWriter;
+  dozAccess: ShowAccess;
+
   diagnostics: DiagnosticsLog | null;
   diagnosticsUploader: { stop(): void } | null;
 
@@ -81,50 +78,6 @@ export interface ShowState {
   subtitleUpdates: SubtitleUpdates | null;
   updates: SoftwareUpdates | null;
   qlabWorkspace: QlabWorkspace | null;
-}
-
-export function createShowState({
-  appVersion,
-  appBuildLabel,
-  systemLocale,
-}: Pick<ShowState, "appVersion" | "appBuildLabel" | "systemLocale">): ShowState {
-  return {
-    activePackage: null,
-    cachedPackages: [],
-    projectionState: createInitialProjectionV1State(),
-    projectionRenderRevision: 0,
-    showLive: false,
-    pendingOfflineEvidence: [],
-    quitDraining: false,
-    quitReady: false,
-    packageActivationRunning: false,
-    cacheRestoreStatus: "idle",
-    recoveryPersistenceHealthy: true,
-    cloudIntegrationAvailable: false,
-    localePreference: new LocalePreference(),
-    appVersion,
-    appBuildLabel,
-    systemLocale,
-    readinessTracker: new NativeReadinessTracker(),
-    projectionSettings: new ProjectionSettingsStore(),
-    packageAdmission: null,
-    recoveryWriter: null,
-    dozAccess: null,
-    diagnostics: null,
-    diagnosticsUploader: null,
-    windows: null,
-    packageStore: null,
-    packageImporter: null,
-    projectionPresetStore: null,
-    projectionAutoSave: null,
-    liveLifecycle: null,
-    cloudAuth: null,
-    cloudPackages: null,
-    connectedControl: null,
-    subtitleUpdates: null,
-    updates: null,
-    qlabWorkspace: null,
-  };
 }
 
 /** The show itself is being replaced: nobody may act on it or open an output. */
@@ -144,8 +97,8 @@ export function maintenanceBlocked(show: ShowState): boolean {
     show.quitDraining ||
     show.packageActivationRunning ||
     (show.subtitleUpdates?.busy ?? false) ||
-    (show.dozAccess?.unlockPending() ?? false) ||
-    (show.dozAccess?.endCleanupPending() ?? false) ||
+    show.dozAccess.unlockPending() ||
+    show.dozAccess.endCleanupPending() ||
     (show.connectedControl?.endBlocksMutation() ?? false) ||
     (show.qlabWorkspace?.isAuthoringBusy() ?? false)
   );

@@ -52,8 +52,8 @@ function mayRestore(show: ShowState, packageId: string | undefined): boolean {
     (activePackage && packageId === undefined) ||
     activationBlocked(show) ||
     show.quitDraining ||
-    dozAccess?.unlockPending() ||
-    dozAccess?.endCleanupPending() ||
+    dozAccess.unlockPending() ||
+    dozAccess.endCleanupPending() ||
     connectedControl?.endStatus().unconfirmed ||
     show.showLive ||
     isAnyOutputOpen(show) ||
@@ -91,7 +91,7 @@ async function openLastPackage(show: ShowState, importer: CachedPackages, isStar
 
 /** Throws when the open show could not be written down before another takes its place. */
 export async function flushRecoveryState({ recoveryWriter }: ShowState): Promise<void> {
-  if ((await recoveryWriter?.flush(RECOVERY_FLUSH_MS)) ?? true) return;
+  if (await recoveryWriter.flush(RECOVERY_FLUSH_MS)) return;
   throw new EncryptedPackageStoreError(
     "secure_storage_unavailable",
     "Current show recovery could not be saved.",

@@ -14,7 +14,7 @@ export function assertPackageMayActivate(show: ShowState, candidate: ImportedPac
   if (show.showLive || isAnyOutputOpen(show)) {
     throw new Error("Show package replacement is blocked while output is Live.");
   }
-  if (show.dozAccess?.endCleanupPending() || show.connectedControl?.endStatus().unconfirmed) {
+  if (show.dozAccess.endCleanupPending() || show.connectedControl?.endStatus().unconfirmed) {
     throw new Error("End Show cleanup must complete before package replacement.");
   }
   if (!evaluatePackageActivation(show.activePackage, candidate).allowed) {
@@ -50,10 +50,10 @@ export function activatePackage(
   show.qlabWorkspace?.invalidate("source_changed");
 
   show.activePackage = candidate;
-  show.dozAccess?.activate(candidate);
+  show.dozAccess.activate(candidate);
   show.cacheRestoreStatus = "idle";
-  show.packageAdmission?.activate(candidate);
-  show.recoveryWriter?.reset();
+  show.packageAdmission.activate(candidate);
+  show.recoveryWriter.reset();
   show.pendingOfflineEvidence = [];
   show.projectionSettings.reset(resolveLocalProjectionProfiles(profiles), savedSettings, manifest.languages);
   show.showLive = false;

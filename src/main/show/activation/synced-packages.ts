@@ -34,8 +34,8 @@ export class SyncedPackages {
       show.showLive ||
       isAnyOutputOpen(show) ||
       show.quitDraining ||
-      show.dozAccess?.unlockPending() ||
-      show.dozAccess?.endCleanupPending() ||
+      show.dozAccess.unlockPending() ||
+      show.dozAccess.endCleanupPending() ||
       show.connectedControl?.endBlocksMutation() ||
       show.qlabWorkspace?.isAuthoringBusy()
     );
@@ -92,7 +92,7 @@ export class SyncedPackages {
       operatorIntentIndex: cueIndex,
     };
     raiseRenderRevision(show);
-    show.dozAccess?.rebindTextOnlyPackage(imported);
+    show.dozAccess.rebindTextOnlyPackage(imported);
   }
 
   contentUpdateInstalled(): void {
@@ -100,7 +100,7 @@ export class SyncedPackages {
     const { activePackage, projectionSettings } = show;
     if (!activePackage) return;
     show.recoveryPersistenceHealthy = activePackage.cacheReady;
-    show.recoveryWriter?.reset();
+    show.recoveryWriter.reset();
     this.#listAsCached(activePackage);
     scheduleRecoveryStateWrite(show);
     // Settings are kept by package, and this is another one.

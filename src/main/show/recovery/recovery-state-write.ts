@@ -4,14 +4,14 @@ import type { ShowState } from "../show-state";
 export function scheduleRecoveryStateWrite(show: ShowState): void {
   const { activePackage, recoveryWriter, projectionState } = show;
   const activeCue = projectionState.localProjectionIndex;
-  if (!recoveryWriter || !show.packageStore || !activePackage?.cacheReady || activeCue === null) return;
+  if (!show.packageStore || !activePackage?.cacheReady || activeCue === null) return;
   const { packageId, source } = activePackage.verified.manifest;
   recoveryWriter.enqueue({
     packageId,
     revisionId: source.revisionId,
     activeCue,
     blackoutActive: projectionState.blackoutActive,
-    dozAdmitted: show.dozAccess?.durableReceiptHeld() ?? false,
+    dozAdmitted: show.dozAccess.durableReceiptHeld(),
     offlineEvents: show.pendingOfflineEvidence,
   });
   show.pendingOfflineEvidence = [];
