@@ -95,7 +95,8 @@ export class SealedLibrary {
     try {
       await this.#replace(draft, copy, undo);
     } finally {
-      await rm(copy, { force: true });
+      // Where a virus scanner holds it open, a later write removes it. The library is in its place all the same.
+      await rm(copy, { force: true }).catch(() => undefined);
     }
     this.#known = { library: draft.library, fileMark: await this.#readFileMark() };
   }
