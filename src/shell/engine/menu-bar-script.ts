@@ -30,7 +30,7 @@ const STYLE = `
   .label { padding: 3px 9px; border-radius: 5px; }
   .label:hover, .menu.open .label { background: #2b313b; color: #fff; }
   .items {
-    position: absolute; top: 26px; left: 0; display: none; min-width: 200px; padding: 5px;
+    position: absolute; top: 26px; inset-inline-start: 0; display: none; min-width: 200px; padding: 5px;
     background: #1b1f26; border: 1px solid #343b46; border-radius: 8px; box-shadow: 0 10px 28px #000a;
   }
   .menu.open .items { display: block; }
@@ -128,11 +128,13 @@ function prepareMenuBar(binding: string, style: string): void {
     open((menu + menus.length) % menus.length);
     step(1);
   };
+  /** The page's language decides on which side the next menu lies. */
+  const toTheRight = () => (getComputedStyle(bar).direction === "rtl" ? -1 : 1);
   const keys: Readonly<Record<string, () => void>> = {
     ArrowDown: () => step(1),
     ArrowUp: () => step(activeItem === -1 ? 0 : -1),
-    ArrowRight: () => turnTo(openMenu + 1),
-    ArrowLeft: () => turnTo(openMenu - 1),
+    ArrowRight: () => turnTo(openMenu + toTheRight()),
+    ArrowLeft: () => turnTo(openMenu - toTheRight()),
     Enter: () => choose(menus[openMenu]?.items[activeItem]),
     Escape: () => open(-1),
   };
