@@ -1,8 +1,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/put-into-cache";
 import type { RunningProgram } from "./running-program";
-import { startSampleShow } from "./running-sample-show";
+import { openConsole, startSampleShow } from "./running-sample-show";
 
 const patience = { timeout: 10_000 };
 
@@ -11,9 +10,7 @@ let controller: Page;
 beforeAll(async () => {
   program = await startSampleShow();
   controller = await program.page("controller");
-  await controller.getByRole("button", { name: "Open Live Console" }).click();
-  await controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
-  await controller.keyboard.press("Enter");
+  await openConsole(controller);
   await controller.locator("#nav-setup").click();
 });
 afterAll(() => program.remove());

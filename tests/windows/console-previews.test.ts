@@ -1,8 +1,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/put-into-cache";
 import type { RunningProgram } from "./running-program";
-import { startSampleShow } from "./running-sample-show";
+import { openConsole, openOutputs, startSampleShow } from "./running-sample-show";
 
 const patience = { timeout: 10_000 };
 
@@ -11,11 +10,8 @@ let controller: Page;
 beforeAll(async () => {
   program = await startSampleShow();
   controller = await program.page("controller");
-  await controller.getByRole("button", { name: "Open Live Console" }).click();
-  await controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
-  await controller.keyboard.press("Enter");
-  await controller.locator("#next-cue").waitFor();
-  await openOutputs();
+  await openConsole(controller);
+  await openOutputs(controller);
 });
 afterAll(() => program.remove());
 
@@ -67,17 +63,6 @@ test("phones in Arabic and Japanese stand side by side, also after a crash", asy
   await expect.poll(textsOnPhones, patience).toEqual(phones);
   expect(await controller.getByLabel("Rotate").isChecked()).toBe(true);
 });
-
-/** Each on a display of its own. */
-async function openOutputs(): Promise<void> {
-  await controller.evaluate(async () => {
-    const bridge = globalThis.lanternquillDodazezev;
-    const snapshot = await bridge?.getSnapshot();
-    for (const [index, { outputId }] of snapshot?.projection.outputs.entries() ?? []) {
-      await bridge?.openProjection(outputId, snapshot?.displays[index]?.id ?? "");
-    }
-  });
-}
 
 function textsOnPhones(): Promise<string[]> {
   return controller.locator("[data-slot=phone-content]").allInnerTexts();

@@ -1,8 +1,9 @@
 import { mkdtemp } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
+import type { Page } from "playwright-core";
 import { readProcessFacts } from "../../src/shell/process-facts";
-import { putShowIntoCache } from "../../tools/sample-show/put-into-cache";
+import { putShowIntoCache, SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/put-into-cache";
 import { sampleShow } from "../../tools/sample-show/sample-show";
 import { developerSigningKey } from "../../tools/sample-show/signing-key";
 import { RunningProgram } from "./running-program";
@@ -17,5 +18,24 @@ export async function startSampleShow(userDataFolder?: string, show = sampleShow
   return RunningProgram.start({
     userDataFolder: folder,
     environment: { LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST: JSON.stringify(signingKey.trustSet) },
+  });
+}
+
+/** As the operator does it, from the list of shows. */
+export async function openConsole(controller: Page): Promise<void> {
+  await controller.getByRole("button", { name: "Open Live Console" }).click();
+  await controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
+  await controller.keyboard.press("Enter");
+  await controller.locator("#next-cue").waitFor();
+}
+
+/** Each on a display of its own. */
+export async function openOutputs(controller: Page): Promise<void> {
+  await controller.evaluate(async () => {
+    const bridge = globalThis.lanternquillDodazezev;
+    const snapshot = await bridge?.getSnapshot();
+    for (const [index, { outputId }] of snapshot?.projection.outputs.entries() ?? []) {
+      await bridge?.openProjection(outputId, snapshot?.displays[index]?.id ?? "");
+    }
   });
 }

@@ -1,0 +1,156 @@
+import { execFile } from "node:child_process";
+import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { promisify } from "node:util";
+import type { CDPSession, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { privacyPolicyUrl, webOrigin } from "../../deployment.json";
+import { projectionToolbarCopy } from "../../src/common/projection-toolbar-copy";
+import { menuLabels } from "../../src/shell/menu-labels";
+import { DISPLAY_SIZE } from "../desktop/virtual-desktop";
+import type { RunningProgram } from "./running-program";
+import { openConsole, openOutputs, startSampleShow } from "./running-sample-show";
+
+const run = promisify(execFile);
+const patience = { timeout: 10_000 };
+
+let program: RunningProgram;
+let controller: Page;
+let engine: CDPSession;
+/** Stands before the desktop's own programs, and holds what was to be opened. */
+let folder: string;
+
+beforeAll(async () => {
+  folder = await mkdtemp(path.join(tmpdir(), "menu-"));
+  await writeFile(`${folder}/xdg-open`, `#!/bin/sh\necho "$1" >> "${folder}/opened"\n`, { mode: 0o755 });
+  process.env.PATH = `${folder}:${process.env.PATH}`;
+  await start();
+  await openConsole(controller);
+  await openOutputs(controller);
+});
+afterAll(async () => {
+  await program.remove();
+  await rm(folder, { recursive: true });
+});
+
+async function start(userDataFolder?: string): Promise<void> {
+  program = await startSampleShow(userDataFolder);
+  controller = await program.page("controller");
+  engine = await controller.context().newCDPSession(controller);
+}
+
+/** The bar and its open menu, which no script of the page can reach. */
+async function menuItems(): Promise<readonly { readonly name: string; readonly id: number }[]> {
+  const { nodes } = await engine.send("Accessibility.getFullAXTree");
+  return nodes
+    .filter(({ role }) => role?.value === "menuitem")
+    .map(({ name, backendDOMNodeId = 0 }) => ({ name: String(name?.value), id: backendDOMNodeId }));
+}
+
+async function choose(...names: readonly [menu: string, item: string]): Promise<void> {
+  for (const name of names) {
+    const item = (await menuItems()).find((candidate) => candidate.name.startsWith(name));
+    if (!item) throw new Error(`The menus do not show "${name}".`);
+    const { model } = await engine.send("DOM.getBoxModel", { backendNodeId: item.id });
+    const [left = 0, top = 0, right = 0, , , bottom = 0] = model.content;
+    await controller.mouse.click((left + right) / 2, (top + bottom) / 2);
+  }
+}
+
+async function activeWindow(): Promise<string> {
+  const { stdout } = await run("xdotool", ["getactivewindow", "getwindowname"]).catch(() => ({ stdout: "" }));
+  return stdout.trim();
+}
+
+test("Edit works in the jump box", async () => {
+  const field = controller.locator("#jump-cue");
+  const expectText = (text: string) => expect.poll(() => field.inputValue()).toBe(text);
+  await field.pressSequentially("42");
+  await choose("Edit", "Select All");
+  await choose("Edit", "Cut");
+  await expectText("");
+  await choose("Edit", "Undo");
+  await expectText("42");
+  await choose("Edit", "Redo");
+  await expectText("");
+  await choose("Edit", "Paste");
+  await choose("Edit", "Select All");
+  await choose("Edit", "Copy");
+  await field.press("End");
+  await choose("Edit", "Paste");
+  await expectText("4242");
+});
+
+test("View and Window change the window's size", async () => {
+  const width = () => controller.evaluate(() => innerWidth);
+  const before = await width();
+  for (const [menu, item] of [
+    ["View", "Toggle Full Screen"],
+    ["Window", "Zoom"],
+  ] as const) {
+    await choose(menu, item);
+    await expect.poll(width, patience).toBeGreaterThan(DISPLAY_SIZE.width - 10);
+    await choose(menu, item);
+    await expect.poll(width, patience).toBe(before);
+  }
+});
+
+test("Window brings the controller back", async () => {
+  const title = await controller.title();
+  await choose("Window", "Minimize");
+  await expect.poll(activeWindow, patience).not.toBe(title);
+  await (await program.page("projection")).keyboard.press("Control+1");
+  await expect.poll(activeWindow, patience).toBe(title);
+
+  const stranger = execFile("zenity", ["--info", "--title=Stranger", "--text=Over everything"]);
+  await expect.poll(activeWindow, patience).toBe("Stranger");
+  await choose("Window", "Bring All to Front");
+  await expect.poll(activeWindow, patience).toBe(title);
+  stranger.kill();
+});
+
+test("Help opens pages and the folder of the log outside of the program", async () => {
+  for (const item of ["Privacy Policy", "Delete account", "Diagnostics"]) await choose("Help", item);
+  const opened = async () => (await readFile(`${folder}/opened`, "utf8")).trim().split("\n").sort();
+  await expect
+    .poll(opened, patience)
+    .toEqual(
+      [
+        privacyPolicyUrl,
+        `${webOrigin}/dashboard/account#delete-account`,
+        path.join(program.userDataFolder, "diagnostics-v1"),
+      ].sort(),
+    );
+});
+
+test.each(["de", "ja", "ar"])("everything follows the language at once: %s", async (locale) => {
+  await controller.locator("#nav-shows").click();
+  await controller.locator("#locale-select").selectOption(locale);
+  await expectLanguage(locale);
+  const projection = await program.page("projection");
+  await expect.poll(() => projection.title()).toBe(projectionToolbarCopy(locale).windowTitle);
+  await controller.locator(".cloud-package-item button").first().click();
+});
+
+test("File asks before it ends an output, and the next start speaks the same language", async () => {
+  const { file, quit, closeWindow } = menuLabels("ar");
+  // The console stays as long as an output needs it.
+  await choose(file, closeWindow);
+  await choose(file, quit);
+  await controller.locator("#confirm-quit").click();
+  expect(await program.ended()).toBe(0);
+
+  await start(program.userDataFolder);
+  await expectLanguage("ar");
+  await choose(file, closeWindow);
+  expect(await program.ended()).toBe(0);
+});
+
+async function expectLanguage(locale: string): Promise<void> {
+  const { file, edit, view, window, help } = menuLabels(locale);
+  const names = async () => (await menuItems()).map(({ name }) => name);
+  await expect.poll(names, patience).toEqual([file, edit, view, window, help]);
+  const page = controller.locator(`html[lang="${locale}"][dir="${locale === "ar" ? "rtl" : "ltr"}"]`);
+  await page.waitFor();
+}
