@@ -52,13 +52,15 @@ export function buildDefaultQlabDisplayStyle(outputIndex: number, outputCount: n
   return { ...DEFAULT_STYLE, verticalPercent: rows[outputIndex] ?? DEFAULT_STYLE.verticalPercent };
 }
 
+type StyleNumber = Exclude<keyof QlabDisplayStyle, "fontFamily" | "textColor">;
+
 /** Mends what it can and never refuses a record; anything else has no style. */
 export function normalizeQlabDisplayStyle(value: unknown): QlabDisplayStyle | null {
   if (!isJsonObject(value)) return null;
   const { textColor } = value;
-  const number = (field: keyof QlabDisplayStyle, { min, max }: { min: number; max: number }) => {
+  const number = (field: StyleNumber, { min, max }: { min: number; max: number }) => {
     const given = value[field];
-    const usable = typeof given === "number" && Number.isFinite(given) ? given : Number(DEFAULT_STYLE[field]);
+    const usable = typeof given === "number" && Number.isFinite(given) ? given : DEFAULT_STYLE[field];
     return Math.min(max, Math.max(min, usable));
   };
   return {

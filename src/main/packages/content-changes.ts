@@ -42,5 +42,5 @@ function isSameShow(previous: PackageContent, next: PackageContent): boolean {
 
 // Every cue names the revision that it is of.
 function isSameCue(before: ShowPackageCueV1, after: ShowPackageCueV1): boolean {
-  return isSameJson({ ...before, sourceRevisionId: null }, { ...after, sourceRevisionId: null });
+  return isSameJson({ ...before, sourceRevisionId: after.sourceRevisionId }, after);
 }
