@@ -2,6 +2,7 @@ import { link, mkdir, mkdtemp, readdir, readFile, rename, rm, symlink, writeFile
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { recordsOf, settled } from "../../../tests/builders/diagnostics-records";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import { LocalDiagnostics } from "./local-diagnostics";
@@ -25,20 +26,11 @@ afterEach(async () => {
 
 const file = (name = "current.jsonl") => path.join(folder, name);
 
-/** The records on disk, each without what all records of a run share. */
-async function written(): Promise<readonly object[]> {
-  // On a busy machine one wait is not enough; the later ones then end at once.
-  for (let wait = 0; wait < 10; wait += 1) await log.flush(1000);
-  const { records } = await log.readUploadStorage();
-  return records.map((record) => {
-    const { timestamp, build, runId, ...rest } = record as Record<string, unknown>;
-    return rest;
-  });
-}
+const written = () => recordsOf(log);
 
 test("a record is one line with its members in order", async () => {
   log.record("renderer_gone", "failed", "DODAZEZEV_QLAB_FOLLOWING", { reason: "killed", exitCode: 9 });
-  await log.flush();
+  await settled(log);
   expect(await readFile(file(), "utf8")).toMatch(
     /^\{"timestamp":"[-\dT:.]{23}Z","build":"production · 42 · 0123456789ab","runId":"[-0-9a-f]{36}","operation":"renderer_gone","result":"failed","supportCode":"DODAZEZEV_QLAB_FOLLOWING","exitCode":9,"reason":"killed"\}\n$/,
   );
@@ -51,7 +43,7 @@ test.each([
 ])("the build label $label is written as $build", async ({ label, build }) => {
   log = new LocalDiagnostics(userData, label);
   log.record("startup", "started");
-  await log.flush();
+  await settled(log);
   expect((await log.readUploadStorage()).records).toMatchObject([{ build }]);
 });
 
@@ -189,7 +181,7 @@ test("a full log is set aside, and keeps room for the last words of the program"
   expect(last).not.toContain("Hamlet");
 
   log.record("startup", "started");
-  await log.flush();
+  await settled(log);
   expect(await readFile(file("previous.jsonl"), "utf8")).toBe(full + last);
   expect((await readFile(file(), "utf8")).split("\n")).toHaveLength(2);
 });
@@ -229,7 +221,7 @@ test.each([
   await spoil(elsewhere);
   for (let failure = 0; failure < 3; failure += 1) {
     log.record("startup", "started");
-    await log.flush();
+    await settled(log);
     log.recordFatal("uncaught_exception", new Error());
     vi.advanceTimersByTime(5000);
   }

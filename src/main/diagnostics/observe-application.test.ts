@@ -2,6 +2,7 @@ import { mkdtemp, readdir, readFile, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { recordsOf } from "../../../tests/builders/diagnostics-records";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import { rendererUrl } from "../../common/page-address";
@@ -29,18 +30,13 @@ afterEach(async () => {
   await rm(userData, { recursive: true });
 });
 
-/** The records on disk, each without what all records of a run share. */
 async function written(): Promise<readonly object[]> {
-  await log.flush(1000);
-  const { records } = await log.readUploadStorage();
+  const records = await recordsOf(log);
   const folder = path.join(userData, "diagnostics-v1");
   for (const name of await readdir(folder)) {
     expect(await readFile(path.join(folder, name), "utf8")).not.toContain(SECRET);
   }
-  return records.map((record) => {
-    const { timestamp, build, runId, ...rest } = record as Record<string, unknown>;
-    return rest;
-  });
+  return records;
 }
 
 async function openPage(kind: "controller" | "projection") {
