@@ -91,6 +91,29 @@ test.each([120, 210])("the current row stays in view at cue %i", async (position
   await expectPicture(position);
 });
 
+test("a double click on a cue goes there, though another cue scrolls under the pointer", async () => {
+  const [x, y] = [200, 620];
+  const cueUnderPointer = () =>
+    controller.evaluate(
+      ([left, top]) => document.elementFromPoint(left, top)?.closest("button")?.getAttribute("data-sequence"),
+      [x, y] as const,
+    );
+  const liveCue = () =>
+    controller.evaluate(async () => {
+      const snapshot = await globalThis.lanternquillDodazezev?.getSnapshot();
+      return String(snapshot?.projection.cueContext.currentIndex);
+    });
+  const before = await liveCue();
+  await controller.mouse.click(x, y);
+  await expect.poll(liveCue).not.toBe(before);
+  const chosen = await liveCue();
+  await expect.poll(cueUnderPointer).not.toBe(chosen);
+  await controller.mouse.down({ clickCount: 2 });
+  await controller.mouse.up({ clickCount: 2 });
+  expect(await liveCue()).toBe(chosen);
+  await jumpTo(210);
+});
+
 test("the preview stays where the show has ended", async () => {
   await button("End Show").click();
   await button("Go Live").waitFor();

@@ -23,6 +23,7 @@ import { handleShortcutKey } from "./shortcut-keys";
 import { requiresConsoleEntryUnlock } from "./shows/show-entry";
 import { renderShowLibraryCard } from "./shows/show-library-card";
 import { createCloudPackagePanel } from "./shows/show-list-panel";
+import { dropStrayClicks } from "./stray-clicks";
 import { chooseSurface, type Surface, showSurface } from "./surfaces";
 
 /**
@@ -207,6 +208,7 @@ export class ControllerPage {
     });
     bindLanguageSelect(bridge, () => this.latest);
     addEventListener("keydown", (event) => handleShortcutKey(event, this));
+    dropStrayClicks();
   }
 
   async #retryLocalCache(): Promise<void> {

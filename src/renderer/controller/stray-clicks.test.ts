@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import { expect, test } from "vitest";
+import { dropStrayClicks } from "./stray-clicks";
+
+test("of a double click, only what was under the pointer from the start is pressed", () => {
+  document.body.innerHTML = "<button id='next'><span>Next</span></button><button id='end'>End Show</button>";
+  const pressed: string[] = [];
+  for (const button of document.querySelectorAll("button")) {
+    button.addEventListener("click", () => pressed.push(button.id));
+  }
+  dropStrayClicks();
+  const click = (selector: string, detail: number) =>
+    document.querySelector(selector)?.dispatchEvent(new MouseEvent("click", { bubbles: true, detail }));
+
+  click("#next span", 1);
+  click("#next", 2);
+  click("#end", 3);
+  expect(pressed).toEqual(["next", "next"]);
+  click("#end", 1);
+  // A key press counts no clicks.
+  click("#next", 0);
+  expect(pressed).toEqual(["next", "next", "end", "next"]);
+});
