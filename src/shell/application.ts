@@ -36,6 +36,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
       if (!this.#isQuitting) this.tell("allWindowsClosed", undefined);
     });
     browser.on("died", (end) => this.tell("childProcessGone", { type: "Browser", ...end }));
+    browser.on("unusable", () => this.tell("engineUnusable", undefined));
     // The terminal that the program was started from may be closed while a show runs.
     for (const stream of [process.stdout, process.stderr]) stream.on("error", () => undefined);
     process.on("uncaughtExceptionMonitor", (error, origin) => {

@@ -85,6 +85,8 @@ export interface ApplicationNotices {
   readonly quitting: undefined;
   /** Only tells; what the process does about the error stays as it is. */
   readonly uncaughtError: UncaughtError;
+  /** What draws the pages has never come up: no window will ever be seen. */
+  readonly engineUnusable: undefined;
   /** A process that belongs to no single page has ended: the engine itself, or a helper of it. */
   readonly childProcessGone: ProcessEnd & { readonly type: string };
 }

@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import { type AudiencePlaces, displayAt } from "./audience-places";
 import type {
   CloseRequest,
+  Display,
   Displays,
   Rectangle,
   ShellWindow,
@@ -57,6 +58,8 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   /** Asked for, and not yet answered by the desktop. */
   #askedBounds: Rectangle | null = null;
   #askedFullScreen: boolean | null = null;
+  /** Where the window was when the pointer took hold of it. */
+  #heldAt: Rectangle | null = null;
 
   constructor(options: WindowOptions, bounds: Rectangle, surroundings: WindowSurroundings) {
     super();
@@ -75,6 +78,10 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.page.on("closeAsked", () => this.close());
     this.page.on("detached", () => this.#end({ isLost: false }));
     this.page.on("processGone", () => this.#darken());
+    this.page.on("held", () => {
+      this.#heldAt = this.bounds;
+    });
+    this.page.on("dragged", (way) => this.#drag(way));
     this.#open().catch(() => this.page.lose("launch-failed"));
   }
 
@@ -116,6 +123,11 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#askedBounds = bounds;
     this.#displayId = this.#displayNow();
     this.#desktopWindow?.setBounds(bounds);
+  }
+
+  /** A full-screen window goes with its display, which the desktop may place anew when another one comes or goes. */
+  follow({ id, bounds }: Display): void {
+    if (this.isFullScreen && id === this.#displayId) this.#desktopWindow?.setBounds(bounds);
   }
 
   setAspectRatio(ratio: number): void {
@@ -212,6 +224,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     const options = { title: this.#title, bounds: this.bounds, backgroundColor, hasFrame };
     const window = new DesktopWindow(this.#surroundings.server, desktopWindowId, options);
     window.on("focused", () => this.tell("focused", undefined));
+    window.on("blurred", () => this.page.blur());
     window.on("changed", (state) => this.#changed(state));
     return window;
   }
@@ -273,6 +286,12 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   #darken(): void {
     if (!this.isForAudience || !this.#isShown || this.#isDestroyed || this.#displayId === null) return;
     this.#surroundings.places.darken(this.#displayId, this.#area());
+  }
+
+  /** To another display, too; there the window is at home once it has settled. */
+  #drag({ x, y }: { readonly x: number; readonly y: number }): void {
+    if (!this.#heldAt || this.isFullScreen) return;
+    this.#desktopWindow?.setBounds({ ...this.#heldAt, x: this.#heldAt.x + x, y: this.#heldAt.y + y });
   }
 
   /** What the audience sees of the window, also while the desktop is still making it full screen. */

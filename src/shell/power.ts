@@ -19,7 +19,7 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
     super();
     this.#browser = browser;
     this.#screenSaver = screenSaver;
-    browser.on("died", () => this.#askForWakeLock());
+    browser.on("servantLost", () => this.#askForWakeLock());
     // The wall clock goes on while the computer sleeps, the other one does not.
     let offset = Date.now() - performance.now();
     setInterval(() => {

@@ -30,6 +30,9 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     surroundings.browser.on("died", () => {
       for (const window of this.list()) window.page.lose("crashed");
     });
+    surroundings.displays.on("changed", ({ display }) => {
+      for (const window of this.list()) window.follow(display);
+    });
   }
 
   list(): readonly PageWindow[] {

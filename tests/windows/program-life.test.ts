@@ -31,6 +31,12 @@ test("a start that fails says so, and ends with status 1 once the message is clo
   expect(program.output).toContain("[dodazezev-startup] DODAZEZEV_STARTUP_SESSION_SETUP_FAILED");
 });
 
+test("a start without anything that could draw the windows says so, too", async () => {
+  program = await RunningProgram.start({ environment: { LANTERNQUILL_CHROMIUM: "/bin/false" } });
+  await closeWindow();
+  expect(await program.ended()).toBe(1);
+});
+
 test("a second start brings the running program forward and ends with status 0", async () => {
   program = await RunningProgram.start();
   const isInFront = async () => ((await activeWindowTitle()) === TITLE ? true : null);

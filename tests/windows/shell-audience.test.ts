@@ -122,6 +122,16 @@ test("the engine dies: black until the projection is back, and the program lives
   projection.close();
 });
 
+test("the page that opens the windows dies: the next window opens all the same", async () => {
+  // The oldest page of the engine, which leads a session of its own.
+  const opener = await run("pgrep", ["-o", "-s", String(await engineProcess()), "-f", "type=renderer"]);
+  process.kill(Number(opener.stdout), "SIGKILL");
+  projection.destroy();
+  projection = await openProjection();
+  await sees(TEAL);
+  projection.close();
+});
+
 test("a lost projection leaves black until the operator gives the display back", async () => {
   projection.destroy();
   await new Promise((resolve) => setTimeout(resolve, 300));
@@ -136,6 +146,24 @@ test("a covered window goes on painting", async () => {
     (function next() { count += 1; requestAnimationFrame(next); })(); })`;
   expect(await projection.page.evaluate(frames)).toBeGreaterThan(20);
   cover.destroy();
+  projection.close();
+});
+
+test("a full-screen projection goes with its display when the desktop is laid out anew", async () => {
+  for (const [x, otherX] of [[0, 1920] as const, [1920, 0] as const]) {
+    await run("xrandr", [
+      "--output",
+      "DUMMY1",
+      "--pos",
+      `${x}x0`,
+      "--output",
+      "DUMMY0",
+      "--pos",
+      `${otherX}x0`,
+    ]);
+    await vi.waitFor(() => expect(projection.bounds.x).toBe(x));
+    await vi.waitFor(async () => expect(await screen.colorAt(x + 1900, 1060)).toBe(TEAL));
+  }
   projection.close();
 });
 

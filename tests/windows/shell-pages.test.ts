@@ -74,6 +74,23 @@ test("a captured key reaches the program and not the page", async () => {
   await vi.waitFor(async () => expect(await page.evaluate("keys")).toEqual(["a", "b"]));
 });
 
+test("a part marked for it moves the window, and a click elsewhere takes the keyboard from the page", async () => {
+  await page.evaluate(`globalThis.blurred = 0; addEventListener("blur", () => { blurred += 1; });
+    document.body.insertAdjacentHTML("beforeend", "<p id=handle>Move</p>");
+    handle.style = "position: fixed; top: 0; left: 0; margin: 0; -webkit-app-region: drag"; 0`);
+  const { x, y } = console.bounds;
+  await run("xdotool", ["mousemove", `${x + 5}`, `${y + 5}`, "mousedown", "1"]);
+  await run("xdotool", ["mousemove", `${x + 45}`, `${y + 25}`, "mouseup", "1"]);
+  await vi.waitFor(() => expect(console.bounds).toMatchObject({ x: x + 40, y: y + 20 }));
+
+  expect(await page.evaluate("blurred")).toBe(0);
+  const other = await openWindow({ title: "Other" });
+  await vi.waitFor(async () => expect(await page.evaluate("blurred")).toBe(1));
+  other.close();
+  console.focus();
+  await page.evaluate("handle.remove()");
+});
+
 test("a window that was minimised comes back with the keyboard", async () => {
   await run("xdotool", ["getactivewindow", "windowminimize"]);
   await vi.waitFor(() => expect(console.isMinimized).toBe(true));

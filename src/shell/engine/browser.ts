@@ -16,6 +16,9 @@ const CLOSE_TIMEOUT_MS = 2_000;
 /** After repeated deaths within this time the pauses before the next start grow. */
 const DEATHS_REMEMBERED_MS = 30_000;
 const LONGEST_PAUSE_MS = 5_000;
+/** Who has died as often, without having come up once, will not come up. */
+const VAIN_STARTS = 3;
+const LAST_WORDS_LENGTH = 1_000;
 
 /** Stands still until `Runtime.runIfWaitingForDebugger`. */
 export interface AttachedPage {
@@ -36,6 +39,10 @@ interface Run {
 interface BrowserNotices {
   /** The engine's process has died, and every page with it. The next one starts by itself. */
   readonly died: ProcessEnd;
+  /** It has never come up, however often it was started. */
+  readonly unusable: undefined;
+  /** What the servant held for the shell is gone. Another one is on its way. */
+  readonly servantLost: undefined;
 }
 
 /** The engine's process: one Chromium, driven over a pipe, started again when it dies. */
@@ -48,6 +55,7 @@ export class Browser extends NoticeBoard<BrowserNotices> {
   #awaitedPage: ((page: AttachedPage) => void) | null = null;
   #opening: Promise<unknown> = Promise.resolve();
   #deaths: readonly number[] = [];
+  #hasComeUp = false;
   #isClosing = false;
 
   constructor(settings: Omit<ChromiumSettings, "profileFolder">, backstage: Backstage) {
@@ -87,7 +95,7 @@ export class Browser extends NoticeBoard<BrowserNotices> {
     // It is about to start, and now will not.
     if (!this.#child) await this.#run.catch(() => undefined);
     const child = this.#child;
-    if (!child || child.exitCode !== null) return;
+    if (!child || !isRunning(child)) return;
     const ended = new Promise((resolve) => child.once("exit", resolve));
     this.#run.then(({ connection }) => connection.browser.send("Browser.close")).catch(() => undefined);
     const endOrTimeout = () =>
@@ -100,12 +108,7 @@ export class Browser extends NoticeBoard<BrowserNotices> {
   /** At once, with all its processes. */
   kill(): void {
     this.#isClosing = true;
-    if (this.#child?.pid === undefined || this.#child.exitCode !== null) return;
-    try {
-      process.kill(-this.#child.pid, "SIGKILL");
-    } catch {
-      // It ended by itself.
-    }
+    if (this.#child) killWithChildren(this.#child);
   }
 
   async #start(): Promise<Run> {
@@ -123,17 +126,20 @@ export class Browser extends NoticeBoard<BrowserNotices> {
       detached: true,
     });
     this.#child = child;
-    child.stderr?.resume();
+    let lastWords = "";
+    child.stderr?.setEncoding("utf8").on("data", (text: string) => {
+      lastWords = (lastWords + text).slice(-LAST_WORDS_LENGTH);
+    });
     const connection = new DevToolsConnection(child.stdio[3] as Writable, child.stdio[4] as Readable);
     const ended = new Promise<never>((_, reject) => {
       const end = (reason: string) => {
         connection.close();
         reject(new Error(reason));
+        this.#died(child, lastWords || reason);
       };
       child.once("error", (error) => end(`The browser engine cannot be started: ${error.message}`));
       child.once("exit", () => end("The browser engine has ended."));
     });
-    child.once("exit", () => this.#died(child));
     ended.catch(() => undefined);
     if (child.pid !== undefined) this.#backstage.watchProcess(child.pid);
 
@@ -149,6 +155,7 @@ export class Browser extends NoticeBoard<BrowserNotices> {
     connection.browser.on("Target.targetCrashed", (event) => {
       pages.get(event.targetId)?.receive("Target.targetCrashed", event);
     });
+    connection.browser.on("Target.targetDestroyed", ({ targetId }) => pages.delete(targetId));
     connection.browser.on("Target.detachedFromTarget", (event) => {
       connection.session(event.sessionId).receive("Target.detachedFromTarget", event);
       connection.endSession(event.sessionId);
@@ -173,9 +180,13 @@ export class Browser extends NoticeBoard<BrowserNotices> {
       connection.browser.send("Browser.grantPermissions", { permissions: [] });
       const [{ session }] = await firstPage;
       session.send("Runtime.runIfWaitingForDebugger");
-      return { connection, servant: new Servant(session) };
+      this.#hasComeUp = true;
+      return { connection, servant: new Servant(session, () => this.tell("servantLost", undefined)) };
     };
-    return within(START_TIMEOUT_MS, "start", Promise.race([prepared(), ended]));
+    const run = within(START_TIMEOUT_MS, "start", Promise.race([prepared(), ended]));
+    // One that neither comes up nor ends would keep the next one from starting.
+    run.catch(() => killWithChildren(child));
+    return run;
   }
 
   async #openWindow(): Promise<EngineWindow> {
@@ -194,7 +205,7 @@ export class Browser extends NoticeBoard<BrowserNotices> {
     });
   }
 
-  #died(child: ChildProcess): void {
+  #died(child: ChildProcess, lastWords: string): void {
     if (this.#isClosing || child !== this.#child) return;
     const now = Date.now();
     this.#deaths = [...this.#deaths.filter((death) => now - death < DEATHS_REMEMBERED_MS), now];
@@ -207,6 +218,24 @@ export class Browser extends NoticeBoard<BrowserNotices> {
       reason: signalCode === "SIGKILL" ? "killed" : "crashed",
       exitCode: exitCode ?? (signalCode ? constants.signals[signalCode] : 0),
     });
+    this.tell("servantLost", undefined);
+    if (!this.#hasComeUp && this.#deaths.length === VAIN_STARTS) {
+      console.error(`The browser engine does not come up. ${lastWords}`);
+      this.tell("unusable", undefined);
+    }
+  }
+}
+
+function isRunning(child: ChildProcess): boolean {
+  return child.pid !== undefined && child.exitCode === null && child.signalCode === null;
+}
+
+function killWithChildren(child: ChildProcess): void {
+  if (child.pid === undefined || !isRunning(child)) return;
+  try {
+    process.kill(-child.pid, "SIGKILL");
+  } catch {
+    // It ended by itself.
   }
 }
 

@@ -5,6 +5,7 @@ export interface EngineEvents {
     readonly targetInfo: { readonly targetId: string; readonly type: string };
   };
   readonly "Target.detachedFromTarget": { readonly sessionId: string };
+  readonly "Target.targetDestroyed": { readonly targetId: string };
   readonly "Target.targetCrashed": {
     readonly targetId: string;
     readonly status: string;

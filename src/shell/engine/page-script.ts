@@ -6,6 +6,8 @@ export type PageMessage =
   | { readonly kind: "send"; readonly name: string; readonly argument?: unknown }
   | { readonly kind: "key"; readonly key: string; readonly code: string; readonly isRepeat: boolean }
   | { readonly kind: "shortcut"; readonly command: number }
+  | { readonly kind: "held" }
+  | { readonly kind: "dragged"; readonly x: number; readonly y: number }
   | { readonly kind: "painted" };
 
 /** What the main process tells a page. */
@@ -128,6 +130,22 @@ function preparePage(binding: string, originPattern: string, receiverMark: strin
   };
   addEventListener("keydown", onKey, { capture: true });
   addEventListener("keyup", onKey, { capture: true });
+
+  // In the browser, parts marked as "drag" move the window of an installed application only.
+  addEventListener("pointerdown", ({ target, button, pointerId, screenX, screenY }) => {
+    if (button !== 0 || !(target instanceof Element)) return;
+    if (getComputedStyle(target).getPropertyValue("-webkit-app-region") !== "drag") return;
+    target.setPointerCapture(pointerId);
+    tell({ kind: "held" });
+    const drag = (event: Event) => {
+      const { screenX: x, screenY: y } = event as PointerEvent;
+      tell({ kind: "dragged", x: x - screenX, y: y - screenY });
+    };
+    target.addEventListener("pointermove", drag);
+    target.addEventListener("lostpointercapture", () => target.removeEventListener("pointermove", drag), {
+      once: true,
+    });
+  });
 
   const refuse = (event: Event) => event.preventDefault();
   // The browser's own menu, and its zoom, would get between the operator and the program.

@@ -32,6 +32,10 @@ interface EnginePageNotices extends PageNotices {
   readonly closeAsked: undefined;
   /** The engine has closed the page's window by itself. */
   readonly detached: undefined;
+  /** The pointer took hold of a part by which the window is moved. */
+  readonly held: undefined;
+  /** How far the pointer has gone since. */
+  readonly dragged: { readonly x: number; readonly y: number };
   /** Chosen from the menu, or by its keys. */
   readonly commandCalled: { readonly command: number };
 }
@@ -145,6 +149,11 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   /** After its window was minimised the page gets no keys, although the window has them, until this. */
   takeKeys(): void {
     this.#session?.send("Page.bringToFront");
+  }
+
+  /** The keyboard went to another window. The page, kept awake, would go on as if it had it. */
+  blur(): void {
+    this.#session?.send("Runtime.evaluate", { expression: "dispatchEvent(new Event('blur'))" });
   }
 
   refuseNavigation(): void {
@@ -323,6 +332,12 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
         break;
       case "shortcut":
         this.tell("commandCalled", { command: message.command });
+        break;
+      case "held":
+        this.tell("held", undefined);
+        break;
+      case "dragged":
+        this.tell("dragged", { x: message.x, y: message.y });
         break;
       case "key": {
         const { key, code, isRepeat } = message;

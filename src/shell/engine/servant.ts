@@ -4,38 +4,56 @@ import type { EngineEvents, EngineValue } from "./engine-events";
 const ORIGIN = "https://servant.invalid";
 const PERMISSIONS = ["clipboardReadWrite", "clipboardSanitizedWrite", "wakeLockScreen"];
 
+interface Evaluation {
+  readonly result: EngineValue;
+  readonly exceptionDetails?: EngineEvents["Runtime.exceptionThrown"]["exceptionDetails"];
+}
+
 /** A page that is never shown. It opens the windows, and does for the shell what only a page can. */
 export class Servant {
   readonly #session: DevToolsSession;
   #ready: Promise<unknown> | null = null;
+  /** Its process may die like any other, and without it no lost window could come back. */
+  #revived: Promise<unknown> = Promise.resolve();
 
-  constructor(session: DevToolsSession) {
+  constructor(session: DevToolsSession, onLost: () => void) {
     this.#session = session;
+    session.on("Target.targetCrashed", () => {
+      this.#revived = session.call("Page.reload").catch(() => undefined);
+      onLost();
+    });
   }
 
   /** Without an opener the new page gets a process of its own: if one hangs, the others go on. */
   async openWindow(): Promise<void> {
-    await this.#session.call("Runtime.evaluate", {
-      expression: "void window.open('about:blank', '_blank', 'popup,noopener')",
-      userGesture: true,
-    });
+    await this.#evaluate({ expression: "void window.open('about:blank', '_blank', 'popup,noopener')" });
   }
 
   /** Runs a script where clipboard and wake lock are allowed. */
   async run(script: string): Promise<unknown> {
+    await this.#revived;
     this.#ready ??= this.#goWherePermitted();
     await this.#ready;
-    const { result, exceptionDetails } = await this.#session.call<{
-      readonly result: EngineValue;
-      readonly exceptionDetails?: EngineEvents["Runtime.exceptionThrown"]["exceptionDetails"];
-    }>("Runtime.evaluate", {
+    const { result, exceptionDetails } = await this.#evaluate({
       expression: script,
       awaitPromise: true,
       returnByValue: true,
-      userGesture: true,
     });
     if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
     return result.value;
+  }
+
+  /** Once more when the page died under the first attempt. */
+  async #evaluate(script: object): Promise<Evaluation> {
+    const evaluate = () =>
+      this.#session.call<Evaluation>("Runtime.evaluate", { ...script, userGesture: true });
+    const revived = this.#revived;
+    await revived;
+    return evaluate().catch(async (error: unknown) => {
+      if (this.#revived === revived) throw error;
+      await this.#revived;
+      return evaluate();
+    });
   }
 
   /** Permissions belong to an address, so the page needs one. */

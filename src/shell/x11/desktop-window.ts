@@ -13,6 +13,7 @@ export interface DesktopWindowState {
 interface DesktopWindowNotices {
   readonly changed: DesktopWindowState;
   readonly focused: undefined;
+  readonly blurred: undefined;
 }
 
 export interface SizeRules {
@@ -25,6 +26,11 @@ export interface SizeRules {
 const [NORMAL, ICONIC] = [1, 3];
 const [STATE_REMOVE, STATE_ADD, STATE_TOGGLE] = [0, 1, 2];
 const FROM_APPLICATION = 1;
+
+// Why the focus moves: for good, or while the window manager holds the keyboard for one of its own keys.
+const LASTING_FOCUS_MODES = [0, 3];
+// Where it moves: to or from something inside of the window, or only with the pointer.
+const FOCUS_WITHIN = [2, 5];
 
 // Fields of the size hints that are set, and the gravity that places the page's area, not the frame.
 const [US_POSITION, P_MINIMUM_SIZE, P_ASPECT, P_GRAVITY] = [1, 16, 128, 512];
@@ -70,9 +76,12 @@ export class DesktopWindow extends NoticeBoard<DesktopWindowNotices> {
     if (!options.hasFrame) server.setNumbers(id, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS", [2, 0, 0, 0, 0]);
     this.#writeTitle();
     this.setBounds(options.bounds);
-    this.#stopListening = server.on("event", ({ name, wid, atom }) => {
+    this.#stopListening = server.on("event", ({ name, wid, atom, mode = 0, detail = 0 }) => {
       if (wid !== id) return;
-      if (name === "FocusIn") this.tell("focused", undefined);
+      if (LASTING_FOCUS_MODES.includes(mode) && !FOCUS_WITHIN.includes(detail)) {
+        if (name === "FocusIn") this.tell("focused", undefined);
+        if (name === "FocusOut") this.tell("blurred", undefined);
+      }
       if (name === "ConfigureNotify") this.#read();
       if (name !== "PropertyNotify") return;
       const { WM_STATE, _NET_WM_STATE, _NET_WM_NAME } = server.atoms;

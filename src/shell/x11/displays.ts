@@ -20,6 +20,8 @@ interface Panel {
 export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
   readonly #server: XServer;
   #displays: readonly KnownDisplay[] = [];
+  /** Stays known while no display is attached, as when a switch turns to another computer. */
+  #primary: KnownDisplay | undefined;
   #isReading = false;
   #isStale = false;
 
@@ -36,7 +38,7 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
 
   static async open(server: XServer): Promise<XDisplays> {
     const displays = new XDisplays(server);
-    displays.#displays = await readDisplays(server);
+    displays.#know(await readDisplays(server));
     return displays;
   }
 
@@ -45,9 +47,13 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
   }
 
   primary(): Display {
-    const display = this.#displays.find(({ isPrimary }) => isPrimary) ?? this.#displays[0];
-    if (!display) throw new Error("No display is attached.");
-    return display;
+    if (!this.#primary) throw new Error("No display has been attached.");
+    return this.#primary;
+  }
+
+  #know(displays: readonly KnownDisplay[]): void {
+    this.#displays = displays;
+    this.#primary = displays.find(({ isPrimary }) => isPrimary) ?? displays[0] ?? this.#primary;
   }
 
   async #refresh(): Promise<void> {
@@ -67,7 +73,7 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
 
   #replace(displays: readonly KnownDisplay[]): void {
     const before = this.#displays;
-    this.#displays = displays;
+    this.#know(displays);
     const find = (list: readonly KnownDisplay[], id: number) => list.find((display) => display.id === id);
     for (const display of before) if (!find(displays, display.id)) this.tell("removed", display);
     for (const display of displays) {

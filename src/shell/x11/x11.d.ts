@@ -11,6 +11,9 @@ declare module "x11" {
     readonly event?: number;
     readonly parent?: number;
     readonly atom?: number;
+    /** How and why the keyboard focus came or went. */
+    readonly mode?: number;
+    readonly detail?: number;
     readonly width?: number;
     readonly height?: number;
     readonly overrideRedirect?: boolean | number;
