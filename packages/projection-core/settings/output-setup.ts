@@ -1,4 +1,4 @@
-import { resolveProjectionOutputProfileOption } from "./output-profile";
+import { resolveProjectionOutputDimensions, resolveProjectionOutputProfileOption } from "./output-profile";
 import type { ProjectionPreset } from "./preset-schema";
 import type { ProjectionSetup } from "./setup-schema";
 
@@ -25,6 +25,23 @@ export const DEFAULT_PROJECTION_SETUP_STATE: ProjectionSetup = {
   shadowMode: "soft",
   tertiaryLanguage: "",
 };
+
+/** px. A projection window cannot be told to draw on a canvas with a longer side. */
+const LONGEST_CANVAS_SIDE = 16_384;
+
+/**
+ * The canvas on which an output is laid out, in its window and in every miniature of it. Stored settings may
+ * name a custom side that no window can draw; the output then takes the size of its profile.
+ */
+export function resolveOutputCanvas({ preset, setup }: ProjectionSettings): {
+  readonly width: number;
+  readonly height: number;
+} {
+  const shape = { ...setup, outputProfile: preset.outputProfile };
+  const canvas = resolveProjectionOutputDimensions(shape);
+  if (Math.max(canvas.width, canvas.height) <= LONGEST_CANVAS_SIDE) return canvas;
+  return resolveProjectionOutputDimensions({ ...shape, customScreenWidth: "", customScreenHeight: "" });
+}
 
 /** Gives an output another screen shape and the geometry that suits it; the look stays. */
 export function applyProjectionOutputProfileDefaults(

@@ -1,5 +1,6 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
+import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
 import type {
   ControllerProjection,
   ProjectionOutputRuntime,
@@ -9,7 +10,6 @@ import {
   ProjectionOutputSnapshotSchema,
 } from "../../common/contract/projection-snapshot";
 import type { OutputRuntimeSnapshot } from "../windows/output-runtime-registry";
-import { resolveOutputCanvas } from "./output-canvas";
 import type { ConfiguredOutputModel } from "./output-models";
 
 /** Everything that one projection window draws. The window manager adds what it alone knows of the window. */
@@ -34,7 +34,7 @@ export function buildProjectionOutputSnapshot({
   if (!output) throw new Error("Projection output is absent from the active package.");
   const { model, settings } = output;
   const { preset, setup } = settings;
-  const canvas = resolveOutputCanvas({ ...setup, outputProfile: preset.outputProfile });
+  const canvas = resolveOutputCanvas(settings);
   return ProjectionOutputSnapshotSchema.parse({
     outputId,
     displayId,

@@ -1,6 +1,7 @@
 import path from "node:path";
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
+import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { DisplaySummary, DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
@@ -9,7 +10,6 @@ import { isTrustedRendererUrl, type RendererKind } from "../../common/page-addre
 import { projectionToolbarCopy } from "../../common/projection-toolbar-copy";
 import { dodazezevCopy } from "../../renderer/copy/dodazezev-copy";
 import type { RequestSender, Shell, ShellWindow, Size } from "../../shell/contract";
-import { resolveOutputCanvas } from "../projection/output-canvas";
 import { ControllerWindow } from "./controller-window";
 import { listDisplaySummaries } from "./display-summaries";
 import type { OutputRuntimeSnapshot } from "./output-runtime-registry";
@@ -343,11 +343,9 @@ function blackened(model: ProjectionModel): ProjectionModel {
 
 function aspectRatioOf(outputId: ProjectionOutputId, snapshot: DodazezevSnapshot): number {
   const output = snapshot.projection.outputs.find((candidate) => candidate.outputId === outputId);
-  if (!output) return DEFAULT_ASPECT_RATIO;
-  const { preset, setup } = output.settings;
-  return resolveProjectionWindowAspectRatio(
-    resolveOutputCanvas({ ...setup, outputProfile: preset.outputProfile }),
-  );
+  return output
+    ? resolveProjectionWindowAspectRatio(resolveOutputCanvas(output.settings))
+    : DEFAULT_ASPECT_RATIO;
 }
 
 /** One window whose snapshot cannot be built must not stop the others, nor the operator's action. */

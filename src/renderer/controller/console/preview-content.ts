@@ -1,5 +1,5 @@
 import type { ProjectionRendererModel } from "@lanternquill/projection-core/display/renderer-model";
-import { resolveProjectionOutputDimensions } from "@lanternquill/projection-core/settings/output-setup";
+import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
 import type {
   OperatorPreviewContent,
   OperatorProjectionOutputPreview,
@@ -45,12 +45,9 @@ export function previewContent(moment: PreviewContentMoment): OperatorPreviewCon
   };
 }
 
-function describeOutput(
-  { outputId, language, settings: { preset, setup } }: ProjectionOutputRuntime,
-  locale: string,
-) {
-  const profile = preset.outputProfile;
-  const { width, height } = resolveProjectionOutputDimensions({ ...setup, outputProfile: profile });
+function describeOutput({ outputId, language, settings }: ProjectionOutputRuntime, locale: string) {
+  const profile = settings.preset.outputProfile;
+  const { width, height } = resolveOutputCanvas(settings);
   return {
     outputId,
     title: outputName(outputId, locale),
