@@ -44,14 +44,20 @@ beforeAll(async () => {
 });
 afterAll(() => browser.close());
 
-/** Starts the page of a projection window in a real browser, without the program around it. */
-export async function openProjectionPage(first: ProjectionOutputSnapshot) {
+/**
+ * Starts the page of a projection window in a real browser, without the program around it. `meanwhile` is pushed
+ * while the answer with the first snapshot is on its way.
+ */
+export async function openProjectionPage(
+  first: ProjectionOutputSnapshot,
+  meanwhile?: ProjectionOutputSnapshot,
+) {
   // Away from the toolbar, where the last test may have left it.
   await page.mouse.move(5, 700);
-  const bridge = await page.addInitScript(playBridge, first);
+  const bridge = await page.addInitScript(playBridge, { first, meanwhile });
   await page.goto(engineAddress(rendererUrl("projection"), schemes) ?? "");
   await bridge.dispose();
-  let { revision } = first;
+  let { revision } = meanwhile ?? first;
   await acknowledgement(revision);
   return {
     page,
@@ -80,7 +86,13 @@ async function acknowledgement(revision: number): Promise<ProjectionRenderAcknow
 }
 
 /** Runs in the page, before its own script. */
-function playBridge(first: ProjectionOutputSnapshot): void {
+function playBridge({
+  first,
+  meanwhile,
+}: {
+  readonly first: ProjectionOutputSnapshot;
+  readonly meanwhile: ProjectionOutputSnapshot | undefined;
+}): void {
   let push: BridgeScript["push"] = () => {};
   let closeMenus: BridgeScript["closeMenus"] = () => {};
   const answer = async (message: unknown) => {
@@ -96,7 +108,10 @@ function playBridge(first: ProjectionOutputSnapshot): void {
     answerCode: "ok",
   };
   const bridge: ProjectionBridge = {
-    getSnapshot: async () => first,
+    getSnapshot: async () => {
+      if (meanwhile) push(meanwhile);
+      return first;
+    },
     toggleFullscreen: () => answer("toggleFullscreen"),
     closeWindow: () => answer("closeWindow"),
     applyQuickAction: answer,

@@ -129,6 +129,16 @@ describe("the toolbar", () => {
     expect(await isShown(page)).toBe(true);
   });
 
+  test("goes at once, with its menu, when the operator turns to another window", async () => {
+    const { page, sent } = await openProjectionPage(snapshot());
+    await page.mouse.move(300, 20);
+    await page.getByRole("button", { name: "Fine tune" }).click();
+    await page.evaluate(() => dispatchEvent(new Event("blur")));
+    expect(await isShown(page)).toBe(false);
+    expect(await page.locator("#position-panel").isVisible()).toBe(false);
+    expect(await sent()).toEqual(["menu open", "menu closed"]);
+  });
+
   test("works by keyboard alone", async () => {
     const { page, sent } = await openProjectionPage(snapshot());
     const focusedName = () => page.evaluate(() => document.activeElement?.ariaLabel);
@@ -199,6 +209,12 @@ describe("the toolbar", () => {
     await enlarge("ok");
     await status.waitFor({ state: "hidden" });
   });
+});
+
+test("the first line does not come back over one that was pushed in the meantime", async () => {
+  const [first, second] = [snapshot({ text: "Wer da?" }), snapshot({ text: "Halt!" })];
+  const { page } = await openProjectionPage(first, { ...second, revision: first.revision + 1 });
+  expect(await page.locator("#text").innerText()).toBe("Halt!");
 });
 
 test("a caption is dragged in steps of its own height, but not in full screen", async () => {

@@ -73,7 +73,13 @@ export function startProjectionPage(bridge: ProjectionBridge): void {
     });
   });
   bridge.onSnapshot(render);
-  bridge.getSnapshot().then(render, () => failures.reportWindowFailure(SNAPSHOT_FAILED));
+  bridge.getSnapshot().then(
+    (first) => {
+      // What was pushed in the meantime is newer: the first line must not come back over the second.
+      if (!drawn.latestSnapshot) render(first);
+    },
+    () => failures.reportWindowFailure(SNAPSHOT_FAILED),
+  );
 }
 
 /** In the second frame from now, the first one has been laid out and painted. */

@@ -19,6 +19,8 @@ export class ToolbarVisibility {
       else this.revealWindowControls();
     });
     toolbar.addEventListener("focusin", () => this.revealWindowControls());
+    // The operator has gone back to the console, and nothing but the picture is to stay.
+    addEventListener("blur", () => this.hideWindowControls());
   }
 
   revealWindowControls(): void {
