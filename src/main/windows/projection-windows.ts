@@ -5,6 +5,7 @@ import { installNavigationGuards } from "./local-app-protocol";
 import { type OutputInterruptionReason, OutputRuntimeRegistry } from "./output-runtime-registry";
 import {
   fitProjectionWindowBounds,
+  isWindowIn,
   nudgeProjectionWindowBounds,
   restoreProjectionWindowBounds,
   type WindowBounds,
@@ -298,7 +299,7 @@ export class ProjectionWindows {
     });
     window.on("closed", () => {
       if (!isCurrent()) return;
-      this.#records.delete(outputId);
+      this.#forget(outputId);
       this.runtime.close(outputId);
       events.onWindowStateChanged();
     });
@@ -340,8 +341,7 @@ export class ProjectionWindows {
     reason: OutputInterruptionReason,
   ): void {
     const { events } = this.#options;
-    this.#records.delete(outputId);
-    this.#openMenus.delete(outputId);
+    this.#forget(outputId);
     this.blackedOut.add(outputId);
     this.#displaysHeldBlack.set(outputId, displayId);
     if (!window.isDestroyed) window.destroy();
@@ -375,9 +375,7 @@ export class ProjectionWindows {
     const record = this.#records.get(outputId);
     this.#remember(outputId, { takesBounds: true });
     this.#options.preferences.flush();
-    // Without its record the window's late notices change nothing.
-    this.#records.delete(outputId);
-    this.#openMenus.delete(outputId);
+    this.#forget(outputId);
     this.blackedOut.delete(outputId);
     this.runtime.close(outputId);
     this.runtime.clearRecovery(outputId);
@@ -385,13 +383,18 @@ export class ProjectionWindows {
     this.#options.events.onWindowStateChanged();
   }
 
+  /** From now on the late notices of the output's window change nothing. */
+  #forget(outputId: ProjectionOutputId): void {
+    this.#records.delete(outputId);
+    this.#openMenus.delete(outputId);
+  }
+
   #displayRemoved(displayId: string): void {
     const { events } = this.#options;
     const lostRecords = [...this.#records].filter(([, record]) => record.displayId === displayId);
     for (const [outputId, { window }] of lostRecords) {
       const reason = "display_removed";
-      this.#records.delete(outputId);
-      this.#openMenus.delete(outputId);
+      this.#forget(outputId);
       this.blackedOut.add(outputId);
       this.runtime.interrupt({ outputId, reason, displayStillPresent: false });
       if (!window.isDestroyed) window.destroy();
@@ -416,7 +419,9 @@ export class ProjectionWindows {
     const display = record && this.#findDisplay(record.displayId);
     if (!record || record.window.isDestroyed || !display) return;
     const { window, displayId } = record;
-    if (takesBounds && !window.isFullScreen) record.normalBounds = window.bounds;
+    // When a display goes, the desktop moves its windows to another one a moment before it tells of it.
+    const isAtHome = isWindowIn(display.bounds, window.bounds);
+    if (takesBounds && !window.isFullScreen && isAtHome) record.normalBounds = window.bounds;
     this.#options.preferences.setLayout(outputId, {
       displayId,
       bounds: record.normalBounds,

@@ -32,6 +32,12 @@ function clampStart(start: number, length: number, areaStart: number, areaLength
   return Math.max(areaStart, Math.min(start, areaStart + areaLength - length));
 }
 
+/** Whether the middle of a window lies in an area. */
+export function isWindowIn(area: WindowBounds, { x, y, width, height }: WindowBounds): boolean {
+  const [middleX, middleY] = [x + width / 2 - area.x, y + height / 2 - area.y];
+  return middleX >= 0 && middleX < area.width && middleY >= 0 && middleY < area.height;
+}
+
 export function resolveProjectionWindowAspectRatio({
   width,
   height,
