@@ -190,11 +190,15 @@ test("closes the outputs of a display that goes away and does not reopen them wh
   const window = openProjection("main", "2");
   const other = openProjection("screen-b", "3");
   const [, display] = shell.displays.list();
+  const { x, y, width } = window.bounds;
+  // The desktop is faster with the window than with the news.
+  window.setBounds({ ...window.bounds, x: 0 });
   shell.displays.unplug(2);
   expect(window.isDestroyed).toBe(true);
   expect(other.isDestroyed).toBe(false);
   if (display) shell.displays.plugIn(display);
   expect(outputState("main")).toMatchObject({ open: false, recovery: "display_removed" });
+  expect(openProjection("main", "2").bounds).toMatchObject({ x, y, width });
 });
 
 test("lets Escape close the menu, then leave full screen, then ask for the output's end", () => {
@@ -214,6 +218,16 @@ test("lets Escape close the menu, then leave full screen, then ask for the outpu
   expect(events.onProjectionCloseRequested).not.toHaveBeenCalled();
   page.press({ key: "Escape" });
   expect(events.onProjectionCloseRequested).toHaveBeenCalledWith({ outputId: "main", displayId: "2" });
+});
+
+test("forgets the open menu of a window that the desktop has closed", async () => {
+  const window = openProjection();
+  window.page.url = rendererUrl("projection");
+  manager.setControlsMenuOpen({ pageId: window.page.id, frameUrl: window.page.url }, true);
+  window.askToClose();
+  await vi.advanceTimersByTimeAsync(0);
+  openProjection().page.press({ key: "Escape" });
+  expect(events.onProjectionCloseRequested).toHaveBeenCalledOnce();
 });
 
 test("makes a window anew to change its transparency, with the same picture in the same place", () => {
