@@ -56,8 +56,8 @@ export function OperatorOutputPreviewCard({
           className={`${CARD}__choice`}
           aria-label={title}
           aria-pressed={focused}
-          // It covers the state, which may be cut off.
-          title={state}
+          // It covers the state. That of a failure is long and cut off.
+          title={stateTone === "danger" ? state : undefined}
           onClick={onFocus}
         />
       )}
