@@ -1,10 +1,16 @@
-import { type ReactNode, useSyncExternalStore } from "react";
+import { memo, type ReactNode, useSyncExternalStore } from "react";
 import { OperatorControlChannelBar } from "./operator-control-channel-bar";
 import { OperatorCuePanel } from "./operator-cue-panel";
 import type { OperatorHost } from "./operator-host";
 import { OperatorPreviewPanel } from "./operator-preview-panel";
 import { OperatorShellHeader } from "./operator-shell-header";
 import { releasePointerFocus } from "./pointer-focus";
+
+// The host draws its notice before it tells the console what else is new. Until then the panels have nothing to do.
+const Header = memo(OperatorShellHeader);
+const CuePanel = memo(OperatorCuePanel);
+const PreviewPanel = memo(OperatorPreviewPanel);
+const ControlBar = memo(OperatorControlChannelBar);
 
 type SharedOperatorConsoleProps = {
   readonly host: OperatorHost;
@@ -28,13 +34,13 @@ export function SharedOperatorConsole({ host, notice }: SharedOperatorConsolePro
       data-low-glare={lowGlare}
       onClick={releasePointerFocus}
     >
-      <OperatorShellHeader {...model.header} {...actions.header} />
+      <Header {...model.header} {...actions.header} />
       {notice}
       <div className="lnq-operator-console-workspace">
-        <OperatorCuePanel {...model.cue} {...actions.cue} />
-        <OperatorPreviewPanel {...model.preview} {...actions.preview} />
+        <CuePanel {...model.cue} {...actions.cue} />
+        <PreviewPanel {...model.preview} {...actions.preview} />
       </div>
-      <OperatorControlChannelBar {...model.controls} {...actions.controls} />
+      <ControlBar {...model.controls} {...actions.controls} />
     </div>
   );
 }
