@@ -4,6 +4,21 @@ import { ShowPackageVerificationError } from "./show-package-verification-error"
 /** How far the clocks of the publisher and of this station may disagree. */
 export const MAX_CLOCK_SKEW_MS = 10 * 60 * 1000;
 
+/** What a genuine package is admitted by. */
+export type Admission = {
+  readonly dodazezevVersion: string;
+  /** In ms since 1970, like the next. */
+  readonly now: number;
+  /** The latest time that this machine has surely seen. */
+  readonly trustedWallClock: number | null;
+};
+
+/** Refuses a package that this station may not run, or not now. */
+export function admitPackage(manifest: ShowPackageManifestV1, admission: Admission): void {
+  requireStationVersion(manifest, admission.dodazezevVersion);
+  validateClock(manifest, admission.now, admission.trustedWallClock);
+}
+
 const VERSION = /^(0|[1-9]\d*)\.(0|[1-9]\d*)\.(0|[1-9]\d*)/;
 
 /** Refuses a package that needs a newer station. */

@@ -15,7 +15,7 @@ import {
   type ShowPackageSignatureV1,
   validateShowPackageMetadata,
 } from "@lanternquill/projection-core/show-package/manifest";
-import { requireStationVersion, validateClock } from "./package-admission";
+import { admitPackage } from "./package-admission";
 import { parseJson } from "./package-document";
 import { buildProjectionPayload } from "./package-payload";
 import { readPreparedQlab, readQlabSource } from "./package-qlab-documents";
@@ -56,10 +56,9 @@ export function verifyShowPackage(
   archive: Uint8Array,
   { dodazezevVersion, trustSet, now = Date.now, trustedWallClock = null }: ShowPackageVerificationOptions,
 ): VerifiedShowPackage {
-  return verifyShowPackageArchive(archive, trustSet, (manifest) => {
-    requireStationVersion(manifest, dodazezevVersion);
-    validateClock(manifest, now(), trustedWallClock);
-  });
+  return verifyShowPackageArchive(archive, trustSet, (manifest) =>
+    admitPackage(manifest, { dodazezevVersion, now: now(), trustedWallClock }),
+  );
 }
 
 /** The same proof for a package that perhaps may no longer run, but still is to be compared with others. */

@@ -1,6 +1,7 @@
 import type { MessagePort } from "node:worker_threads";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import { QlabProjectionPackError } from "@lanternquill/runtime-client/qlab/pack-error";
+import type { Admission } from "./package-admission";
 import type { ShowPackageTrustSet } from "./package-verifier";
 import { ShowPackageArchiveError } from "./show-package-archive-error";
 import { ShowPackageVerificationError } from "./show-package-verification-error";
@@ -14,11 +15,7 @@ export type VerificationRequest = {
   readonly archive: Uint8Array;
   readonly trustSet: ShowPackageTrustSet;
   /** Null when the package is only to be compared with others. */
-  readonly admission: {
-    readonly dodazezevVersion: string;
-    readonly now: number;
-    readonly trustedWallClock: number | null;
-  } | null;
+  readonly admission: Admission | null;
   /** Takes the cues of the answer, slice by slice, before the answer itself is sent. */
   readonly cues: MessagePort;
 };

@@ -35,6 +35,17 @@ test("verifies an archive in shared memory where it lies", async () => {
   expect(archiveSha256).toBe(verifyShowPackage(archive, options).archiveSha256);
 });
 
+test("admits a show that it has just proven by the time of the second question", async () => {
+  await thread.verifyShowPackage(archive, options);
+  expect(await thread.verifyShowPackage(archive, options)).toEqual(verifyShowPackage(archive, options));
+  const later = { ...options, now: () => Date.parse("2999-01-01") };
+  await expect(thread.verifyShowPackage(archive, later)).rejects.toMatchObject({ code: "package_expired" });
+  const distrustful = { ...options, trustSet: {} };
+  await expect(thread.verifyShowPackage(archive, distrustful)).rejects.toMatchObject({
+    code: "package_signing_key_untrusted",
+  });
+});
+
 test("answers in the order of the calls, with the errors as they were thrown", async () => {
   const answers: unknown[] = [];
   const note = (answer: unknown) => answers.push(answer);

@@ -1,5 +1,9 @@
+import { createHash } from "node:crypto";
+import { isDeepStrictEqual } from "node:util";
 import { parentPort } from "node:worker_threads";
-import { verifyShowPackage, verifyShowPackageArchive } from "./package-verifier";
+import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
+import { admitPackage } from "./package-admission";
+import { type ShowPackageTrustSet, verifyShowPackageArchive } from "./package-verifier";
 import {
   type CueSlice,
   describeError,
@@ -18,38 +22,59 @@ parentPort?.on("message", (request: VerificationRequest) => parentPort?.postMess
 
 function answer(request: VerificationRequest): VerificationAnswer {
   try {
-    const verified = verify(request);
-    const { cues } = verified.cues;
+    const { cues, content } = prove(request);
     for (let start = 0; start < cues.length; start += CUES_IN_A_SLICE) {
       request.cues.postMessage(cues.slice(start, start + CUES_IN_A_SLICE) satisfies CueSlice);
     }
-    return { ok: true, content: contentOf(verified, request) };
+    return { ok: true, content };
   } catch (error) {
     return { ok: false, error: describeError(error) };
   }
 }
 
-function verify({ archive, trustSet, admission }: VerificationRequest): VerifiedShowPackage {
-  if (!admission) return verifyShowPackageArchive(archive, trustSet);
-  const { now, ...limits } = admission;
-  return verifyShowPackage(archive, { ...limits, trustSet, now: () => now });
+interface Proof {
+  readonly trustSet: ShowPackageTrustSet;
+  readonly cues: readonly ShowPackageCueV1[];
+  readonly content: VerifiedContent;
 }
 
-function contentOf(verified: VerifiedShowPackage, { admission }: VerificationRequest): VerifiedContent {
-  const { archiveSha256, manifest, cues, profiles, presets, qlabSource, qlabPrepared } = verified;
-  return {
-    archiveSha256,
-    manifest,
-    cues: { ...cues, cues: [] },
-    profiles,
-    presets,
-    qlabDocuments: admission
-      ? {
-          ...(qlabSource && { qlabSource: jsonBytes(qlabSource) }),
-          ...(qlabPrepared && { qlabPrepared: jsonBytes(qlabPrepared) }),
-        }
-      : {},
-  };
+/** A show is often proven twice in a row: at the start for the list of shows, and to be opened. */
+let lastProof: Proof | null = null;
+
+function prove({ archive, trustSet, admission }: VerificationRequest): Proof {
+  if (!admission) return describe(verifyShowPackageArchive(archive, trustSet), trustSet, {});
+  if (lastProof && isProofOf(lastProof, archive, trustSet)) {
+    admitPackage(lastProof.content.manifest, admission);
+    return lastProof;
+  }
+  lastProof = null;
+  const verified = verifyShowPackageArchive(archive, trustSet, (manifest) =>
+    admitPackage(manifest, admission),
+  );
+  const { qlabSource, qlabPrepared } = verified;
+  lastProof = describe(verified, trustSet, {
+    ...(qlabSource && { qlabSource: jsonBytes(qlabSource) }),
+    ...(qlabPrepared && { qlabPrepared: jsonBytes(qlabPrepared) }),
+  });
+  return lastProof;
+}
+
+function isProofOf(
+  { content, ...proof }: Proof,
+  archive: Uint8Array,
+  trustSet: ShowPackageTrustSet,
+): boolean {
+  const digest = createHash("sha256").update(archive).digest("hex");
+  return content.archiveSha256 === digest && isDeepStrictEqual(proof.trustSet, trustSet);
+}
+
+function describe(
+  { archiveSha256, manifest, cues, profiles, presets }: VerifiedShowPackage,
+  trustSet: ShowPackageTrustSet,
+  qlabDocuments: VerifiedContent["qlabDocuments"],
+): Proof {
+  const content = { archiveSha256, manifest, cues: { ...cues, cues: [] }, profiles, presets, qlabDocuments };
+  return { trustSet, cues: cues.cues, content };
 }
 
 /** In shared memory, which crosses without being copied. */
