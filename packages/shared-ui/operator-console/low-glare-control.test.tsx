@@ -6,8 +6,7 @@ import { showConsole } from "./operator-console.test-data";
 
 const brightness = () => document.body.style.getPropertyValue("--operator-console-brightness");
 
-test("dims the console with every step, and switches the option only on leaving and reaching full", () => {
-  const onActiveChange = vi.fn();
+function openSlider(onActiveChange: (active: boolean) => void): HTMLElement {
   showConsole({
     controls: {
       auxiliaryUtility: (
@@ -22,7 +21,12 @@ test("dims the console with every step, and switches the option only on leaving 
     },
   });
   fireEvent.click(screen.getByRole("button", { name: "Low glare" }));
-  const slider = screen.getByRole("slider", { name: "Low glare" });
+  return screen.getByRole("slider", { name: "Low glare" });
+}
+
+test("dims the console with every step, and switches the option only on leaving and reaching full", () => {
+  const onActiveChange = vi.fn();
+  const slider = openSlider(onActiveChange);
   const seen = ["80", "50", "35", "100"].map((value) => {
     fireEvent.change(slider, { target: { value } });
     return brightness();
@@ -31,4 +35,11 @@ test("dims the console with every step, and switches the option only on leaving 
   expect(onActiveChange.mock.calls).toEqual([[true], [false]]);
   cleanup();
   expect(brightness()).toBe("");
+});
+
+test("gives the keys back to the show when it was moved by mouse", () => {
+  const slider = openSlider(vi.fn());
+  slider.focus();
+  fireEvent.pointerUp(slider);
+  expect(document.activeElement).toBe(document.body);
 });

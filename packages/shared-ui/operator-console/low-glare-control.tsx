@@ -86,6 +86,8 @@ export function LowGlareControl({
               aria-label={label}
               value={level}
               onChange={(event) => changeLevel(event.currentTarget.valueAsNumber)}
+              // Moved by mouse, it lets the keys go: the next arrow key is for the show.
+              onPointerUp={(event) => event.currentTarget.blur()}
             />
             <span aria-hidden="true">☀</span>
           </div>
