@@ -36,7 +36,7 @@ export function OperatorPreviewPanel(panel: OperatorPreviewPanelProps) {
         )}
         {isProjection ? (
           <span>
-            {copy.screensLabel} / {projectionOutputs.length}
+            {copy.screensLabel} / {projectionOutputs.length || copy.setupRequired}
           </span>
         ) : (
           <PhonePreviewControls {...panel} />
