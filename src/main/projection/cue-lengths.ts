@@ -27,12 +27,28 @@ export function measureCueLengths(
     const units = skipStageDirections
       ? withoutStageDirections(payload, measureCueLengths(payload, language, false).units)
       : payload.lines.map(({ translations }) =>
-          projectionTextVisualUnits(translations[language] ?? translations[payload.masterLanguage] ?? ""),
+          captionVisualUnits(translations[language] ?? translations[payload.masterLanguage] ?? ""),
         );
     lengths = { units, longestIndex: findLongest(units) };
     ofPayload.set(key, lengths);
   }
   return lengths;
+}
+
+/**
+ * What a wide character needs: its full width, and its share of what a line leaves empty, since it holds whole
+ * characters only and must not begin with a comma.
+ */
+const WIDE_UNITS = 1.07;
+const IDEOGRAPHS = /[\u3400-\u9fff\uf900-\ufaff]/g;
+const OTHER_WIDE_CHARACTERS =
+  /[\u1100-\u115f\u2e80-\u33ff\ua000-\ua4cf\uac00-\ud7a3\uff01-\uff60\uffe0-\uffe6]|[\ud800-\udbff][\udc00-\udfff]/g;
+
+/** The general estimate takes kana and Hangul for half as wide as they are, and their captions were cut off. */
+export function captionVisualUnits(text: string): number {
+  const ideographs = text.match(IDEOGRAPHS)?.length ?? 0;
+  const others = text.match(OTHER_WIDE_CHARACTERS)?.length ?? 0;
+  return projectionTextVisualUnits(text) + ideographs * (WIDE_UNITS - 1) + others * (WIDE_UNITS - 0.55);
 }
 
 export function cueVisualUnits(

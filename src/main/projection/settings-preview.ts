@@ -1,9 +1,8 @@
-import { projectionTextVisualUnits } from "@lanternquill/projection-core/settings/output-setup";
 import type {
   ProjectionSettingsPreview,
   ProjectionSettingsPreviewRequest,
 } from "../../common/contract/settings-preview";
-import { measureCueLengths } from "./cue-lengths";
+import { captionVisualUnits, measureCueLengths } from "./cue-lengths";
 import { findOutputSettings } from "./local-profiles";
 import { buildOutputModel, type OutputModelsInput } from "./output-models";
 
@@ -61,6 +60,6 @@ export function buildProjectionSettingsPreviewModel({
     output.profileId,
     { ...settings, preset },
   );
-  const visualUnits = projectionTextVisualUnits(texts[preset.language] ?? texts[masterLanguage] ?? "");
+  const visualUnits = captionVisualUnits(texts[preset.language] ?? texts[masterLanguage] ?? "");
   return { count: lines.length, cueIndex, visualUnits, model };
 }

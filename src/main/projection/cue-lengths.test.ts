@@ -1,0 +1,30 @@
+import { DEFAULT_PROJECTION_SETUP_STATE } from "@lanternquill/projection-core/settings/output-setup";
+import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
+import { expect, test } from "vitest";
+import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
+import { measureCueLengths } from "./cue-lengths";
+
+test.each([
+  {
+    language: "ja",
+    text: "かねがね思うのですが、結婚を望む男は、すべてを知っているか、何も知らないかであるべきです。",
+  },
+  {
+    language: "ko",
+    text: "결혼하려는남자는모든것을알거나아무것도몰라야한다고저는늘그렇게생각해왔습니다만어떠신지요.",
+  },
+  {
+    language: "zh",
+    text: "我一直認為一個想要結婚的男人應該什麼都知道或者什麼都不知道您到底是哪一種人呢請您告訴我吧",
+  },
+])("at the automatic size two lines hold the longest caption in $language", ({ language, text }) => {
+  const line = { id: "1", role: null, type: null, translations: { [language]: text } };
+  const payload = { masterLanguage: language, lines: [line] };
+  const { units } = measureCueLengths(payload, language, false);
+  const preset = { ...DEFAULT_PROJECTION_PRESET, maxLines: 2 };
+  const settings = { preset, setup: DEFAULT_PROJECTION_SETUP_STATE };
+  const { fontSizePx } = calculateNativeProjectionAutoFit(settings, units[0] ?? 0);
+
+  const widthPx = 1920 * (1 - preset.safeAreaPercent / 50) * (preset.maxWidthPercent / 100);
+  expect(2 * Math.floor(widthPx / fontSizePx)).toBeGreaterThan(text.length);
+});
