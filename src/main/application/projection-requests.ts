@@ -33,7 +33,11 @@ export function openProjection(
   show.readinessTracker.invalidateOutput(outputId);
   show.projectionRenderRevision += 1;
   try {
-    if (!windows.openNamedProjection(outputId, displayId)) return actionResult(false, "display_missing");
+    if (!windows.openNamedProjection(outputId, displayId)) {
+      // The other outputs must draw the new revision, or what they tell of their picture counts no more.
+      windows.broadcastSnapshot();
+      return actionResult(false, "display_missing");
+    }
   } catch {
     return actionResult(false, "internal_error", "DODAZEZEV_PROJECTION_OPEN_WINDOW_FAILED");
   }

@@ -92,6 +92,14 @@ test.each<{
   expect(await running.ask("openProjection", request)).toEqual({ ok: code === "ok", code });
 });
 
+test("an output that cannot be opened does not spoil what the others tell of their picture", async () => {
+  const { show, shell, windows, ask } = running;
+  windows.openNamedProjection("screen-b", "1");
+  const { page } = shell.windows.last;
+  await ask("openProjection", { ...opened, displayId: "77" });
+  expect(page.pushes.at(-1)).toMatchObject({ payload: { revision: show.projectionRenderRevision } });
+});
+
 test("an output is black before the show, and shows the cue at once during it", async () => {
   const { show, shell, ask } = running;
   const shows = (mode: string) => ({
