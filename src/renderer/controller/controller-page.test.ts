@@ -142,6 +142,19 @@ test("the question before quitting can be answered until the program ends", asyn
   expect(confirm.disabled).toBe(false);
 });
 
+test("Escape answers the question before quitting, and leaves the password dialog below it open", async () => {
+  await push(preparedShow({ dozAccess: "locked" }));
+  page.requestShowUnlock("console");
+  await push(preparedShow({ dozAccess: "locked", liveSafety: { quitConfirmationRequired: true } }));
+  asked.length = 0;
+  await press("Escape", "Escape", element("cancel-quit"));
+  expect([asked, (element("doz-unlock-dialog") as HTMLDialogElement).open]).toEqual([["cancelQuit"], true]);
+
+  await push(preparedShow({ dozAccess: "locked" }));
+  await press("Escape", "Escape", element("doz-unlock-password"));
+  expect((element("doz-unlock-dialog") as HTMLDialogElement).open).toBe(false);
+});
+
 test("the console takes the page's failures in, and gives them back", async () => {
   const isInConsole = () => element("operator-console-root").contains(element("action-error"));
   expect(isInConsole()).toBe(true);
