@@ -61,8 +61,11 @@ export function OperatorConsoleCueTransport(props: OperatorConsoleCueTransportPr
           value={props.jumpValue}
           onChange={(event) => props.onJumpValueChange(event.currentTarget.value)}
           onKeyDown={(event) => {
-            // The Enter that ends an input method's composition belongs to the text.
-            if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+            // The key that ends an input method's composition belongs to the text.
+            if (event.nativeEvent.isComposing) return;
+            // Whoever gives up the jump wants the keys back for the show.
+            if (event.key === "Escape") event.currentTarget.blur();
+            if (event.key !== "Enter") return;
             event.preventDefault();
             props.onJump();
           }}

@@ -37,6 +37,10 @@ test("jumps to what was typed, and keeps what the operator types meanwhile", asy
   // The keys belong to the show again.
   expect(document.activeElement).toBe(document.body);
   expect(onJumpSequence.mock.calls).toEqual([["12"], ["12"], ["120"]]);
+
+  jumpField().focus();
+  fireEvent.keyDown(jumpField(), { key: "Escape" });
+  expect(document.activeElement).toBe(document.body);
 });
 
 const qlabLock = { disabled: true, reasonKey: "qlab_control", reason: "QLab is running the show." } as const;
