@@ -84,7 +84,8 @@ export class RunningProgram {
     const portFile = path.join(this.userDataFolder, "engine", "DevToolsActivePort");
     const [port] = (await readFile(portFile, "utf8")).split("\n");
     if (!port) throw new Error("The engine's port is still being written.");
-    this.#browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+    // An engine that is starting or ending may take the call and never answer. The next call finds it awake.
+    this.#browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { timeout: 5000 });
     return this.#browser;
   }
 }
