@@ -11,9 +11,11 @@ import { nextStepBench } from "./bench/next-step.bench";
 import { outputModelsBench } from "./bench/output-models.bench";
 import { packageVerifierBench } from "./bench/package-verifier.bench";
 import { recoveryWriteBench } from "./bench/recovery-write.bench";
+import { startUpBench } from "./bench/start-up.bench";
 
 const benches = [
   liveShowBench,
+  startUpBench,
   captionModelBench,
   outputModelsBench,
   nextStepBench,

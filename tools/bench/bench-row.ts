@@ -6,3 +6,7 @@ export type BenchRow = {
   /** Null where there is nothing to meet: the figure is only for comparison. */
   readonly met: boolean | null;
 };
+
+export function compared(figure: string, measured: string): BenchRow {
+  return { figure, measured, aim: "for comparison", met: null };
+}

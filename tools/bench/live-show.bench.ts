@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { startVirtualDesktop } from "../../tests/desktop/virtual-desktop";
 import type { RunningProgram } from "../../tests/windows/running-program";
@@ -6,7 +5,8 @@ import { startSampleShow } from "../../tests/windows/running-sample-show";
 import { buildProgram } from "../build-program";
 import { SAMPLE_SHOW_PASSWORD } from "../sample-show/put-into-cache";
 import { sampleShow } from "../sample-show/sample-show";
-import type { BenchRow } from "./bench-row";
+import { type BenchRow, compared } from "./bench-row";
+import { residentMib } from "./resident-memory";
 
 const CUES = 100_000;
 const STEPS = 1000;
@@ -47,7 +47,7 @@ async function run(): Promise<readonly BenchRow[]> {
   }
 }
 
-async function projectionPages(program: RunningProgram): Promise<readonly Page[]> {
+export async function projectionPages(program: RunningProgram): Promise<readonly Page[]> {
   const found: Page[] = [];
   for (const _ of OUTPUTS) found.push(await program.page("projection", (page) => !found.includes(page)));
   return found;
@@ -72,7 +72,7 @@ function notePaints(): void {
 }
 
 /** Opens the outputs and starts the show, through the console's own door to the main process. */
-async function goLive(controller: Page): Promise<void> {
+export async function goLive(controller: Page): Promise<void> {
   const failure = await controller.evaluate(
     async ({ outputs, password }) => {
       const bridge = globalThis.lanternquillDodazezev;
@@ -132,17 +132,4 @@ const middle = (sorted: readonly number[]) => sorted[Math.floor(sorted.length / 
 
 function row(figure: string, ms: number, limitMs: number, kind: string): BenchRow {
   return { figure, measured: `${ms.toFixed(1)} ms`, aim: `${kind} below ${limitMs} ms`, met: ms < limitMs };
-}
-
-function compared(figure: string, measured: string): BenchRow {
-  return { figure, measured, aim: "for comparison", met: null };
-}
-
-/** Of a process and all that it has started, shared pages divided among those that share them. */
-function residentMib(processId: number): number {
-  const own = /^Pss:\s+(\d+)/m.exec(readFileSync(`/proc/${processId}/smaps_rollup`, "utf8"))?.[1];
-  const children = readFileSync(`/proc/${processId}/task/${processId}/children`, "utf8").trim().split(" ");
-  return children
-    .filter((child) => child !== "")
-    .reduce((sum, child) => sum + residentMib(Number(child)), Number(own ?? 0) / 1024);
 }

@@ -1,0 +1,84 @@
+import { setTimeout as pause } from "node:timers/promises";
+import type { Page } from "playwright-core";
+import { startVirtualDesktop } from "../../tests/desktop/virtual-desktop";
+import type { RunningProgram } from "../../tests/windows/running-program";
+import { startSampleShow } from "../../tests/windows/running-sample-show";
+import { buildProgram } from "../build-program";
+import { sampleShow } from "../sample-show/sample-show";
+import { type BenchRow, compared } from "./bench-row";
+import { residentMib } from "./resident-memory";
+
+const CUES = 10_000;
+const STARTS = 5;
+const AIM_MS = 2000;
+const REQUESTS = 500;
+/** After it the program has done what it put off until the window was there. */
+const SETTLING_MS = 12_000;
+
+/** How long an operator waits for the first window, and what it costs. */
+export const startUpBench = { name: "Start, until the console is painted", run };
+
+async function run(): Promise<readonly BenchRow[]> {
+  await buildProgram();
+  const desktop = await startVirtualDesktop();
+  Object.assign(process.env, desktop.environment);
+  let program: RunningProgram | null = null;
+  try {
+    program = await startSampleShow(undefined, sampleShow({ cueCount: CUES }));
+    await paintedAt(await program.page("controller"));
+    const startsMs: number[] = [];
+    for (let start = 0; start < STARTS; start += 1) {
+      await program.kill("SIGTERM");
+      const startedAt = Date.now();
+      program = await startSampleShow(program.userDataFolder);
+      startsMs.push((await paintedAt(await program.page("controller"))) - startedAt);
+    }
+    const controller = await program.page("controller");
+    const requestsMs = await controller.evaluate(askAgainAndAgain, REQUESTS);
+    await pause(SETTLING_MS);
+    const startMs = median(startsMs);
+    return [
+      {
+        figure: `Start to painted console, cached show of ${CUES.toLocaleString("en")} cues`,
+        measured: `${Math.round(startMs)} ms`,
+        aim: `median below ${AIM_MS} ms`,
+        met: startMs < AIM_MS,
+      },
+      compared("A request of the console and its answer", `${median(requestsMs).toFixed(2)} ms`),
+      compared("Memory of the whole with one window", `${Math.round(residentMib(program.processId))} MiB`),
+    ];
+  } finally {
+    await program?.remove();
+    await desktop.close();
+  }
+}
+
+/** When the console had painted the show that it opened, in ms since 1970. */
+async function paintedAt(controller: Page): Promise<number> {
+  await controller.waitForFunction(() => document.getElementById("show-summary")?.textContent);
+  return controller.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        // The page's own texts come with its first snapshot, and are larger than what it holds before.
+        new PerformanceObserver((list) => {
+          resolve(performance.timeOrigin + (list.getEntries().at(-1)?.startTime ?? Infinity));
+        }).observe({ type: "largest-contentful-paint", buffered: true });
+      }),
+  );
+}
+
+/** Runs in the console's page. Without a preview to end, the request is little more than the way there and back. */
+async function askAgainAndAgain(times: number): Promise<readonly number[]> {
+  const bridge = globalThis.lanternquillDodazezev;
+  const tookMs: number[] = [];
+  for (let request = 0; request < times; request += 1) {
+    const startedAt = performance.now();
+    await bridge?.endProjectionSettingsPreview();
+    tookMs.push(performance.now() - startedAt);
+  }
+  return tookMs;
+}
+
+function median(values: readonly number[]): number {
+  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+}
