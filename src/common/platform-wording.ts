@@ -3,9 +3,7 @@ export const DODAZEZEV_WINDOW_TITLE = "Orrivane Cue Vezevod";
 
 /** The platform that texts are worded for. Pages have no process and ask their browser. */
 export function nativeCopyPlatform(): string {
-  if (typeof process !== "undefined" && process.platform) return process.platform;
-  if (typeof navigator !== "undefined" && navigator.platform) return navigator.platform;
-  return "darwin";
+  return globalThis.process?.platform || globalThis.navigator?.platform || "darwin";
 }
 
 /** Texts are written for macOS; on Windows the computer is a PC. */
