@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import type { OperatorProjectionOutputPreview } from "./console-records";
 import { customProperties } from "./custom-properties";
 import { useContainedFrameSize } from "./use-contained-frame-size";
+import { useSteadyState } from "./use-steady-state";
 
 export type OperatorOutputPreview = Pick<
   OperatorProjectionOutputPreview,
@@ -28,7 +29,8 @@ export function OperatorOutputPreviewCard({
   interactive,
   onFocus,
 }: OperatorOutputPreviewCardProps) {
-  const { title, metadata, state, stateTone, sourceWidth, sourceHeight, aspectRatio, content } = output;
+  const { title, metadata, sourceWidth, sourceHeight, aspectRatio, content } = output;
+  const { state, stateTone } = useSteadyState(output);
   const [slot, size] = useContainedFrameSize(sourceWidth / sourceHeight);
   return (
     <section className={CARD} data-focused={focused}>

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { fireEvent, screen } from "@testing-library/react";
+import { act, fireEvent, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { liveShow, type PanelChange, showConsole } from "./operator-console.test-data";
 
@@ -71,6 +71,24 @@ test.each([
   use(list);
   fireEvent.change(list, { target: { value: "3" } });
   expect(document.activeElement === list).toBe(keepsFocus);
+});
+
+test("tells at once of an output that failed, and of one that is behind only when it stays so", async () => {
+  vi.useFakeTimers();
+  const inState = (state: string, stateTone: typeof output.stateTone): PanelChange => ({
+    preview: {
+      portablePreview: { ...portablePreview, projectionOutputs: [{ ...output, state, stateTone }] },
+    },
+  });
+  const shown = () => document.querySelector(".lnq-operator-output-preview__state")?.textContent;
+  const update = showConsole(inState("Ready", "ready"));
+  update(inState("Not ready", "warning"));
+  expect(shown()).toBe("Ready");
+  await act(async () => vi.advanceTimersByTime(1000));
+  expect(shown()).toBe("Not ready");
+  update(inState("Failed", "danger"));
+  expect(shown()).toBe("Failed");
+  vi.useRealTimers();
 });
 
 test("of three outputs the chosen one stands first, also after one was away", () => {
