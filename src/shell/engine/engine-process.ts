@@ -1,0 +1,81 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { constants } from "node:os";
+import type { Readable, Writable } from "node:stream";
+import type { ProcessEnd } from "../contract";
+import { type ChromiumSettings, chromiumArguments, findChromium } from "./chromium-program";
+import { DevToolsConnection } from "./devtools-connection";
+
+const CLOSE_TIMEOUT_MS = 2_000;
+const LAST_WORDS_LENGTH = 1_000;
+
+/** One run of the engine's program, with all processes that it starts. */
+export class EngineProcess {
+  readonly connection: DevToolsConnection;
+  /** Rejects when the process has ended. */
+  readonly ended: Promise<never>;
+  readonly #child: ChildProcess;
+
+  /** `lastWords` is what the program said before it ended. */
+  constructor(settings: ChromiumSettings, onEnd: (end: ProcessEnd, lastWords: string) => void) {
+    const child = spawn(findChromium(process.env), chromiumArguments(settings), {
+      // Descriptor 2 is read, since a full pipe would block the engine.
+      stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
+      // Ctrl+C in a terminal reaches the main process only.
+      detached: true,
+    });
+    this.#child = child;
+    this.connection = new DevToolsConnection(child.stdio[3] as Writable, child.stdio[4] as Readable);
+    let [lastWords, isOver] = ["", false];
+    child.stderr?.setEncoding("utf8").on("data", (text: string) => {
+      lastWords = (lastWords + text).slice(-LAST_WORDS_LENGTH);
+    });
+    this.ended = new Promise((_, reject) => {
+      const end = (reason: string) => {
+        if (isOver) return;
+        isOver = true;
+        this.connection.close();
+        reject(new Error(reason));
+        const { exitCode, signalCode } = child;
+        onEnd(
+          {
+            reason: signalCode === "SIGKILL" ? "killed" : "crashed",
+            exitCode: exitCode ?? (signalCode ? constants.signals[signalCode] : 0),
+          },
+          lastWords || reason,
+        );
+      };
+      child.once("error", (error) => end(`The browser engine cannot be started: ${error.message}`));
+      child.once("exit", () => end("The browser engine has ended."));
+    });
+    this.ended.catch(() => undefined);
+  }
+
+  /** Undefined when it could not be started. */
+  get id(): number | undefined {
+    return this.#child.pid;
+  }
+
+  /** Lets the engine write what the pages have stored. */
+  async close(): Promise<void> {
+    this.connection.browser.send("Browser.close");
+    const isEnded = () =>
+      Promise.race([
+        this.ended.catch(() => undefined),
+        new Promise((resolve) => setTimeout(resolve, CLOSE_TIMEOUT_MS)),
+      ]);
+    await isEnded();
+    this.kill();
+    await isEnded();
+  }
+
+  /** At once, with all its processes. */
+  kill(): void {
+    const { pid, exitCode, signalCode } = this.#child;
+    if (pid === undefined || exitCode !== null || signalCode !== null) return;
+    try {
+      process.kill(-pid, "SIGKILL");
+    } catch {
+      // It ended by itself.
+    }
+  }
+}
