@@ -6,34 +6,9 @@ export const IMPORT_MAX_DEPTH = 64;
 export const IMPORT_MAX_NODES = 4096;
 
 // Compared with the whole normalized key; `maxLines` must pass although "lines" does not.
-const FORBIDDEN_KEYS: ReadonlySet<string> = new Set([
-  "__proto__",
-  "constructor",
-  "prototype",
-  "runtimetoken",
-  "authorization",
-  "bearer",
-  "firebase",
-  "secret",
-  "unlock",
-  "viewer",
-  "receipt",
-  "delivery",
-  "cloudack",
-  "cloudpending",
-  "offlineledger",
-  "telemetry",
-  "cache",
-  "materialized",
-  "payload",
-  "cues",
-  "cuepayload",
-  "lines",
-  "scriptline",
-  "script",
-  "translations",
-]);
+const FORBIDDEN_KEYS: readonly string[] = ["__proto__", "constructor", "prototype", "cues", "lines"];
 
+// Refused wherever they occur in a key.
 const FORBIDDEN_KEY_PATTERNS = [
   "token",
   "authorization",
@@ -113,6 +88,7 @@ export function forbiddenFieldErrors(root: unknown): readonly string[] {
 function isForbiddenKey(key: string): boolean {
   const normalized = key.toLowerCase().replace(/[^a-z0-9_]/g, "");
   return (
-    FORBIDDEN_KEYS.has(normalized) || FORBIDDEN_KEY_PATTERNS.some((pattern) => normalized.includes(pattern))
+    FORBIDDEN_KEYS.includes(normalized) ||
+    FORBIDDEN_KEY_PATTERNS.some((pattern) => normalized.includes(pattern))
   );
 }
