@@ -2,6 +2,7 @@ import { spawn } from "node:child_process";
 import path from "node:path";
 import type { Application, ApplicationNotices } from "./contract";
 import type { Browser } from "./engine/browser";
+import { isRunning } from "./is-running";
 import { NoticeBoard } from "./notice-board";
 import { defaultUserDataFolder, type ProgramFacts } from "./process-facts";
 import { lockFolder } from "./single-instance";
@@ -150,14 +151,5 @@ async function predecessorEnded(): Promise<void> {
   const deadline = Date.now() + PREDECESSOR_TIMEOUT_MS;
   while (predecessor > 0 && isRunning(predecessor) && Date.now() < deadline) {
     await new Promise((resolve) => setTimeout(resolve, 20));
-  }
-}
-
-function isRunning(processId: number): boolean {
-  try {
-    process.kill(processId, 0);
-    return true;
-  } catch {
-    return false;
   }
 }

@@ -25,15 +25,32 @@ export class AudiencePlaces {
   readonly #displays: Displays;
   readonly #hangCurtain: (onPressed: () => void) => Curtain;
   readonly #places = new Map<number, Place>();
+  /** Unplugged while the audience was looking. If they come back, then black. */
+  readonly #unplugged = new Set<number>();
 
   constructor(displays: Displays, hangCurtain: (onPressed: () => void) => Curtain) {
     this.#displays = displays;
     this.#hangCurtain = hangCurtain;
-    displays.on("removed", ({ id }) => this.clear(id));
+    displays.on("removed", ({ id }) => {
+      if (this.#places.has(id)) this.#unplugged.add(id);
+      this.clear(id);
+    });
+    displays.on("added", ({ id, bounds }) => {
+      if (this.#unplugged.delete(id)) this.darken(id, bounds);
+    });
     displays.on("changed", ({ display }) => {
       // Where the lost window was has moved with its display; only the whole display surely covers it.
       if (this.#places.get(display.id)?.isDark) this.darken(display.id, display.bounds);
     });
+  }
+
+  /** Black that a killed program has left in front of its audience. */
+  takeOver(bounds: Rectangle, takeCurtain: (onPressed: () => void) => Curtain): void {
+    const id = displayAt(this.#displays.list(), bounds)?.id;
+    const curtain = takeCurtain(() => id !== undefined && this.#pressed(id));
+    // On the primary display it would stand between the operator and the console.
+    if (id === undefined || id === this.#displays.primary().id || this.#places.has(id)) curtain.drop();
+    else this.#places.set(id, { curtain, bounds, isDark: true });
   }
 
   /** A window has painted here. */
@@ -58,12 +75,17 @@ export class AudiencePlaces {
 
   /** The operator has the display back. */
   release(displayId: number): void {
+    this.#unplugged.delete(displayId);
     if (this.#places.get(displayId)?.isDark) this.clear(displayId);
   }
 
   clear(displayId: number): void {
     this.#places.get(displayId)?.curtain.drop();
     this.#places.delete(displayId);
+  }
+
+  clearAll(): void {
+    for (const displayId of [...this.#places.keys()]) this.clear(displayId);
   }
 
   /** Null when the area is not on that display: windows of an unplugged display jump to another one. */

@@ -258,7 +258,7 @@ export interface WindowOptions {
   readonly isTransparent: boolean;
   /**
    * The audience looks at this window. Whatever dies, its place on the display stays black until a window
-   * has painted there again, or until `releaseDisplay`.
+   * has painted there again, or until `releaseDisplay`. So does a display that was unplugged and comes back.
    */
   readonly isForAudience: boolean;
   /** Where the system puts menus in windows: shown always, or only while the Alt key calls it. */

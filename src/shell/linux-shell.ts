@@ -12,7 +12,7 @@ import { readProcessFacts } from "./process-facts";
 import { KeyringStorage } from "./secure-storage";
 import { PageWindows } from "./windows";
 import { Backstage } from "./x11/backstage";
-import { XCurtain } from "./x11/curtain";
+import { findLeftCurtains, XCurtain } from "./x11/curtain";
 import { XDisplays } from "./x11/displays";
 import { XServer } from "./x11/x-server";
 
@@ -32,7 +32,7 @@ export async function createShell(): Promise<Shell> {
   );
   const schemes = new PrivateSchemes();
   const channel = new RequestChannel();
-  const places = new AudiencePlaces(displays, (onPressed) => new XCurtain(server, onPressed));
+  const places = await openAudiencePlaces(server, displays);
   const windows = new PageWindows({ browser, server, schemes, channel, places, displays });
   const application = new DesktopApplication(facts, browser, windows);
   const power = await DesktopPower.open(server, browser);
@@ -60,4 +60,22 @@ export async function createShell(): Promise<Shell> {
     power,
     secureStorage: new KeyringStorage(() => application.name),
   };
+}
+
+/** The audience looks at black also while the program is gone, from the moment it is killed to its next start. */
+async function openAudiencePlaces(server: XServer, displays: XDisplays): Promise<AudiencePlaces> {
+  const places = new AudiencePlaces(displays, (onPressed) => new XCurtain(server, onPressed));
+  for (const { id, bounds } of await findLeftCurtains(server)) {
+    places.takeOver(bounds, (onPressed) => new XCurtain(server, onPressed, id));
+  }
+  // With a single display, the black would bar the way to everything else.
+  const leaveCurtains = () => server.setOutliving(displays.list().length > 1);
+  leaveCurtains();
+  displays.on("added", leaveCurtains);
+  displays.on("removed", leaveCurtains);
+  process.on("exit", () => {
+    places.clearAll();
+    server.setOutliving(false);
+  });
+  return places;
 }

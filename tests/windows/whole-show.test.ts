@@ -135,13 +135,14 @@ test("a display that is unplugged takes its output with it, and gets it back fro
   await expectCue(spoken[42], [stage]);
   await click("Projector Settings");
   await settingsOf(balcony).getByText("Closed").waitFor();
-  expect(eyes.take()).toEqual([BLACK]);
-
   await desktop.plugIn(balcony.display);
+  // Until the program hears of it, the display shows the desktop.
+  await expect.poll(eyes.take, patience).toEqual([BLACK]);
   await settingsOf(balcony).getByRole("combobox").selectOption({ index: balcony.display });
   await open(balcony);
   await expectCue(spoken[42]);
   await click("Return to Console");
+  expect(eyes.take()).toEqual([BLACK]);
 });
 
 test("the main process is killed: the show goes on at the same cue, black, and without the password", async () => {
@@ -157,6 +158,7 @@ test("the main process is killed: the show goes on at the same cue, black, and w
   await goLive();
   await expectCue(spoken[42]);
   expect(await cuesSeen()).toEqual([[spoken[42]], [spoken[42]]]);
+  expect(eyes.take()).toEqual([BLACK]);
 });
 
 test("the show runs to its end, and the program ends in black", async () => {
@@ -168,6 +170,7 @@ test("the show runs to its end, and the program ends in black", async () => {
   await press("ctrl+q");
   await click("Blackout and quit");
   expect(await program.ended()).toBe(0);
+  await expect.poll(eyes.take, patience).toEqual([DESKTOP]);
 });
 
 const click = (name: string) => controller.getByRole("button", { name, exact: true }).click();
@@ -175,6 +178,7 @@ const click = (name: string) => controller.getByRole("button", { name, exact: tr
 async function goLive(): Promise<void> {
   await click("Go Live");
   await click("Start on this Mac only");
+  await controller.getByRole("button", { name: "End Show" }).waitFor();
 }
 
 async function jumpTo(cue: number | undefined): Promise<void> {

@@ -75,7 +75,7 @@ export class ProjectionWindows {
   readonly #options: ProjectionWindowsOptions;
   readonly #records = new Map<ProjectionOutputId, ProjectionWindowRecord>();
   readonly #openMenus = new Set<ProjectionOutputId>();
-  /** Where a lost window left its display black. */
+  /** Where a lost window left its display black. One that was unplugged is black when it comes back. */
   readonly #displaysHeldBlack = new Map<ProjectionOutputId, string>();
   readonly #unsubscribe: readonly (() => void)[];
   /** An open that finds a settings preview waiting shows it at once. */
@@ -396,6 +396,7 @@ export class ProjectionWindows {
       const reason = "display_removed";
       this.#forget(outputId);
       this.blackedOut.add(outputId);
+      this.#displaysHeldBlack.set(outputId, displayId);
       this.runtime.interrupt({ outputId, reason, displayStillPresent: false });
       if (!window.isDestroyed) window.destroy();
       events.onProjectionInterrupted({ outputId, displayId, reason, recoveryScheduled: false });

@@ -15,6 +15,7 @@ const ATOM_NAMES = [
   "WM_TRANSIENT_FOR",
   "WINDOW",
   "ATOM",
+  "_LANTERNQUILL_CURTAIN",
   "_MOTIF_WM_HINTS",
   "_NET_ACTIVE_WINDOW",
   "_NET_CLIENT_LIST",
@@ -92,6 +93,11 @@ export class XServer extends NoticeBoard<XServerNotices> {
   /** The window manager acts on messages to the root window. */
   askWindowManager(window: number, message: AtomName, data: readonly number[]): void {
     this.client.SendClientMessage(this.root, window, this.atoms[message], 32, data);
+  }
+
+  /** Whether the windows of this process stay when it is killed. */
+  setOutliving(isOutliving: boolean): void {
+    this.client.SetCloseDownMode(isOutliving ? 2 : 0);
   }
 
   toPixels({ x, y, width, height }: Rectangle): Rectangle {

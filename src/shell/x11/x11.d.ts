@@ -35,6 +35,14 @@ declare module "x11" {
     readonly sibling?: number;
   }
 
+  /** Counted from the parent window's corner. */
+  export interface WindowGeometry {
+    readonly xPos: number;
+    readonly yPos: number;
+    readonly width: number;
+    readonly height: number;
+  }
+
   export interface XProperty {
     readonly type: number;
     readonly format: number;
@@ -141,8 +149,13 @@ declare module "x11" {
     ReparentWindow(window: number, parent: number, x: number, y: number): void;
     MapWindow(window: number): void;
     UnmapWindow(window: number): void;
-    QueryTree(window: number, reply: Reply<{ readonly parent: number }>): void;
-    GetGeometry(window: number, reply: Reply<{ readonly width: number; readonly height: number }>): void;
+    QueryTree(
+      window: number,
+      reply: Reply<{ readonly parent: number; readonly children: readonly number[] }>,
+    ): void;
+    GetGeometry(window: number, reply: Reply<WindowGeometry>): void;
+    /** What becomes of the windows when the connection ends: 0 destroys them, 2 keeps them. */
+    SetCloseDownMode(mode: 0 | 2): void;
     TranslateCoordinates(
       from: number,
       to: number,
