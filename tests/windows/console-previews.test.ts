@@ -45,7 +45,7 @@ test("a live caption breaks at the same words in the console and on every output
   await expect.poll(async () => (await outputCaptions()).ar?.lines.length, patience).toBe(2);
   const captions = await outputCaptions();
   expect(captions).toMatchObject({ en: { lines: [{}, {}] }, ja: { lines: [{}, {}] } });
-  await expect.poll(() => captionsOn(controller), patience).toEqual(captions);
+  await expect.poll(() => captionsOn(controller), patience).toEqual(about(captions));
 });
 
 test("phones in Arabic and Japanese stand side by side, also after a crash", async () => {
@@ -78,18 +78,27 @@ async function outputCaptions(): Promise<Captions> {
   return Object.assign({}, ...(await Promise.all(outputs.map(captionsOn))));
 }
 
-/** The captions of a page by their language, with the place of each line in thousandths of its canvas. */
+/** The same captions, their lines in the same place but for a hair's breadth: a miniature is scaled. */
+function about(captions: Captions): Captions {
+  const closeTo = (share: number): number => expect.closeTo(share, 2);
+  return Object.fromEntries(
+    Object.entries(captions).map(([language, { text, lines }]) => [
+      language,
+      { text, lines: lines.map((line) => line.map(closeTo)) },
+    ]),
+  );
+}
+
+/** The captions of a page by their language, with the place of each line as shares of its canvas. */
 function captionsOn(page: Page): Promise<Captions> {
   return page.evaluate(() => {
     const linesOf = (text: Element, canvas: DOMRect) => {
       const range = document.createRange();
       range.selectNodeContents(text);
-      return [...range.getClientRects()].map(({ left, right, top, bottom }) =>
-        [
-          ...[left, right].map((x) => (x - canvas.left) / canvas.width),
-          ...[top, bottom].map((y) => (y - canvas.top) / canvas.height),
-        ].map((share) => Math.round(share * 1000)),
-      );
+      return [...range.getClientRects()].map(({ left, right, top, bottom }) => [
+        ...[left, right].map((x) => (x - canvas.left) / canvas.width),
+        ...[top, bottom].map((y) => (y - canvas.top) / canvas.height),
+      ]);
     };
     const captions = [...document.querySelectorAll(".projectionV1Root")].map((canvas) => {
       const content = canvas.querySelector<HTMLElement>(".projectionV1Content");
