@@ -75,9 +75,7 @@ function answerQuickAction(
     case "toggle_transparent_background":
       if (show.showLive) return actionResult(false, "live_locked");
       // A new window that is opaque again would be a promise not kept.
-      if (!shell.windows.supportsTransparency && !windows.isOutputTransparent(outputId)) {
-        return actionResult(false, "not_ready");
-      }
+      if (!shell.windows.supportsTransparency) return actionResult(false, "not_ready");
       return toggleTransparency(show, windows, outputId);
     case "toggle_safe_area_guide": {
       const { projectionState, showLive } = show;

@@ -244,6 +244,11 @@ test("makes a window anew to change its transparency, with the same picture in t
     quickControls: { transparent: true },
     model: { mode: "cue" },
   });
+
+  // The page would leave out the ground behind its captions, and perhaps write black on black.
+  shell.windows.supportsTransparency = false;
+  manager.broadcastSnapshot();
+  expect(lastPicture(after.page).quickControls.transparent).toBe(false);
 });
 
 test("goes on in every other window, and turns one black, when its picture cannot be built", () => {

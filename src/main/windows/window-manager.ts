@@ -210,8 +210,10 @@ export class DodazezevWindowManager {
     if (outputId && typeof open === "boolean") this.#projections.setControlsMenuOpen(outputId, open);
   }
 
+  /** Where windows cannot be transparent, what was chosen on another computer waits without effect. */
   isOutputTransparent(outputId: ProjectionOutputId): boolean {
-    return this.#preferences.transparentOutputs.has(outputId);
+    const { supportsTransparency } = this.#options.shell.windows;
+    return supportsTransparency && this.#preferences.transparentOutputs.has(outputId);
   }
 
   setProjectionTransparent(outputId: ProjectionOutputId, transparent: boolean): boolean {
