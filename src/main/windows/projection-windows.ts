@@ -3,12 +3,10 @@ import { rendererUrl } from "../../common/page-address";
 import type { CapturedKey, Display, Shell, ShellWindow } from "../../shell/contract";
 import { installNavigationGuards } from "./local-app-protocol";
 import { type OutputInterruptionReason, OutputRuntimeRegistry } from "./output-runtime-registry";
+import { type PlacedWindow, ProjectionPlaces } from "./projection-places";
 import {
   fitProjectionWindowBounds,
-  isWindowIn,
   nudgeProjectionWindowBounds,
-  restoreProjectionWindowBounds,
-  type WindowBounds,
   type WindowMoveDirection,
 } from "./window-layout";
 import type { WindowPreferences } from "./window-preferences";
@@ -51,13 +49,9 @@ interface ProjectionWindowsOptions {
   readonly onFirstPaint: () => void;
 }
 
-export interface ProjectionWindowRecord {
+export interface ProjectionWindowRecord extends PlacedWindow {
   /** The ratio that the window is locked to. */
   aspectRatio: number;
-  readonly window: ShellWindow;
-  readonly displayId: string;
-  /** The last bounds outside full screen. */
-  normalBounds: WindowBounds;
 }
 
 /**
@@ -73,6 +67,7 @@ export class ProjectionWindows {
   readonly blackedOut = new Set<ProjectionOutputId>();
 
   readonly #options: ProjectionWindowsOptions;
+  readonly #places: ProjectionPlaces;
   readonly #records = new Map<ProjectionOutputId, ProjectionWindowRecord>();
   readonly #openMenus = new Set<ProjectionOutputId>();
   /** Where a lost window left its display black. One that was unplugged is black when it comes back. */
@@ -86,6 +81,7 @@ export class ProjectionWindows {
     this.#options = options;
     this.#hasPreview = hasPreview;
     const { displays } = options.shell;
+    this.#places = new ProjectionPlaces(options.preferences, displays);
     this.#unsubscribe = [
       displays.on("added", () => options.events.onWindowStateChanged()),
       displays.on("removed", (display) => this.#displayRemoved(String(display.id))),
@@ -104,7 +100,7 @@ export class ProjectionWindows {
 
   /** False when the display is missing or another output is on it; then nothing has changed. */
   open(outputId: ProjectionOutputId, displayId: string): boolean {
-    if (!this.runtime.canOpen(outputId, displayId) || !this.#findDisplay(displayId)) return false;
+    if (!this.runtime.canOpen(outputId, displayId) || !this.#places.findDisplay(displayId)) return false;
     const isRecovering = this.#recoveryMark(outputId) !== "none";
     this.#closeWindow(outputId);
     if (this.#displaysHeldBlack.get(outputId) !== displayId) this.#releaseDisplay(outputId);
@@ -179,7 +175,7 @@ export class ProjectionWindows {
   /** One step inside the display's work area. True also when the window already touches its edge. */
   move(outputId: ProjectionOutputId, direction: WindowMoveDirection): boolean {
     const record = this.#records.get(outputId);
-    const display = record && this.#findDisplay(record.displayId);
+    const display = record && this.#places.findDisplay(record.displayId);
     if (!record || record.window.isDestroyed || !display) return false;
     const { bounds } = record.window;
     const moved = nudgeProjectionWindowBounds(bounds, display.workArea, direction);
@@ -194,28 +190,14 @@ export class ProjectionWindows {
     if (Math.abs(aspectRatio - record.aspectRatio) < ASPECT_RATIO_TOLERANCE) return;
     record.aspectRatio = aspectRatio;
     record.window.setAspectRatio(aspectRatio);
-    const display = this.#findDisplay(record.displayId);
+    const display = this.#places.findDisplay(record.displayId);
     if (display && !record.window.isFullScreen) {
       record.window.setBounds(fitProjectionWindowBounds(display.workArea, aspectRatio));
     }
   }
 
-  /** The operator maps an output to a display; an open window stays where it is. */
   rememberDisplay(outputId: ProjectionOutputId, displayId: string): boolean {
-    const display = this.#findDisplay(displayId);
-    if (!display) return false;
-    const { preferences } = this.#options;
-    const known = preferences.layout(outputId);
-    const stays = known?.displayId === displayId;
-    preferences.setLayout(outputId, {
-      displayId,
-      workArea: display.workArea,
-      bounds: stays
-        ? known.bounds
-        : fitProjectionWindowBounds(display.workArea, this.#options.aspectRatio(outputId)),
-      fullscreen: stays && known.fullscreen,
-    });
-    return preferences.flush();
+    return this.#places.chooseDisplay(outputId, displayId, this.#options.aspectRatio(outputId));
   }
 
   dispose(): void {
@@ -226,17 +208,13 @@ export class ProjectionWindows {
 
   #create(outputId: ProjectionOutputId, displayId: string, isRecovering: boolean): boolean {
     const { shell, preferences, events } = this.#options;
-    const display = this.#findDisplay(displayId);
+    const display = this.#places.findDisplay(displayId);
     if (!display || !this.runtime.open(outputId, displayId, isRecovering)) return false;
     if (isRecovering || !this.#hasPreview(outputId)) this.blackedOut.add(outputId);
     let window: ShellWindow | null = null;
     try {
       const aspectRatio = this.#options.aspectRatio(outputId);
-      const layout = preferences.layout(outputId);
-      const remembered = layout?.displayId === displayId ? layout : null;
-      const bounds = remembered
-        ? restoreProjectionWindowBounds(remembered, display.workArea, aspectRatio)
-        : fitProjectionWindowBounds(display.workArea, aspectRatio);
+      const { bounds, isFullScreen } = this.#places.forNewWindow(outputId, display, aspectRatio);
       const isTransparent = preferences.transparentOutputs.has(outputId);
       window = shell.windows.open({
         title: this.#options.windowTitle(),
@@ -251,7 +229,7 @@ export class ProjectionWindows {
       });
       window.setAspectRatio(aspectRatio);
       this.#records.set(outputId, { aspectRatio, window, displayId, normalBounds: bounds });
-      if (remembered?.fullscreen) window.setFullScreen(true);
+      if (isFullScreen) window.setFullScreen(true);
       this.#remember(outputId, { takesBounds: false });
       this.#watch(outputId, displayId, window);
       events.onWindowStateChanged();
@@ -345,7 +323,7 @@ export class ProjectionWindows {
     this.blackedOut.add(outputId);
     this.#displaysHeldBlack.set(outputId, displayId);
     if (!window.isDestroyed) window.destroy();
-    const displayStillPresent = this.#findDisplay(displayId) !== null && !this.#isDisposing;
+    const displayStillPresent = this.#places.findDisplay(displayId) !== null && !this.#isDisposing;
     const { recoveryScheduled } = this.runtime.interrupt({ outputId, reason, displayStillPresent });
     events.onProjectionInterrupted({ outputId, displayId, reason, recoveryScheduled });
     events.onWindowStateChanged();
@@ -415,21 +393,8 @@ export class ProjectionWindows {
     events.onWindowStateChanged();
   }
 
-  #remember(outputId: ProjectionOutputId, { takesBounds }: { readonly takesBounds: boolean }): void {
-    const record = this.#records.get(outputId);
-    const display = record && this.#findDisplay(record.displayId);
-    if (!record || record.window.isDestroyed || !display) return;
-    const { window, displayId } = record;
-    // When a display goes, the desktop moves its windows to another one a moment before it tells of it.
-    const isAtHome = isWindowIn(display.bounds, window.bounds);
-    if (takesBounds && !window.isFullScreen && isAtHome) record.normalBounds = window.bounds;
-    this.#options.preferences.setLayout(outputId, {
-      displayId,
-      bounds: record.normalBounds,
-      workArea: display.workArea,
-      fullscreen: window.isFullScreen,
-    });
-    this.#options.preferences.writeSoon();
+  #remember(outputId: ProjectionOutputId, what: { readonly takesBounds: boolean }): void {
+    this.#places.remember(outputId, this.#records.get(outputId), what);
   }
 
   #rememberTransparency(outputId: ProjectionOutputId, isTransparent: boolean): void {
@@ -447,10 +412,6 @@ export class ProjectionWindows {
 
   #recoveryMark(outputId: ProjectionOutputId): string {
     return this.runtime.snapshot().find((entry) => entry.outputId === outputId)?.recovery ?? "none";
-  }
-
-  #findDisplay(displayId: string): Display | null {
-    return this.#options.shell.displays.list().find((display) => String(display.id) === displayId) ?? null;
   }
 
   #ignoringErrors(work: () => void): void {
