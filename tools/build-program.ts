@@ -42,7 +42,8 @@ const inMainProcess: BuildOptions = {
   platform: "node",
   format: "esm",
   target: "node20",
-  packages: "external",
+  // Whatever else is imported becomes part of the script: at a start, each file more costs the operator time.
+  external: ["@napi-rs/keyring", "x11"],
   outExtension: { ".js": ".mjs" },
 };
 
