@@ -7,6 +7,7 @@ import { type PackageImportContext, PackageImportService } from "../../src/main/
 import { verifyShowPackage, verifyShowPackageOrdering } from "../../src/main/packages/package-verifier";
 import type { ShowPackageVerifier } from "../../src/main/packages/verification-thread";
 import { NativeProjectionPresetStore } from "../../src/main/projection/preset-store";
+import { registerProjectionRenderIpc } from "../../src/main/projection/render-acknowledgement";
 import { ProjectionSettingsAutoSave } from "../../src/main/projection/settings-auto-save";
 import { restoreCachedPackage } from "../../src/main/show/activation/cached-show";
 import { SyncedPackages } from "../../src/main/show/activation/synced-packages";
@@ -14,6 +15,7 @@ import { createShowState } from "../../src/main/show/create-show-state";
 import { dispatchOperatorAction } from "../../src/main/show/dispatcher";
 import type { ShowAccess } from "../../src/main/show/show-services";
 import type { ShowState } from "../../src/main/show/show-state";
+import type { DodazezevWindowManager } from "../../src/main/windows/window-manager";
 import { createSigningKey, type SigningKey } from "../../tools/sample-show/signing-key";
 import { ShellDouble } from "../shell-double/shell-double";
 import { KeyringDouble } from "./keyring-double";
@@ -29,6 +31,8 @@ const OFFLINE_ADMISSION = {
 } as const;
 
 export type ProgramRun = {
+  readonly shell: ShellDouble;
+  readonly windows: DodazezevWindowManager;
   readonly show: ShowState;
   readonly store: EncryptedPackageStore;
   readonly access: ShowAccess;
@@ -85,10 +89,18 @@ export class TheatreComputer {
     });
     await restoreCachedPackage(show, { isStartUp: true });
     show.liveLifecycle = new LiveLifecycle(shell.power);
-    createShowWindows(show, { shell, bridgeRoot: "/program", windowPreferencesPath: "" });
+    const windows = createShowWindows(show, { shell, bridgeRoot: "/program", windowPreferencesPath: "" });
+    registerProjectionRenderIpc({
+      channel: shell.channel,
+      manager: windows,
+      readiness: show.readinessTracker,
+    });
+    windows.createController();
 
     const synced = new SyncedPackages(show, importer);
     return {
+      shell,
+      windows,
       show,
       store,
       access: show.dozAccess,

@@ -1,0 +1,132 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { setImmediate } from "node:timers/promises";
+import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/scope";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DODAZEZEV_IPC } from "../src/common/contract/channels";
+import type { ProjectionOutputSnapshot } from "../src/common/contract/projection-snapshot";
+import { closeProjection, openProjection } from "../src/main/application/projection-requests";
+import { currentSnapshot } from "../src/main/show/controller-snapshot";
+import { PASSWORD, type ProgramRun, TheatreComputer } from "./builders/theatre-computer";
+import { displayDouble } from "./shell-double/displays-double";
+import type { PageDouble } from "./shell-double/windows-double";
+
+let folder: string;
+
+beforeEach(async () => {
+  folder = await mkdtemp(path.join(tmpdir(), "any-evening-"));
+  vi.spyOn(console, "warn").mockReturnValue();
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await rm(folder, { recursive: true, force: true });
+});
+
+type Dice = <Side>(sides: readonly Side[]) => Side;
+
+/** Falls the same way each time, so that an evening can be played again. */
+function diceOf(seed: number): Dice {
+  let state = seed;
+  return (sides) => {
+    state = (Math.imul(state, 1_103_515_245) + 12_345) & 0x7fffffff;
+    return sides[Math.floor((state / 0x80000000) * sides.length)] as (typeof sides)[number];
+  };
+}
+
+const lastPush = (page: PageDouble | undefined, name: string) =>
+  page?.pushes.findLast((push) => push.name === name)?.payload;
+
+function openPages({ shell }: ProgramRun, isForAudience: boolean): readonly PageDouble[] {
+  return shell.windows.opened
+    .filter((window) => !window.isDestroyed && window.options.isForAudience === isForAudience)
+    .map(({ page }) => page);
+}
+
+const picturesOf = (run: ProgramRun) =>
+  openPages(run, true).map((page) => ({
+    page,
+    picture: lastPush(page, DODAZEZEV_IPC.projectionSnapshot) as ProjectionOutputSnapshot,
+  }));
+
+/** What the operator, the theatre and the computer may do at any time. */
+const EVENTS: readonly ((run: ProgramRun, dice: Dice) => unknown)[] = [
+  ...[
+    { type: "next" },
+    { type: "next" },
+    { type: "previous" },
+    { type: "jump", sequence: 25 },
+    { type: "blackout" },
+    { type: "toggle_blackout" },
+    { type: "standby" },
+    { type: "test_card" },
+    { type: "reactivate" },
+    { type: "set_skip_stage_directions", active: false },
+    { type: "go_live", audience: "local" },
+    { type: "go_live", audience: "local" },
+    { type: "end_show" },
+  ].map(
+    (action) =>
+      ({ act }: ProgramRun) =>
+        act(action),
+  ),
+  ({ access }) => access.unlock(PASSWORD),
+  ({ show, windows }, dice) =>
+    openProjection(show, windows, {
+      outputId: dice(PROJECTION_OUTPUT_IDS),
+      displayId: dice(["1", "2", "3"]),
+    }),
+  ({ show, windows }, dice) => closeProjection(show, windows, { outputId: dice(PROJECTION_OUTPUT_IDS) }),
+  (run, dice) => dice(openPages(run, true))?.die(),
+  ({ shell }) => shell.displays.displays.length === 3 && shell.displays.unplug(3),
+  ({ shell }) => shell.displays.displays.length === 2 && shell.displays.plugIn(displayDouble(3)),
+];
+
+/** Each window tells what it has drawn. */
+async function pagesAnswer(run: ProgramRun): Promise<void> {
+  for (const { page, picture } of picturesOf(run)) {
+    const { revision, model } = picture;
+    const drawn = { revision, mode: model.mode, cueIndex: model.debug.cueIndex, viewportFit: "fit" };
+    await page.invoke(DODAZEZEV_IPC.acknowledgeRender, drawn);
+  }
+}
+
+/** The windows tell the truth, and the audience of a live show reads the operator's line. */
+function expectTruth(run: ProgramRun): void {
+  const { show, windows } = run;
+  const { showLive, projectionState } = show;
+  expect(lastPush(openPages(run, false)[0], DODAZEZEV_IPC.controllerSnapshot)).toEqual(currentSnapshot(show));
+  for (const { picture } of picturesOf(run)) {
+    const { outputId, displayId, model } = picture;
+    expect(picture).toEqual(windows.projectionSnapshot(outputId, displayId));
+    if (!showLive) continue;
+    const output = windows.getProjectionState().outputs.find((entry) => entry.outputId === outputId);
+    // A window that came back after a loss stays black until the operator has seen it.
+    const isBlack = projectionState.blackoutActive || output?.recovery !== "none";
+    expect(model.mode === "blackout").toBe(isBlack);
+    expect(model.debug.cueIndex).toBe(projectionState.localProjectionIndex);
+  }
+}
+
+test.each([8, 12, 13, 20])("whatever happens in evening %i, nobody sees a wrong line", async (seed) => {
+  const dice = diceOf(seed);
+  const computer = new TheatreComputer(folder);
+  let run = await computer.start();
+  run.synced.activatePackage(await run.download(computer.station.publish("hamlet", { cueCount: 40 })));
+  await run.access.unlock(PASSWORD);
+  for (let performance = 0; performance < 3; performance += 1) {
+    for (let event = 0; event < 60; event += 1) {
+      await dice(EVENTS)(run, dice);
+      await setImmediate();
+      if (dice([true, true, false])) await pagesAnswer(run);
+      expectTruth(run);
+    }
+    await run.show.recoveryWriter.flush();
+    const { localProjectionIndex } = run.show.projectionState;
+    // The one before is left behind as if it had been killed.
+    run = await computer.start();
+    // As the page's own first question does.
+    run.windows.broadcastSnapshot();
+    expect(run.show.projectionState).toMatchObject({ localProjectionIndex, blackoutActive: true });
+  }
+});
