@@ -13,6 +13,6 @@ const { show, act } = await computer.start();
 await act({ type: "go_live", audience: "local" });
 for (;;) {
   await act({ type: "next" });
-  await show.recoveryWriter?.flush();
+  await show.recoveryWriter.flush();
   process.stdout.write(`${show.projectionState.localProjectionIndex}\n`);
 }

@@ -34,7 +34,7 @@ test("killed in mid-show, the program comes back at the same cue, black and with
   await killed.access.unlock(PASSWORD);
   expect(await killed.act({ type: "go_live", audience: "local" })).toMatchObject({ ok: true });
   for (let step = 0; step < 30; step += 1) await killed.act({ type: "next" });
-  await killed.show.recoveryWriter?.flush();
+  await killed.show.recoveryWriter.flush();
   const { localProjectionIndex } = killed.show.projectionState;
 
   const { show, access, act, store } = await computer.start();

@@ -68,7 +68,7 @@ test("corrected texts reach a live show, which goes on from the same line", asyn
   const corrected = computer.station.publish("hamlet", { revision: 2 }, withoutFirst);
   const imported = await run.download(corrected, { preserveActiveRuntimeState: true });
   synced.installContentUpdate(imported, 4);
-  show.packageAdmission?.activate(imported);
+  show.packageAdmission.activate(imported);
   synced.contentUpdateInstalled();
 
   expect(show).toMatchObject({ showLive: true, activePackage: imported });
@@ -78,7 +78,7 @@ test("corrected texts reach a live show, which goes on from the same line", asyn
   expect(show.projectionState.localProjectionIndex).toBe(5);
 
   await show.projectionAutoSave?.flush();
-  await show.recoveryWriter?.flush();
+  await show.recoveryWriter.flush();
   run = await computer.start();
   expect(run.show.projectionState.localProjectionIndex).toBe(5);
   expect(captionSize()).toBe(fontSizePx);
