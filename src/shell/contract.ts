@@ -372,7 +372,6 @@ export interface FileFilter {
 
 export interface FileDialogOptions {
   readonly title?: string;
-  readonly buttonLabel?: string;
   readonly startPath?: string;
   readonly filters?: readonly FileFilter[];
 }

@@ -107,10 +107,6 @@ export class XServer extends NoticeBoard<XServerNotices> {
   fromPixels({ x, y, width, height }: Rectangle): Rectangle {
     return scaled({ x, y, width, height }, 1 / this.scale);
   }
-
-  close(): void {
-    this.client.terminate();
-  }
 }
 
 /** Turns a request with a callback into a promise. */

@@ -23,7 +23,6 @@ declare module "x11" {
     readonly backgroundPixel?: number;
     readonly overrideRedirect?: number;
     readonly eventMask?: number;
-    readonly cursor?: number;
   }
 
   export interface WindowPlace {
@@ -50,8 +49,7 @@ declare module "x11" {
   }
 
   export interface Randr {
-    readonly NotifyMask: { readonly ScreenChange: number; readonly CrtcChange: number };
-    readonly Rotation: { readonly Rotate_0: number };
+    readonly NotifyMask: { readonly ScreenChange: number };
     SelectInput(window: number, mask: number): void;
     GetScreenResourcesCurrent(
       window: number,
@@ -60,7 +58,7 @@ declare module "x11" {
     GetOutputInfo(
       output: number,
       timestamp: number,
-      reply: Reply<{ readonly name: string; readonly crtc: number; readonly connection: number }>,
+      reply: Reply<{ readonly name: string; readonly crtc: number }>,
     ): void;
     GetCrtcInfo(
       crtc: number,
@@ -129,7 +127,6 @@ declare module "x11" {
       format: 8 | 32,
       data: Buffer | readonly number[],
     ): void;
-    DeleteProperty(window: number, property: number): void;
     CreateWindow(
       id: number,
       parent: number,
