@@ -129,7 +129,7 @@ function deploymentFrom(deploymentFile: string): Plugin {
 export async function buildVerificationWorker(folder: string): Promise<URL> {
   await build({
     ...inMainProcess,
-    entryPoints: ["src/main/packages/verification-worker.ts"],
+    entryPoints: ["src/main/packages/verification/verification-worker.ts"],
     outdir: folder,
   });
   return pathToFileURL(`${folder}/verification-worker.mjs`);

@@ -1,10 +1,13 @@
 import { createHash } from "node:crypto";
 import { readdir, readFile } from "node:fs/promises";
 import path from "node:path";
-import { EncryptedPackageStore } from "../../src/main/packages/encrypted-package-store";
-import type { PackageStoreOptions } from "../../src/main/packages/package-cache";
-import { verifyShowPackage, verifyShowPackageOrdering } from "../../src/main/packages/package-verifier";
-import type { VerifiedShowPackage } from "../../src/main/packages/verified-show-package";
+import { EncryptedPackageStore } from "../../src/main/packages/cache/encrypted-package-store";
+import type { PackageStoreOptions } from "../../src/main/packages/cache/package-cache";
+import {
+  verifyShowPackage,
+  verifyShowPackageOrdering,
+} from "../../src/main/packages/verification/package-verifier";
+import type { VerifiedShowPackage } from "../../src/main/packages/verification/verified-show-package";
 import { KeychainSecretStorage } from "../../src/main/secrets/keychain-secret-storage";
 import { PRODUCTION_NAMESPACE } from "../../src/main/secrets/secret-namespace";
 import type { SecureStorage } from "../../src/shell/contract";

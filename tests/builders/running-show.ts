@@ -3,7 +3,7 @@ import { DODAZEZEV_IPC, type DodazezevIpcName } from "../../src/common/contract/
 import { LiveLifecycle } from "../../src/main/application/live-lifecycle";
 import { createShowWindows } from "../../src/main/application/show-windows";
 import type { ImportedPackage } from "../../src/main/packages/imported-package";
-import { buildProjectionPayload } from "../../src/main/packages/package-payload";
+import { buildProjectionPayload } from "../../src/main/packages/verification/package-payload";
 import { resolveLocalProjectionProfiles } from "../../src/main/projection/local-profiles";
 import { createShowState } from "../../src/main/show/create-show-state";
 import { createRecoveredLocalCueState } from "../../src/main/show/local-cue-session";

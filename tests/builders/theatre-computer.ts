@@ -1,11 +1,14 @@
 import path from "node:path";
 import { LiveLifecycle } from "../../src/main/application/live-lifecycle";
 import { createShowWindows } from "../../src/main/application/show-windows";
-import type { EncryptedPackageStore } from "../../src/main/packages/encrypted-package-store";
+import type { EncryptedPackageStore } from "../../src/main/packages/cache/encrypted-package-store";
 import type { ImportedPackage } from "../../src/main/packages/imported-package";
 import { type PackageImportContext, PackageImportService } from "../../src/main/packages/package-import";
-import { verifyShowPackage, verifyShowPackageOrdering } from "../../src/main/packages/package-verifier";
-import type { ShowPackageVerifier } from "../../src/main/packages/verification-thread";
+import {
+  verifyShowPackage,
+  verifyShowPackageOrdering,
+} from "../../src/main/packages/verification/package-verifier";
+import type { ShowPackageVerifier } from "../../src/main/packages/verification/verification-thread";
 import { NativeProjectionPresetStore } from "../../src/main/projection/preset-store";
 import { registerProjectionRenderIpc } from "../../src/main/projection/render-acknowledgement";
 import { ProjectionSettingsAutoSave } from "../../src/main/projection/settings-auto-save";

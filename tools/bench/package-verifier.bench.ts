@@ -4,8 +4,8 @@ import { buildProjectionRendererModel } from "@lanternquill/projection-core/disp
 import { createInitialProjectionV1State } from "@lanternquill/projection-core/session/state";
 import { DEFAULT_PROJECTION_SETUP_STATE } from "@lanternquill/projection-core/settings/output-setup";
 import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
-import { VerificationThread } from "../../src/main/packages/verification-thread";
-import type { VerifiedShowPackage } from "../../src/main/packages/verified-show-package";
+import { VerificationThread } from "../../src/main/packages/verification/verification-thread";
+import type { VerifiedShowPackage } from "../../src/main/packages/verification/verified-show-package";
 import { buildVerificationWorker } from "../build-program";
 import { makeShowPackage, type ShowDescription } from "../sample-show/make-show-package";
 import { sampleShow } from "../sample-show/sample-show";

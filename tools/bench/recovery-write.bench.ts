@@ -5,7 +5,7 @@ import path from "node:path";
 import { performance } from "node:perf_hooks";
 import { setTimeout as pause, setImmediate } from "node:timers/promises";
 import { createOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
-import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../src/main/packages/offline-event-record";
+import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../src/main/packages/cache/offline-event-record";
 import { type PublishedShow, StationWithCache } from "../../tests/builders/package-cache";
 import type { BenchRow } from "./bench-row";
 

@@ -4,7 +4,7 @@ import { pathToFileURL } from "node:url";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../src/main/application/build-profile";
 import { PackageImportService } from "../../src/main/packages/package-import";
 import { createPackageStorage } from "../../src/main/packages/package-storage";
-import { VerificationThread } from "../../src/main/packages/verification-thread";
+import { VerificationThread } from "../../src/main/packages/verification/verification-thread";
 import { createSecretStorage } from "../../src/main/secrets/application-secrets";
 import type { OfflineAdmissionVerifier } from "../../src/main/show/access/offline-admission";
 import type { ProgramFacts } from "../../src/shell/process-facts";

@@ -9,7 +9,7 @@ import { observeApplication } from "../diagnostics/observe-application";
 import { recoverUnavailableCacheInBackground } from "../packages/cache-restore";
 import { PackageImportService } from "../packages/package-import";
 import { createPackageStorage } from "../packages/package-storage";
-import { VerificationThread } from "../packages/verification-thread";
+import { VerificationThread } from "../packages/verification/verification-thread";
 import { NativeProjectionPresetStore } from "../projection/preset-store";
 import { registerProjectionRenderIpc } from "../projection/render-acknowledgement";
 import { registerProjectionSettingsIpc } from "../projection/settings-requests";

@@ -7,7 +7,7 @@ import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import { rendererUrl } from "../../common/page-address";
 import type { ConsoleMessage } from "../../shell/contract";
-import { warnAndRethrow } from "../packages/sealed-library";
+import { warnAndRethrow } from "../packages/cache/sealed-library";
 import { LocalDiagnostics } from "./local-diagnostics";
 import { observeApplication } from "./observe-application";
 

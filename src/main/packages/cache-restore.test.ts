@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { EncryptedPackageStoreError } from "./cache/encrypted-package-store-error";
 import {
   cacheRestoreFailureResult,
   recoverUnavailableCacheInBackground,
   restoreWithUnavailableRetry,
 } from "./cache-restore";
-import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
-import { ShowPackageVerificationError } from "./show-package-verification-error";
+import { ShowPackageVerificationError } from "./verification/show-package-verification-error";
 
 const storeError = (code: EncryptedPackageStoreError["code"]) => new EncryptedPackageStoreError(code, "");
 const verificationError = (code: ShowPackageVerificationError["code"]) =>

@@ -4,8 +4,8 @@ import {
   type DodazezevActionCode,
   type DodazezevActionResult,
 } from "../../common/contract/action-result";
-import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
-import { ShowPackageVerificationError } from "./show-package-verification-error";
+import { EncryptedPackageStoreError } from "./cache/encrypted-package-store-error";
+import { ShowPackageVerificationError } from "./verification/show-package-verification-error";
 
 export type CacheRestoreFailure = "app_update_required" | "expired" | "invalid" | "unavailable";
 

@@ -1,6 +1,6 @@
 import type { DodazezevPackageSummary } from "../../common/contract/package-summary";
 import type { OfflineAdmissionVerifier } from "../show/access/offline-admission";
-import type { VerifiedShowPackage } from "./verified-show-package";
+import type { VerifiedShowPackage } from "./verification/verified-show-package";
 
 /** A show package as the application holds it. The record is replaced whole, so its identity names the show. */
 export type ImportedPackage = {

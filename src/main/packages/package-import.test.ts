@@ -1,9 +1,9 @@
 import { ARCHIVE_LIMITS_V1 } from "@lanternquill/projection-core/show-package/archive-limits";
 import { expect, test, vi } from "vitest";
 import { importedShow } from "../../../tests/builders/running-show";
-import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
+import { EncryptedPackageStoreError } from "./cache/encrypted-package-store-error";
+import type { PackageWriteResult } from "./cache/package-write";
 import { type PackageImportContext, PackageImportService } from "./package-import";
-import type { PackageWriteResult } from "./package-write";
 
 const { verified } = importedShow();
 const { source, notAfter } = verified.manifest;

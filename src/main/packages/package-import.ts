@@ -3,16 +3,16 @@ import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-p
 import type { CachedPackageSummary } from "../../common/contract/package-summary";
 import type { OfflineAdmissionVerifier } from "../show/access/offline-admission";
 import type { CachedPackages } from "../show/show-services";
-import type { CachedPackage } from "./cached-packages";
-import type { EncryptedPackageStore } from "./encrypted-package-store";
-import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
+import type { CachedPackage } from "./cache/cached-packages";
+import type { EncryptedPackageStore } from "./cache/encrypted-package-store";
+import { EncryptedPackageStoreError } from "./cache/encrypted-package-store-error";
+import type { CachedCandidate } from "./cache/package-cache";
+import type { PackageWriteResult } from "./cache/package-write";
 import type { ImportedPackage } from "./imported-package";
-import type { CachedCandidate } from "./package-cache";
-import type { ShowPackageTrustSet } from "./package-verifier";
-import type { PackageWriteResult } from "./package-write";
-import { ShowPackageVerificationError } from "./show-package-verification-error";
-import type { ShowPackageVerifier } from "./verification-thread";
-import type { VerifiedShowPackage } from "./verified-show-package";
+import type { ShowPackageTrustSet } from "./verification/package-verifier";
+import { ShowPackageVerificationError } from "./verification/show-package-verification-error";
+import type { ShowPackageVerifier } from "./verification/verification-thread";
+import type { VerifiedShowPackage } from "./verification/verified-show-package";
 
 /** What the cloud says about the show that it has sent. */
 export type PackageImportContext = {

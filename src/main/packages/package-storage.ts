@@ -1,8 +1,8 @@
 import { resolveShowPackageTrustSet } from "../application/release-trust";
 import type { SecretStorage } from "../secrets/secret-storage";
-import { EncryptedPackageStore } from "./encrypted-package-store";
-import type { ShowPackageTrustSet } from "./package-verifier";
-import type { ShowPackageVerifier } from "./verification-thread";
+import { EncryptedPackageStore } from "./cache/encrypted-package-store";
+import type { ShowPackageTrustSet } from "./verification/package-verifier";
+import type { ShowPackageVerifier } from "./verification/verification-thread";
 
 type PackageStorageOptions = {
   readonly rootDir: string;

@@ -1,5 +1,5 @@
 import type { ImportedPackage } from "../../packages/imported-package";
-import { MAX_CLOCK_SKEW_MS } from "../../packages/package-admission";
+import { MAX_CLOCK_SKEW_MS } from "../../packages/verification/package-admission";
 import type { AdmissionWindow } from "../show-services";
 
 /** The longest that a timer can wait. */

@@ -1,10 +1,10 @@
 import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
+import { EncryptedPackageStoreError } from "../../packages/cache/encrypted-package-store-error";
 import {
   cacheRestoreFailureResult,
   classifyCacheRestoreFailure,
   restoreWithUnavailableRetry,
 } from "../../packages/cache-restore";
-import { EncryptedPackageStoreError } from "../../packages/encrypted-package-store-error";
 import type { SettingsByOutput } from "../../projection/settings-store";
 import type { CachedPackages } from "../show-services";
 import { activationBlocked, isAnyOutputOpen, type ShowState } from "../show-state";

@@ -1,9 +1,9 @@
 import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/scope";
 import type { CachedPackageSummary } from "../../../common/contract/package-summary";
-import { countContentPackageChanges } from "../../packages/content-changes";
 import { type ImportedPackage, presentImportedPackage } from "../../packages/imported-package";
 import type { PackageImportContext, PackageImportService } from "../../packages/package-import";
-import type { VerifiedShowPackage } from "../../packages/verified-show-package";
+import { countContentPackageChanges } from "../../packages/verification/content-changes";
+import type { VerifiedShowPackage } from "../../packages/verification/verified-show-package";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import type { SettingsByOutput } from "../../projection/settings-store";
 import { prepareCueSearch } from "../cue-search/cue-search-request";

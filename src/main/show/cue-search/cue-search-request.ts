@@ -3,7 +3,7 @@ import {
   type CueSearchResponse,
   CueSearchResponseSchema,
 } from "../../../common/contract/cue-search";
-import type { VerifiedShowPackage } from "../../packages/verified-show-package";
+import type { VerifiedShowPackage } from "../../packages/verification/verified-show-package";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import { accessibilityCaptionLineIds, prepareCueIndex, searchPreparedCues } from "./cue-search";
 

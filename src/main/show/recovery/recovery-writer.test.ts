@@ -1,6 +1,6 @@
 import { createOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../packages/offline-event-record";
+import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../packages/cache/offline-event-record";
 import type { PackageRecoveryStateUpdate, RecoveryStateResult } from "../show-services";
 import { PackageRecoveryWriter } from "./recovery-writer";
 

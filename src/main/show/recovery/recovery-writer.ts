@@ -1,4 +1,4 @@
-import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../packages/offline-event-record";
+import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../packages/cache/offline-event-record";
 import type { PackageRecoveryStateUpdate, RecoveryStateResult, RecoveryWriter } from "../show-services";
 
 /** How often a failed write is tried again before the next action of the operator brings a new one. */

@@ -1,6 +1,6 @@
 import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
-import type { DeepReadonly } from "../../common/contract/deep-readonly";
+import type { DeepReadonly } from "../../../common/contract/deep-readonly";
 import {
   type ActivePackageMetadata,
   ActivePackageMetadataSchema,

@@ -2,8 +2,8 @@ import { randomUUID } from "node:crypto";
 import { constants, createReadStream } from "node:fs";
 import { copyFile, open, readFile, rename, rm, stat } from "node:fs/promises";
 import path from "node:path";
-import { writePrivateFile } from "../disk/replace-file";
-import type { SecretStorage } from "../secrets/secret-storage";
+import { writePrivateFile } from "../../disk/replace-file";
+import type { SecretStorage } from "../../secrets/secret-storage";
 import { type PackageLibrary, parseLibrary, serializeLibrary } from "./package-library";
 import { safeFailureCode } from "./safe-failure-code";
 

@@ -1,8 +1,8 @@
+import { countContentPackageChanges, remapContentCue } from "../verification/content-changes";
+import type { VerifiedShowPackage } from "../verification/verified-show-package";
 import type { ActivePackageMetadata, CachedRuntimeState } from "./cached-package-record";
-import { countContentPackageChanges, remapContentCue } from "./content-changes";
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
 import type { PreviousCopy } from "./previous-copy";
-import type { VerifiedShowPackage } from "./verified-show-package";
 
 type OfflineAdmission = CachedRuntimeState["offlineAdmission"];
 

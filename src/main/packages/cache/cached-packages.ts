@@ -1,13 +1,13 @@
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import { compareExactSemver } from "@lanternquill/projection-core/update/exact-version";
+import { ShowPackageVerificationError } from "../verification/show-package-verification-error";
+import type { ShowPackageOrdering } from "../verification/verified-show-package";
 import { type ActivePackageMetadata, assertSignedIdentity } from "./cached-package-record";
 import { readArchive } from "./encrypted-package-file";
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
 import { type CachedCandidate, type PackageCache, packagePath, readStoredCandidate } from "./package-cache";
 import { findEntry, latestTrustedWallClock, replaceEntry } from "./package-library";
 import { warnAndRethrow } from "./sealed-library";
-import { ShowPackageVerificationError } from "./show-package-verification-error";
-import type { ShowPackageOrdering } from "./verified-show-package";
 
 export type CachedPackage = {
   readonly metadata: ActivePackageMetadata;

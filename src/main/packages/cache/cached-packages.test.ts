@@ -2,8 +2,8 @@ import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { KeyringDouble } from "../../../tests/builders/keyring-double";
-import { filesIn, type PublishedShow, StationWithCache } from "../../../tests/builders/package-cache";
+import { KeyringDouble } from "../../../../tests/builders/keyring-double";
+import { filesIn, type PublishedShow, StationWithCache } from "../../../../tests/builders/package-cache";
 import type { EncryptedPackageStore } from "./encrypted-package-store";
 
 const DAY_MS = 24 * 60 * 60_000;

@@ -2,7 +2,7 @@ import { once } from "node:events";
 import { setImmediate } from "node:timers/promises";
 import { MessageChannel, type MessagePort, receiveMessageOnPort, Worker } from "node:worker_threads";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
-import { SerialQueue } from "../disk/serial-queue";
+import { SerialQueue } from "../../disk/serial-queue";
 import { buildProjectionPayload } from "./package-payload";
 import type { ShowPackageTrustSet, ShowPackageVerificationOptions } from "./package-verifier";
 import {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { showPackageDocuments } from "../../../tests/builders/show-package-documents";
+import { showPackageDocuments } from "../../../../tests/builders/show-package-documents";
 import { countContentPackageChanges, type PackageContent, remapContentCue } from "./content-changes";
 
 /** A package whose cues are the given lines: "a" stands for the line with the id and the text "a". */

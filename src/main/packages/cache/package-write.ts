@@ -1,7 +1,8 @@
 import { mkdir, mkdtemp, rename, rm } from "node:fs/promises";
 import path from "node:path";
-import { writePrivateFile } from "../disk/replace-file";
-import { type OfflineAdmissionVerifier, sameOfflineAdmission } from "../show/access/offline-admission";
+import { writePrivateFile } from "../../disk/replace-file";
+import { type OfflineAdmissionVerifier, sameOfflineAdmission } from "../../show/access/offline-admission";
+import type { VerifiedShowPackage } from "../verification/verified-show-package";
 import { type ActivePackageMetadata, createPackageMetadata } from "./cached-package-record";
 import { stateOfRunningShow, stateOfStoredShow, storedEntryOf } from "./carried-state";
 import { createPackageFileReference, digestArchive, encryptArchive } from "./encrypted-package-file";
@@ -12,7 +13,6 @@ import { type PackageCache, packagePath, readCandidate } from "./package-cache";
 import { createLibrary, latestTrustedWallClock, type PackageLibrary, replaceEntry } from "./package-library";
 import { findPreviousEntry, judgePreviousCopy, type PreviousCopy } from "./previous-copy";
 import { LIBRARY_FILE_NAME } from "./sealed-library";
-import type { VerifiedShowPackage } from "./verified-show-package";
 
 export type PackageWrite = {
   readonly archive: Uint8Array;

@@ -1,12 +1,12 @@
 import { Sha256Schema, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import * as z from "zod";
-import type { DeepReadonly } from "../../common/contract/deep-readonly";
-import { OfflineAdmissionVerifierSchema } from "../show/access/offline-admission";
+import type { DeepReadonly } from "../../../common/contract/deep-readonly";
+import { OfflineAdmissionVerifierSchema } from "../../show/access/offline-admission";
+import type { ShowPackageOrdering } from "../verification/verified-show-package";
 import { PACKAGE_FILE_NAME, type PackageFileReference } from "./encrypted-package-file";
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
 import { LocalProjectionOfflineEventSchema, MAX_LOCAL_EVIDENCE_EVENTS } from "./offline-event-record";
-import type { ShowPackageOrdering } from "./verified-show-package";
 
 export const STORE_METADATA_KIND = "lanternquill.projector_dodazezev.active_package";
 export const STORE_SCHEMA_VERSION = 1;

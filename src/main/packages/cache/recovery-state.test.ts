@@ -6,8 +6,8 @@ import {
   type LocalProjectionOfflineEvent,
 } from "@lanternquill/projection-core/session/offline-ledger";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { KeyringDouble } from "../../../tests/builders/keyring-double";
-import { filesIn, type PublishedShow, StationWithCache } from "../../../tests/builders/package-cache";
+import { KeyringDouble } from "../../../../tests/builders/keyring-double";
+import { filesIn, type PublishedShow, StationWithCache } from "../../../../tests/builders/package-cache";
 import type { EncryptedPackageStore } from "./encrypted-package-store";
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "./offline-event-record";
 import type { RecoveryState } from "./recovery-state";

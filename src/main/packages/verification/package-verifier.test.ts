@@ -5,17 +5,17 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { canonicalizeJson } from "@lanternquill/projection-core/show-package/canonical-json";
 import { expect, test } from "vitest";
-import { replaceAt } from "../../../tests/builders/replace-at";
+import { replaceAt } from "../../../../tests/builders/replace-at";
 import {
   contentFiles,
   makeShowPackage,
   type ShowDescription,
   signatureFile,
   signFiles,
-} from "../../../tools/sample-show/make-show-package";
-import { sampleShow } from "../../../tools/sample-show/sample-show";
-import { createSigningKey } from "../../../tools/sample-show/signing-key";
-import { writeZip, type ZipFile } from "../../../tools/sample-show/write-zip";
+} from "../../../../tools/sample-show/make-show-package";
+import { sampleShow } from "../../../../tools/sample-show/sample-show";
+import { createSigningKey } from "../../../../tools/sample-show/signing-key";
+import { writeZip, type ZipFile } from "../../../../tools/sample-show/write-zip";
 import { verifyShowPackage, verifyShowPackageOrdering } from "./package-verifier";
 
 const CREATED_AT = Date.parse("2030-03-01T12:00:00.000Z");

@@ -1,16 +1,16 @@
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import { QlabProjectionPackError } from "@lanternquill/runtime-client/qlab/pack-error";
+import type { PackageContent } from "../verification/content-changes";
+import { ShowPackageArchiveError } from "../verification/show-package-archive-error";
+import {
+  ShowPackageVerificationError,
+  type ShowPackageVerificationErrorCode,
+} from "../verification/show-package-verification-error";
 import { type ActivePackageMetadata, assertSignedIdentity, isSameOwner } from "./cached-package-record";
-import type { PackageContent } from "./content-changes";
 import { readArchive } from "./encrypted-package-file";
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
 import { type PackageCache, packagePath, verifyCandidateArchive } from "./package-cache";
 import type { PackageLibrary } from "./package-library";
-import { ShowPackageArchiveError } from "./show-package-archive-error";
-import {
-  ShowPackageVerificationError,
-  type ShowPackageVerificationErrorCode,
-} from "./show-package-verification-error";
 
 /** The package that a newer one of the same job replaces. */
 export type PreviousCopy = {

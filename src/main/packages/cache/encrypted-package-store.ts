@@ -1,7 +1,8 @@
 import { rm } from "node:fs/promises";
 import path from "node:path";
-import { SerialQueue } from "../disk/serial-queue";
-import type { OfflineAdmissionVerifier } from "../show/access/offline-admission";
+import { SerialQueue } from "../../disk/serial-queue";
+import type { OfflineAdmissionVerifier } from "../../show/access/offline-admission";
+import type { VerifiedShowPackage } from "../verification/verified-show-package";
 import {
   type CachedPackage,
   compatibleWithReader,
@@ -20,7 +21,6 @@ import {
 import { latestTrustedWallClock } from "./package-library";
 import { type PackageWriteResult, persistPackage } from "./package-write";
 import { type RecoveryState, type RecoveryStateResult, updateRecoveryState } from "./recovery-state";
-import type { VerifiedShowPackage } from "./verified-show-package";
 
 /**
  * The shows that run without a network, encrypted in one folder. Each operation waits for the one before it,

@@ -1,5 +1,5 @@
+import { ShowPackageVerificationError } from "../verification/show-package-verification-error";
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
-import { ShowPackageVerificationError } from "./show-package-verification-error";
 
 /** What a log may tell of a failure: never a message, since that may hold a path or a show's text. */
 export function safeFailureCode(error: unknown): string {

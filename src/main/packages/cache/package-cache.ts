@@ -1,11 +1,11 @@
 import path from "node:path";
-import { flushFolder } from "../disk/replace-file";
-import type { SecretStorage } from "../secrets/secret-storage";
+import { flushFolder } from "../../disk/replace-file";
+import type { SecretStorage } from "../../secrets/secret-storage";
+import type { ShowPackageOrdering, VerifiedShowPackage } from "../verification/verified-show-package";
 import { type ActivePackageMetadata, assertSignedIdentity } from "./cached-package-record";
 import { readArchive } from "./encrypted-package-file";
 import { latestTrustedWallClock, type PackageLibrary } from "./package-library";
 import { SealedLibrary } from "./sealed-library";
-import type { ShowPackageOrdering, VerifiedShowPackage } from "./verified-show-package";
 
 export type PackageStoreOptions = {
   readonly rootDir: string;

@@ -1,6 +1,6 @@
 import { constants, deflateRawSync } from "node:zlib";
 import { expect, test } from "vitest";
-import { writeZip, type ZipFile } from "../../../tools/sample-show/write-zip";
+import { writeZip, type ZipFile } from "../../../../tools/sample-show/write-zip";
 import { inspectShowPackageArchive } from "./zip-reader";
 
 const MIB = 1024 * 1024;

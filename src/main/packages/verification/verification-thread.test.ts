@@ -1,9 +1,9 @@
 import { rmSync } from "node:fs";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { buildVerificationWorker } from "../../../tools/build-program";
-import { makeShowPackage } from "../../../tools/sample-show/make-show-package";
-import { sampleShow } from "../../../tools/sample-show/sample-show";
-import { createSigningKey } from "../../../tools/sample-show/signing-key";
+import { buildVerificationWorker } from "../../../../tools/build-program";
+import { makeShowPackage } from "../../../../tools/sample-show/make-show-package";
+import { sampleShow } from "../../../../tools/sample-show/sample-show";
+import { createSigningKey } from "../../../../tools/sample-show/signing-key";
 import { verifyShowPackage, verifyShowPackageOrdering } from "./package-verifier";
 import { ShowPackageArchiveError } from "./show-package-archive-error";
 import { ShowPackageVerificationError } from "./show-package-verification-error";

@@ -2,9 +2,9 @@ import { mkdir, mkdtemp, readdir, rm, symlink, writeFile } from "node:fs/promise
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { KeyringDouble } from "../../../tests/builders/keyring-double";
-import { filesIn, type PublishedShow, StationWithCache } from "../../../tests/builders/package-cache";
-import { flushFolder } from "../disk/replace-file";
+import { KeyringDouble } from "../../../../tests/builders/keyring-double";
+import { filesIn, type PublishedShow, StationWithCache } from "../../../../tests/builders/package-cache";
+import { flushFolder } from "../../disk/replace-file";
 import type { EncryptedPackageStore } from "./encrypted-package-store";
 
 const MINUTE_MS = 60_000;

@@ -1,4 +1,4 @@
-import { type SecretStorage, SecureStorageUnavailableError } from "../secrets/secret-storage";
+import { type SecretStorage, SecureStorageUnavailableError } from "../../secrets/secret-storage";
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
 import type { PackageCache } from "./package-cache";
 import type { PackageLibrary } from "./package-library";
