@@ -119,7 +119,8 @@ test.each([8, 12, 13, 20])("whatever happens in evening %i, nobody sees a wrong 
       await dice(EVENTS)(run, dice);
       await setImmediate();
       if (dice([true, true, false])) await pagesAnswer(run);
-      expectTruth(run);
+      // The console hears a frame later of what the outputs have drawn.
+      await vi.waitFor(() => expectTruth(run), { interval: 4 });
     }
     await run.show.recoveryWriter.flush();
     const { localProjectionIndex } = run.show.projectionState;

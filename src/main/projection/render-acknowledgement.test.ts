@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { projectionSnapshot } from "../../../tests/builders/snapshots";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
@@ -14,7 +14,9 @@ let isOpen: boolean;
 let readiness: NativeReadinessTracker;
 let broadcasts: number;
 let ask: (name: string, sender: RequestSender, argument?: unknown) => unknown;
+afterEach(() => vi.useRealTimers());
 beforeEach(() => {
+  vi.useFakeTimers();
   shown = projectionSnapshot();
   isOpen = true;
   readiness = new NativeReadinessTracker();
@@ -68,6 +70,15 @@ test("takes an overflow as a verdict but not as a rehearsal, until the same draw
   acknowledge(drawn);
   expect(readiness.viewportFit("main")).toBe("fit");
   expect(isTestCuePassed()).toBe(true);
+});
+
+test("tells the console once of what all outputs have drawn in one step", () => {
+  acknowledge(drawn);
+  acknowledge(drawn);
+  vi.runAllTimers();
+  expect(broadcasts).toBe(1);
+  acknowledge(drawn);
+  vi.runAllTimers();
   expect(broadcasts).toBe(2);
 });
 
@@ -79,6 +90,7 @@ test.each([
   { name: "a page that is no projection window", acknowledgement: drawn, sender: stranger },
 ])("drops the acknowledgement of $name", ({ acknowledgement, sender }) => {
   acknowledge(acknowledgement, sender);
+  vi.runAllTimers();
   expect(readiness.viewportFit("main")).toBe("pending");
   expect(broadcasts).toBe(0);
 });

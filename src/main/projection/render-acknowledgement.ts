@@ -17,6 +17,9 @@ interface ProjectionRenderOptions {
   readonly readiness: Pick<NativeReadinessTracker, "recordViewportFit" | "recordRendererAcknowledgement">;
 }
 
+/** The outputs report the drawing of one step within a frame of each other. The console hears of them together. */
+const GATHERING_MS = 16;
+
 /** Answers what the projection windows ask for and report about their drawing. */
 export function registerProjectionRenderIpc({ channel, manager, readiness }: ProjectionRenderOptions): void {
   /** What the sender's window should show at this moment; null when it is no open projection window. */
@@ -24,6 +27,16 @@ export function registerProjectionRenderIpc({ channel, manager, readiness }: Pro
     const outputId = manager.getProjectionOutputId(sender);
     const window = manager.getProjectionState().outputs.find((output) => output.outputId === outputId);
     return window?.displayId ? manager.projectionSnapshot(window.outputId, window.displayId) : null;
+  };
+
+  let isTellingController = false;
+  const tellController = () => {
+    if (isTellingController) return;
+    isTellingController = true;
+    setTimeout(() => {
+      isTellingController = false;
+      manager.broadcastControllerSnapshot();
+    }, GATHERING_MS).unref();
   };
 
   channel.handle(DODAZEZEV_IPC.getProjectionSnapshot, (sender) => {
@@ -40,7 +53,7 @@ export function registerProjectionRenderIpc({ channel, manager, readiness }: Pro
     const { outputId, model } = expected;
     readiness.recordViewportFit(outputId, acknowledgement.viewportFit);
     if (acknowledgement.viewportFit === "fit") readiness.recordRendererAcknowledgement(outputId, model);
-    manager.broadcastControllerSnapshot();
+    tellController();
   });
 }
 
