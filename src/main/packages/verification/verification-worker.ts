@@ -79,8 +79,8 @@ function describe(
 
 /** In shared memory, which crosses without being copied. */
 function jsonBytes(document: object): Uint8Array {
-  const text = Buffer.from(JSON.stringify(document));
-  const bytes = new Uint8Array(new SharedArrayBuffer(text.byteLength));
-  bytes.set(text);
+  const text = JSON.stringify(document);
+  const bytes = Buffer.from(new SharedArrayBuffer(Buffer.byteLength(text)));
+  bytes.write(text);
   return bytes;
 }
