@@ -103,6 +103,10 @@ test("the show goes live, and each press of a key brings the next line to both d
 test("no press is lost or doubled, however fast they come", async () => {
   await press(...Array(10).fill("Right"));
   await expectCue(spoken[29]);
+  // Too fast for the eye, a line may be left out, but none comes late.
+  for (const seen of await cuesSeen()) {
+    expect(seen).toEqual(spoken.slice(20, 30).filter((cue) => seen.includes(cue)));
+  }
   await press("Left", "Left", "space", "Right", "space");
   await expectCue(spoken[28]);
   expect(eyes.take()).toEqual([BLACK]);
@@ -137,11 +141,14 @@ test("a display that is unplugged takes its output with it, and gets it back fro
   await settingsOf(balcony).getByText("Closed").waitFor();
   await desktop.plugIn(balcony.display);
   // Until the program hears of it, the display shows the desktop.
-  await expect.poll(eyes.take, patience).toEqual([BLACK]);
+  await expectBlackCorner(balcony);
+  eyes.take();
   await settingsOf(balcony).getByRole("combobox").selectOption({ index: balcony.display });
   await open(balcony);
   await expectCue(spoken[42]);
   await click("Return to Console");
+  const lines = (await cuesSeen()).flat().filter((cue) => cue !== BLACKOUT);
+  expect(lines).toEqual([spoken[42], spoken[42]]);
   expect(eyes.take()).toEqual([BLACK]);
 });
 
@@ -186,7 +193,7 @@ async function jumpTo(cue: number | undefined): Promise<void> {
   await press("Return");
   await expectLine(cue);
   // The keys belong to the show again.
-  await controller.locator("#jump-cue").blur();
+  await controller.locator("#jump-cue:not(:focus)").waitFor();
 }
 
 /** The keys go to whichever window has the keyboard. */
@@ -201,7 +208,8 @@ async function open(output: Output): Promise<void> {
   await readAlong(output);
 }
 
-async function fillDisplay({ page, display }: Output): Promise<void> {
+async function fillDisplay(output: Output): Promise<void> {
+  const { page, display } = output;
   if (!page) throw new Error("The output is closed.");
   await expect.poll(() => screen.colorAt(display * 1920 + 960, 300), patience).toBe(BLACK);
   await vi.waitFor(async () => {
@@ -213,6 +221,10 @@ async function fillDisplay({ page, display }: Output): Promise<void> {
   }, patience);
   await page.getByRole("button", { name: "Toggle fullscreen" }).click();
   await page.mouse.move(300, 300);
+  await expectBlackCorner(output);
+}
+
+async function expectBlackCorner({ display }: Output): Promise<void> {
   await expect.poll(() => screen.colorAt(display * 1920 + 10, 10), patience).toBe(BLACK);
 }
 
@@ -235,6 +247,7 @@ async function readAlong({ page, language }: Output): Promise<void> {
     (texts) => {
       globalThis.cuesPainted = [];
       const read = () => {
+        // biome-ignore lint/performance/useDomNodeTextContent: what is hidden cannot be read
         const paragraphs = document.querySelector<HTMLElement>("#canvas")?.innerText.split("\n") ?? [];
         const line = paragraphs.at(-1)?.replace(/^\[ (.*) \]$/, "$1") ?? "";
         const cue = line === "" ? 0 : texts.indexOf(line) + 1 || -1;
@@ -254,6 +267,8 @@ async function expectCue(cue: number | undefined, expected = outputs): Promise<v
 }
 
 /** On each output, since the last call. */
-function cuesSeen(): Promise<readonly unknown[]> {
-  return Promise.all(outputs.map(({ page }) => page?.evaluate(() => globalThis.cuesPainted.splice(0))));
+function cuesSeen(): Promise<readonly (readonly number[])[]> {
+  return Promise.all(
+    outputs.map(async ({ page }) => (await page?.evaluate(() => globalThis.cuesPainted.splice(0))) ?? []),
+  );
 }
