@@ -7,6 +7,7 @@ const CALL_TIMEOUT_MS = 10_000;
 
 interface Call {
   readonly method: string;
+  readonly sessionId: string | undefined;
   readonly resolve: (result: never) => void;
   readonly reject: (error: Error) => void;
   readonly timer: NodeJS.Timeout;
@@ -45,8 +46,15 @@ export class DevToolsConnection {
     return session;
   }
 
+  /** Nobody answers for a page that has gone. */
   endSession(id: string): void {
     this.#sessions.delete(id);
+    for (const [callId, { method, sessionId, reject, timer }] of this.#calls) {
+      if (sessionId !== id) continue;
+      this.#calls.delete(callId);
+      clearTimeout(timer);
+      reject(new Error(`The page has gone: ${method}`));
+    }
   }
 
   call<Result>(
@@ -62,7 +70,7 @@ export class DevToolsConnection {
         this.#calls.delete(id);
         reject(new Error(`The browser engine did not answer within ${timeoutMs} ms: ${method}`));
       }, timeoutMs);
-      this.#calls.set(id, { method, resolve, reject, timer });
+      this.#calls.set(id, { method, sessionId, resolve, reject, timer });
     });
   }
 
