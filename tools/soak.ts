@@ -1,0 +1,169 @@
+// Plays two hours of show time in a few minutes, and watches the memory: npm run soak
+import { execFileSync } from "node:child_process";
+import { readFileSync } from "node:fs";
+import type { Page } from "playwright-core";
+import { startVirtualDesktop } from "../tests/desktop/virtual-desktop";
+import type { RunningProgram } from "../tests/windows/running-program";
+import { startSampleShow } from "../tests/windows/running-sample-show";
+import { goLive } from "./bench/live-show.bench";
+import { ownMemoryMib, processTree } from "./bench/resident-memory";
+import { buildProgram } from "./build-program";
+import { installSystemPackages, systemPackages } from "./system-packages";
+
+/** Two hours with a cue every two seconds. */
+const CUES = 3600;
+const CUES_PER_BLACKOUT = 10;
+const CUES_PER_REOPENING = 25;
+const MOMENTS = ["a quarter", "half of it", "three quarters", "the end"];
+/** Memory comes and goes. More than this, after more in every quarter, is a leak. */
+const TOLERANCE_MIB = 5;
+
+/** What the process or page of this name holds, in MiB; of the desktop's windows, the number. */
+type Figures = Readonly<Record<string, number>>;
+
+// Garbage is no leak. The main process collects it when it is told to.
+const collectOnSignal = `
+  import { setFlagsFromString } from "node:v8";
+  import { runInNewContext } from "node:vm";
+  setFlagsFromString("--expose-gc");
+  const collectGarbage = runInNewContext("gc");
+  process.on("SIGUSR2", () => collectGarbage());
+`;
+
+installSystemPackages([...systemPackages.forTheProgram, ...systemPackages.forTheVirtualDesktop]);
+await buildProgram();
+const desktop = await startVirtualDesktop();
+Object.assign(process.env, desktop.environment, {
+  NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(collectOnSignal)}`,
+});
+let program: RunningProgram | null = null;
+try {
+  program = await startSampleShow();
+  const controller = await program.page("controller");
+  await goLive(controller);
+  await playOn(controller, 100);
+  const figures = [await measure(program, controller)];
+  const names = Object.keys(figures[0] ?? {});
+  console.log(`MiB${" ".repeat(13)}${names.map((name) => name.padStart(14)).join("")}`);
+  report("the start", figures[0]);
+  for (const moment of MOMENTS) {
+    await playOn(controller, CUES / MOMENTS.length);
+    figures.push(await measure(program, controller));
+    report(moment, figures.at(-1));
+  }
+  const growing = names.filter((name) => isGrowing(figures.map((moment) => moment[name] ?? 0)));
+  console.log(
+    growing.length === 0 ? "Nothing grows without end." : `Growing without end: ${growing.join(", ")}`,
+  );
+  if (growing.length > 0) process.exitCode = 1;
+} finally {
+  await program?.remove();
+  await desktop.close();
+}
+
+function report(moment: string, figures: Figures = {}): void {
+  const columns = Object.values(figures).map((figure) => figure.toFixed(figure % 1 && 1).padStart(14));
+  console.log(`${moment.padEnd(16)}${columns.join("")}`);
+}
+
+/** The first quarter does not count: whatever is used for the first time takes its memory then. */
+function isGrowing([, ...figures]: readonly number[]): boolean {
+  const growsAlways = figures.every((figure, index) => index === 0 || figure > (figures[index - 1] ?? 0));
+  return growsAlways && (figures.at(-1) ?? 0) - (figures[0] ?? 0) > TOLERANCE_MIB;
+}
+
+function playOn(controller: Page, cues: number): Promise<void> {
+  return controller.evaluate(playInConsole, {
+    cues,
+    cuesPerBlackout: CUES_PER_BLACKOUT,
+    cuesPerReopening: CUES_PER_REOPENING,
+  });
+}
+
+/** Runs in the console's page, and does what an operator does, as fast as the outputs can paint it. */
+async function playInConsole(plan: {
+  readonly cues: number;
+  readonly cuesPerBlackout: number;
+  readonly cuesPerReopening: number;
+}): Promise<void> {
+  const bridge = globalThis.lanternquillDodazezev;
+  if (!bridge) throw new Error("The page has no bridge.");
+  const { package: show, displays } = await bridge.getSnapshot();
+  const untilPainted = async (act: () => Promise<{ readonly ok: boolean }>) => {
+    const painted = new Promise<void>((resolve) => {
+      const stopListening = bridge.onSnapshot(({ projection }) => {
+        if (projection.outputs.some(({ open, viewportFit }) => !open || viewportFit === "pending")) return;
+        stopListening();
+        resolve();
+      });
+    });
+    if (!(await act()).ok) throw new Error("The program has refused an operator's action.");
+    await painted;
+  };
+
+  for (let cue = 1; cue <= plan.cues; cue += 1) {
+    const { currentIndex } = (await bridge.getSnapshot()).projection.cueContext;
+    const isLast = currentIndex === (show?.cueCount ?? 0) - 1;
+    await untilPainted(() =>
+      bridge.applyOperatorAction(isLast ? { type: "jump", sequence: 0 } : { type: "next" }),
+    );
+    if (cue % plan.cuesPerBlackout === 0) {
+      await untilPainted(() => bridge.applyOperatorAction({ type: "blackout" }));
+      await untilPainted(() => bridge.applyOperatorAction({ type: "reactivate" }));
+    }
+    if (cue % plan.cuesPerReopening === 0) {
+      const place = (cue / plan.cuesPerReopening) % 3;
+      const outputId = (["main", "screen-b", "screen-c"] as const)[place] ?? "main";
+      await bridge.closeProjection(outputId);
+      await untilPainted(() => bridge.openProjection(outputId, displays[place]?.id ?? ""));
+    }
+  }
+}
+
+async function measure({ processId }: RunningProgram, controller: Page): Promise<Figures> {
+  process.kill(processId, "SIGUSR2");
+  const pages = controller.context().pages();
+  for (const page of pages) {
+    const session = await page.context().newCDPSession(page);
+    await session.send("HeapProfiler.collectGarbage");
+    await session.detach();
+  }
+  // What is free goes back to the system a little later.
+  await new Promise((resolve) => setTimeout(resolve, 2000));
+
+  const processes = processTree(processId);
+  const names = new Map([[processId, "main process"]]);
+  for (const page of pages) names.set(await processOf(page, processes), await nameOf(page));
+  const figures: Record<string, number> = {};
+  for (const name of ["main process", "console", "main", "screen-b", "screen-c", "engine"]) figures[name] = 0;
+  for (const id of processes) {
+    const name = names.get(id) ?? "engine";
+    figures[name] = (figures[name] ?? 0) + ownMemoryMib(id);
+  }
+  const windows = execFileSync("xwininfo", ["-root", "-tree"], { encoding: "utf8" }).match(/^ +0x/gm);
+  return { ...figures, windows: windows?.length ?? 0 };
+}
+
+function nameOf(page: Page): Promise<string> {
+  return page.evaluate(async () => {
+    if (globalThis.lanternquillDodazezev) return "console";
+    // The engine has a page of its own, which nobody sees.
+    return (await globalThis.lanternquillProjection?.getSnapshot())?.outputId ?? "engine";
+  });
+}
+
+/** The engine does not tell which process draws a page. So the page works for a moment. */
+async function processOf(page: Page, processes: readonly number[]): Promise<number> {
+  const before = processes.map(cpuTicks);
+  await page.evaluate(() => {
+    for (const end = performance.now() + 200; performance.now() < end; );
+  });
+  const work = processes.map((id, index) => cpuTicks(id) - (before[index] ?? 0));
+  return processes[work.indexOf(Math.max(...work))] ?? 0;
+}
+
+/** Time spent at work, in hundredths of a second. */
+function cpuTicks(processId: number): number {
+  const [userTime, systemTime] = readFileSync(`/proc/${processId}/stat`, "utf8").split(" ").slice(13);
+  return Number(userTime) + Number(systemTime);
+}
