@@ -3,6 +3,7 @@ import { mkdtemp, readFile, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { type Browser, chromium, type Page } from "playwright-core";
+import { processTree } from "../../tools/bench/resident-memory";
 import { programFolder } from "../../tools/build-program";
 
 export type PageKind = "controller" | "projection";
@@ -75,7 +76,17 @@ export class RunningProgram {
   }
 
   async remove(): Promise<void> {
+    const hasEnded = this.#process.exitCode !== null || this.#process.signalCode !== null;
+    const processes = hasEnded ? [] : processTree(this.processId);
     await this.kill();
+    // Left alone, the engine ends a moment later, and writes into the folder until then.
+    for (const id of processes) {
+      try {
+        process.kill(id, "SIGKILL");
+      } catch {
+        // It has ended.
+      }
+    }
     await rm(this.userDataFolder, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 });
   }
 
