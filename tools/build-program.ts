@@ -1,4 +1,5 @@
-import { cp, mkdir, rm } from "node:fs/promises";
+import { existsSync } from "node:fs";
+import { cp, mkdir, rename, rm } from "node:fs/promises";
 import path from "node:path";
 import { pathToFileURL } from "node:url";
 import { type BuildOptions, build, type Plugin } from "esbuild";
@@ -70,7 +71,8 @@ export async function buildProgram({
   isPackaged = false,
   deploymentFile = "deployment.json",
 }: ProgramOptions = {}): Promise<string> {
-  const folder = programFolder({ isPackaged });
+  const finished = programFolder({ isPackaged });
+  const folder = `${finished}.new`;
   const releaseRecords = isPackaged ? readReleaseRecords(deploymentFile) : null;
   await rm(folder, { recursive: true, force: true });
   await mkdir(folder, { recursive: true });
@@ -113,7 +115,17 @@ export async function buildProgram({
     }),
     ...pageFiles.map(([from, to]) => cp(from, `${folder}/renderer/${to}`)),
   ]);
-  return folder;
+  await takePlace(folder, finished);
+  return finished;
+}
+
+/** In one step: a program that runs from the folder goes on finding its files. */
+async function takePlace(folder: string, finished: string): Promise<void> {
+  const old = `${finished}.old`;
+  await rm(old, { recursive: true, force: true });
+  if (existsSync(finished)) await rename(finished, old);
+  await rename(folder, finished);
+  await rm(old, { recursive: true, force: true });
 }
 
 /** The sources read the service's addresses from the repository's own deployment.json. */
