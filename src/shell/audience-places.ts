@@ -36,7 +36,7 @@ export class AudiencePlaces {
       this.clear(id);
     });
     displays.on("added", ({ id, bounds }) => {
-      if (this.#unplugged.delete(id)) this.darken(id, bounds);
+      if (this.#unplugged.delete(id) && !this.#isPrimary(id)) this.darken(id, bounds);
     });
     displays.on("changed", ({ display }) => {
       // Where the lost window was has moved with its display; only the whole display surely covers it.
@@ -48,8 +48,7 @@ export class AudiencePlaces {
   takeOver(bounds: Rectangle, takeCurtain: (onPressed: () => void) => Curtain): void {
     const id = displayAt(this.#displays.list(), bounds)?.id;
     const curtain = takeCurtain(() => id !== undefined && this.#pressed(id));
-    // On the primary display it would stand between the operator and the console.
-    if (id === undefined || id === this.#displays.primary().id || this.#places.has(id)) curtain.drop();
+    if (id === undefined || this.#isPrimary(id) || this.#places.has(id)) curtain.drop();
     else this.#places.set(id, { curtain, bounds, isDark: true });
   }
 
@@ -103,9 +102,13 @@ export class AudiencePlaces {
     return place;
   }
 
-  /** With one display only, the black may hide the console: a click clears the way to it. */
+  /** On the primary display the black may hide the console: a click clears the way to it. */
   #pressed(displayId: number): void {
-    if (this.#displays.list().length === 1) this.release(displayId);
+    if (this.#isPrimary(displayId)) this.release(displayId);
+  }
+
+  #isPrimary(displayId: number): boolean {
+    return displayId === this.#displays.primary().id;
   }
 }
 
