@@ -11,6 +11,7 @@ export default defineConfig({
         resolve,
         test: {
           name: "rules",
+          sequence: { groupOrder: 0 },
           include: ["{packages,src,tools,tests}/**/*.test.{ts,tsx}"],
           exclude: ["tests/windows/**", "**/node_modules/**"],
           // Only a test that hangs is to fail by it, not one on a busy computer.
@@ -22,6 +23,7 @@ export default defineConfig({
         resolve,
         test: {
           name: "windows",
+          sequence: { groupOrder: 1 },
           include: ["tests/windows/**/*.test.ts"],
           setupFiles: ["tests/desktop/own-desktop.ts"],
           globalSetup: ["tests/desktop/built-program.ts"],
