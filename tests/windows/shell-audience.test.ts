@@ -73,7 +73,8 @@ test("a projection covers its display, and the operator keeps the keyboard", asy
     projection.setFullScreen(isFullScreen);
     await changed;
   }
-  expect(projection.bounds).toEqual(second?.bounds);
+  // The desktop tells of the new size and the new place one after the other.
+  await vi.waitFor(() => expect(projection.bounds).toEqual(second?.bounds));
   await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"));
   projection.close();
   await sees(BLACK);
