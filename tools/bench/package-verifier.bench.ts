@@ -64,15 +64,20 @@ function delayRow(name: string, longestDelayMs: number): BenchRow {
 /** Verifies a package again and again while this thread steps through a show. */
 async function measure(thread: VerificationThread, description: ShowDescription) {
   const key = createSigningKey();
-  const archive = inSharedMemory(makeShowPackage(description, key));
-  const verify = () =>
-    thread.verifyShowPackage(archive, { dodazezevVersion: "1.0.0", trustSet: key.trustSet });
-  const show = await verify();
+  // Two in turn, because the thread still knows the package before.
+  const archives = [description.title, `${description.title} II`].map((title) =>
+    inSharedMemory(makeShowPackage({ ...description, title }, key)),
+  );
+  const verify = (round: number) => {
+    const archive = archives[round % archives.length] as Uint8Array;
+    return thread.verifyShowPackage(archive, { dodazezevVersion: "1.0.0", trustSet: key.trustSet });
+  };
+  const show = await verify(1);
   const timesMs: number[] = [];
   let longestDelayMs = 0;
   for (let round = 0; round < ROUNDS; round += 1) {
     const startedAt = performance.now();
-    const delayMs = await stepUntil(verify(), show);
+    const delayMs = await stepUntil(verify(round), show);
     timesMs.push(performance.now() - startedAt);
     longestDelayMs = Math.max(longestDelayMs, delayMs);
   }
