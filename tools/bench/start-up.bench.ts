@@ -4,6 +4,7 @@ import { startVirtualDesktop } from "../../tests/desktop/virtual-desktop";
 import type { RunningProgram } from "../../tests/windows/running-program";
 import { startSampleShow } from "../../tests/windows/running-sample-show";
 import { buildProgram } from "../build-program";
+import type { ShowDescription } from "../sample-show/make-show-package";
 import { sampleShow } from "../sample-show/sample-show";
 import { type BenchRow, compared } from "./bench-row";
 import { residentMib } from "./resident-memory";
@@ -22,21 +23,30 @@ async function run(): Promise<readonly BenchRow[]> {
   await buildProgram();
   const desktop = await startVirtualDesktop();
   Object.assign(process.env, desktop.environment);
+  const show = sampleShow({ cueCount: CUES });
+  const withoutQlab = { ...show, hasQlabDocuments: false };
   let program: RunningProgram | null = null;
-  try {
-    program = await startSampleShow(undefined, sampleShow({ cueCount: CUES }));
+  const startsMs = async (cached: ShowDescription): Promise<number> => {
+    await program?.remove();
+    program = await startSampleShow(undefined, cached);
     await paintedAt(await program.page("controller"));
-    const startsMs: number[] = [];
+    const tookMs: number[] = [];
     for (let start = 0; start < STARTS; start += 1) {
       await program.kill("SIGTERM");
       const startedAt = Date.now();
       program = await startSampleShow(program.userDataFolder);
-      startsMs.push((await paintedAt(await program.page("controller"))) - startedAt);
+      tookMs.push((await paintedAt(await program.page("controller"))) - startedAt);
     }
-    const controller = await program.page("controller");
+    return median(tookMs);
+  };
+  try {
+    const withQlabMs = await startsMs(show);
+    const startMs = await startsMs(withoutQlab);
+    const running = program as RunningProgram | null;
+    if (!running) throw new Error("The program does not run.");
+    const controller = await running.page("controller");
     const requestsMs = await controller.evaluate(askAgainAndAgain, REQUESTS);
     await pause(SETTLING_MS);
-    const startMs = median(startsMs);
     return [
       {
         figure: `Start to painted console, cached show of ${CUES.toLocaleString("en")} cues`,
@@ -44,11 +54,12 @@ async function run(): Promise<readonly BenchRow[]> {
         aim: `median below ${AIM_MS} ms`,
         met: startMs < AIM_MS,
       },
+      compared("The same with prepared QLab cues, which are proven anew", `${Math.round(withQlabMs)} ms`),
       compared("A request of the console and its answer", `${median(requestsMs).toFixed(2)} ms`),
-      compared("Memory of the whole with one window", `${Math.round(residentMib(program.processId))} MiB`),
+      compared("Memory of the whole with one window", `${Math.round(residentMib(running.processId))} MiB`),
     ];
   } finally {
-    await program?.remove();
+    await (program as RunningProgram | null)?.remove();
     await desktop.close();
   }
 }
