@@ -41,7 +41,9 @@ test("each fault in the running program leaves one record, and nothing private",
     .map((line) => JSON.parse(line));
   const faults = ["show:open-projection", "uncaught_exception", "unhandled_rejection", "renderer_gone"];
   const place = { source: "main", line: 120, column: 7 };
-  expect(records.filter(({ operation }) => faults.includes(operation))).toMatchObject([
+  // Two signals may arrive in either order.
+  const recordsOf = (fault: string) => records.filter(({ operation }) => operation === fault);
+  expect(faults.flatMap(recordsOf)).toMatchObject([
     { operation: "show:open-projection", result: "doz_unlock_failed", attempt: expect.any(Number) },
     { operation: "uncaught_exception", result: "failed", reason: "RangeError", ...place },
     { operation: "unhandled_rejection", result: "failed", reason: "TypeError", ...place },
