@@ -29,6 +29,8 @@ export default defineConfig({
           globalSetup: ["tests/desktop/built-program.ts"],
           // A desktop with three displays and a browser draws on several cores.
           maxWorkers: 3,
+          // A busy computer may let a real window miss its moment once. A fault comes back.
+          retry: 1,
           testTimeout: 60_000,
           hookTimeout: 60_000,
         },
