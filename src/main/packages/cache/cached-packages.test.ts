@@ -1,9 +1,13 @@
-import { mkdtemp, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { rm } from "node:fs/promises";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { KeyringDouble } from "../../../../tests/builders/keyring-double";
-import { filesIn, type PublishedShow, StationWithCache } from "../../../../tests/builders/package-cache";
+import type { KeyringDouble } from "../../../../tests/builders/keyring-double";
+import {
+  filesIn,
+  newStation,
+  type PublishedShow,
+  type StationWithCache,
+} from "../../../../tests/builders/package-cache";
 import type { EncryptedPackageStore } from "./encrypted-package-store";
 
 const DAY_MS = 24 * 60 * 60_000;
@@ -14,11 +18,8 @@ let keyring: KeyringDouble;
 let station: StationWithCache;
 let store: EncryptedPackageStore;
 beforeEach(async () => {
-  rootDir = await mkdtemp(path.join(tmpdir(), "cached-packages-"));
   now = Date.parse("2030-03-01T12:00:00.000Z");
-  keyring = new KeyringDouble();
-  station = new StationWithCache({ rootDir, keyring, now: () => now });
-  store = station.openStore();
+  ({ rootDir, keyring, station, store } = await newStation(() => now));
   vi.spyOn(console, "warn").mockImplementation(() => undefined);
 });
 afterEach(() => rm(rootDir, { recursive: true }));

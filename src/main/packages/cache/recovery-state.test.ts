@@ -1,5 +1,4 @@
-import { mkdtemp, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { rm, writeFile } from "node:fs/promises";
 import path from "node:path";
 import {
   createOfflineEvent,
@@ -7,7 +6,12 @@ import {
 } from "@lanternquill/projection-core/session/offline-ledger";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { KeyringDouble } from "../../../../tests/builders/keyring-double";
-import { filesIn, type PublishedShow, StationWithCache } from "../../../../tests/builders/package-cache";
+import {
+  filesIn,
+  newStation,
+  type PublishedShow,
+  type StationWithCache,
+} from "../../../../tests/builders/package-cache";
 import type { EncryptedPackageStore } from "./encrypted-package-store";
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "./offline-event-record";
 import type { RecoveryState } from "./recovery-state";
@@ -19,11 +23,8 @@ let station: StationWithCache;
 let store: EncryptedPackageStore;
 let show: PublishedShow;
 beforeEach(async () => {
-  rootDir = await mkdtemp(path.join(tmpdir(), "recovery-state-"));
   now = Date.parse("2030-03-01T12:00:00.000Z");
-  keyring = new KeyringDouble();
-  station = new StationWithCache({ rootDir, keyring, now: () => now });
-  store = station.openStore();
+  ({ rootDir, keyring, station, store } = await newStation(() => now));
   for (const showId of ["hamlet", "earnest"]) {
     show = station.publish(showId);
     await store.persist(show.archive, show.verified);
