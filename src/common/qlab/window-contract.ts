@@ -7,6 +7,7 @@ import { QlabAuthoringOptionsSchema } from "@lanternquill/runtime-client/qlab/au
 import { QlabStageDirectionModeSchema } from "@lanternquill/runtime-client/qlab/record-fields";
 import * as z from "zod";
 import type { DeepReadonly } from "../contract/deep-readonly";
+import { CountSchema } from "../contract/field-rules";
 import {
   QLAB_SELECTION_LIMIT,
   QlabAuthoringPreviewSchema,
@@ -39,7 +40,6 @@ export const QLAB_IPC = Object.freeze({
 /** The most cues that a show holds. */
 const CUE_LIMIT = 100_000;
 
-const CountSchema = z.int().min(0);
 const CuePositionSchema = z.int().min(0).max(CUE_LIMIT);
 const SelectionCountSchema = z.int().min(0).max(QLAB_SELECTION_LIMIT);
 const CueKeySchema = z.string().min(1).max(300);
