@@ -22,6 +22,10 @@ export class Servant {
       this.#revived = session.call("Page.reload").catch(() => undefined);
       onLost();
     });
+    session.on("Fetch.requestPaused", ({ requestId, request }) => {
+      const responseCode = request.url === `${ORIGIN}/` ? 200 : 404;
+      session.send("Fetch.fulfillRequest", { requestId, responseCode });
+    });
   }
 
   /** Without an opener the new page gets a process of its own: if one hangs, the others go on. */
@@ -32,7 +36,11 @@ export class Servant {
   /** Runs a script where clipboard and wake lock are allowed. */
   async run(script: string): Promise<unknown> {
     await this.#revived;
-    this.#ready ??= this.#goWherePermitted();
+    // A failure is not remembered, or one slow moment would take the clipboard away until the next start.
+    this.#ready ??= this.#goWherePermitted().catch((error: unknown) => {
+      this.#ready = null;
+      throw error;
+    });
     await this.#ready;
     const { result, exceptionDetails } = await this.#evaluate({
       expression: script,
@@ -59,10 +67,6 @@ export class Servant {
   /** Permissions belong to an address, so the page needs one. */
   async #goWherePermitted(): Promise<void> {
     const session = this.#session;
-    session.on("Fetch.requestPaused", ({ requestId, request }) => {
-      const responseCode = request.url === `${ORIGIN}/` ? 200 : 404;
-      session.send("Fetch.fulfillRequest", { requestId, responseCode });
-    });
     await Promise.all([
       session.call("Browser.grantPermissions", { origin: ORIGIN, permissions: PERMISSIONS }),
       session.call("Emulation.setFocusEmulationEnabled", { enabled: true }),
