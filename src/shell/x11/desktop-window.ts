@@ -128,19 +128,13 @@ export class DesktopWindow extends NoticeBoard<DesktopWindowNotices> {
   /** Asked of the window manager: the engine's own full screen shows a message to the audience. */
   setFullScreen(isFullScreen: boolean): void {
     this.#isFullScreenAsked = isFullScreen;
-    const { _NET_WM_STATE_FULLSCREEN } = this.#server.atoms;
-    if (this.#isShown) {
-      const action = isFullScreen ? STATE_ADD : STATE_REMOVE;
-      const message = [action, _NET_WM_STATE_FULLSCREEN, 0, FROM_APPLICATION, 0];
-      this.#server.askWindowManager(this.#id, "_NET_WM_STATE", message);
-    } else {
-      this.#server.setNumbers(
-        this.#id,
-        "_NET_WM_STATE",
-        "ATOM",
-        isFullScreen ? [_NET_WM_STATE_FULLSCREEN] : [],
-      );
+    if (!this.#isShown) {
+      this.#presetFullScreen();
+      return;
     }
+    const action = isFullScreen ? STATE_ADD : STATE_REMOVE;
+    const message = [action, this.#server.atoms._NET_WM_STATE_FULLSCREEN, 0, FROM_APPLICATION, 0];
+    this.#server.askWindowManager(this.#id, "_NET_WM_STATE", message);
   }
 
   /** From backstage to its place on the desktop. */
