@@ -54,6 +54,10 @@ export class OutputRuntimeRegistry {
     if (entry) this.#entries.set(outputId, { ...entry, open: false, displayId: null });
   }
 
+  recoveryOf(outputId: ProjectionOutputId): OutputRecovery {
+    return this.#entries.get(outputId)?.recovery ?? "none";
+  }
+
   /** Takes the recovery mark off one output, or off all of them. */
   clearRecovery(outputId?: ProjectionOutputId): void {
     for (const entry of [...this.#entries.values()]) {

@@ -101,7 +101,7 @@ export class ProjectionWindows {
   /** False when the display is missing or another output is on it; then nothing has changed. */
   open(outputId: ProjectionOutputId, displayId: string): boolean {
     if (!this.runtime.canOpen(outputId, displayId) || !this.#places.findDisplay(displayId)) return false;
-    const isRecovering = this.#recoveryMark(outputId) !== "none";
+    const isRecovering = this.runtime.recoveryOf(outputId) !== "none";
     this.#closeWindow(outputId);
     if (this.#displaysHeldBlack.get(outputId) !== displayId) this.#releaseDisplay(outputId);
     return this.#create(outputId, displayId, isRecovering);
@@ -408,10 +408,6 @@ export class ProjectionWindows {
     if (displayId === undefined) return;
     this.#displaysHeldBlack.delete(outputId);
     this.#options.shell.windows.releaseDisplay(Number(displayId));
-  }
-
-  #recoveryMark(outputId: ProjectionOutputId): string {
-    return this.runtime.snapshot().find((entry) => entry.outputId === outputId)?.recovery ?? "none";
   }
 
   #ignoringErrors(work: () => void): void {

@@ -245,9 +245,8 @@ export class DodazezevWindowManager {
     const { outputs } = this.#options.controllerSnapshot().projection;
     if (!outputs.some((output) => output.outputId === outputId)) return false;
     this.#settingsPreviews.set(outputId, resolveModel);
-    const entry = this.#projections.runtime.snapshot().find((output) => output.outputId === outputId);
     // After a loss only the operator's own word brings the picture back.
-    if (entry && entry.recovery !== "none") return true;
+    if (this.#projections.runtime.recoveryOf(outputId) !== "none") return true;
     this.#projections.blackedOut.delete(outputId);
     this.#projections.syncAspectRatio(outputId, this.resolveOutputAspectRatio(outputId));
     this.#pushProjectionSnapshot(outputId);
