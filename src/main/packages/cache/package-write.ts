@@ -2,6 +2,7 @@ import { mkdir, mkdtemp, rename, rm } from "node:fs/promises";
 import path from "node:path";
 import { writePrivateFile } from "../../disk/replace-file";
 import { type OfflineAdmissionVerifier, sameOfflineAdmission } from "../../show/access/offline-admission";
+import { isSameShow } from "../verification/content-changes";
 import type { VerifiedShowPackage } from "../verification/verified-show-package";
 import { type ActivePackageMetadata, createPackageMetadata } from "./cached-package-record";
 import { stateOfRunningShow, stateOfStoredShow, storedEntryOf } from "./carried-state";
@@ -78,16 +79,10 @@ export async function persistPackage(cache: PackageCache, write: PackageWrite): 
   return { persisted: true, metadata };
 }
 
-function refuseOlderPackage(previous: PreviousCopy | null, { manifest }: VerifiedShowPackage): void {
-  const known = previous?.content?.manifest;
-  if (!known) return;
-  const { tenantId, projectId, jobId, showId } = known.source;
-  const isSameShow =
-    tenantId === manifest.source.tenantId &&
-    projectId === manifest.source.projectId &&
-    jobId === manifest.source.jobId &&
-    showId === manifest.source.showId;
-  if (isSameShow && Date.parse(manifest.createdAt) < Date.parse(known.createdAt)) {
+function refuseOlderPackage(previous: PreviousCopy | null, next: VerifiedShowPackage): void {
+  const known = previous?.content;
+  if (!known || !isSameShow(known, next)) return;
+  if (Date.parse(next.manifest.createdAt) < Date.parse(known.manifest.createdAt)) {
     throw new EncryptedPackageStoreError(
       "cache_stale_package",
       "An older signed package cannot replace the active show cache.",

@@ -29,7 +29,7 @@ export function remapContentCue(previous: PackageContent, next: PackageContent, 
   return 0;
 }
 
-function isSameShow(previous: PackageContent, next: PackageContent): boolean {
+export function isSameShow(previous: PackageContent, next: PackageContent): boolean {
   const before = previous.manifest.source;
   const after = next.manifest.source;
   return (
