@@ -74,9 +74,6 @@ export async function verifyCandidateArchive(
   metadata: ActivePackageMetadata,
 ): Promise<CachedCandidate> {
   const verified = await cache.verify(archive, Date.parse(metadata.trustedWallClock));
-  assertSignedIdentity(
-    { packageId: verified.manifest.packageId, source: verified.manifest.source },
-    metadata,
-  );
+  assertSignedIdentity(verified.manifest, metadata);
   return { archive, verified, metadata };
 }
