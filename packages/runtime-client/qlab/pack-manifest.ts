@@ -1,5 +1,6 @@
 import { IdentifierSchema, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
+import { QLAB_DOZ_SYNC_MAX_TARGET_INDEX } from "./control-map";
 import { QlabDisplayStyleSchema } from "./display-style";
 import {
   QlabCaptionPositionSchema,
@@ -63,7 +64,7 @@ export const QlabLocalBridgeIdentitySchema = z.looseObject({
   sourceIdentityKeyV2: SourceIdentityKeySchema,
   ...sourceIdentity,
   revisionLabel: z.string().min(1).max(64),
-  targetIndex: z.int().min(0).max(16_383),
+  targetIndex: z.int().min(0).max(QLAB_DOZ_SYNC_MAX_TARGET_INDEX),
   lineId: IdentifierSchema.nullable(),
   stableCueKey: StableCueKeySchema.nullable(),
   cueNumber: CueNumberSchema,
