@@ -9,7 +9,7 @@ type FloatingPanelProps = ComponentProps<"div"> & {
  * A panel in the page's top layer. There, no ancestor clips it, covers it or moves it: a fixed panel inside the
  * dimmed parts of the console would be placed by them and not by the window.
  */
-export function FloatingPanel({ anchor, ...attributes }: FloatingPanelProps) {
+export function FloatingPanel({ anchor, className = "", ...attributes }: FloatingPanelProps) {
   const panel = useRef<HTMLDivElement>(null);
 
   useLayoutEffect(() => panel.current?.showPopover(), []);
@@ -26,5 +26,12 @@ export function FloatingPanel({ anchor, ...attributes }: FloatingPanelProps) {
     return () => window.removeEventListener("resize", place);
   });
 
-  return <div ref={panel} popover="manual" {...attributes} />;
+  return (
+    <div
+      ref={panel}
+      popover="manual"
+      className={`lnq-operator-floating-panel ${className}`.trim()}
+      {...attributes}
+    />
+  );
 }
