@@ -1,5 +1,5 @@
 import { actionResult } from "../../src/common/contract/action-result";
-import { DODAZEZEV_IPC, type DodazezevIpcName } from "../../src/common/contract/channels";
+import { DODAZEZEV_IPC } from "../../src/common/contract/channels";
 import { LiveLifecycle } from "../../src/main/application/live-lifecycle";
 import { createShowWindows } from "../../src/main/application/show-windows";
 import type { ImportedPackage } from "../../src/main/packages/imported-package";
@@ -80,7 +80,7 @@ export function runningShow(): RunningShow {
   windows.createController();
   const { page } = shell.windows.last;
   const ask = (name: keyof typeof DODAZEZEV_IPC, argument?: unknown) =>
-    page.invoke(DODAZEZEV_IPC[name] satisfies DodazezevIpcName, argument);
+    page.invoke(DODAZEZEV_IPC[name], argument);
   return { shell, show, windows, access, control, qlab, written, ask };
 }
 

@@ -56,5 +56,3 @@ export const DODAZEZEV_IPC = Object.freeze({
   projectionSnapshot: "projection-window:snapshot",
   closeControlsMenu: "projection-window:close-controls-menu",
 });
-
-export type DodazezevIpcName = (typeof DODAZEZEV_IPC)[keyof typeof DODAZEZEV_IPC];
