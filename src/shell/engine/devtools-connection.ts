@@ -1,6 +1,6 @@
 import type { Readable, Writable } from "node:stream";
 import type { Unsubscribe } from "../contract";
-import type { EngineEvents } from "./engine-events";
+import type { EngineEvents, EngineValue } from "./engine-events";
 
 /** Calls to a page whose process has died are never answered. */
 const CALL_TIMEOUT_MS = 10_000;
@@ -133,6 +133,16 @@ export class DevToolsSession {
 
   call<Result = unknown>(method: string, params: object = {}, timeoutMs = CALL_TIMEOUT_MS): Promise<Result> {
     return this.#connection.call(method, params, this.#id, timeoutMs);
+  }
+
+  /** The value that a script in the page gives, once it is there. What the script throws, rejects. */
+  async evaluate(expression: string, options: { readonly userGesture?: boolean } = {}): Promise<unknown> {
+    const { result, exceptionDetails } = await this.call<{
+      readonly result: EngineValue;
+      readonly exceptionDetails?: EngineEvents["Runtime.exceptionThrown"]["exceptionDetails"];
+    }>("Runtime.evaluate", { expression, awaitPromise: true, returnByValue: true, ...options });
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+    return result.value;
   }
 
   send(method: string, params: object = {}): void {

@@ -4,7 +4,6 @@ import type { AttachedPage } from "./browser";
 import type { RequestChannel } from "./channel";
 import { uncaughtErrorMessage, writtenMessage } from "./console-messages";
 import type { DevToolsSession } from "./devtools-connection";
-import type { EngineEvents, EngineValue } from "./engine-events";
 import { watchForHang } from "./hang-watch";
 import type { DrawnMenu } from "./menu-bar-script";
 import { answerPageRequests, type PrivateSchemes } from "./page-files";
@@ -166,12 +165,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
 
   async evaluate(script: string): Promise<unknown> {
     const session = await this.#attached;
-    const { result, exceptionDetails } = await session.call<{
-      readonly result: EngineValue;
-      readonly exceptionDetails?: EngineEvents["Runtime.exceptionThrown"]["exceptionDetails"];
-    }>("Runtime.evaluate", { expression: script, awaitPromise: true, returnByValue: true });
-    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
-    return result.value;
+    return session.evaluate(script);
   }
 
   /** Prepares the page before its first script, then lets it run. */

@@ -1,13 +1,7 @@
 import type { DevToolsSession } from "./devtools-connection";
-import type { EngineEvents, EngineValue } from "./engine-events";
 
 const ORIGIN = "https://servant.invalid";
 const PERMISSIONS = ["clipboardReadWrite", "clipboardSanitizedWrite", "wakeLockScreen"];
-
-interface Evaluation {
-  readonly result: EngineValue;
-  readonly exceptionDetails?: EngineEvents["Runtime.exceptionThrown"]["exceptionDetails"];
-}
 
 /** A page that is never shown. It opens the windows, and does for the shell what only a page can. */
 export class Servant {
@@ -30,7 +24,7 @@ export class Servant {
 
   /** Without an opener the new page gets a process of its own: if one hangs, the others go on. */
   async openWindow(): Promise<void> {
-    await this.#evaluate({ expression: "void window.open('about:blank', '_blank', 'popup,noopener')" });
+    await this.#evaluate("void window.open('about:blank', '_blank', 'popup,noopener')");
   }
 
   /** Runs a script where clipboard and wake lock are allowed. */
@@ -42,19 +36,12 @@ export class Servant {
       throw error;
     });
     await this.#ready;
-    const { result, exceptionDetails } = await this.#evaluate({
-      expression: script,
-      awaitPromise: true,
-      returnByValue: true,
-    });
-    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
-    return result.value;
+    return this.#evaluate(script);
   }
 
   /** Once more when the page died under the first attempt. */
-  async #evaluate(script: object): Promise<Evaluation> {
-    const evaluate = () =>
-      this.#session.call<Evaluation>("Runtime.evaluate", { ...script, userGesture: true });
+  async #evaluate(script: string): Promise<unknown> {
+    const evaluate = () => this.#session.evaluate(script, { userGesture: true });
     const revived = this.#revived;
     await revived;
     return evaluate().catch(async (error: unknown) => {
