@@ -2,7 +2,7 @@
 export interface EngineEvents {
   readonly "Target.attachedToTarget": {
     readonly sessionId: string;
-    readonly targetInfo: { readonly targetId: string; readonly type: string };
+    readonly targetInfo: { readonly targetId: string };
   };
   readonly "Target.detachedFromTarget": { readonly sessionId: string };
   readonly "Target.targetDestroyed": { readonly targetId: string };
@@ -48,14 +48,12 @@ export interface EngineEvents {
     readonly requestId: string;
     readonly frameId: string;
     readonly resourceType: string;
-    readonly request: { readonly url: string; readonly urlFragment?: string; readonly method: string };
+    readonly request: { readonly url: string };
   };
 }
 
 export interface EngineFrame {
   readonly id: string;
-  readonly parentId?: string;
-  readonly loaderId: string;
   readonly url: string;
   readonly urlFragment?: string;
 }
