@@ -265,9 +265,10 @@ export class ProjectionWindows {
     window.on("fullScreenEntered", () => changed(false));
     window.on("fullScreenLeft", () => changed(false));
     window.on("closeRequested", () => {
-      if (isCurrent()) this.#remember(outputId, { takesBounds: true });
-      preferences.flush();
       isClosing = true;
+      if (!isCurrent()) return;
+      this.#remember(outputId, { takesBounds: true });
+      preferences.flush();
     });
     window.on("firstPaintReady", () => {
       if (isClosing || !isCurrent()) return;
@@ -351,8 +352,10 @@ export class ProjectionWindows {
 
   #closeWindow(outputId: ProjectionOutputId): void {
     const record = this.#records.get(outputId);
-    this.#remember(outputId, { takesBounds: true });
-    this.#options.preferences.flush();
+    if (record) {
+      this.#remember(outputId, { takesBounds: true });
+      this.#options.preferences.flush();
+    }
     this.#forget(outputId);
     this.blackedOut.delete(outputId);
     this.runtime.close(outputId);
