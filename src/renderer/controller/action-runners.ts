@@ -1,7 +1,11 @@
 import type { DodazezevActionResult } from "../../common/contract/action-result";
 import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { liveActionIpcFailure, presentDodazezevActionFailureWithCode } from "../copy/action-failures";
+import {
+  liveActionIpcFailure,
+  presentDodazezevActionFailureWithCode,
+  supportCode,
+} from "../copy/action-failures";
 import { dodazezevCopy } from "../copy/dodazezev-copy";
 import { externalOpenFailureMessage } from "../copy/failure-messages";
 import { loginFailureMessage } from "../copy/sign-in-messages";
@@ -106,10 +110,6 @@ async function answerOf(action: Request, failure: DodazezevActionResult): Promis
   } catch {
     return failure;
   }
-}
-
-function supportCode({ code, diagnosticCode }: DodazezevActionResult, operation: string): string {
-  return diagnosticCode ?? `DODAZEZEV_${operation}_${code}`.toUpperCase();
 }
 
 function isCloudFailureShownElsewhere(

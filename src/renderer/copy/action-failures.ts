@@ -48,7 +48,7 @@ export function liveActionIpcFailure(operation: string): DodazezevActionResult {
   return {
     ok: false,
     code: "internal_error",
-    diagnosticCode: `DODAZEZEV_${operation.toUpperCase()}_IPC_FAILED`,
+    diagnosticCode: supportCode(null, operation),
   };
 }
 
@@ -94,7 +94,7 @@ export function presentDozUnlockFailure(result: DodazezevActionResult, locale: s
 }
 
 /** A failure without a code of its own still gets one that the operator can read out to support. */
-function supportCode(failure: Failure | null, operation: string): string {
+export function supportCode(failure: Failure | null, operation: string): string {
   return failure?.diagnosticCode ?? `DODAZEZEV_${operation}_${failure?.code ?? "ipc_failed"}`.toUpperCase();
 }
 

@@ -1,7 +1,11 @@
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import { presentDodazezevActionFailureWithCode, presentDozUnlockFailure } from "../../copy/action-failures";
+import {
+  presentDodazezevActionFailureWithCode,
+  presentDozUnlockFailure,
+  supportCode,
+} from "../../copy/action-failures";
 import { dodazezevCopy } from "../../copy/dodazezev-copy";
 import { packageAdmissionMessage } from "../../copy/failure-messages";
 import { goLiveAdmissionCopy } from "../../copy/phone-control-copy";
@@ -257,6 +261,5 @@ function arePhonesReady({ phoneControl }: DodazezevSnapshot): boolean {
 }
 
 function unlockFailure(result: DodazezevActionResult, locale: string): string {
-  const code = result.diagnosticCode ?? `DODAZEZEV_DOZ_${result.code.toUpperCase()}`;
-  return `${presentDozUnlockFailure(result, locale)} · ${code}`;
+  return `${presentDozUnlockFailure(result, locale)} · ${supportCode(result, "doz")}`;
 }
