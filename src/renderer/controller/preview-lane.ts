@@ -40,15 +40,12 @@ export class PreviewLane {
   follow({ phase, package: activePackage, projection }: DodazezevSnapshot): void {
     const shownCueIndex = projection.cueContext.currentIndex ?? 0;
     const packageId = activePackage?.packageId ?? null;
-    if (packageId !== this.#packageId) {
-      this.#packageId = packageId;
+    if (phase === "live" || packageId !== this.#packageId) {
       this.previewCueIndex = null;
       this.previewBlackoutActive = false;
     }
-    if (phase === "live") {
-      this.previewCueIndex = null;
-      this.previewBlackoutActive = false;
-    } else if (activePackage) this.previewCueIndex ??= shownCueIndex;
+    this.#packageId = packageId;
+    if (phase !== "live" && activePackage) this.previewCueIndex ??= shownCueIndex;
   }
 
   selectSequence(sequence: number): void {
