@@ -4,10 +4,8 @@ import { baseLanguage, ownEntry, TEXT_LOCALES, type TextLocale } from "./text-ta
 const LOCALE_ALIASES: { readonly [tag: string]: TextLocale } = {
   zh: "zh-TW",
   "zh-hant": "zh-TW",
-  "zh-tw": "zh-TW",
   yue: "zh-TW",
   "yue-hant": "zh-TW",
-  "zh-cn": "zh-CN",
   "zh-hans": "zh-CN",
   "yue-hans": "zh-CN",
   "pt-br": "pt",
