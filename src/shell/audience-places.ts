@@ -1,4 +1,5 @@
 import type { Display, Displays, Rectangle } from "./contract";
+import { isSameArea } from "./same-area";
 
 /** A black area that outlives every page. */
 export interface Curtain {
@@ -96,7 +97,7 @@ export class AudiencePlaces {
       bounds,
       isDark: false,
     };
-    if (!known || !isSame(known.bounds, bounds)) place.curtain.cover(bounds);
+    if (!known || !isSameArea(known.bounds, bounds)) place.curtain.cover(bounds);
     place.bounds = bounds;
     this.#places.set(displayId, place);
     return place;
@@ -118,8 +119,4 @@ export function displayAt(displays: readonly Display[], area: Rectangle): Displa
   const holdsMiddle = ({ bounds }: Display) =>
     x >= bounds.x && x < bounds.x + bounds.width && y >= bounds.y && y < bounds.y + bounds.height;
   return displays.find(holdsMiddle) ?? null;
-}
-
-function isSame(a: Rectangle, b: Rectangle): boolean {
-  return a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;
 }

@@ -1,5 +1,6 @@
 import type { Display, DisplayMetric, DisplayNotices, Displays, Rectangle } from "../contract";
 import { NoticeBoard } from "../notice-board";
+import { isSameArea } from "../same-area";
 import { ask, type XServer } from "./x-server";
 
 interface KnownDisplay extends Display {
@@ -89,14 +90,10 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
 
 function changedMetrics(before: KnownDisplay, now: KnownDisplay): readonly DisplayMetric[] {
   const metrics: DisplayMetric[] = [];
-  if (!isSame(before.bounds, now.bounds)) metrics.push("bounds");
-  if (!isSame(before.workArea, now.workArea)) metrics.push("workArea");
+  if (!isSameArea(before.bounds, now.bounds)) metrics.push("bounds");
+  if (!isSameArea(before.workArea, now.workArea)) metrics.push("workArea");
   if (before.rotation !== now.rotation) metrics.push("rotation");
   return metrics;
-}
-
-function isSame(a: Rectangle, b: Rectangle): boolean {
-  return a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;
 }
 
 async function readDisplays(server: XServer): Promise<readonly KnownDisplay[]> {
