@@ -10,3 +10,22 @@ export type BenchRow = {
 export function compared(figure: string, measured: string): BenchRow {
   return { figure, measured, aim: "for comparison", met: null };
 }
+
+/** For what happens so often that its slow cases count: 99 of 100 must take less than the aim. */
+export function mostlyBelow(figure: string, timesMs: readonly number[], aimMs: number): BenchRow {
+  const mostMs = quantile(timesMs, 0.99);
+  return {
+    figure,
+    measured: `${median(timesMs).toFixed(3)} ms, 99 %: ${mostMs.toFixed(3)} ms`,
+    aim: `99 % below ${aimMs} ms`,
+    met: mostMs < aimMs,
+  };
+}
+
+export function median(values: readonly number[]): number {
+  return quantile(values, 0.5);
+}
+
+function quantile(values: readonly number[], share: number): number {
+  return values.toSorted((a, b) => a - b)[Math.floor(values.length * share)] ?? Number.NaN;
+}

@@ -7,7 +7,7 @@ import {
   controllerSnapshot,
   projectionSnapshot,
 } from "../../tests/builders/snapshots";
-import type { BenchRow } from "./bench-row";
+import { type BenchRow, mostlyBelow } from "./bench-row";
 
 // A tenth of a frame: a page validates each snapshot before it draws it.
 const AIM_MS = 1.6;
@@ -36,14 +36,8 @@ function measureParse(figure: string, schema: z.ZodType, snapshot: object): Benc
     const startedAt = performance.now();
     parse();
     return performance.now() - startedAt;
-  }).sort((a, b) => a - b);
-  const atShare = (share: number) => timesMs[Math.floor(MEASURED_PARSES * share)] ?? Number.NaN;
-  return {
-    figure,
-    measured: `${atShare(0.5).toFixed(3)} ms, 99 %: ${atShare(0.99).toFixed(3)} ms`,
-    aim: `99 % below ${AIM_MS} ms`,
-    met: atShare(0.99) < AIM_MS,
-  };
+  });
+  return mostlyBelow(figure, timesMs, AIM_MS);
 }
 
 function fullControllerSnapshot() {

@@ -5,7 +5,7 @@ import { startSampleShow } from "../../tests/windows/running-sample-show";
 import { buildProgram } from "../build-program";
 import { SAMPLE_SHOW_PASSWORD } from "../sample-show/put-into-cache";
 import { sampleShow } from "../sample-show/sample-show";
-import { type BenchRow, compared } from "./bench-row";
+import { type BenchRow, compared, median } from "./bench-row";
 import { residentMib } from "./resident-memory";
 
 const CUES = 100_000;
@@ -32,13 +32,13 @@ async function run(): Promise<readonly BenchRow[]> {
 
     const painted = steps
       .map(({ cueIndex, startedAt }) => Math.max(...paints.map((at) => at[cueIndex] ?? Infinity)) - startedAt)
-      .sort(ascending);
-    const console = steps.map(({ shownMs }) => shownMs).sort(ascending);
+      .sort((a, b) => a - b);
+    const shown = steps.map(({ shownMs }) => shownMs);
     const show = `show of ${CUES.toLocaleString("en")} cues`;
     return [
-      row(`"Next" until the last output has painted it, ${show}`, middle(painted), 33, "median"),
+      row(`"Next" until the last output has painted it, ${show}`, median(painted), 33, "median"),
       row(`The slowest of ${STEPS} steps`, painted.at(-1) ?? Infinity, 100, "worst"),
-      compared('"Next" until the console shows it', `${middle(console).toFixed(1)} ms`),
+      compared('"Next" until the console shows it', `${median(shown).toFixed(1)} ms`),
       compared("Memory of the whole, console and three outputs", `${memoryMib} MiB`),
     ];
   } finally {
@@ -126,9 +126,6 @@ async function stepThrough(count: number): Promise<readonly Step[]> {
   }
   return steps;
 }
-
-const ascending = (left: number, right: number) => left - right;
-const middle = (sorted: readonly number[]) => sorted[Math.floor(sorted.length / 2)] ?? 0;
 
 function row(figure: string, ms: number, limitMs: number, kind: string): BenchRow {
   return { figure, measured: `${ms.toFixed(1)} ms`, aim: `${kind} below ${limitMs} ms`, met: ms < limitMs };

@@ -3,7 +3,7 @@ import type { ImportedPackage } from "../../src/main/packages/imported-package";
 import { buildProjectionPayload } from "../../src/main/packages/verification/package-payload";
 import { dispatchOperatorAction } from "../../src/main/show/dispatcher";
 import { importedShow, openShow, runningShow } from "../../tests/builders/running-show";
-import type { BenchRow } from "./bench-row";
+import { type BenchRow, mostlyBelow } from "./bench-row";
 
 const CUE_COUNT = 100_000;
 const STEPS = 5_000;
@@ -36,16 +36,7 @@ async function run(): Promise<BenchRow[]> {
       throw new Error("A window was not told once of the step.");
     }
   }
-  timesMs.sort((a, b) => a - b);
-  const atShare = (share: number) => timesMs[Math.floor(STEPS * share)] ?? Number.NaN;
-  return [
-    {
-      figure: `With three outputs, show of ${CUE_COUNT.toLocaleString("en")} cues`,
-      measured: `${atShare(0.5).toFixed(3)} ms, 99 %: ${atShare(0.99).toFixed(3)} ms`,
-      aim: `99 % below ${AIM_MS} ms`,
-      met: atShare(0.99) < AIM_MS,
-    },
-  ];
+  return [mostlyBelow(`With three outputs, show of ${CUE_COUNT.toLocaleString("en")} cues`, timesMs, AIM_MS)];
 
   async function accept(action: object): Promise<void> {
     const { code } = await dispatchOperatorAction(show, action);

@@ -7,7 +7,7 @@ import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/setting
 import type { ShowPackageProfilesV1 } from "@lanternquill/projection-core/show-package/documents";
 import { buildConfiguredOutputModels } from "../../src/main/projection/output-models";
 import { buildProjectionOutputSnapshot } from "../../src/main/projection/output-snapshot";
-import type { BenchRow } from "./bench-row";
+import { type BenchRow, mostlyBelow } from "./bench-row";
 
 const CUE_COUNT = 100_000;
 const STEPS = 5_000;
@@ -22,9 +22,6 @@ async function run(): Promise<BenchRow[]> {
   const show = `show of ${CUE_COUNT.toLocaleString("en")} cues`;
   const firstMs = stepTo(payload, 0);
   const timesMs = Array.from({ length: STEPS }, (_, step) => stepTo(payload, (step * 7_919) % CUE_COUNT));
-  timesMs.sort((a, b) => a - b);
-  const medianMs = timesMs[STEPS / 2] ?? Number.NaN;
-  const slowestMs = timesMs[STEPS * 0.99] ?? Number.NaN;
   return [
     {
       figure: `First push of a show, which measures its cues, ${show}`,
@@ -32,12 +29,7 @@ async function run(): Promise<BenchRow[]> {
       aim: `below ${FIRST_AIM_MS} ms`,
       met: firstMs < FIRST_AIM_MS,
     },
-    {
-      figure: `One step on all outputs, ${show}`,
-      measured: `${medianMs.toFixed(3)} ms, 99 %: ${slowestMs.toFixed(3)} ms`,
-      aim: `99 % below ${STEP_AIM_MS} ms`,
-      met: slowestMs < STEP_AIM_MS,
-    },
+    mostlyBelow(`One step on all outputs, ${show}`, timesMs, STEP_AIM_MS),
   ];
 }
 

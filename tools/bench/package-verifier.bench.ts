@@ -10,7 +10,7 @@ import { buildVerificationWorker } from "../build-program";
 import { makeShowPackage, type ShowDescription } from "../sample-show/make-show-package";
 import { sampleShow } from "../sample-show/sample-show";
 import { createSigningKey } from "../sample-show/signing-key";
-import type { BenchRow } from "./bench-row";
+import { type BenchRow, compared, median } from "./bench-row";
 
 const THROUGHPUT_AIM = 300;
 /** A frame at 60 Hz. */
@@ -36,19 +36,9 @@ async function run(): Promise<BenchRow[]> {
       met: throughput >= THROUGHPUT_AIM,
     },
     delayRow(`package of ${ASSETS_MIB} MiB`, pictures.longestDelayMs),
-    {
-      figure: "Show of 10,000 cues with its QLab cues",
-      measured: `${(longShow.medianMs / 1000).toFixed(1)} s`,
-      aim: "for comparison",
-      met: null,
-    },
+    compared("Show of 10,000 cues with its QLab cues", `${(longShow.medianMs / 1000).toFixed(1)} s`),
     delayRow("show of 10,000 cues", longShow.longestDelayMs),
-    {
-      figure: "Longest wait of a cue step with no verification",
-      measured: `${longestIdleDelayMs.toFixed(1)} ms`,
-      aim: "for comparison",
-      met: null,
-    },
+    compared("Longest wait of a cue step with no verification", `${longestIdleDelayMs.toFixed(1)} ms`),
   ];
 }
 
@@ -81,8 +71,7 @@ async function measure(thread: VerificationThread, description: ShowDescription)
     timesMs.push(performance.now() - startedAt);
     longestDelayMs = Math.max(longestDelayMs, delayMs);
   }
-  timesMs.sort((a, b) => a - b);
-  return { medianMs: timesMs[Math.floor(ROUNDS / 2)] ?? Number.NaN, longestDelayMs, show };
+  return { medianMs: median(timesMs), longestDelayMs, show };
 }
 
 /** Asks for a cue every few milliseconds; gives the longest time that one of them took to be ready, in ms. */

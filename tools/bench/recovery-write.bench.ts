@@ -7,7 +7,7 @@ import { setTimeout as pause, setImmediate } from "node:timers/promises";
 import { createOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../src/main/packages/cache/offline-event-record";
 import { type PublishedShow, StationWithCache } from "../../tests/builders/package-cache";
-import type { BenchRow } from "./bench-row";
+import { type BenchRow, compared, median } from "./bench-row";
 
 const MANY_SHOWS = 30;
 const WRITES = 20;
@@ -23,12 +23,13 @@ type HoldUpMs = number;
 
 async function run(): Promise<BenchRow[]> {
   const idle = await repeat(() => pause(100));
-  const rows: BenchRow[] = [{ ...holdUpRow("No write", idle), aim: "for comparison", met: null }];
+  const rows: BenchRow[] = [compared("No write", describe(idle))];
   for (const events of [0, MAX_LOCAL_EVIDENCE_EVENTS]) {
     for (const shows of [1, MANY_SHOWS]) {
       const holdUps = await measure(shows, events);
       rows.push({
-        ...holdUpRow(`${shows} cached, each with ${events.toLocaleString("en")} offline events`, holdUps),
+        figure: `${shows} cached, each with ${events.toLocaleString("en")} offline events`,
+        measured: describe(holdUps),
         aim: `median below ${AIM_MS} ms`,
         met: median(holdUps) < AIM_MS,
       });
@@ -37,11 +38,8 @@ async function run(): Promise<BenchRow[]> {
   return rows;
 }
 
-function holdUpRow(figure: string, holdUps: readonly HoldUpMs[]): Pick<BenchRow, "figure" | "measured"> {
-  return {
-    figure,
-    measured: `${median(holdUps).toFixed(1)} ms, worst ${Math.max(...holdUps).toFixed(1)} ms`,
-  };
+function describe(holdUps: readonly HoldUpMs[]): string {
+  return `${median(holdUps).toFixed(1)} ms, worst ${Math.max(...holdUps).toFixed(1)} ms`;
 }
 
 /** Steps through one of several cached shows, each of which already holds a number of offline events. */
@@ -91,10 +89,6 @@ async function longestHoldUp(work: () => Promise<void>): Promise<HoldUpMs> {
   }
   await over;
   return longestMs;
-}
-
-function median(values: readonly number[]): number {
-  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 }
 
 /** Gives the active show. */

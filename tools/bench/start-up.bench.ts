@@ -6,7 +6,7 @@ import { startSampleShow } from "../../tests/windows/running-sample-show";
 import { buildProgram } from "../build-program";
 import type { ShowDescription } from "../sample-show/make-show-package";
 import { sampleShow } from "../sample-show/sample-show";
-import { type BenchRow, compared } from "./bench-row";
+import { type BenchRow, compared, median } from "./bench-row";
 import { residentMib } from "./resident-memory";
 
 const CUES = 10_000;
@@ -88,8 +88,4 @@ async function askAgainAndAgain(times: number): Promise<readonly number[]> {
     tookMs.push(performance.now() - startedAt);
   }
   return tookMs;
-}
-
-function median(values: readonly number[]): number {
-  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 }
