@@ -65,8 +65,10 @@ export function replaceFileSync(target: string, content: string): void {
     const bytes = Buffer.from(content);
     for (let written = 0; written < bytes.length; ) written += writeSync(descriptor, bytes, written);
     fsyncSync(descriptor);
-    closeSync(descriptor);
+    const flushed = descriptor;
+    // A file that fails to close is closed all the same.
     descriptor = null;
+    closeSync(flushed);
     renameSync(temporary, target);
   } catch (error) {
     if (descriptor !== null) closeSync(descriptor);
