@@ -1,0 +1,25 @@
+/** The body of a reply, or null when it has none or one of more than `limit` bytes. */
+export async function readBoundedBuffer(
+  { headers, body }: Response,
+  limit: number,
+): Promise<Uint8Array | null> {
+  const announced = Number(headers.get("content-length") ?? Number.NaN);
+  if (!body || announced > limit) return null;
+  // A long body goes where it stays: joining 200 MB afterwards would hold up the show.
+  let bytes: Uint8Array = Buffer.allocUnsafe(announced > 0 ? announced : 16 * 1024);
+  let length = 0;
+  for await (const chunk of body) {
+    const end = length + chunk.length;
+    if (end > limit) return null;
+    if (end > bytes.length) bytes = enlarged(bytes, Math.min(limit, Math.max(end, bytes.length * 2)));
+    bytes.set(chunk, length);
+    length = end;
+  }
+  return bytes.subarray(0, length);
+}
+
+function enlarged(bytes: Uint8Array, size: number): Uint8Array {
+  const larger = Buffer.allocUnsafe(size);
+  larger.set(bytes);
+  return larger;
+}
