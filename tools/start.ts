@@ -1,9 +1,13 @@
 import { spawn } from "node:child_process";
 import { defaultUserDataFolder, readProcessFacts } from "../src/shell/process-facts";
 import { buildProgram, programFolder } from "./build-program";
+import { startPracticeCloud } from "./practice-cloud/practice-cloud";
 import { keepShowInCache } from "./sample-show/put-into-cache";
 import { developerSigningKey } from "./sample-show/signing-key";
 import { installSystemPackages, systemPackages } from "./system-packages";
+
+/** Starts a cloud service on this computer, too, for the program to sign in to. */
+const PRACTICE_CLOUD = "--practice-cloud";
 
 if (!process.env.DISPLAY) {
   console.error("There is no display here. On a virtual one: npm run virtual-desktop -- npm start");
@@ -23,10 +27,16 @@ try {
 } catch (error) {
   console.warn(`The sample show is missing: ${error instanceof Error ? error.message : error}`);
 }
+const programArguments = process.argv.slice(2).filter((argument) => argument !== PRACTICE_CLOUD);
+const practiceCloud = process.argv.includes(PRACTICE_CLOUD) ? await startPracticeCloud({ signingKey }) : null;
 console.log("Starting Orrivane Cue Vezevod …");
-const program = spawn(process.execPath, [`${programFolder()}/main/index.mjs`, ...process.argv.slice(2)], {
+const program = spawn(process.execPath, [`${programFolder()}/main/index.mjs`, ...programArguments], {
   stdio: "inherit",
-  env: { ...process.env, LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST: JSON.stringify(signingKey.trustSet) },
+  env: {
+    ...process.env,
+    LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST: JSON.stringify(signingKey.trustSet),
+    ...practiceCloud?.environment,
+  },
 });
 for (const signal of ["SIGINT", "SIGTERM"] as const) process.on(signal, () => program.kill(signal));
 program.on("exit", (status, signal) => {

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/put-into-cache";
+import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
 import { sampleShow } from "../../tools/sample-show/sample-show";
 import type { RunningProgram } from "./running-program";
 import { startSampleShow } from "./running-sample-show";

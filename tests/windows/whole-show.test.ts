@@ -2,7 +2,7 @@ import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/put-into-cache";
+import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
 import { sampleShow } from "../../tools/sample-show/sample-show";
 import { desktop } from "../desktop/own-desktop";
 import { openScreen, watchColors } from "../desktop/screen";

@@ -3,7 +3,7 @@ import { startVirtualDesktop } from "../../tests/desktop/virtual-desktop";
 import type { RunningProgram } from "../../tests/windows/running-program";
 import { startSampleShow } from "../../tests/windows/running-sample-show";
 import { buildProgram } from "../build-program";
-import { SAMPLE_SHOW_PASSWORD } from "../sample-show/put-into-cache";
+import { SAMPLE_SHOW_PASSWORD } from "../sample-show/offline-verifier";
 import { sampleShow } from "../sample-show/sample-show";
 import { type BenchRow, compared, median } from "./bench-row";
 import { residentMib } from "./resident-memory";

@@ -1,4 +1,3 @@
-import { createHash, randomBytes } from "node:crypto";
 import path from "node:path";
 import { pathToFileURL } from "node:url";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../src/main/application/build-profile";
@@ -6,16 +5,13 @@ import { PackageImportService } from "../../src/main/packages/package-import";
 import { createPackageStorage } from "../../src/main/packages/package-storage";
 import { VerificationThread } from "../../src/main/packages/verification/verification-thread";
 import { createSecretStorage } from "../../src/main/secrets/application-secrets";
-import type { OfflineAdmissionVerifier } from "../../src/main/show/access/offline-admission";
 import type { ProgramFacts } from "../../src/shell/process-facts";
 import { KeyringStorage } from "../../src/shell/secure-storage";
 import { programFolder } from "../build-program";
 import { makeShowPackage, type ShowDescription } from "./make-show-package";
+import { offlineVerifierOf, SAMPLE_SHOW_PASSWORD } from "./offline-verifier";
 import { sampleShow } from "./sample-show";
 import type { SigningKey } from "./signing-key";
-
-/** What an operator types to run the sample show. */
-export const SAMPLE_SHOW_PASSWORD = "earnest";
 
 interface CacheToFill {
   readonly facts: ProgramFacts;
@@ -30,7 +26,7 @@ export async function putShowIntoCache(cache: CacheToFill): Promise<void> {
   const { cacheReady } = await openImporter(cache).importArchive(makeShowPackage(show, signingKey), {
     ...show.source,
     showName: show.title,
-    offlineAdmission: verifierOf(SAMPLE_SHOW_PASSWORD),
+    offlineAdmission: offlineVerifierOf(SAMPLE_SHOW_PASSWORD),
   });
   if (!cacheReady) throw new Error("No keyring answers, and without one no show can be kept.");
 }
@@ -61,10 +57,4 @@ function openImporter({ facts, userDataFolder, signingKey }: CacheToFill): Packa
     verifier,
   });
   return new PackageImportService({ dodazezevVersion: appVersion, trustSet, verifier, store });
-}
-
-function verifierOf(password: string): OfflineAdmissionVerifier {
-  const salt = randomBytes(16).toString("hex");
-  const sha256 = (text: string) => createHash("sha256").update(text).digest("hex");
-  return { algorithm: "sha256-salted-sha256-v1", salt, hash: sha256(`${salt}${sha256(password)}`) };
 }

@@ -1,0 +1,115 @@
+import { once } from "node:events";
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { setTimeout as pause } from "node:timers/promises";
+import { type Answer, type Endpoint, type EndpointName, json, Refusal, ServiceRequest } from "./endpoint";
+import type { Faults } from "./faults";
+
+export interface SeenRequest {
+  /** Null where the service has nothing. */
+  readonly endpoint: EndpointName | null;
+  readonly method: string;
+  /** With the query. */
+  readonly path: string;
+  readonly status: number;
+  /** Why the service said no. */
+  readonly refusal: string | null;
+}
+
+interface ServiceOptions {
+  readonly faults: Faults;
+  readonly onRequest: (request: SeenRequest) => void;
+}
+
+export interface ListeningService {
+  readonly origin: string;
+  close(): Promise<void>;
+}
+
+const MAX_REQUEST_BYTES = 65_536;
+
+/** Serves the endpoints on a free port of this computer. */
+export async function listen(
+  endpoints: readonly Endpoint[],
+  { faults, onRequest }: ServiceOptions,
+): Promise<ListeningService> {
+  const routes = endpoints.map((endpoint) => ({ endpoint, pattern: patternOf(endpoint.path) }));
+  const server = createServer((message, reply) => {
+    void respond(message, reply).catch(() => reply.destroy());
+  });
+  server.listen(0, "127.0.0.1");
+  await once(server, "listening");
+  const origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+
+  async function respond(message: IncomingMessage, reply: ServerResponse): Promise<void> {
+    const url = new URL(message.url ?? "/", origin);
+    const route = routes.find(
+      ({ endpoint, pattern }) => endpoint.method === message.method && pattern.test(url.pathname),
+    );
+    const name = route?.endpoint.name ?? null;
+    const fault = name ? faults.take(name) : {};
+    const bytes = await readAll(message);
+    if (fault.delayMs) await pause(fault.delayMs);
+    let refusal: string | null = null;
+    let answer: Answer;
+    try {
+      if (fault.status) throw new Refusal(fault.status, "This is a practice failure.");
+      if (!route) throw new Refusal(404, "There is nothing here.");
+      const parameters = route.pattern.exec(url.pathname)?.groups ?? {};
+      answer = route.endpoint.answer(new ServiceRequest(url, parameters, message.headers, bytes));
+    } catch (error) {
+      const refused = error instanceof Refusal ? error : new Refusal(500, String(error));
+      refusal = refused.message;
+      answer = refused.toAnswer();
+    }
+    if (fault.json !== undefined) answer = { ...answer, ...json(changed(answer, fault.json)) };
+    const { status = 200, headers = {}, body = "", goOn } = answer;
+    onRequest({
+      endpoint: name,
+      method: message.method ?? "",
+      path: url.pathname + url.search,
+      status,
+      refusal,
+    });
+    if (fault.losesReply) return void reply.destroy();
+    const content = Buffer.from(body);
+    reply.writeHead(
+      status,
+      goOn || status === 204 ? headers : { ...headers, "content-length": content.length },
+    );
+    if (fault.hangsInBody) return void reply.write(content.subarray(0, Math.ceil(content.length / 2)));
+    if (!goOn) return void reply.end(content);
+    reply.write(content);
+    goOn(reply);
+  }
+
+  return {
+    origin,
+    async close() {
+      const closed = once(server, "close");
+      server.close();
+      server.closeAllConnections();
+      await closed;
+    },
+  };
+}
+
+function patternOf(path: string): RegExp {
+  const pattern = path.replaceAll(".", "\\.").replace(/\{(\w+)\}/g, "(?<$1>[^/]+)");
+  return new RegExp(`^${pattern}$`);
+}
+
+async function readAll(message: IncomingMessage): Promise<Uint8Array> {
+  const chunks: Uint8Array[] = [];
+  let length = 0;
+  for await (const chunk of message) {
+    length += chunk.length;
+    if (length > MAX_REQUEST_BYTES) throw new Error("The request is too large.");
+    chunks.push(chunk);
+  }
+  return Buffer.concat(chunks);
+}
+
+function changed({ body = "" }: Answer, change: unknown): unknown {
+  return typeof change === "function" ? change(JSON.parse(Buffer.from(body).toString())) : change;
+}
