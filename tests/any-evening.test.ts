@@ -6,7 +6,7 @@ import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/sco
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DODAZEZEV_IPC } from "../src/common/contract/channels";
 import type { ProjectionOutputSnapshot } from "../src/common/contract/projection-snapshot";
-import { closeProjection, openProjection } from "../src/main/application/projection-requests";
+import { closeProjection, openProjection } from "../src/main/requests/projection-requests";
 import { currentSnapshot } from "../src/main/show/controller-snapshot";
 import { PASSWORD, type ProgramRun, TheatreComputer } from "./builders/theatre-computer";
 import { displayDouble } from "./shell-double/displays-double";

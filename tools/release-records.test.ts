@@ -14,7 +14,7 @@ test("a program built for the deployment knows its own build", async () => {
   vi.stubGlobal("__LNQ_DODAZEZEV_BUILD_PROFILE__", buildProfile);
   vi.stubGlobal("__LNQ_DODAZEZEV_RELEASE_TRUST__", releaseTrust);
   vi.resetModules();
-  const { readDodazezevBuildLabel } = await import("../src/main/application/build-label");
+  const { readDodazezevBuildLabel } = await import("../src/main/program/build-label");
   const { version } = await import(`${resources}/package.json`);
   const { facts } = new ShellDouble({ isPackaged: true, applicationVersion: version });
   const label = readDodazezevBuildLabel({ ...facts, folders: { ...facts.folders, resources } });

@@ -9,8 +9,8 @@ import {
   verifyShowPackageOrdering,
 } from "../../src/main/packages/verification/package-verifier";
 import type { VerifiedShowPackage } from "../../src/main/packages/verification/verified-show-package";
+import { PRODUCTION_NAMESPACE } from "../../src/main/program/maker-namespace";
 import { KeychainSecretStorage } from "../../src/main/secrets/keychain-secret-storage";
-import { PRODUCTION_NAMESPACE } from "../../src/main/secrets/secret-namespace";
 import type { SecureStorage } from "../../src/shell/contract";
 import { makeShowPackage, type ShowDescription } from "../../tools/sample-show/make-show-package";
 import { type SampleShowOptions, sampleShow } from "../../tools/sample-show/sample-show";

@@ -1,11 +1,11 @@
 import { actionResult } from "../../src/common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../src/common/contract/channels";
-import { LiveLifecycle } from "../../src/main/application/live-lifecycle";
 import { createShowWindows } from "../../src/main/application/show-windows";
 import type { ImportedPackage } from "../../src/main/packages/imported-package";
 import { buildProjectionPayload } from "../../src/main/packages/verification/package-payload";
 import { resolveLocalProjectionProfiles } from "../../src/main/projection/local-profiles";
 import { createShowState } from "../../src/main/show/create-show-state";
+import { LiveLifecycle } from "../../src/main/show/live-lifecycle";
 import { createRecoveredLocalCueState } from "../../src/main/show/local-cue-session";
 import type {
   ControlSession,

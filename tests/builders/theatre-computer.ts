@@ -1,5 +1,4 @@
 import path from "node:path";
-import { LiveLifecycle } from "../../src/main/application/live-lifecycle";
 import { createShowWindows } from "../../src/main/application/show-windows";
 import type { EncryptedPackageStore } from "../../src/main/packages/cache/encrypted-package-store";
 import type { ImportedPackage } from "../../src/main/packages/imported-package";
@@ -10,12 +9,13 @@ import {
 } from "../../src/main/packages/verification/package-verifier";
 import type { ShowPackageVerifier } from "../../src/main/packages/verification/verification-thread";
 import { NativeProjectionPresetStore } from "../../src/main/projection/preset-store";
-import { registerProjectionRenderIpc } from "../../src/main/projection/render-acknowledgement";
 import { ProjectionSettingsAutoSave } from "../../src/main/projection/settings-auto-save";
+import { registerProjectionRenderIpc } from "../../src/main/requests/render-acknowledgement";
 import { restoreCachedPackage } from "../../src/main/show/activation/cached-show";
 import { SyncedPackages } from "../../src/main/show/activation/synced-packages";
 import { createShowState } from "../../src/main/show/create-show-state";
 import { dispatchOperatorAction } from "../../src/main/show/dispatcher";
+import { LiveLifecycle } from "../../src/main/show/live-lifecycle";
 import type { ShowAccess } from "../../src/main/show/show-services";
 import type { ShowState } from "../../src/main/show/show-state";
 import type { DodazezevWindowManager } from "../../src/main/windows/window-manager";

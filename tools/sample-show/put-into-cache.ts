@@ -1,9 +1,10 @@
 import path from "node:path";
 import { pathToFileURL } from "node:url";
-import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../src/main/application/build-profile";
+import type { OfflineAdmissionVerifier } from "../../src/main/packages/offline-admission-verifier";
 import { PackageImportService } from "../../src/main/packages/package-import";
 import { createPackageStorage } from "../../src/main/packages/package-storage";
 import { VerificationThread } from "../../src/main/packages/verification/verification-thread";
+import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../src/main/program/build-profile";
 import { createSecretStorage } from "../../src/main/secrets/application-secrets";
 import type { ProgramFacts } from "../../src/shell/process-facts";
 import { KeyringStorage } from "../../src/shell/secure-storage";

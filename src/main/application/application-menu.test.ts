@@ -3,8 +3,8 @@ import { privacyPolicyUrl } from "../../../deployment.json";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import nativeLegalCopy from "../../../tools/native-legal-copy.json";
 import type { ProcessFacts } from "../../shell/contract";
+import { BUILT_IN_DODAZEZEV_BUILD_PROFILE, type BuildProfile } from "../program/build-profile";
 import { type ApplicationMenuOptions, installDodazezevApplicationMenu } from "./application-menu";
-import { BUILT_IN_DODAZEZEV_BUILD_PROFILE, type BuildProfile } from "./build-profile";
 
 beforeEach(() => void vi.stubGlobal("__LNQ_DODAZEZEV_NATIVE_LEGAL_COPY__", nativeLegalCopy));
 

@@ -3,7 +3,7 @@ import { privacyPolicyUrl, webOrigin } from "../../../deployment.json";
 import { nativeLegalCopy } from "../../common/native-copy/legal-copy";
 import { nativeMainWindowLabel, nativeMigrationCopy } from "../../common/native-copy/native-copy";
 import type { Desktop, Menu, MenuItem, ProcessFacts, Shell } from "../../shell/contract";
-import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "./build-profile";
+import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 
 export interface ApplicationMenuOptions {
   readonly locale: string;

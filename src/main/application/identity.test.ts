@@ -5,13 +5,13 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import deployment from "../../../deployment.json";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import type { ProcessFacts } from "../../shell/contract";
-import { type BuildProfile, BuildProfileSchema } from "./build-profile";
+import { type BuildProfile, BuildProfileSchema } from "../program/build-profile";
+import { PACKAGED_SMOKE_ENV } from "../program/self-check-run";
 import {
   adoptProductName,
   cleanupPackagedSmokeProfile,
   configureDodazezevApplicationIdentity,
 } from "./identity";
-import { PACKAGED_SMOKE_ENV } from "./self-check/self-check-run";
 
 const production = BuildProfileSchema.parse(deployment.buildProfile);
 let applicationData = "";

@@ -6,8 +6,8 @@ import {
   BUILT_IN_DODAZEZEV_BUILD_PROFILE,
   type BuildProfile,
   macSafeStorageApplicationName,
-} from "./build-profile";
-import { isSelfCheckRun } from "./self-check/self-check-run";
+} from "../program/build-profile";
+import { isSelfCheckRun } from "../program/self-check-run";
 
 const SELF_CHECK_FOLDER_PREFIX = "lnq-riduvedir-edovariru-smoke-";
 

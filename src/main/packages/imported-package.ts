@@ -1,5 +1,5 @@
 import type { DodazezevPackageSummary } from "../../common/contract/package-summary";
-import type { OfflineAdmissionVerifier } from "../show/access/offline-admission";
+import type { OfflineAdmissionVerifier } from "./offline-admission-verifier";
 import type { VerifiedShowPackage } from "./verification/verified-show-package";
 
 /** A show package as the application holds it. The record is replaced whole, so its identity names the show. */

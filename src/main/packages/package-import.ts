@@ -1,14 +1,13 @@
 import { ARCHIVE_LIMITS_V1 } from "@lanternquill/projection-core/show-package/archive-limits";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import type { CachedPackageSummary } from "../../common/contract/package-summary";
-import type { OfflineAdmissionVerifier } from "../show/access/offline-admission";
-import type { CachedPackages } from "../show/show-services";
 import type { CachedPackage } from "./cache/cached-packages";
 import type { EncryptedPackageStore } from "./cache/encrypted-package-store";
 import { EncryptedPackageStoreError } from "./cache/encrypted-package-store-error";
 import type { CachedCandidate } from "./cache/package-cache";
 import type { PackageWriteResult } from "./cache/package-write";
 import type { ImportedPackage } from "./imported-package";
+import type { OfflineAdmissionVerifier } from "./offline-admission-verifier";
 import type { ShowPackageTrustSet } from "./verification/package-verifier";
 import { ShowPackageVerificationError } from "./verification/show-package-verification-error";
 import type { ShowPackageVerifier } from "./verification/verification-thread";
@@ -37,7 +36,7 @@ type PackageImportOptions = {
 };
 
 /** The one door through which a show package becomes a show that can be opened. */
-export class PackageImportService implements CachedPackages {
+export class PackageImportService {
   readonly #options: PackageImportOptions;
 
   constructor(options: PackageImportOptions) {

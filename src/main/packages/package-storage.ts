@@ -1,4 +1,4 @@
-import { resolveShowPackageTrustSet } from "../application/release-trust";
+import { resolveShowPackageTrustSet } from "../program/release-trust";
 import type { SecretStorage } from "../secrets/secret-storage";
 import { EncryptedPackageStore } from "./cache/encrypted-package-store";
 import type { ShowPackageTrustSet } from "./verification/package-verifier";

@@ -1,7 +1,7 @@
 import type { ProcessFacts, SecureStorage } from "../../shell/contract";
-import { loadNativeModule } from "../application/native-module";
+import { PRODUCTION_NAMESPACE } from "../program/maker-namespace";
+import { loadNativeModule } from "../program/native-module";
 import { KeychainSecretStorage, type LegacyDecrypter } from "./keychain-secret-storage";
-import { PRODUCTION_NAMESPACE } from "./secret-namespace";
 
 /** What the application's macOS module opens of earlier editions. */
 type LegacyModule = {

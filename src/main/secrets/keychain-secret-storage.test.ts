@@ -1,8 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { KeyringDouble } from "../../../tests/builders/keyring-double";
+import { MAKER_PREFIX, PRODUCTION_NAMESPACE } from "../program/maker-namespace";
 import { createAppStoreMigrationStorage } from "./application-secrets";
 import { KeychainSecretStorage, type LegacyDecrypter } from "./keychain-secret-storage";
-import { MAKER_PREFIX, PRODUCTION_NAMESPACE, wrapChannelSecret } from "./secret-namespace";
+import { wrapChannelSecret } from "./secret-namespace";
 
 afterEach(() => void vi.useRealTimers());
 

@@ -1,11 +1,6 @@
 import type { SealedPart, SecureStorage } from "../../shell/contract";
-import {
-  isSecretNamespace,
-  PRODUCTION_NAMESPACE,
-  unwrapChannelSecret,
-  wrapChannelSecret,
-  wrapInPieces,
-} from "./secret-namespace";
+import { isSecretNamespace, PRODUCTION_NAMESPACE } from "../program/maker-namespace";
+import { unwrapChannelSecret, wrapChannelSecret, wrapInPieces } from "./secret-namespace";
 import { type OpenedSecret, type SecretStorage, SecureStorageUnavailableError } from "./secret-storage";
 
 /** Opens a value that an earlier edition of the application sealed. */

@@ -2,17 +2,6 @@ import * as z from "zod";
 
 // A value sealed by one build channel never opens in another, although the system's key may be the same.
 
-/** The maker's domain turned round: with it begins whatever the system knows this application by. */
-export const MAKER_PREFIX = "com.lanternquill.";
-
-export const PRODUCTION_NAMESPACE = `${MAKER_PREFIX}riduvedir-edovariru`;
-
-const NAME_WITHIN_MAKER = /^[a-z0-9.-]+$/;
-
-export function isSecretNamespace(text: string): boolean {
-  return text.startsWith(MAKER_PREFIX) && NAME_WITHIN_MAKER.test(text.slice(MAKER_PREFIX.length));
-}
-
 const EnvelopeSchema = z.object({
   schemaVersion: z.literal(1),
   namespace: z.string(),

@@ -1,8 +1,8 @@
 import { createInitialProjectionV1State } from "@lanternquill/projection-core/session/state";
-import { LocalePreference } from "../application/locale-preference";
 import { ProjectionSettingsStore } from "../projection/settings-store";
 import { DozShowAccess } from "./access/show-access";
 import { PackageAdmissionWindow } from "./activation/admission-window";
+import { LocalePreference } from "./locale-preference";
 import { NativeReadinessTracker } from "./readiness-tracker";
 import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
 import { PackageRecoveryWriter } from "./recovery/recovery-writer";

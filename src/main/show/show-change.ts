@@ -1,7 +1,7 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
-import { publishConnectedOperatorAction } from "../control/connected-control-actions";
+import { publishConnectedOperatorAction } from "./connected-control-actions";
 import {
   applyLocalCueAction,
   createLocalEvidenceEvent,

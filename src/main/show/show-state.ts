@@ -3,13 +3,13 @@ import type { ProjectionV1State } from "@lanternquill/projection-core/session/st
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { CachedPackageSummary } from "../../common/contract/package-summary";
 import { type DodazezevUiLocale, resolveDodazezevUiLocale } from "../../common/ui-locale";
-import type { LiveLifecycle } from "../application/live-lifecycle";
-import type { LocalePreference } from "../application/locale-preference";
 import type { ImportedPackage } from "../packages/imported-package";
 import type { NativeProjectionPresetStore } from "../projection/preset-store";
 import type { ProjectionSettingsAutoSave } from "../projection/settings-auto-save";
 import type { ProjectionSettingsStore } from "../projection/settings-store";
 import type { DodazezevWindowManager } from "../windows/window-manager";
+import type { LiveLifecycle } from "./live-lifecycle";
+import type { LocalePreference } from "./locale-preference";
 import type { NativeReadinessTracker } from "./readiness-tracker";
 import type {
   AdmissionWindow,

@@ -1,6 +1,6 @@
 import type { ProcessFacts } from "../../shell/contract";
-import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../application/build-profile";
-import { BUILT_IN_UPDATE_TRUST_SET } from "../application/release-trust";
+import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
+import { BUILT_IN_UPDATE_TRUST_SET } from "../program/release-trust";
 
 /** Whether this run may bring the program up to date. Elsewhere the system or a store does it. */
 export function areUpdatesEnabled({ isPackaged, platform, isAppStoreBuild }: ProcessFacts): boolean {

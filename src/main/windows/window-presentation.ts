@@ -1,4 +1,4 @@
-import { isSelfCheckRun } from "../application/self-check/self-check-run";
+import { isSelfCheckRun } from "../program/self-check-run";
 
 /** In its check of itself the packaged program opens windows but never shows them. */
 export function shouldPresentWindows(): boolean {

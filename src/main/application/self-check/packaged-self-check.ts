@@ -2,11 +2,11 @@ import { rendererUrl } from "../../../common/page-address";
 import { projectionToolbarCopy } from "../../../common/projection-toolbar-copy";
 import type { Shell, ShellWindow } from "../../../shell/contract";
 import type { LocalDiagnostics } from "../../diagnostics/local-diagnostics";
+import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../program/build-profile";
+import { BUILT_IN_CLOUD_INTEGRATION_ENABLED } from "../../program/release-trust";
 import { areUpdatesEnabled } from "../../updates/update-availability";
 import type { DodazezevWindowManager } from "../../windows/window-manager";
-import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../build-profile";
 import { cleanupPackagedSmokeProfile } from "../identity";
-import { BUILT_IN_CLOUD_INTEGRATION_ENABLED } from "../release-trust";
 import {
   comesTrue,
   HAS_NO_RUNTIME,

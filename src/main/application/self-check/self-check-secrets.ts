@@ -2,9 +2,9 @@ import { constants } from "node:fs";
 import { open } from "node:fs/promises";
 import path from "node:path";
 import type { Shell } from "../../../shell/contract";
+import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../program/build-profile";
 import { createSecretStorage } from "../../secrets/application-secrets";
 import { type SecretStorage, SecureStorageUnavailableError } from "../../secrets/secret-storage";
-import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../build-profile";
 
 const PROBE = "dodazezev-packaged-storage-probe";
 const MAX_SEALED_BYTES = 8 * 1024 * 1024;

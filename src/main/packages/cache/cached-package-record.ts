@@ -2,7 +2,7 @@ import { Sha256Schema, UuidSchema } from "@lanternquill/projection-core/show-pac
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import * as z from "zod";
 import type { DeepReadonly } from "../../../common/contract/deep-readonly";
-import { OfflineAdmissionVerifierSchema } from "../../show/access/offline-admission";
+import { OfflineAdmissionVerifierSchema } from "../offline-admission-verifier";
 import type { ShowPackageOrdering } from "../verification/verified-show-package";
 import { PACKAGE_FILE_NAME, type PackageFileReference } from "./encrypted-package-file";
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";

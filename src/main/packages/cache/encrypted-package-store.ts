@@ -1,7 +1,7 @@
 import { rm } from "node:fs/promises";
 import path from "node:path";
 import { SerialQueue } from "../../disk/serial-queue";
-import type { OfflineAdmissionVerifier } from "../../show/access/offline-admission";
+import type { OfflineAdmissionVerifier } from "../offline-admission-verifier";
 import type { VerifiedShowPackage } from "../verification/verified-show-package";
 import {
   type CachedPackage,

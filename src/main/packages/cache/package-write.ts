@@ -1,7 +1,7 @@
 import { mkdir, mkdtemp, rename, rm } from "node:fs/promises";
 import path from "node:path";
 import { writePrivateFile } from "../../disk/replace-file";
-import { type OfflineAdmissionVerifier, sameOfflineAdmission } from "../../show/access/offline-admission";
+import { type OfflineAdmissionVerifier, sameOfflineAdmission } from "../offline-admission-verifier";
 import { isSameShow } from "../verification/content-changes";
 import type { VerifiedShowPackage } from "../verification/verified-show-package";
 import { type ActivePackageMetadata, createPackageMetadata } from "./cached-package-record";

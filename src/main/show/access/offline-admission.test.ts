@@ -1,10 +1,9 @@
 import { expect, test } from "vitest";
 import {
-  matchesOfflineAdmission,
-  OfflineAdmissionAttempts,
   OfflineAdmissionVerifierSchema,
   sameOfflineAdmission,
-} from "./offline-admission";
+} from "../../packages/offline-admission-verifier";
+import { matchesOfflineAdmission, OfflineAdmissionAttempts } from "./offline-admission";
 
 // Reckoned with: printf %s "AB12cd34$(printf %s "gute Nacht" | sha256sum | cut -c-64)" | sha256sum
 const verifier = OfflineAdmissionVerifierSchema.parse({

@@ -3,8 +3,8 @@ import { inspect } from "node:util";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ControlSessionDouble, importedShow } from "../../../../tests/builders/running-show";
 import type { ImportedPackage } from "../../packages/imported-package";
+import type { OfflineAdmissionVerifier } from "../../packages/offline-admission-verifier";
 import type { ControlAdmission, ControlAnswer } from "../show-services";
-import type { OfflineAdmissionVerifier } from "./offline-admission";
 import { DozShowAccess } from "./show-access";
 
 const PASSWORD = "the rest is silence";

@@ -1,12 +1,9 @@
 import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { ImportedPackage } from "../../packages/imported-package";
+import type { OfflineAdmissionVerifier } from "../../packages/offline-admission-verifier";
 import type { ControlAnswer, ControlledShow, ControlSession, ShowAccess } from "../show-services";
-import {
-  matchesOfflineAdmission,
-  OfflineAdmissionAttempts,
-  type OfflineAdmissionVerifier,
-} from "./offline-admission";
+import { matchesOfflineAdmission, OfflineAdmissionAttempts } from "./offline-admission";
 import { admissionRetryDelayMs, RetainedAdmission } from "./retained-admission";
 
 type AccessStatus = DodazezevSnapshot["dozAccess"];

@@ -9,10 +9,10 @@ import {
 } from "../../common/contract/settings-preview";
 import type { Channel, RequestSender } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
+import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
+import { buildProjectionSettingsPreviewModel } from "../projection/settings-preview";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
-import { resolveLocalProjectionProfiles } from "./local-profiles";
-import { buildProjectionSettingsPreviewModel } from "./settings-preview";
 
 type FailureCode = Extract<ProjectionSettingsPreviewResult, { readonly ok: false }>["code"];
 

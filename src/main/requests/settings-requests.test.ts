@@ -7,10 +7,10 @@ import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
 import type { ProjectionSettingsPreviewResult } from "../../common/contract/settings-preview";
 import type { ImportedPackage } from "../packages/imported-package";
+import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
+import { NativeProjectionPresetStore } from "../projection/preset-store";
+import type { ProjectionSettingsAutoSave } from "../projection/settings-auto-save";
 import { dispatchOperatorAction } from "../show/dispatcher";
-import { resolveLocalProjectionProfiles } from "./local-profiles";
-import { NativeProjectionPresetStore } from "./preset-store";
-import type { ProjectionSettingsAutoSave } from "./settings-auto-save";
 import { registerProjectionSettingsIpc } from "./settings-requests";
 
 let running: RunningShow;

@@ -10,10 +10,10 @@ import { restoreCachedPackage } from "../show/activation/cached-show";
 import { currentSnapshot } from "../show/controller-snapshot";
 import { answerCueSearchRequest } from "../show/cue-search/cue-search-request";
 import { dispatchOperatorAction } from "../show/dispatcher";
+import { cancelQuit, confirmQuit } from "../show/quit";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 import { closeProjection, openProjection } from "./projection-requests";
-import { cancelQuit, confirmQuit } from "./quit";
 
 interface RequestHandlerOptions {
   readonly shell: Pick<Shell, "channel" | "application">;

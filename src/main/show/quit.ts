@@ -1,9 +1,9 @@
 import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
 import type { QuitRequest, Shell } from "../../shell/contract";
-import { applyLocalCueAction } from "../show/local-cue-session";
-import { scheduleRecoveryStateWrite } from "../show/recovery/recovery-state-write";
-import type { ShowState } from "../show/show-state";
-import { isSelfCheckRun } from "./self-check/self-check-run";
+import { isSelfCheckRun } from "../program/self-check-run";
+import { applyLocalCueAction } from "./local-cue-session";
+import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
+import type { ShowState } from "./show-state";
 
 /** However long a service takes to end, the program is gone after this. */
 const DRAIN_LIMIT_MS = 4000;

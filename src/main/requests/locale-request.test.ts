@@ -5,8 +5,8 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { RequestHandler, RequestSender } from "../../shell/contract";
 import { createShowState } from "../show/create-show-state";
+import { LocalePreference } from "../show/locale-preference";
 import { currentUiLocale } from "../show/show-state";
-import { LocalePreference } from "./locale-preference";
 import { registerLocaleIpc } from "./locale-request";
 
 const CONTROLLER: RequestSender = { pageId: 1, frameUrl: "" };

@@ -18,11 +18,11 @@ import { nativeUiCopy } from "../../common/native-copy/native-copy";
 import type { FileDialogOptions, Shell } from "../../shell/contract";
 import { replaceFile } from "../disk/replace-file";
 import type { ImportedPackage } from "../packages/imported-package";
+import type { NativeProjectionPresetStore } from "../projection/preset-store";
+import type { ProjectionSettingsAutoSave } from "../projection/settings-auto-save";
 import { outputLookChanged } from "../show/show-change";
 import { currentUiLocale, type ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
-import type { NativeProjectionPresetStore } from "./preset-store";
-import type { ProjectionSettingsAutoSave } from "./settings-auto-save";
 
 export interface SettingsFileRequestOptions {
   readonly shell: Pick<Shell, "channel" | "dialogs">;

@@ -1,6 +1,6 @@
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
-import type { ControlSession } from "../show/show-services";
+import type { ControlSession } from "./show-services";
 
 /** Hands an operator action that this computer has carried out on to the audience's phones. */
 export function publishConnectedOperatorAction({

@@ -3,7 +3,7 @@ import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import { SetLocaleRequestSchema } from "../../common/contract/requests";
 import type { DodazezevUiLocale } from "../../common/ui-locale";
 import type { Channel, RequestSender } from "../../shell/contract";
-import type { LocalePreference } from "./locale-preference";
+import type { LocalePreference } from "../show/locale-preference";
 
 interface LocaleRequestOptions {
   readonly channel: Channel;

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type RunningShow, runningShow } from "../../../tests/builders/running-show";
-import { currentSnapshot } from "../show/controller-snapshot";
-import { dispatchOperatorAction } from "../show/dispatcher";
+import { registerIpcHandlers } from "../requests/request-handlers";
+import { currentSnapshot } from "./controller-snapshot";
+import { dispatchOperatorAction } from "./dispatcher";
 import { registerQuitHandling } from "./quit";
-import { registerIpcHandlers } from "./request-handlers";
 
 let running: RunningShow;
 

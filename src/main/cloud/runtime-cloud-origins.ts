@@ -1,5 +1,5 @@
-import { type CloudOrigins, resolveDodazezevCloudOrigins } from "../cloud/cloud-origins";
-import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "./build-profile";
+import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
+import { type CloudOrigins, resolveDodazezevCloudOrigins } from "./cloud-origins";
 
 /** A packaged program talks to the service that it was built for; a developer's may be sent elsewhere. */
 export function resolveDodazezevRuntimeCloudOrigins(isPackaged: boolean): CloudOrigins {

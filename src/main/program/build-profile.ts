@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { isSecretNamespace, MAKER_PREFIX } from "../secrets/secret-namespace";
+import { isSecretNamespace, MAKER_PREFIX } from "./maker-namespace";
 
 const NOT_AN_ORIGIN = "Cloud origins must be exact HTTPS origins.";
 

@@ -8,12 +8,12 @@ import {
 } from "../../common/contract/requests";
 import type { Shell } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
+import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
+import type { NativeProjectionPresetStore } from "../projection/preset-store";
+import { ProjectionSettingsAutoSave } from "../projection/settings-auto-save";
 import { outputLookChanged, reactivateProjection } from "../show/show-change";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
-import { resolveLocalProjectionProfiles } from "./local-profiles";
-import type { NativeProjectionPresetStore } from "./preset-store";
-import { ProjectionSettingsAutoSave } from "./settings-auto-save";
 import { registerSettingsFileRequests } from "./settings-file-requests";
 import { registerSettingsPreviewRequests } from "./settings-preview-request";
 import { registerToolbarRequests } from "./toolbar-requests";

@@ -5,14 +5,14 @@ import { ProjectionQuickActionSchema } from "../../common/contract/projection-qu
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
 import type { RequestSender, Shell } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
+import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
+import { applyQuickEdit, type FontSizes, type QuickEdit } from "../projection/quick-edit";
+import { buildProjectionSettingsPreviewModel } from "../projection/settings-preview";
 import { applySafeAreaGuideAction } from "../show/local-cue-session";
 import { outputLookChanged } from "../show/show-change";
 import type { ShowState } from "../show/show-state";
 import { resolveProjectionWindowMutationRejection } from "../windows/projection-mutation-policy";
 import type { DodazezevWindowManager } from "../windows/window-manager";
-import { resolveLocalProjectionProfiles } from "./local-profiles";
-import { applyQuickEdit, type FontSizes, type QuickEdit } from "./quick-edit";
-import { buildProjectionSettingsPreviewModel } from "./settings-preview";
 
 interface ToolbarRequestOptions {
   readonly shell: Pick<Shell, "channel" | "windows">;

@@ -1,0 +1,19 @@
+import * as z from "zod";
+
+/** Tells whether a show's password is right without the cloud. Never the password itself. */
+export const OfflineAdmissionVerifierSchema = z.strictObject({
+  algorithm: z.literal("sha256-salted-sha256-v1"),
+  /** Hashed in the spelling in which it came. */
+  salt: z.string().regex(/^[A-Fa-f0-9]{8,128}$/),
+  hash: z.string().regex(/^[a-f0-9]{64}$/),
+});
+
+export type OfflineAdmissionVerifier = Readonly<z.infer<typeof OfflineAdmissionVerifierSchema>>;
+
+export function sameOfflineAdmission(
+  left: OfflineAdmissionVerifier | null | undefined,
+  right: OfflineAdmissionVerifier | null | undefined,
+): boolean {
+  if (!left || !right) return !left && !right;
+  return left.algorithm === right.algorithm && left.salt === right.salt && left.hash === right.hash;
+}
