@@ -1,5 +1,5 @@
 import { createPrivateKey, createPublicKey, generateKeyPairSync, type KeyObject } from "node:crypto";
-import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, linkSync, mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
 
 export type SigningKey = {
@@ -17,15 +17,22 @@ export function createSigningKey(keyId = "sample-show"): SigningKey {
 
 /** This clone's own key, made at its first use: packages in the program's cache stay trusted. */
 export function developerSigningKey(): SigningKey {
+  if (!existsSync(DEVELOPER_KEY_FILE)) makeDeveloperKey();
+  return signingKeyOf("developer", createPrivateKey(readFileSync(DEVELOPER_KEY_FILE)));
+}
+
+/** Several processes may need the first key at once: the first file stands, and all of them read it. */
+function makeDeveloperKey(): void {
+  mkdirSync(dirname(DEVELOPER_KEY_FILE), { recursive: true });
+  const draft = `${DEVELOPER_KEY_FILE}.${process.pid}`;
+  const pem = generateKeyPairSync("ed25519").privateKey.export({ type: "pkcs8", format: "pem" });
+  writeFileSync(draft, pem, { mode: 0o600 });
   try {
-    return signingKeyOf("developer", createPrivateKey(readFileSync(DEVELOPER_KEY_FILE)));
-  } catch {
-    const key = createSigningKey("developer");
-    mkdirSync(dirname(DEVELOPER_KEY_FILE), { recursive: true });
-    writeFileSync(DEVELOPER_KEY_FILE, key.privateKey.export({ type: "pkcs8", format: "pem" }), {
-      mode: 0o600,
-    });
-    return key;
+    linkSync(draft, DEVELOPER_KEY_FILE);
+  } catch (error) {
+    if (!existsSync(DEVELOPER_KEY_FILE)) throw error;
+  } finally {
+    rmSync(draft, { force: true });
   }
 }
 
