@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from "node:crypto";
-import type { OfflineAdmissionVerifier } from "../../src/main/show/access/offline-admission";
+import type { OfflineAdmissionVerifier } from "../../src/main/packages/offline-admission-verifier";
 
 /** What an operator types to run the sample show. */
 export const SAMPLE_SHOW_PASSWORD = "earnest";

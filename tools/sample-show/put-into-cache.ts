@@ -1,6 +1,5 @@
 import path from "node:path";
 import { pathToFileURL } from "node:url";
-import type { OfflineAdmissionVerifier } from "../../src/main/packages/offline-admission-verifier";
 import { PackageImportService } from "../../src/main/packages/package-import";
 import { createPackageStorage } from "../../src/main/packages/package-storage";
 import { VerificationThread } from "../../src/main/packages/verification/verification-thread";
