@@ -1,0 +1,159 @@
+import { randomBytes } from "node:crypto";
+import { type ClientRequest, get, type IncomingMessage } from "node:http";
+import { QlabBridgeError } from "./bridge-error";
+import {
+  type BridgeProofInput,
+  type BridgeShowScope,
+  bridgeProof,
+  isBridgeProof,
+  NATIVE_NONCE_HEADER,
+  NATIVE_REQUEST_PROOF_HEADER,
+  NATIVE_RESPONSE_PROOF_HEADER,
+  QLAB_LOCAL_BRIDGE_HOST,
+  QLAB_LOCAL_BRIDGE_PORT,
+  subscriptionIdentity,
+} from "./bridge-protocol";
+import { EventFrames, readEventFrame } from "./event-frames";
+
+export interface BridgeSubscriberOptions {
+  /** Host and port as the bridge itself names them: both are part of the proofs. */
+  readonly host?: string;
+  readonly port?: number;
+  readonly sourceIdentityKey: string;
+  readonly showScope?: BridgeShowScope;
+  readonly token: string;
+  /** Called for each event in turn; must not wait for anything. */
+  readonly onEvent: (event: Readonly<Record<string, unknown>>) => void;
+  /** Told of faults after `connected`. The first one is the cause; what follows comes of it. */
+  readonly onError?: (error: QlabBridgeError) => void;
+}
+
+export interface BridgeSubscriberHandle {
+  /** Fulfilled when each side has proved to the other that it holds the launch token. */
+  readonly connected: Promise<void>;
+  /** Nothing is told any more, but that `connected` fails if it was still open. */
+  close(): void;
+}
+
+const CONNECT_IDLE_MS = 5000;
+
+export function connectNativeQlabBridgeSubscriber(options: BridgeSubscriberOptions): BridgeSubscriberHandle {
+  return new Subscriber(options);
+}
+
+class Subscriber implements BridgeSubscriberHandle {
+  readonly connected: Promise<void>;
+  readonly #options: BridgeSubscriberOptions;
+  readonly #proof: Omit<BridgeProofInput, "direction">;
+  readonly #request: ClientRequest;
+  #state: "connecting" | "connected" | "over" = "connecting";
+  #resolve: () => void = () => undefined;
+  #reject: (error: QlabBridgeError) => void = () => undefined;
+
+  constructor(options: BridgeSubscriberOptions) {
+    this.#options = options;
+    const { host = QLAB_LOCAL_BRIDGE_HOST, port = QLAB_LOCAL_BRIDGE_PORT } = options;
+    const { token, sourceIdentityKey, showScope } = options;
+    this.connected = new Promise((resolve, reject) => {
+      this.#resolve = resolve;
+      this.#reject = reject;
+    });
+    // Whoever closes a subscription no longer waits for it.
+    this.connected.catch(() => undefined);
+
+    const nonce = randomBytes(32).toString("hex");
+    const identity = subscriptionIdentity(sourceIdentityKey, showScope ?? null);
+    this.#proof = { token, nonce, identity, host, port };
+    const query = new URLSearchParams({ sourceIdentityKey });
+    if (showScope) {
+      query.set("showId", showScope.showId);
+      query.set("jobId", showScope.jobId);
+    }
+    this.#request = get({
+      host,
+      port,
+      path: `/native/events?${query}`,
+      headers: {
+        [NATIVE_NONCE_HEADER]: nonce,
+        [NATIVE_REQUEST_PROOF_HEADER]: bridgeProof({ ...this.#proof, direction: "request" }),
+      },
+      timeout: CONNECT_IDLE_MS,
+      agent: false,
+    });
+    this.#request.on("timeout", () => this.#request.destroy());
+    this.#request.on("error", () => this.#fail(unreachable()));
+    this.#request.on("response", (answer) => this.#read(answer));
+  }
+
+  close(): void {
+    if (this.#state === "connecting") this.#reject(disconnected("was closed"));
+    this.#state = "over";
+    this.#request.destroy();
+  }
+
+  #read(answer: IncomingMessage): void {
+    if (answer.statusCode !== 200) {
+      answer.resume();
+      this.#fail(refusal(answer.statusCode));
+      return;
+    }
+    const responseProof = answer.headers[NATIVE_RESPONSE_PROOF_HEADER];
+    if (!isBridgeProof(responseProof, { ...this.#proof, direction: "response" })) {
+      this.#fail(
+        new QlabBridgeError("BRIDGE_UNAUTHORIZED", "The QLab receiver could not prove its identity."),
+      );
+      this.#request.destroy();
+      return;
+    }
+    // A show may go on for an hour without a GO.
+    this.#request.setTimeout(0);
+    this.#state = "connected";
+    this.#resolve();
+
+    const frames = new EventFrames();
+    answer.setEncoding("utf8");
+    answer.on("data", (text: string) => this.#readFrames(frames, text));
+    answer.on("error", () => undefined);
+    answer.on("close", () => this.#fail(disconnected(answer.readableEnded ? "ended" : "was interrupted")));
+  }
+
+  #readFrames(frames: EventFrames, text: string): void {
+    let isFrameRead = false;
+    try {
+      for (const frame of frames.read(text)) {
+        isFrameRead = true;
+        const event = readEventFrame(frame);
+        if (event && this.#state === "connected") this.#options.onEvent(event);
+        isFrameRead = false;
+      }
+    } catch {
+      this.#fail(
+        isFrameRead
+          ? new QlabBridgeError("BRIDGE_PROTOCOL_ERROR", "The QLab bridge sent an invalid event.")
+          : unreachable(),
+      );
+      this.#request.destroy();
+    }
+  }
+
+  #fail(error: QlabBridgeError): void {
+    if (this.#state === "connected") this.#options.onError?.(error);
+    if (this.#state !== "connecting") return;
+    this.#state = "over";
+    this.#reject(error);
+  }
+}
+
+function refusal(status: number | undefined): QlabBridgeError {
+  if (status === 409) return new QlabBridgeError("BRIDGE_BUSY", "Another QLab input consumer is connected.");
+  const code = status === 403 ? "BRIDGE_UNAUTHORIZED" : "BRIDGE_UNSUPPORTED";
+  return new QlabBridgeError(code, "The QLab bridge rejected Dodazezev input.");
+}
+
+function unreachable(): QlabBridgeError {
+  return new QlabBridgeError("BRIDGE_UNAVAILABLE", "The QLab local bridge could not be reached.");
+}
+
+function disconnected(how: "ended" | "was interrupted" | "was closed"): QlabBridgeError {
+  return new QlabBridgeError("BRIDGE_DISCONNECTED", `The QLab bridge input connection ${how}.`);
+}

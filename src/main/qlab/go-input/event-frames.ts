@@ -1,0 +1,32 @@
+import { MAX_SSE_FRAME_BYTES } from "./bridge-protocol";
+
+const FRAME_END = "\n\n";
+
+/** Cuts the bridge's stream into frames, however the network has cut it. */
+export class EventFrames {
+  #unfinished = "";
+
+  /** The frames that this piece completes. Throws when one is too long to be an event. */
+  *read(text: string): Generator<string> {
+    this.#unfinished += text;
+    for (;;) {
+      const end = this.#unfinished.indexOf(FRAME_END);
+      // The last line feed may be the first half of the frame's end.
+      const frame = end === -1 ? this.#unfinished.replace(/\n$/, "") : this.#unfinished.slice(0, end);
+      if (Buffer.byteLength(frame) > MAX_SSE_FRAME_BYTES) throw new RangeError("The frame is too long.");
+      if (end === -1) return;
+      this.#unfinished = this.#unfinished.slice(end + FRAME_END.length);
+      yield frame;
+    }
+  }
+}
+
+/** The event of a frame; null for a comment. Throws when the data is no record. */
+export function readEventFrame(frame: string): Readonly<Record<string, unknown>> | null {
+  const mark = "data: ";
+  const data = frame.split("\n").find((line) => line.startsWith(mark));
+  if (data === undefined) return null;
+  const event: unknown = JSON.parse(data.slice(mark.length));
+  if (typeof event !== "object" || event === null) throw new TypeError("The event is no record.");
+  return event as Readonly<Record<string, unknown>>;
+}
