@@ -1,0 +1,80 @@
+import { randomUUID } from "node:crypto";
+import { QlabBridgeError } from "./bridge-error";
+import { probeQlabLocalBridge } from "./bridge-probe";
+import { type BridgeAddress, QLAB_LOCAL_BRIDGE_HOST, QLAB_LOCAL_BRIDGE_PORT } from "./bridge-protocol";
+import { createQlabLocalBridgeServer, type QlabLocalBridgeServerOptions } from "./bridge-server";
+import { qlabBridgeLaunchTokenFilePath, type TokenFolder } from "./launch-token-file";
+import {
+  createOwnedBridgeFiles,
+  type OwnedBridgeFiles,
+  removeStaleFiles,
+  retireOwnedBridgeFiles,
+} from "./owned-bridge-files";
+
+/** A bridge that this process runs for as long as it follows QLab. */
+export interface OwnedQlabBridge {
+  readonly address: BridgeAddress;
+  readonly token: string;
+  /** Rejects, and leaves the bridge running, when its files cannot be taken away safely. */
+  stop(): Promise<void>;
+}
+
+export async function startEphemeralQlabLocalBridge({
+  tokenDir,
+  ...options
+}: TokenFolder & Omit<QlabLocalBridgeServerOptions, "launchToken"> = {}): Promise<OwnedQlabBridge> {
+  const { host = QLAB_LOCAL_BRIDGE_HOST, port = QLAB_LOCAL_BRIDGE_PORT } = options;
+  const tokenFilePath = qlabBridgeLaunchTokenFilePath({ tokenDir });
+  const token = makeLaunchToken();
+  if (port !== 0 && (await probeQlabLocalBridge({ host, port }))) {
+    throw new QlabBridgeError(
+      "BRIDGE_BUSY",
+      "A QLab bridge already owns this receiver; connect to it instead of starting another.",
+    );
+  }
+
+  const server = createQlabLocalBridgeServer({ ...options, launchToken: token });
+  const address = await server.start().catch((error: NodeJS.ErrnoException) => {
+    if (error.code !== "EADDRINUSE") throw error;
+    throw new QlabBridgeError("BRIDGE_BUSY", formatQlabBridgePortInUseMessage({ host, port }));
+  });
+  let files: OwnedBridgeFiles;
+  try {
+    // Who holds the port is the one who may clean up.
+    removeStaleFiles(tokenFilePath);
+    files = createOwnedBridgeFiles(tokenFilePath, token, address);
+  } catch (error) {
+    await server.stop();
+    throw error;
+  }
+
+  let stopped: Promise<void> | null = null;
+  return {
+    address,
+    token,
+    stop: async () => {
+      if (!stopped) {
+        retireOwnedBridgeFiles(files);
+        stopped = server.stop();
+      }
+      await stopped;
+    },
+  };
+}
+
+/** 64 hexadecimal digits. */
+function makeLaunchToken(): string {
+  return `${randomUUID()}${randomUUID()}`.replaceAll("-", "");
+}
+
+export function formatQlabBridgePortInUseMessage({
+  host = QLAB_LOCAL_BRIDGE_HOST,
+  port = QLAB_LOCAL_BRIDGE_PORT,
+}: Partial<BridgeAddress> = {}): string {
+  return [
+    `Port ${port} is already in use on ${host}.`,
+    `QLab Projection Pack cues use http://${host}:${port}/commands, so the bridge must listen on this exact port.`,
+    "If another Lanternquill bridge is already running, keep it open and connect DOZ to it.",
+    `If another app owns the port, close that app or inspect it with: lsof -nP -iTCP:${port} -sTCP:LISTEN`,
+  ].join("\n");
+}

@@ -1,0 +1,115 @@
+import {
+  closeSync,
+  constants,
+  fstatSync,
+  fsyncSync,
+  ftruncateSync,
+  lstatSync,
+  openSync,
+  readSync,
+  rmSync,
+  type Stats,
+  writeSync,
+} from "node:fs";
+
+/** Names a file whatever its path: another file put in its place has another identity. */
+export type FileIdentity = { readonly dev: number; readonly ino: number };
+
+export type PrivateFile = {
+  readonly identity: FileIdentity;
+  readonly content: string;
+  readonly writtenAtMs: number;
+};
+
+// A link, or a pipe put in the place of the file, leads nowhere.
+const EXACTLY = constants.O_NOFOLLOW | constants.O_NONBLOCK;
+
+/** Throws unless the file is the user's own, closed to everybody else and no longer than the limit. */
+export function readPrivateFile(path: string, maxBytes: number): PrivateFile {
+  return withOpenFile(path, constants.O_RDONLY, (descriptor, found) => {
+    if (!isPrivate(found)) throw new Error("The file is not private.");
+    const buffer = Buffer.alloc(maxBytes + 1);
+    const length = readSync(descriptor, buffer, 0, buffer.length, 0);
+    if (length > maxBytes) throw new Error("The file is too long.");
+    return {
+      identity: identityOf(found),
+      content: buffer.toString("utf8", 0, length),
+      writtenAtMs: found.mtimeMs,
+    };
+  });
+}
+
+/**
+ * Makes a file that must not be there yet, whole on disk. Throws `notPrivate` where the disk lets others read
+ * it; a file that could not be finished is gone again.
+ */
+export function createPrivateFile(path: string, content: string, notPrivate: Error): FileIdentity {
+  const flags = constants.O_WRONLY | constants.O_CREAT | constants.O_EXCL;
+  return withOpenFile(path, flags, (descriptor, made) => {
+    try {
+      if (!isPrivate(made)) throw notPrivate;
+      writeWhole(descriptor, content);
+      return identityOf(made);
+    } catch (error) {
+      removeExactFile(path, made);
+      throw error;
+    }
+  });
+}
+
+/** False when another file is at the path by now, which then stays as it is. */
+export function rewritePrivateFile(path: string, identity: FileIdentity, content: string): boolean {
+  return withOpenFile(path, constants.O_RDWR, (descriptor, found) => {
+    if (!isSameFile(found, identity)) return false;
+    writeWhole(descriptor, content);
+    return true;
+  });
+}
+
+/** False when another file is at the path by now, which then stays. Never throws. */
+export function removeExactFile(path: string, identity: FileIdentity): boolean {
+  try {
+    const found = lstatSync(path);
+    if (!found.isFile() || !isSameFile(found, identity)) return false;
+    rmSync(path);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+export function isSameFile(one: FileIdentity, other: FileIdentity): boolean {
+  return one.dev === other.dev && one.ino === other.ino;
+}
+
+/** False for a symbolic link whose own status was read. */
+export function isPrivate(stats: Stats): boolean {
+  return stats.isFile() && stats.uid === process.getuid?.() && (stats.mode & 0o077) === 0;
+}
+
+function withOpenFile<Result>(
+  path: string,
+  flags: number,
+  use: (descriptor: number, found: Stats) => Result,
+): Result {
+  const descriptor = openSync(path, flags | EXACTLY, 0o600);
+  try {
+    return use(descriptor, fstatSync(descriptor));
+  } finally {
+    closeSync(descriptor);
+  }
+}
+
+/** The old content goes last: whoever is killed in between leaves a file that can be read. */
+function writeWhole(descriptor: number, content: string): void {
+  const bytes = Buffer.from(content);
+  for (let written = 0; written < bytes.length; ) {
+    written += writeSync(descriptor, bytes, written, bytes.length - written, written);
+  }
+  ftruncateSync(descriptor, bytes.length);
+  fsyncSync(descriptor);
+}
+
+function identityOf({ dev, ino }: FileIdentity): FileIdentity {
+  return { dev, ino };
+}
