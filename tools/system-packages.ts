@@ -39,6 +39,7 @@ const forTheVirtualDesktop: readonly SystemPackage[] = [
   { name: "openbox", proof: "openbox", purpose: "the window manager" },
   { name: "xdotool", proof: "xdotool", purpose: "presses keys as an operator does" },
   { name: "wmctrl", proof: "wmctrl", purpose: "closes windows as an operator does" },
+  { name: "curl", proof: "/usr/bin/curl", purpose: "posts a GO as QLab does" },
 ];
 
 export const systemPackages = { forTheProgram, forTheVirtualDesktop };
