@@ -1,0 +1,40 @@
+import { createHash } from "node:crypto";
+import { canonicalizeJson } from "@lanternquill/projection-core/show-package/canonical-json";
+import { compareExactSemver } from "@lanternquill/projection-core/update/exact-version";
+import type { SignedUpdateFeed, UpdateRelease } from "@lanternquill/projection-core/update/update-feed";
+import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import type { UpdateKind } from "../../common/contract/requests";
+
+/** As the controller window shows it. */
+export type UpdateState = DodazezevSnapshot["update"];
+
+export const NO_OFFER = {
+  availableVersion: null,
+  candidateId: null,
+  rollbackVersion: null,
+  rollbackCandidateId: null,
+} satisfies Partial<UpdateState>;
+
+/** What a feed offers to whoever runs this version. */
+export function offerOf({ payload }: SignedUpdateFeed, currentVersion: string): Partial<UpdateState> {
+  const { current, previous } = payload;
+  const isNewer = mayInstall("current", current, currentVersion);
+  const isWayBack = previous !== null && mayInstall("previous", previous, currentVersion);
+  return {
+    status: isNewer ? "available" : "up_to_date",
+    availableVersion: isNewer ? current.version : null,
+    candidateId: isNewer ? releaseId(current) : null,
+    rollbackVersion: previous?.version ?? null,
+    rollbackCandidateId: isWayBack ? releaseId(previous) : null,
+  };
+}
+
+/** An update goes forward, a rollback back. */
+export function mayInstall(kind: UpdateKind, { version }: UpdateRelease, currentVersion: string): boolean {
+  return compareExactSemver(version, currentVersion) === (kind === "current" ? 1 : -1);
+}
+
+/** Names one signed release together with the place and the digest of its archive. */
+export function releaseId(release: UpdateRelease): string {
+  return createHash("sha256").update(canonicalizeJson(release)).digest("hex");
+}

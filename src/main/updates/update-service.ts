@@ -1,0 +1,71 @@
+import {
+  MAX_UPDATE_FEED_BYTES,
+  parseSignedUpdateFeedBytes,
+  type SignedUpdateFeed,
+  type UpdateFeedOptions,
+  type UpdateRelease,
+  verifySignedUpdateFeed,
+} from "@lanternquill/projection-core/update/update-feed";
+import { UPDATE_FEED_URL, type UpdateTarget } from "@lanternquill/projection-core/update/update-target";
+import { guardedRequest, mediaType, readBoundedResponse } from "./guarded-request";
+import { saveReleaseArchive } from "./release-archive";
+
+const FEED_TIMEOUT_MS = 15_000;
+const ARCHIVE_TIMEOUT_MS = 10 * 60_000;
+
+export type UpdateServiceOptions = {
+  /** Where downloaded archives lie. */
+  readonly rootDir: string;
+  readonly currentVersion: string;
+  /** Public keys as PEM texts, by key id. */
+  readonly trustSet: Readonly<Record<string, string>>;
+  /** Whether the program must stay as it is: a show is live, an output is open, … */
+  readonly isLive: () => boolean;
+  readonly fetchFn?: typeof fetch;
+  /** ms since 1970 */
+  readonly now?: () => number;
+  /** The kind of computer that the releases are for; this one, when it is not given. */
+  readonly target?: UpdateTarget;
+};
+
+/** The place where releases are published. What it says counts only with a trusted signature. */
+export class UpdateService {
+  readonly #options: UpdateServiceOptions;
+
+  constructor(options: UpdateServiceOptions) {
+    this.#options = options;
+  }
+
+  async requestFeed(): Promise<SignedUpdateFeed> {
+    const url = this.#options.target?.feedUrl ?? UPDATE_FEED_URL;
+    if (!url) throw new Error("update_target_unsupported");
+    return guardedRequest(url, this.#request(FEED_TIMEOUT_MS), async (reply) => {
+      if (mediaType(reply) !== "application/json") throw new Error("feed_media_type");
+      const bytes = await readBoundedResponse(reply, MAX_UPDATE_FEED_BYTES);
+      return parseSignedUpdateFeedBytes(bytes, this.#feedOptions());
+    });
+  }
+
+  /** Gives the path of the verified archive. */
+  async requestArchive(release: UpdateRelease): Promise<string> {
+    const { rootDir, target, isLive } = this.#options;
+    return guardedRequest(release.archive.url, this.#request(ARCHIVE_TIMEOUT_MS), (reply) =>
+      saveReleaseArchive(reply, release, { folder: rootDir, target, isBlocked: isLive }),
+    );
+  }
+
+  /** A feed that was in force a minute ago may have run out. */
+  verifyAgain(feed: SignedUpdateFeed | null): void {
+    verifySignedUpdateFeed(feed, this.#feedOptions());
+  }
+
+  #request(timeoutMs: number) {
+    const { fetchFn = fetch, isLive } = this.#options;
+    return { fetch: fetchFn, timeoutMs, isBlocked: isLive };
+  }
+
+  #feedOptions(): UpdateFeedOptions {
+    const { trustSet, currentVersion, now = Date.now, target } = this.#options;
+    return { trustSet, currentVersion, now: now(), ...(target && { target }) };
+  }
+}
