@@ -26,6 +26,10 @@ export interface Shell {
   readonly desktop: Desktop;
   readonly power: Power;
   readonly secureStorage: SecureStorage;
+  /** Null where the system brings no program up to date by itself. */
+  readonly updater: SystemUpdater | null;
+  /** Null where programs may lie anywhere. */
+  readonly applicationsFolder: ApplicationsFolder | null;
 }
 
 // ---------------------------------------------------------------------------------------------------------
@@ -435,4 +439,31 @@ export interface SecureStorage {
   encryptInParts(plaintext: Iterable<string>): AsyncIterable<SealedPart>;
   /** Fails when `decrypt` would. The value comes in its order. */
   assertOpens(sealed: AsyncIterable<Uint8Array>): Promise<void>;
+}
+
+// ---------------------------------------------------------------------------------------------------------
+// The installed program
+
+export interface SystemUpdaterNotices {
+  readonly failed: undefined;
+  readonly noUpdateFound: undefined;
+  /** It has fetched the update and is ready to install it. */
+  readonly staged: undefined;
+}
+
+/** The system's own way to replace the program. It fetches the update itself, from an address it is given. */
+export interface SystemUpdater extends Notifier<SystemUpdaterNotices> {
+  /** The address of a JSON document that names the archive. */
+  setFeedUrl(url: string): void;
+  checkForUpdates(): void;
+  /** Quits the application in the ordinary way, and installs the staged update after that. */
+  quitAndInstall(): void;
+}
+
+/** Where the system expects its programs. */
+export interface ApplicationsFolder {
+  readonly path: string;
+  readonly holdsApplication: boolean;
+  /** False when the program was not moved. `mayReplace` decides about a copy that is there already. */
+  moveApplicationThere(options: { readonly mayReplace: () => boolean }): boolean;
 }

@@ -59,6 +59,8 @@ export async function createShell(): Promise<Shell> {
     desktop: new DesktopServices(browser),
     power,
     secureStorage: new KeyringStorage(() => application.name),
+    updater: null,
+    applicationsFolder: null,
   };
 }
 

@@ -49,6 +49,8 @@ export class ShellDouble implements Shell {
   readonly desktop = new DesktopDouble();
   readonly power = new PowerDouble();
   readonly secureStorage = new SecureStorageDouble();
+  updater: Shell["updater"] = null;
+  applicationsFolder: Shell["applicationsFolder"] = null;
   readonly facts: ProcessFacts;
 
   constructor(facts: Partial<ProcessFacts> = {}) {

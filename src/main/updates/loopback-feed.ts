@@ -1,0 +1,78 @@
+import { randomBytes } from "node:crypto";
+import { once } from "node:events";
+import type { FileHandle } from "node:fs/promises";
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { pipeline } from "node:stream/promises";
+import type { UpdateRelease } from "@lanternquill/projection-core/update/update-feed";
+import { readArchive } from "./release-archive";
+
+const LOOPBACK = "127.0.0.1";
+
+export interface LoopbackFeed {
+  readonly url: string;
+  /** Also ends what is being sent. */
+  close(): Promise<void>;
+}
+
+type OfferedRelease = {
+  /** What was verified is what is sent: the path may lead to another file by now. */
+  readonly file: FileHandle;
+  readonly release: Pick<UpdateRelease, "version" | "archive">;
+  readonly isBlocked: () => boolean;
+};
+
+/**
+ * Offers one release to the system's updater, which takes it from an address only. Other programs of this
+ * computer, and the pages of a browser, reach the address too: they cannot guess the path.
+ */
+export async function openLoopbackFeed({ file, release, isBlocked }: OfferedRelease): Promise<LoopbackFeed> {
+  const { version, archive } = release;
+  const secret = randomBytes(24).toString("hex");
+  const feedPath = `/${secret}/feed.json`;
+  const archivePath = `/${secret}/app.zip`;
+
+  const server = createServer();
+  server.listen(0, LOOPBACK);
+  await once(server, "listening");
+  const host = `${LOOPBACK}:${(server.address() as AddressInfo).port}`;
+  const document = JSON.stringify({
+    url: `http://${host}${archivePath}`,
+    name: version,
+    notes: "",
+    sha256: archive.sha256,
+    size: archive.bytes,
+  });
+
+  const isFromUpdater = ({ method, headers, socket }: IncomingMessage) =>
+    method === "GET" &&
+    headers.origin === undefined &&
+    headers.host === host &&
+    socket.remoteAddress === LOOPBACK;
+  const answer = async (request: IncomingMessage, response: ServerResponse) => {
+    if (isBlocked() || !isFromUpdater(request)) return response.writeHead(403).end();
+    response.setHeader("Cache-Control", "no-store").setHeader("X-Content-Type-Options", "nosniff");
+    if (request.url === feedPath) {
+      const length = Buffer.byteLength(document);
+      response.writeHead(200, { "Content-Type": "application/json", "Content-Length": length }).end(document);
+    } else if (request.url === archivePath) {
+      response.writeHead(200, { "Content-Type": "application/zip", "Content-Length": archive.bytes });
+      await pipeline(readArchive(file, archive.bytes), response);
+    } else {
+      response.writeHead(404).end();
+    }
+  };
+  // Whoever breaks off an answer hears no more of it.
+  server.on("request", (request, response) => void answer(request, response).catch(() => undefined));
+  server.on("error", () => undefined);
+
+  return {
+    url: `http://${host}${feedPath}`,
+    close: async () => {
+      const closed = once(server, "close");
+      server.close();
+      server.closeAllConnections();
+      await closed;
+    },
+  };
+}

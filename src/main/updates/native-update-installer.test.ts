@@ -1,0 +1,186 @@
+import { createHash, randomBytes } from "node:crypto";
+import { mkdtemp, rename, rm, symlink, writeFile } from "node:fs/promises";
+import { type IncomingMessage, type RequestOptions, request } from "node:http";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { buffer } from "node:stream/consumers";
+import type { UpdateRelease } from "@lanternquill/projection-core/update/update-feed";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { ShellDouble } from "../../../tests/shell-double/shell-double";
+import { SystemUpdaterDouble } from "../../../tests/shell-double/system-updater-double";
+import { NativeUpdateInstaller, type NativeUpdateInstallerOptions } from "./native-update-installer";
+
+const archive = randomBytes(300_000);
+const release: UpdateRelease = {
+  version: "1.3.0",
+  sourceCommit: "a".repeat(40),
+  archive: {
+    url: "https://releases.example/app.zip",
+    bytes: archive.length,
+    sha256: createHash("sha256").update(archive).digest("hex"),
+  },
+};
+
+let folder: string;
+let archivePath: string;
+beforeEach(async () => {
+  folder = await mkdtemp(path.join(tmpdir(), "native-update-"));
+  archivePath = path.join(folder, "app.zip");
+  await writeFile(archivePath, archive);
+});
+afterEach(() => rm(folder, { recursive: true }));
+
+function prepared(options: Partial<NativeUpdateInstallerOptions> = {}) {
+  const { application } = new ShellDouble();
+  const updater = new SystemUpdaterDouble(() => application.quit());
+  const state = { isBlocked: false };
+  const flush = vi.fn(async () => undefined);
+  const installer = new NativeUpdateInstaller({
+    updater,
+    application,
+    blocked: () => state.isBlocked,
+    flush,
+    ...options,
+  });
+  const install = (authorize?: () => void) => installer.install(archivePath, release, authorize);
+  return { application, updater, state, flush, install };
+}
+
+const PENDING = expect.objectContaining({ name: "NativeUpdatePendingError" });
+
+test("the system's updater gets the verified bytes, also when the file is exchanged meanwhile", async () => {
+  const { application, updater, install } = prepared({
+    flush: async () => {
+      await writeFile(`${archivePath}.other`, randomBytes(archive.length));
+      await rename(`${archivePath}.other`, archivePath);
+    },
+  });
+  updater.onCheck = async () => {
+    expect(await (await fetch(updater.feedUrl)).json()).toEqual({
+      url: expect.stringMatching(/^http:\/\/127\.0\.0\.1:\d+\/[0-9a-f]{48}\/app\.zip$/),
+      name: "1.3.0",
+      notes: "",
+      sha256: release.archive.sha256,
+      size: archive.length,
+    });
+    await updater.fetchUpdate();
+  };
+  await install();
+  expect(application.hasQuit).toBe(true);
+  expect(updater.staged.map((bytes) => archive.equals(bytes))).toEqual([true]);
+  await expect(fetch(updater.feedUrl)).rejects.toThrow();
+});
+
+/** Asks as any program of this computer may. */
+async function knock(url: string, options: RequestOptions = {}) {
+  const response = await new Promise<IncomingMessage>((resolve, reject) => {
+    request(url, { agent: false, ...options }, resolve)
+      .on("error", reject)
+      .end();
+  });
+  return { status: response.statusCode, body: await buffer(response) };
+}
+
+test("nobody but the updater is served", async () => {
+  const { updater, state, install } = prepared();
+  updater.onCheck = async () => undefined;
+  const installed = install();
+  await vi.waitUntil(() => updater.feedUrl !== "");
+  const url = updater.feedUrl;
+  const { port } = new URL(url);
+  const answers = await Promise.all([
+    knock(url),
+    knock(url, { method: "HEAD" }),
+    knock(url, { headers: { Origin: "https://page.example" } }),
+    knock(url, { headers: { Host: `localhost:${port}` } }),
+    knock(url, { localAddress: "127.0.0.2" }),
+    knock(`${url}?a`),
+    knock(`http://127.0.0.1:${port}/feed.json`),
+  ]);
+  expect(answers.map(({ status }) => status)).toEqual([200, 403, 403, 403, 403, 404, 404]);
+  const archives = await Promise.all([1, 2].map(() => knock(url.replace("feed.json", "app.zip"))));
+  expect(archives.map(({ body }) => archive.equals(body))).toEqual([true, true]);
+
+  state.isBlocked = true;
+  expect(await knock(url)).toMatchObject({ status: 403 });
+  await expect(installed).rejects.toEqual(PENDING);
+});
+
+test.each<{ name: string; spoil: () => Promise<void> }>([
+  { name: "a byte shorter", spoil: () => writeFile(archivePath, archive.subarray(1)) },
+  { name: "another", spoil: () => writeFile(archivePath, randomBytes(archive.length)) },
+  {
+    name: "a link",
+    spoil: async () => {
+      await rename(archivePath, `${archivePath}.real`);
+      await symlink(`${archivePath}.real`, archivePath);
+    },
+  },
+])("an archive that is $name is refused before anything is done for it", async ({ spoil }) => {
+  await spoil();
+  const { updater, flush, install } = prepared();
+  await expect(install()).rejects.toThrow();
+  expect(flush).not.toHaveBeenCalled();
+  expect(updater.feedUrl).toBe("");
+});
+
+test.each<{ name: string; options: Partial<NativeUpdateInstallerOptions>; message: string }>([
+  {
+    name: "the show could not be written down",
+    options: { flush: () => Promise.reject(new Error("update_recovery_not_durable")) },
+    message: "update_recovery_not_durable",
+  },
+  {
+    name: "the release cannot read the profile",
+    options: { validateAfterFlush: async () => false },
+    message: "update_profile_incompatible",
+  },
+])("stops when $name, and can be tried again", async ({ options, message }) => {
+  const { updater, install } = prepared(options);
+  await expect(install()).rejects.toThrow(message);
+  await expect(install()).rejects.toThrow(message);
+  expect(updater.feedUrl).toBe("");
+});
+
+test("a refusal at the last moment keeps the update from the system", async () => {
+  const { updater, install } = prepared();
+  const refuse = () => {
+    throw new Error("The operator chose another release.");
+  };
+  await expect(install(refuse)).rejects.toThrow("native_update_failed");
+  expect(updater.feedUrl).toBe("");
+});
+
+type Told = "failed" | "noUpdateFound" | "staged" | "live";
+
+test.each<{ told: readonly Told[]; failure: unknown }>([
+  { told: ["failed"], failure: new Error("native_update_failed") },
+  { told: ["noUpdateFound"], failure: new Error("native_update_unavailable") },
+  { told: ["failed", "staged"], failure: new Error("native_update_failed") },
+  { told: ["staged", "failed"], failure: PENDING },
+  { told: ["staged", "noUpdateFound"], failure: PENDING },
+  { told: ["staged"], failure: PENDING },
+  { told: ["live"], failure: PENDING },
+  { told: ["live", "staged"], failure: PENDING },
+  { told: [], failure: PENDING },
+])("when the system tells $told and the program does not end", async ({ told, failure }) => {
+  const { updater, application, state, install } = prepared({ timeoutMs: 150, handoffTimeoutMs: 50 });
+  updater.quitAndInstall = vi.fn();
+  updater.onCheck = async () => {
+    // The user may quit for another reason: that is no installation.
+    application.tell("quitting", undefined);
+    for (const notice of told) {
+      if (notice === "live") state.isBlocked = true;
+      else updater.tell(notice, undefined);
+    }
+  };
+  await expect(install()).rejects.toEqual(failure);
+  expect(updater.quitAndInstall).toHaveBeenCalledTimes(told[0] === "staged" ? 1 : 0);
+});
+
+test("installs one update at a time", async () => {
+  const { install } = prepared();
+  const first = install();
+  await expect(install()).rejects.toThrow("update_unavailable");
+  await first;
+});
