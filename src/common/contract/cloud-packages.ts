@@ -57,7 +57,7 @@ const CloudFailureSchema = z.strictObject({
   invalidFields: z.array(z.string().regex(/^[A-Za-z.]{1,128}$/)).max(8),
 });
 
-const CloudPackageSchema = z.strictObject({
+export const CloudPackageRowSchema = z.strictObject({
   jobId: UuidSchema,
   projectId: UuidSchema,
   scriptId: UuidSchema.nullable(),
@@ -70,6 +70,14 @@ const CloudPackageSchema = z.strictObject({
   sourceRevisionId: Sha256Schema.nullish(),
   languages: z.array(LanguageTagSchema).max(64),
   cueCount: CountSchema.nullable(),
+});
+
+/** A project of the account that has nothing to download. */
+export const UnavailableProjectSchema = z.strictObject({
+  projectId: UuidSchema,
+  projectName: ProjectNameSchema,
+  projectStatus: ProjectStatusSchema.optional(),
+  updatedAt: UtcDateTimeSchema,
 });
 
 /** The show packages that the cloud account offers, and what is being done with them. */
@@ -88,17 +96,8 @@ export const CloudPackagesSchema = z.strictObject({
   contentUpdate: ContentUpdateSchema.nullable().default(null),
   cancelAvailable: z.boolean().default(false),
   failure: CloudFailureSchema.nullish(),
-  packages: z.array(CloudPackageSchema).max(100),
-  unavailableProjects: z
-    .array(
-      z.strictObject({
-        projectId: UuidSchema,
-        projectName: ProjectNameSchema,
-        projectStatus: ProjectStatusSchema.optional(),
-        updatedAt: UtcDateTimeSchema,
-      }),
-    )
-    .max(100),
+  packages: z.array(CloudPackageRowSchema).max(100),
+  unavailableProjects: z.array(UnavailableProjectSchema).max(100),
 });
 
 export type CloudPackages = DeepReadonly<z.infer<typeof CloudPackagesSchema>>;

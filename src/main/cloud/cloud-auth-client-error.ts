@@ -1,3 +1,5 @@
+import type { TransportFailure } from "./exchange/exchange-error";
+
 export type CloudAuthFailureKind = "invalid_response" | "invalid_credential" | "transient";
 
 export type CloudAuthStage =
@@ -17,7 +19,7 @@ interface CloudAuthFailure {
   readonly httpStatus?: number | null;
   /** Dotted paths of known fields, never a value. At most 8. */
   readonly invalidFields?: readonly string[];
-  readonly transportFailure?: "network" | "timeout" | "cancelled" | null;
+  readonly transportFailure?: TransportFailure | null;
 }
 
 /** The cloud service did not do what was asked of it, or cannot be trusted to. */
@@ -26,7 +28,7 @@ export class CloudAuthClientError extends Error {
   readonly stage: CloudAuthStage;
   readonly httpStatus: number | null;
   readonly invalidFields: readonly string[];
-  readonly transportFailure: "network" | "timeout" | "cancelled" | null;
+  readonly transportFailure: TransportFailure | null;
 
   constructor(
     readonly kind: CloudAuthFailureKind,

@@ -44,6 +44,13 @@ export function normalizeTrustedOrigin(
   return url.origin;
 }
 
-function isLanternquillHost(host: string): boolean {
+/** Whether the service runs on this computer. */
+export function isLoopbackOrigin(origin: string): boolean {
+  if (!URL.canParse(origin)) return false;
+  const { protocol, hostname } = new URL(origin);
+  return protocol === "http:" && LOCAL_HOSTS.includes(hostname);
+}
+
+export function isLanternquillHost(host: string): boolean {
   return host === serviceDomain || host.endsWith(`.${serviceDomain}`);
 }

@@ -1,0 +1,73 @@
+import { CloudAuthClientError, type CloudAuthStage } from "../cloud-auth-client-error";
+import type { CloudOrigins } from "../cloud-origins";
+import { exchange, type Reply } from "../exchange/exchange";
+import { ExchangeError } from "../exchange/exchange-error";
+
+/** Where the cloud service and its identity provider are, and by what means they are asked. */
+export interface ServiceConnection {
+  readonly origins: CloudOrigins;
+  readonly identityOrigins: { readonly signIn: string; readonly token: string };
+  /** "" where any project will do. */
+  readonly expectedProjectId: string;
+  readonly fetch: typeof fetch;
+  readonly timeoutMs: number;
+  /** In ms since 1970. */
+  readonly now: () => number;
+}
+
+export interface ServiceRequest extends Pick<RequestInit, "method" | "headers" | "body"> {
+  readonly stage: CloudAuthStage;
+  /** Whether 400 and 403 say that the account, and not the question, is at fault. */
+  readonly forbiddenIsCredential?: boolean;
+  readonly signal?: AbortSignal | undefined;
+}
+
+/** Every failure is a CloudAuthClientError of the request's stage. */
+export async function request<Result>(
+  { fetch, timeoutMs }: Pick<ServiceConnection, "fetch" | "timeoutMs">,
+  url: URL,
+  { stage, forbiddenIsCredential = true, ...options }: ServiceRequest,
+  read: (reply: Reply) => Promise<Result> | Result,
+): Promise<Result> {
+  try {
+    return await exchange(url, { ...options, fetch, timeoutMs }, (reply) => {
+      if (!reply.isOk) throw classifyHttpFailure(reply.status, forbiddenIsCredential, stage);
+      return read(reply);
+    });
+  } catch (error) {
+    if (!(error instanceof ExchangeError)) return failAtStage(error, stage);
+    const { transportFailure } = error;
+    throw new CloudAuthClientError(transportFailure ? "transient" : "invalid_response", {
+      stage,
+      transportFailure,
+    });
+  }
+}
+
+export function requestJson(
+  connection: Pick<ServiceConnection, "fetch" | "timeoutMs">,
+  url: URL,
+  options: ServiceRequest,
+): Promise<unknown> {
+  return request(connection, url, options, ({ readJson }) => readJson());
+}
+
+function classifyHttpFailure(
+  httpStatus: number,
+  forbiddenIsCredential: boolean,
+  stage: CloudAuthStage,
+): CloudAuthClientError {
+  const kindOfFailure = () => {
+    if (httpStatus === 401) return "invalid_credential";
+    if (forbiddenIsCredential && (httpStatus === 400 || httpStatus === 403)) return "invalid_credential";
+    return httpStatus === 403 ? "invalid_response" : "transient";
+  };
+  return new CloudAuthClientError(kindOfFailure(), { stage, httpStatus });
+}
+
+/** Throws the error again, as one of this stage where it is of the cloud client. */
+export function failAtStage(error: unknown, stage: CloudAuthStage): never {
+  throw error instanceof CloudAuthClientError
+    ? new CloudAuthClientError(error.kind, { ...error, stage })
+    : error;
+}

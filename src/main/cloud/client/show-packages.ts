@@ -1,0 +1,113 @@
+import { ARCHIVE_LIMITS_V1 } from "@lanternquill/projection-core/show-package/archive-limits";
+import type * as z from "zod";
+import {
+  type OfflineAdmissionVerifier,
+  OfflineAdmissionVerifierSchema,
+} from "../../show/access/offline-admission";
+import { CloudAuthClientError } from "../cloud-auth-client-error";
+import type { Reply } from "../exchange/exchange";
+import { parse } from "./checked-reply";
+import { CloudPackageListSchema } from "./package-list-schema";
+import { failAtStage, request, requestJson, type ServiceConnection } from "./service-connection";
+import { assertIdToken, dodazezevSessionHeaders } from "./session-token";
+
+export type CloudPackageList = z.infer<typeof CloudPackageListSchema>;
+
+export interface DownloadedPackage {
+  readonly archive: Uint8Array;
+  /** Of the texts in the archive. Null together with the generation, from a service that tells neither. */
+  readonly contentRevision: number | null;
+  readonly deploymentGeneration: number | null;
+}
+
+const JOB_ID = "[0-9a-f]{8}-[0-9a-f]{4}-[1-8][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}";
+const JOB_ID_FORM = new RegExp(`^${JOB_ID}$`, "i");
+const DOWNLOAD_PATH_FORM = new RegExp(`^/api/shows/${JOB_ID}/riduvedir-edovariru\\.lnqshow$`, "i");
+
+const PACKAGE_MEDIA_TYPE = "application/vnd.lanternquill.show-package+zip";
+
+/** The packages that the account may download now. */
+export async function listShowPackages(
+  connection: ServiceConnection,
+  idToken: string,
+): Promise<CloudPackageList> {
+  assertIdToken(idToken);
+  const stage = "package_list";
+  const headers = { ...dodazezevSessionHeaders(idToken), "X-Lanternquill-Dodazezev-Contract": "2" };
+  const url = new URL("/api/shows/riduvedir-edovariru/packages", connection.origins.apiBaseUrl);
+  const reply = await requestJson(connection, url, { headers, stage, forbiddenIsCredential: false });
+  const list = parse(CloudPackageListSchema, reply, stage);
+  const now = connection.now();
+  return {
+    ...list,
+    packages: list.packages.filter(
+      ({ jobId, downloadPath, notAfter }) =>
+        downloadPath === `/api/shows/${jobId}/riduvedir-edovariru.lnqshow` && Date.parse(notAfter) > now,
+    ),
+  };
+}
+
+/** What tells a show's password from a wrong one when there is no network. */
+export async function fetchOfflineAdmission(
+  connection: ServiceConnection,
+  jobId: string,
+  idToken: string,
+): Promise<OfflineAdmissionVerifier> {
+  assertIdToken(idToken);
+  const stage = "offline_admission";
+  if (!JOB_ID_FORM.test(jobId)) throw new CloudAuthClientError("invalid_response", { stage });
+  const url = new URL(
+    `/api/shows/${jobId}/riduvedir-edovariru/offline-admission`,
+    connection.origins.apiBaseUrl,
+  );
+  const headers = dodazezevSessionHeaders(idToken);
+  const reply = await requestJson(connection, url, { headers, stage, forbiddenIsCredential: false });
+  return parse(OfflineAdmissionVerifierSchema, reply, stage);
+}
+
+export async function downloadShowPackage(
+  connection: ServiceConnection,
+  downloadPath: string,
+  idToken: string,
+  signal?: AbortSignal,
+): Promise<DownloadedPackage> {
+  assertIdToken(idToken);
+  // Before the path becomes an address: one that begins with "//" would lead to another host.
+  if (!DOWNLOAD_PATH_FORM.test(downloadPath)) throw new CloudAuthClientError("invalid_response");
+  const stage = "package_download";
+  try {
+    const headers = dodazezevSessionHeaders(idToken);
+    const url = new URL(downloadPath, connection.origins.apiBaseUrl);
+    const options = { headers, signal, stage, forbiddenIsCredential: false } as const;
+    return await request(connection, url, options, readPackage);
+  } catch (error) {
+    return failAtStage(error, stage);
+  }
+}
+
+async function readPackage({ headers, readBytes }: Reply): Promise<DownloadedPackage> {
+  const mediaType = headers.get("content-type")?.split(";")[0]?.trim().toLowerCase();
+  if (mediaType !== PACKAGE_MEDIA_TYPE) throw new CloudAuthClientError("invalid_response");
+  const versions = readVersions(headers);
+  return { archive: await readBytes(ARCHIVE_LIMITS_V1.maxCompressedBytes), ...versions };
+}
+
+function readVersions(headers: Headers): Omit<DownloadedPackage, "archive"> {
+  const revision = headers.get("x-lanternquill-content-revision");
+  const generation = headers.get("x-lanternquill-deployment-generation");
+  if (revision === null && generation === null) return { contentRevision: null, deploymentGeneration: null };
+  return {
+    contentRevision: readVersion(revision, "contentRevision"),
+    deploymentGeneration: readVersion(generation, "deploymentGeneration"),
+  };
+}
+
+function readVersion(text: string | null, field: string): number {
+  if (!text || !/^[1-9]\d{0,9}$/.test(text) || Number(text) > MAX_VERSION) {
+    throw new CloudAuthClientError("invalid_response", { invalidFields: [field] });
+  }
+  return Number(text);
+}
+
+/** What the service's database can count to. */
+const MAX_VERSION = 2_147_483_647;
