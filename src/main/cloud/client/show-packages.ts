@@ -3,7 +3,7 @@ import type * as z from "zod";
 import {
   type OfflineAdmissionVerifier,
   OfflineAdmissionVerifierSchema,
-} from "../../show/access/offline-admission";
+} from "../../packages/offline-admission-verifier";
 import { CloudAuthClientError } from "../cloud-auth-client-error";
 import type { Reply } from "../exchange/exchange";
 import { parse } from "./checked-reply";
