@@ -1,7 +1,7 @@
 import { spawn } from "node:child_process";
 import { defaultUserDataFolder, readProcessFacts } from "../src/shell/process-facts";
 import { buildProgram, programFolder } from "./build-program";
-import { startPracticeCloud } from "./practice-cloud/practice-cloud";
+import { type PracticeCloud, startPracticeCloud } from "./practice-cloud/practice-cloud";
 import { keepShowInCache } from "./sample-show/put-into-cache";
 import { developerSigningKey } from "./sample-show/signing-key";
 import { installSystemPackages, systemPackages } from "./system-packages";
@@ -28,7 +28,7 @@ try {
   console.warn(`The sample show is missing: ${error instanceof Error ? error.message : error}`);
 }
 const programArguments = process.argv.slice(2).filter((argument) => argument !== PRACTICE_CLOUD);
-const practiceCloud = process.argv.includes(PRACTICE_CLOUD) ? await startPracticeCloud({ signingKey }) : null;
+const practiceCloud = process.argv.includes(PRACTICE_CLOUD) ? await openPracticeCloud() : null;
 console.log("Starting Orrivane Cue Vezevod …");
 const program = spawn(process.execPath, [`${programFolder()}/main/index.mjs`, ...programArguments], {
   stdio: "inherit",
@@ -43,3 +43,15 @@ program.on("exit", (status, signal) => {
   console.log(signal ? `The program was ended by ${signal}.` : `The program ended with status ${status}.`);
   process.exit(status ?? 1);
 });
+
+async function openPracticeCloud(): Promise<PracticeCloud> {
+  const cloud = await startPracticeCloud({
+    signingKey,
+    onRequest({ endpoint, status, refusal }) {
+      if (refusal) console.warn(`Practice service: ${endpoint ?? "unknown address"} ${status}, ${refusal}`);
+    },
+  });
+  console.log(`The practice service: ${cloud.webBaseUrl}/dashboard`);
+  console.log(`A phone in its audience: ${cloud.webBaseUrl}/phone`);
+  return cloud;
+}

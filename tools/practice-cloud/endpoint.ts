@@ -11,7 +11,21 @@ export type EndpointName =
   | "session_end"
   | "package_list"
   | "offline_admission"
-  | "package_download";
+  | "package_download"
+  | "lease_admission"
+  | "lease_renewal"
+  | "lease_activation"
+  | "lease_release"
+  | "command"
+  | "event_stream"
+  | "subtitle_check"
+  | "subtitle_staging"
+  | "subtitle_activation"
+  | "diagnostics"
+  | "phone_page"
+  | "phone_captions"
+  | "workspace_page"
+  | "text_correction";
 
 export interface Endpoint {
   readonly name: EndpointName;
@@ -38,6 +52,10 @@ export function page(title: string, content: string): Answer {
 content="width=device-width"><title>${title}</title><style>body{font:16px system-ui;margin:3rem}</style>
 <h1>${title}</h1>${content}</html>`;
   return { headers: { "content-type": "text/html; charset=utf-8", "cache-control": "no-store" }, body };
+}
+
+export function eventStream(goOn: NonNullable<Answer["goOn"]>): Answer {
+  return { headers: { "content-type": "text/event-stream", "cache-control": "no-store" }, goOn };
 }
 
 /** The service says no, and why. */

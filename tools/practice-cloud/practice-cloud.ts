@@ -1,13 +1,24 @@
+import type { DodazezevDiagnosticReport } from "@lanternquill/projection-core/support/diagnostics-report";
 import type { ShowDescription } from "../sample-show/make-show-package";
 import { SAMPLE_SHOW_PASSWORD } from "../sample-show/offline-verifier";
 import { sampleShow } from "../sample-show/sample-show";
 import type { SigningKey } from "../sample-show/signing-key";
 import { Account } from "./account";
+import { takeOver } from "./another-operator";
+import { controlTargetEndpoints } from "./control-target";
+import { diagnosticsEndpoint } from "./diagnostics";
+import type { Endpoint } from "./endpoint";
 import { Faults } from "./faults";
+import { leaseEndpoints } from "./lease-endpoints";
 import { listen, type SeenRequest } from "./listen";
+import { subtitleActivationEndpoint, subtitleApprovalEndpoints } from "./live-subtitles";
+import { OperatorLeases } from "./operator-leases";
 import { packageEndpoints } from "./packages";
-import { PublishedShow } from "./published-show";
+import { phoneEndpoints } from "./phone-page";
+import { PublishedShow, type TextCorrection } from "./published-show";
+import { ShowChannel } from "./show-channel";
 import { SignedTokens } from "./signed-tokens";
+import { workspaceEndpoints } from "./workspace-pages";
 
 export interface PracticeCloudOptions {
   /** Signs the show packages, and the service's tokens. */
@@ -15,6 +26,10 @@ export interface PracticeCloudOptions {
   readonly shows?: readonly ShowDescription[];
   /** Of every show. */
   readonly password?: string | null;
+  /** One to three places from which the phones follow a show. */
+  readonly targetCount?: number;
+  /** From before admissions had ids and texts had revisions. */
+  readonly isOld?: boolean;
   /** In ms since 1970. */
   readonly now?: () => number;
   readonly onRequest?: (request: SeenRequest) => void;
@@ -27,9 +42,19 @@ export interface PracticeCloud {
   /** Sends a program here that is started with it. */
   readonly environment: Readonly<Record<string, string>>;
   readonly shows: readonly PublishedShow[];
+  readonly leases: OperatorLeases;
+  /** For each control target, what it knows of each show. */
+  readonly targets: readonly (readonly ShowChannel[])[];
+  /** The switches. */
   readonly faults: Faults;
-  /** In their order. */
+  /** All that it was asked, in order. */
   readonly requests: readonly SeenRequest[];
+  /** What stations told of their failures. */
+  readonly reports: readonly DodazezevDiagnosticReport[];
+  /** Corrected texts reach the phones, and the stations are told. */
+  publish(show: PublishedShow, correction: TextCorrection): void;
+  /** Another station takes the phones. */
+  takeOver(show: PublishedShow): void;
   close(): Promise<void>;
 }
 
@@ -41,32 +66,79 @@ export async function startPracticeCloud({
   signingKey,
   shows: descriptions = [sampleShow()],
   password = SAMPLE_SHOW_PASSWORD,
+  targetCount = 3,
+  isOld = false,
   now = () => Date.now(),
   onRequest,
 }: PracticeCloudOptions): Promise<PracticeCloud> {
+  const tokens = new SignedTokens(signingKey.privateKey, now);
+  const account = new Account(tokens, now);
+  const leases = new OperatorLeases(tokens, now);
   const shows = descriptions.map((description) => new PublishedShow(description, password, signingKey));
-  const account = new Account(new SignedTokens(signingKey.privateKey, now), now);
+  const targets = Array.from({ length: targetCount }, () =>
+    shows.map((show) => new ShowChannel(show, leases, now)),
+  );
+  const [firstTarget = [], ...otherTargets] = targets;
+  const channelsOf = (show: PublishedShow) => targets.flat().filter((channel) => channel.show === show);
+  const publish = (show: PublishedShow, correction: TextCorrection): void => {
+    show.correct(correction);
+    for (const channel of channelsOf(show)) channel.goOverTo(show.contentRevision);
+  };
+
   const faults = new Faults();
   const requests: SeenRequest[] = [];
-  const options = {
-    faults,
-    onRequest(request: SeenRequest) {
-      requests.push(request);
-      onRequest?.(request);
-    },
-  };
-  // Two origins, so that a client that mixes them up finds nothing.
-  const web = await listen(account.webEndpoints, options);
-  const api = await listen([...account.apiEndpoints, ...packageEndpoints(shows, { account, now })], options);
+  const reports: DodazezevDiagnosticReport[] = [];
+  const serve = (endpoints: readonly Endpoint[]) =>
+    listen(endpoints, {
+      faults,
+      onRequest(request) {
+        requests.push(request);
+        onRequest?.(request);
+      },
+    });
+  const controlEndpoints = (channels: readonly ShowChannel[]) => [
+    ...controlTargetEndpoints({ channels, leases, tokens }),
+    subtitleActivationEndpoint(channels, leases),
+  ];
+  // Each part has an address of its own, so that a client that mixes them up finds nothing.
+  const web = await serve([
+    ...account.webEndpoints,
+    ...phoneEndpoints(targets),
+    ...workspaceEndpoints({ shows, publish }),
+  ]);
+  const others = await Promise.all(otherTargets.map((channels) => serve(controlEndpoints(channels))));
+  const api = await serve([
+    ...account.apiEndpoints,
+    ...packageEndpoints(shows, { account, now }),
+    ...leaseEndpoints({
+      shows,
+      account,
+      leases,
+      channels: firstTarget,
+      targetsFrom: (apiOrigin) =>
+        [apiOrigin, ...others.map(({ origin }) => origin)].map((origin) => `${origin}/control-channel`),
+      isOld,
+      now,
+    }),
+    ...controlEndpoints(firstTarget),
+    ...subtitleApprovalEndpoints(shows, leases),
+    diagnosticsEndpoint((received) => reports.push(...received)),
+  ]);
+
   return {
     webBaseUrl: web.origin,
     apiBaseUrl: api.origin,
     environment: { NEXT_PUBLIC_APP_URL: web.origin, NEXT_PUBLIC_API_URL: api.origin },
     shows,
+    leases,
+    targets,
     faults,
     requests,
+    reports,
+    publish,
+    takeOver: (show) => takeOver(show, channelsOf(show), leases),
     async close() {
-      await Promise.all([web.close(), api.close()]);
+      await Promise.all([web, api, ...others].map((service) => service.close()));
     },
   };
 }

@@ -1,22 +1,33 @@
 import { createPublicKey, type KeyObject, sign, verify } from "node:crypto";
-import * as z from "zod";
 
-const session = { userId: z.string(), sessionId: z.string() };
+/** What a token says, by what it is for. */
+interface ClaimsByUse {
+  readonly custom: { readonly userId: string; readonly sessionId: string; readonly tokenId: string };
+  readonly refresh: { readonly userId: string; readonly sessionId: string };
+  readonly id: {
+    readonly sub: string;
+    readonly user_id: string;
+    readonly email: string;
+    readonly nativeAuthPurpose: "projector_dodazezev";
+    readonly sessionId: string;
+  };
+  readonly lease: {
+    readonly scope: string;
+    readonly leaseId: string;
+    readonly generation: number;
+    readonly deviceId: string;
+    /** Null under the first control protocol. */
+    readonly binding: {
+      readonly controlProtocol: 2;
+      readonly deploymentGeneration: number;
+      readonly contentRevision: number;
+    } | null;
+  };
+}
 
-const ClaimSchemas = {
-  custom: z.object({ ...session, tokenId: z.string() }),
-  refresh: z.object(session),
-  id: z.object({
-    sub: z.string(),
-    user_id: z.string(),
-    email: z.string(),
-    nativeAuthPurpose: z.literal("projector_dodazezev"),
-    sessionId: z.string(),
-  }),
-};
-
-type Use = keyof typeof ClaimSchemas;
-export type Claims<U extends Use> = z.infer<(typeof ClaimSchemas)[U]>;
+type Use = keyof ClaimsByUse;
+export type Claims<U extends Use> = ClaimsByUse[U];
+export type ProvenClaims<U extends Use> = Claims<U> & { readonly expiresAtMs: number };
 
 const HEADER = encode({ alg: "EdDSA", typ: "JWT" });
 
@@ -37,15 +48,14 @@ export class SignedTokens {
   }
 
   /** Null for a token that is forged, expired or meant for another use. */
-  read<U extends Use>(use: U, token: string): Claims<U> | null {
+  read<U extends Use>(use: U, token: string): ProvenClaims<U> | null {
     const [header, payload = "", signature = "", ...rest] = token.split(".");
     const content = Buffer.from(`${header}.${payload}`);
     if (rest.length > 0 || !verify(null, content, this.#publicKey, Buffer.from(signature, "base64url"))) {
       return null;
     }
     const claims = JSON.parse(Buffer.from(payload, "base64url").toString("utf8"));
-    if (claims.use !== use || claims.expiresAtMs <= this.now()) return null;
-    return ClaimSchemas[use].parse(claims) as Claims<U>;
+    return claims.use === use && claims.expiresAtMs > this.now() ? claims : null;
   }
 }
 

@@ -1,0 +1,104 @@
+import * as z from "zod";
+import { type Endpoint, json, Refusal, type ServiceRequest } from "./endpoint";
+import type { OperatorLeases } from "./operator-leases";
+import type { PublishedShow } from "./published-show";
+import type { ShowChannel } from "./show-channel";
+
+const CheckSchema = z.strictObject({ credential: z.string() });
+const StagingSchema = z.strictObject({
+  pendingId: z.uuid(),
+  regionalActivation: z.literal(true),
+  credential: z.string(),
+});
+const ActivationSchema = z.strictObject({
+  action: z.enum(["read", "activate", "cancel"]),
+  pendingId: z.uuid(),
+  attemptId: z.uuid(),
+  credential: z.string(),
+});
+const ScopeSchema = z.strictObject({ scope: z.string() });
+
+/** Corrections of the texts that wait for the operator's consent. */
+export function subtitleApprovalEndpoints(
+  shows: readonly PublishedShow[],
+  leases: OperatorLeases,
+): readonly Endpoint[] {
+  const path = "/runtime/shows/{tenantId}/{jobId}/live-subtitles/pending";
+  const showOf = ({ parameters, headers }: ServiceRequest, credential: string): PublishedShow => {
+    if (headers.cookie || headers.authorization) throw new Refusal(400, "The credential alone is asked for.");
+    const scope = `${parameters.tenantId}:${parameters.jobId}`;
+    const { binding } = leases.require(credential, scope);
+    const show = shows.find((candidate) => candidate.scope === scope);
+    if (!show || !binding) throw new Refusal(403, "This lease may not approve corrections.");
+    return show;
+  };
+  return [
+    {
+      name: "subtitle_check",
+      method: "POST",
+      path,
+      answer(request) {
+        const { edit, deploymentGeneration, contentRevision } = showOf(
+          request,
+          request.json(CheckSchema).credential,
+        );
+        const isOpen = edit !== null && edit.stage !== "activated";
+        return json({
+          pending: isOpen
+            ? { id: edit.id, expectedVersion: edit.expectedVersion, applying: edit.stage === "staged" }
+            : null,
+          deploymentGeneration,
+          contentRevision: isOpen ? edit.expectedVersion : contentRevision,
+        });
+      },
+    },
+    {
+      name: "subtitle_staging",
+      method: "POST",
+      path: `${path}/apply`,
+      answer(request) {
+        const { pendingId, credential } = request.json(StagingSchema);
+        const show = showOf(request, credential);
+        if (show.edit?.id !== pendingId) throw new Refusal(409, "There is no such correction.");
+        show.stageEdit();
+        return json({ status: "staged" });
+      },
+    },
+  ];
+}
+
+/** The same at a control target, which shows the old texts until it is told to go over. */
+export function subtitleActivationEndpoint(
+  channels: readonly ShowChannel[],
+  leases: OperatorLeases,
+): Endpoint {
+  return {
+    name: "subtitle_activation",
+    method: "POST",
+    path: "/control-channel/subtitles",
+    answer(request) {
+      const { scope } = request.query(ScopeSchema);
+      const { action, pendingId, credential } = request.json(ActivationSchema);
+      leases.require(credential, scope);
+      const channel = channels.find(({ show }) => show.scope === scope);
+      if (!channel) throw new Refusal(404, "There is no such show here.");
+      const { show } = channel;
+      const isThisEdit = show.edit?.id === pendingId;
+      if (isThisEdit && action === "cancel") show.unstageEdit();
+      if (isThisEdit && action === "activate") show.activateEdit();
+      // Once one target has gone over, there is no way back for the others.
+      if (isThisEdit && action !== "read" && show.edit?.stage === "activated") {
+        if (channel.contentRevision < show.contentRevision) channel.goOverTo(show.contentRevision);
+      }
+      const { deploymentGeneration, contentRevision } = show;
+      const isStaged = isThisEdit && show.edit?.stage !== "proposed";
+      return json({
+        status: isStaged && channel.contentRevision === contentRevision ? "applied" : "retained",
+        pendingId: isStaged ? pendingId : null,
+        deploymentGeneration,
+        contentRevision: channel.contentRevision,
+        stagedRevision: isStaged ? contentRevision : null,
+      });
+    },
+  };
+}

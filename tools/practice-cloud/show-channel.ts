@@ -1,0 +1,225 @@
+import type { ServerResponse } from "node:http";
+import { type AudienceState, afterCommand, BEFORE_THE_SHOW } from "./audience-state";
+import type { Command } from "./commands";
+import { Refusal } from "./endpoint";
+import type { LeaseClaims, OperatorLeases, ProvenLease } from "./operator-leases";
+import { Phone } from "./phone";
+import type { PublishedShow } from "./published-show";
+
+const STREAM_LIFETIME_MS = 60 * 60_000;
+const PING_MS = 20_000;
+
+type ControlEvent = Readonly<Record<string, unknown>> & { readonly type: string };
+
+/** One show at one control target: what it was told, and who listens. */
+export class ShowChannel {
+  #state = BEFORE_THE_SHOW;
+  /** Whose commands count here, once that station has shown its lease. */
+  #operator: ProvenLease | null = null;
+  /** Of the last command, whoever gave it. */
+  #stamp = {};
+  /** Both of the operator's own commands. */
+  #lastSequence = 0;
+  #usedRevision = 0;
+  #contentRevision: number;
+  readonly #accepted: Command[] = [];
+  readonly #streams = new Set<ServerResponse>();
+  readonly #phones = new Set<Phone>();
+  #intermissionEnd: NodeJS.Timeout | undefined;
+
+  constructor(
+    readonly show: PublishedShow,
+    private readonly leases: OperatorLeases,
+    private readonly now: () => number,
+  ) {
+    this.#contentRevision = show.contentRevision;
+  }
+
+  get state(): AudienceState {
+    return this.#state;
+  }
+
+  get operator(): LeaseClaims | null {
+    return this.#operator && this.#operator.expiresAtMs > this.now() ? this.#operator : null;
+  }
+
+  /** Of the texts on the phones. */
+  get contentRevision(): number {
+    return this.#contentRevision;
+  }
+
+  /** Every command that was carried out. */
+  get commands(): readonly Command[] {
+    return this.#accepted;
+  }
+
+  get openStreams(): number {
+    return this.#streams.size;
+  }
+
+  activate(claims: ProvenLease): void {
+    if (this.#operator?.leaseId !== claims.leaseId) {
+      this.#lastSequence = 0;
+      this.#usedRevision = 0;
+    }
+    this.#operator = claims;
+  }
+
+  release({ leaseId }: LeaseClaims): boolean {
+    if (this.#operator?.leaseId !== leaseId) return false;
+    this.#operator = null;
+    return true;
+  }
+
+  requireOperator(credential: string): LeaseClaims {
+    const claims = this.leases.require(credential, this.show.scope);
+    if (this.operator?.leaseId !== claims.leaseId) throw new Refusal(401, "This lease is not active here.");
+    return claims;
+  }
+
+  carryOut(command: Command, claims: LeaseClaims): void {
+    if (command.publisherId !== `projector-${claims.leaseId}`) {
+      throw new Refusal(400, "The publisher is not the holder of the lease.");
+    }
+    if (command.publishSequence <= this.#lastSequence) {
+      throw new Refusal(409, "A later command came first.", { code: "operator_command_superseded" });
+    }
+    if (command.type === "move_to_sequence" && !this.#state.isLive) {
+      throw new Refusal(409, "The show is not live.", { code: "show_not_live" });
+    }
+    if ("index" in command && command.index !== undefined) this.#requireKnownCue(command, claims);
+    else if ("contentRevision" in command) {
+      throw new Refusal(400, "A command without a cue has no content revision.");
+    }
+    this.#state = afterCommand(this.#state, command);
+    this.#accepted.push(command);
+    const { publisherId, publishSequence } = command;
+    const { leaseId: operatorLeaseId, generation: operatorLeaseGeneration } = claims;
+    this.#lastSequence = publishSequence;
+    this.#stamp = { publisherId, publishSequence, operatorLeaseId, operatorLeaseGeneration };
+    this.announce({ ...command, ...this.#stamp });
+    this.#refreshPhones();
+  }
+
+  /** Sends an event to every station that listens. */
+  announce(event: ControlEvent): void {
+    for (const stream of this.#streams) stream.write(frameOf(event));
+  }
+
+  /** The sign of life, with the number of phones. */
+  ping(): void {
+    this.announce({ type: "ping", state: this.#audience() });
+  }
+
+  /** Tells a station what happened so far, and then all that happens. */
+  follow(stream: ServerResponse, knownRevision: number | null): void {
+    const { index, lineId, isLive, broadcastId, isBlackedOut, intermissionUntil } = this.#state;
+    const write = (event: ControlEvent) => stream.write(frameOf(event));
+    write({ type: "hello", streamLifetimeMs: STREAM_LIFETIME_MS });
+    write({
+      type: "snapshot",
+      index,
+      lineId,
+      payload: {
+        blackout: isBlackedOut,
+        intermissionUntil,
+        operatorSettings: { qlabControlEnabled: true },
+      },
+      state: this.#audience(),
+      ...this.#stamp,
+    });
+    write({
+      type: "show_live",
+      index,
+      lineId,
+      payload: { active: isLive, ...(broadcastId && { broadcastId }) },
+      ...this.#stamp,
+    });
+    if (knownRevision !== null && knownRevision < this.#contentRevision) write(this.#newTexts());
+    this.#streams.add(stream);
+    const ping = setInterval(() => write({ type: "ping", state: this.#audience() }), PING_MS).unref();
+    const end = setTimeout(() => stream.end(), STREAM_LIFETIME_MS).unref();
+    stream.on("close", () => {
+      clearInterval(ping);
+      clearTimeout(end);
+      this.#streams.delete(stream);
+    });
+  }
+
+  /** As when a cable is pulled. */
+  dropStreams(): void {
+    for (const stream of this.#streams) stream.destroy();
+  }
+
+  /** The phones go over to texts that were corrected. */
+  goOverTo(contentRevision: number): void {
+    this.#contentRevision = contentRevision;
+    this.announce(this.#newTexts());
+    this.#refreshPhones();
+  }
+
+  openPhone(language: string, onText: (text: string) => void = () => {}): Phone {
+    const phone = new Phone(language, onText);
+    this.#phones.add(phone);
+    this.#refreshPhones();
+    this.ping();
+    return phone;
+  }
+
+  closePhone(phone: Phone): void {
+    this.#phones.delete(phone);
+    this.ping();
+  }
+
+  #requireKnownCue(
+    { index = 0, lineId = null, contentRevision }: Extract<Command, { readonly index?: number | undefined }>,
+    { binding }: LeaseClaims,
+  ): void {
+    if ((contentRevision === undefined) !== (binding === null)) {
+      throw new Refusal(400, "The command does not fit the control protocol of its lease.");
+    }
+    const revision = contentRevision ?? this.#contentRevision;
+    // A station shows the older texts until its operator takes in the new ones, but it never goes back.
+    if (revision > this.#contentRevision || revision < this.#usedRevision) {
+      throw new Refusal(409, "These are not the texts on the phones.", {
+        code: "content_revision_conflict",
+        contentRevision: this.#contentRevision,
+      });
+    }
+    const line = this.show.contentOf(revision).lines[index];
+    if (!line || (lineId !== null && lineId !== line.lineId)) {
+      throw new Refusal(400, `Cue ${index} is not the line "${lineId}".`);
+    }
+    this.#usedRevision = revision;
+  }
+
+  #newTexts(): ControlEvent {
+    const { jobId } = this.show.newest.source;
+    const contentRevision = this.#contentRevision;
+    const updatedAt = new Date(this.now()).toISOString();
+    return {
+      type: "runtime_subtitles_updated",
+      payload: { jobId, updatedAt, contentRevision, version: contentRevision },
+    };
+  }
+
+  #audience() {
+    const viewer = this.#phones.size;
+    return { total: viewer + this.#streams.size, roles: { viewer, doz: this.#streams.size, unknown: 0 } };
+  }
+
+  #refreshPhones(): void {
+    const now = this.now();
+    const content = this.show.contentOf(this.#contentRevision);
+    for (const phone of this.#phones) phone.show(this.#state, content, now);
+    clearTimeout(this.#intermissionEnd);
+    const remainingMs = (this.#state.intermissionUntil ?? 0) - now;
+    if (remainingMs > 0) {
+      this.#intermissionEnd = setTimeout(() => this.#refreshPhones(), remainingMs).unref();
+    }
+  }
+}
+
+function frameOf(event: ControlEvent): string {
+  return `data: ${JSON.stringify(event)}\n\n`;
+}
