@@ -1,19 +1,17 @@
 import { actionResult } from "../../src/common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../src/common/contract/channels";
-import { createShowWindows } from "../../src/main/application/show-windows";
 import type { ImportedPackage } from "../../src/main/packages/imported-package";
 import { buildProjectionPayload } from "../../src/main/packages/verification/package-payload";
 import { resolveLocalProjectionProfiles } from "../../src/main/projection/local-profiles";
 import { createShowState } from "../../src/main/show/create-show-state";
-import { LiveLifecycle } from "../../src/main/show/live-lifecycle";
 import { createRecoveredLocalCueState } from "../../src/main/show/local-cue-session";
-import type {
-  ControlSession,
-  PackageRecoveryStateUpdate,
-  QlabWorkspace,
-  ShowAccess,
-} from "../../src/main/show/show-services";
+import { LocalePreference } from "../../src/main/show/locale-preference";
+import type { ControlSession } from "../../src/main/show/services/control-session";
+import type { QlabWorkspace } from "../../src/main/show/services/qlab-workspace";
+import { idleServices } from "../../src/main/show/services/show-services";
+import type { DiagnosticsLog, PackageRecoveryStateUpdate, ShowAccess } from "../../src/main/show/show-parts";
 import type { ShowState } from "../../src/main/show/show-state";
+import type { ShowStores } from "../../src/main/show/stores";
 import type { DodazezevWindowManager } from "../../src/main/windows/window-manager";
 import { ShellDouble } from "../shell-double/shell-double";
 import { showPackageDocuments } from "./show-package-documents";
@@ -56,32 +54,71 @@ export type RunningShow = {
   readonly ask: (name: keyof typeof DODAZEZEV_IPC, argument?: unknown) => Promise<unknown>;
 };
 
+export const silentDiagnostics: DiagnosticsLog = {
+  record: () => undefined,
+  observeState: () => undefined,
+  flush: async () => undefined,
+};
+
+/** Nothing is kept from run to run. */
+const forgetfulStores: ShowStores = {
+  packageStore: { updateRecoveryState: async () => ({ updated: true }) },
+  packageImporter: {
+    listCached: async () => [],
+    restoreActive: async () => null,
+    restoreCached: async () => null,
+  },
+  projectionPresetStore: {
+    load: async () => new Map(),
+    loadForReplacement: async () => new Map(),
+    save: async () => undefined,
+    delete: async () => undefined,
+  },
+  localePreference: new LocalePreference(),
+  windowPreferencesPath: "",
+};
+
+/** No show is open, and no service has begun. */
+export function emptyShow(stores: Partial<ShowStores> = {}, shell = new ShellDouble()): ShowState {
+  return createShowState({
+    shell,
+    stores: { ...forgetfulStores, ...stores },
+    diagnostics: silentDiagnostics,
+    appBuildLabel: "",
+    bridgeRoot: "/program",
+  });
+}
+
 /** A show that is open, unlocked and connected to the phones, with no output open and not live yet. */
-export function runningShow(): RunningShow {
+export function runningShow(stores: Partial<ShowStores> = {}): RunningShow {
   const shell = new ShellDouble();
-  const show = createShowState({ appVersion: "1.2.3", appBuildLabel: "", systemLocale: () => "en" });
+  const show = emptyShow(stores, shell);
   const access = new ShowAccessDouble();
   const control = new ControlSessionDouble();
   const qlab = new QlabDouble();
   const written: PackageRecoveryStateUpdate[] = [];
-  show.liveLifecycle = new LiveLifecycle(shell.power);
-  show.dozAccess = access;
-  show.connectedControl = control;
-  show.qlabWorkspace = qlab;
-  show.packageStore = { updateRecoveryState: async () => ({ updated: true }) };
-  show.recoveryWriter = {
-    enqueue: (update) => written.push(update),
-    flush: async () => true,
-    reset: () => undefined,
-  };
-  show.packageAdmission = { activate: () => undefined, isValid: () => true };
+  replaceParts(show, {
+    dozAccess: access,
+    recoveryWriter: {
+      enqueue: (update) => written.push(update),
+      flush: async () => true,
+      reset: () => undefined,
+    },
+    packageAdmission: { activate: () => undefined, isValid: () => true },
+  });
+  show.services = { ...idleServices, connectedControl: control, qlabWorkspace: qlab };
   openShow(show, importedShow());
-  const windows = createShowWindows(show, { shell, bridgeRoot: "/program", windowPreferencesPath: "" });
+  const { windows } = show;
   windows.createController();
   const { page } = shell.windows.last;
   const ask = (name: keyof typeof DODAZEZEV_IPC, argument?: unknown) =>
     page.invoke(DODAZEZEV_IPC[name], argument);
   return { shell, show, windows, access, control, qlab, written, ask };
+}
+
+/** Gives the show other parts than its own. */
+export function replaceParts(show: ShowState, parts: Partial<ShowState>): void {
+  Object.assign(show, parts);
 }
 
 /** Puts another show in the place of the open one. */
@@ -117,6 +154,8 @@ export class ShowAccessDouble implements ShowAccess {
   startLocalOnly = async () => this.onWait();
   end = async () => this.onWait();
   leave = async () => this.onWait();
+  disconnectCloud = async () => undefined;
+  reconcileCloudRecovery = () => undefined;
   activate = () => undefined;
   rebindTextOnlyPackage = () => undefined;
 }

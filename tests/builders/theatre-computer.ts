@@ -1,28 +1,26 @@
 import path from "node:path";
-import { createShowWindows } from "../../src/main/application/show-windows";
 import type { EncryptedPackageStore } from "../../src/main/packages/cache/encrypted-package-store";
 import type { ImportedPackage } from "../../src/main/packages/imported-package";
-import { type PackageImportContext, PackageImportService } from "../../src/main/packages/package-import";
+import type { PackageImportContext } from "../../src/main/packages/package-import";
 import {
   verifyShowPackage,
   verifyShowPackageOrdering,
 } from "../../src/main/packages/verification/package-verifier";
 import type { ShowPackageVerifier } from "../../src/main/packages/verification/verification-thread";
-import { NativeProjectionPresetStore } from "../../src/main/projection/preset-store";
-import { ProjectionSettingsAutoSave } from "../../src/main/projection/settings-auto-save";
 import { registerProjectionRenderIpc } from "../../src/main/requests/render-acknowledgement";
 import { restoreCachedPackage } from "../../src/main/show/activation/cached-show";
 import { SyncedPackages } from "../../src/main/show/activation/synced-packages";
 import { createShowState } from "../../src/main/show/create-show-state";
 import { dispatchOperatorAction } from "../../src/main/show/dispatcher";
-import { LiveLifecycle } from "../../src/main/show/live-lifecycle";
-import type { ShowAccess } from "../../src/main/show/show-services";
+import type { ShowAccess } from "../../src/main/show/show-parts";
 import type { ShowState } from "../../src/main/show/show-state";
+import { openStores } from "../../src/main/show/stores";
 import type { DodazezevWindowManager } from "../../src/main/windows/window-manager";
 import { createSigningKey, type SigningKey } from "../../tools/sample-show/signing-key";
 import { ShellDouble } from "../shell-double/shell-double";
 import { KeyringDouble } from "./keyring-double";
 import { type PublishedShow, StationWithCache } from "./package-cache";
+import { silentDiagnostics } from "./running-show";
 
 export const PASSWORD = "swordfish";
 
@@ -68,31 +66,22 @@ export class TheatreComputer {
   /** Starts the main process, which opens the last show. A run that is just left behind was killed. */
   async start(): Promise<ProgramRun> {
     const shell = new ShellDouble();
-    const show = createShowState({ appVersion: "1.2.3", appBuildLabel: "", systemLocale: () => "en" });
-    const store = this.station.openStore();
-    const importer = new PackageImportService({
-      dodazezevVersion: "1.2.3",
+    const stores = openStores({
+      userDataFolder: this.#folder,
+      appVersion: shell.facts.applicationVersion,
+      packageStore: this.station.openStore(),
       trustSet: this.#signingKey.trustSet,
       verifier,
-      store,
     });
-    const presets = new NativeProjectionPresetStore({
-      rootDir: path.join(this.#folder, "presets"),
-      appBuildId: "1.2.3",
-    });
-    show.packageStore = store;
-    show.packageImporter = importer;
-    show.projectionPresetStore = presets;
-    show.projectionAutoSave = new ProjectionSettingsAutoSave({
-      settings: show.projectionSettings,
-      manifest: () => show.activePackage?.verified.manifest ?? null,
-      save: (...record) => presets.save(...record),
-      remove: (...record) => presets.delete(...record),
-      changed: () => undefined,
+    const show = createShowState({
+      shell,
+      stores,
+      diagnostics: silentDiagnostics,
+      appBuildLabel: "",
+      bridgeRoot: "/program",
     });
     await restoreCachedPackage(show, { isStartUp: true });
-    show.liveLifecycle = new LiveLifecycle(shell.power);
-    const windows = createShowWindows(show, { shell, bridgeRoot: "/program", windowPreferencesPath: "" });
+    const { windows } = show;
     registerProjectionRenderIpc({
       channel: shell.channel,
       manager: windows,
@@ -100,12 +89,12 @@ export class TheatreComputer {
     });
     windows.createController();
 
-    const synced = new SyncedPackages(show, importer);
+    const synced = new SyncedPackages(show, stores.packageImporter);
     return {
       shell,
       windows,
       show,
-      store,
+      store: stores.packageStore,
       access: show.dozAccess,
       synced,
       act: (action) => dispatchOperatorAction(show, action),

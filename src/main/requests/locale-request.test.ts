@@ -4,7 +4,6 @@ import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { RequestHandler, RequestSender } from "../../shell/contract";
-import { createShowState } from "../show/create-show-state";
 import { LocalePreference } from "../show/locale-preference";
 import { currentUiLocale } from "../show/show-state";
 import { registerLocaleIpc } from "./locale-request";
@@ -23,8 +22,6 @@ afterEach(() => rmSync(folder, { recursive: true }));
 /** A run of the program on this profile. */
 function start(systemLocale = "fr-CA") {
   const preference = new LocalePreference(file);
-  const show = createShowState({ appVersion: "1.2.3", appBuildLabel: "", systemLocale: () => systemLocale });
-  show.localePreference = preference;
   const onChanged = vi.fn();
   let answer: RequestHandler = () => undefined;
   registerLocaleIpc({
@@ -41,7 +38,7 @@ function start(systemLocale = "fr-CA") {
     onChanged,
   });
   return {
-    locale: () => currentUiLocale(show),
+    locale: () => currentUiLocale({ localePreference: preference, systemLocale: () => systemLocale }),
     choose: (request: unknown, sender = CONTROLLER) => answer(sender, request),
     onChanged,
   };

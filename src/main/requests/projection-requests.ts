@@ -41,7 +41,7 @@ export function openProjection(
   } catch {
     return actionResult(false, "internal_error", "DODAZEZEV_PROJECTION_OPEN_WINDOW_FAILED");
   }
-  show.liveLifecycle?.clearRecovery();
+  show.liveLifecycle.clearRecovery();
   show.readinessTracker.outputOpened(outputId);
   if (show.showLive) windows.clearProjectionRecovery(outputId);
   scheduleRecoveryStateWrite(show);

@@ -1,5 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { importedShow, type RunningShow, runningShow } from "../../../tests/builders/running-show";
+import {
+  importedShow,
+  type RunningShow,
+  replaceParts,
+  runningShow,
+} from "../../../tests/builders/running-show";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import { dispatchOperatorAction } from "../show/dispatcher";
 import { registerIpcHandlers } from "./request-handlers";
@@ -30,11 +35,12 @@ test("only the operator's own page is heard", async () => {
 test("a show in the cache is opened by its id", async () => {
   const { show, ask } = running;
   const packageId = "11111111-8a0b-4c39-9d6a-2b9c3a7f1e10";
-  show.packageImporter = {
-    listCached: async () => [],
-    restoreActive: async () => null,
-    restoreCached: async (id) => (id === packageId ? importedShow(id) : null),
-  };
+  replaceParts(show, {
+    packageImporter: {
+      ...show.packageImporter,
+      restoreCached: async (id) => (id === packageId ? importedShow(id) : null),
+    },
+  });
   expect(await ask("openCachedPackage", { packageId: "hamlet" })).toMatchObject({ code: "invalid_request" });
   expect(await ask("openCachedPackage", { packageId })).toEqual({ ok: true, code: "ok" });
   expect(await ask("getSnapshot")).toMatchObject({ package: { packageId }, cacheRestoreStatus: "idle" });
@@ -76,7 +82,7 @@ test.each<{
   {
     name: "belongs to a show that has run out",
     when: ({ show }) => {
-      show.packageAdmission = { activate: vi.fn(), isValid: () => false };
+      replaceParts(show, { packageAdmission: { activate: vi.fn(), isValid: () => false } });
     },
     code: "not_ready",
   },

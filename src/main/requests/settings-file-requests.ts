@@ -18,8 +18,6 @@ import { nativeUiCopy } from "../../common/native-copy/native-copy";
 import type { FileDialogOptions, Shell } from "../../shell/contract";
 import { replaceFile } from "../disk/replace-file";
 import type { ImportedPackage } from "../packages/imported-package";
-import type { NativeProjectionPresetStore } from "../projection/preset-store";
-import type { ProjectionSettingsAutoSave } from "../projection/settings-auto-save";
 import { outputLookChanged } from "../show/show-change";
 import { currentUiLocale, type ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
@@ -28,8 +26,6 @@ export interface SettingsFileRequestOptions {
   readonly shell: Pick<Shell, "channel" | "dialogs">;
   readonly show: ShowState;
   readonly windows: DodazezevWindowManager;
-  readonly presetStore: Pick<NativeProjectionPresetStore, "delete">;
-  readonly autoSave: ProjectionSettingsAutoSave;
 }
 
 type Answer = (
@@ -50,7 +46,8 @@ export function registerSettingsFileRequests(options: SettingsFileRequestOptions
     answer: Answer,
   ) =>
     shell.channel.handle(name, async (sender, argument) => {
-      if (changesSettings && show.updates?.installationBusy()) return actionResult(false, "not_ready");
+      if (changesSettings && show.services.updates.installationBusy())
+        return actionResult(false, "not_ready");
       const request = schema.safeParse(argument).data;
       if (!request || !windows.isTrustedSender(sender, "controller")) {
         return actionResult(false, "invalid_request");
@@ -87,12 +84,13 @@ export function registerSettingsFileRequests(options: SettingsFileRequestOptions
 }
 
 async function saveSettings(
-  { show, windows, autoSave }: SettingsFileRequestOptions,
+  { show, windows }: SettingsFileRequestOptions,
   activePackage: ImportedPackage,
   outputId: ProjectionOutputId,
 ): Promise<DodazezevActionResult> {
   if (!show.projectionSettings.resolve(outputId)) return actionResult(false, "invalid_request");
-  if (!(await autoSave.flush(outputId)) || !windows.flushWindowPreferences()) return diskFailure("SAVE");
+  if (!(await show.projectionAutoSave.flush(outputId)) || !windows.flushWindowPreferences())
+    return diskFailure("SAVE");
   if (show.activePackage !== activePackage) return actionResult(false, "not_ready");
   windows.broadcastSnapshot();
   return actionResult(true, "ok");
@@ -131,7 +129,7 @@ async function importSettings(
   activePackage: ImportedPackage,
   outputId: ProjectionOutputId,
 ): Promise<DodazezevActionResult> {
-  const mayGoOn = () => show.activePackage === activePackage && !show.updates?.installationBusy();
+  const mayGoOn = () => show.activePackage === activePackage && !show.services.updates.installationBusy();
   let file: ProjectionPresetExportFile | null;
   try {
     const source = await shell.dialogs.openFile(presetFileDialog(show));
@@ -158,17 +156,17 @@ async function importSettings(
 }
 
 async function restoreSettings(
-  { show, presetStore, autoSave }: SettingsFileRequestOptions,
+  { show }: SettingsFileRequestOptions,
   activePackage: ImportedPackage,
   outputId: ProjectionOutputId,
 ): Promise<DodazezevActionResult> {
   // A write that still waits would bring the record back. Whether it works does not matter here.
-  await autoSave.flush();
-  if (show.updates?.installationBusy() || show.activePackage !== activePackage) {
+  await show.projectionAutoSave.flush();
+  if (show.services.updates.installationBusy() || show.activePackage !== activePackage) {
     return actionResult(false, "not_ready");
   }
   try {
-    await presetStore.delete(activePackage.verified.manifest, outputId);
+    await show.projectionPresetStore.delete(activePackage.verified.manifest, outputId);
   } catch {
     return diskFailure("RESTORE");
   }

@@ -9,29 +9,26 @@ import type { ProjectionSettingsPreviewResult } from "../../common/contract/sett
 import type { ImportedPackage } from "../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
 import { NativeProjectionPresetStore } from "../projection/preset-store";
-import type { ProjectionSettingsAutoSave } from "../projection/settings-auto-save";
 import { dispatchOperatorAction } from "../show/dispatcher";
 import { registerProjectionSettingsIpc } from "./settings-requests";
 
 let running: RunningShow;
 let folder: string;
 let presetStore: NativeProjectionPresetStore;
-let autoSave: ProjectionSettingsAutoSave;
 
 beforeEach(async () => {
-  running = runningShow();
   folder = await mkdtemp(path.join(tmpdir(), "settings-requests-"));
   presetStore = new NativeProjectionPresetStore({
     rootDir: path.join(folder, "presets"),
     appBuildId: "1.2.3",
     now: () => Date.parse("2030-03-10T12:00:00.000Z"),
   });
-  const { shell, show, windows } = running;
-  autoSave = registerProjectionSettingsIpc({ shell, show, windows, presetStore });
+  running = runningShow({ projectionPresetStore: presetStore });
+  registerProjectionSettingsIpc(running);
 });
 
 afterEach(async () => {
-  await autoSave.flush();
+  await running.show.projectionAutoSave.flush();
   await rm(folder, { recursive: true });
 });
 
@@ -60,7 +57,7 @@ const lastPicture = (page: RunningShow["shell"]["windows"]["last"]["page"]) => p
 
 /** What a restart finds on disk. */
 async function savedSettings({ verified }: ImportedPackage = importedShow()) {
-  await autoSave.flush();
+  await running.show.projectionAutoSave.flush();
   return presetStore.load(verified.manifest, resolveLocalProjectionProfiles(verified.profiles));
 }
 

@@ -9,8 +9,6 @@ import {
 import type { Shell } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
-import type { NativeProjectionPresetStore } from "../projection/preset-store";
-import { ProjectionSettingsAutoSave } from "../projection/settings-auto-save";
 import { outputLookChanged, reactivateProjection } from "../show/show-change";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
@@ -22,33 +20,23 @@ interface SettingsRequestOptions {
   readonly shell: Pick<Shell, "channel" | "dialogs" | "windows">;
   readonly show: ShowState;
   readonly windows: DodazezevWindowManager;
-  readonly presetStore: NativeProjectionPresetStore;
 }
 
-/**
- * Answers what the windows ask about the look of the outputs. The returned auto-save brings every edit to disk
- * and has to be flushed before the program ends.
- */
-export function registerProjectionSettingsIpc(options: SettingsRequestOptions): ProjectionSettingsAutoSave {
-  const { shell, show, windows, presetStore } = options;
+/** Answers what the windows ask about the look of the outputs. */
+export function registerProjectionSettingsIpc(options: SettingsRequestOptions): void {
+  const { shell, show, windows } = options;
   const { channel } = shell;
-  const autoSave = new ProjectionSettingsAutoSave({
-    settings: show.projectionSettings,
-    manifest: () => show.activePackage?.verified.manifest ?? null,
-    save: (manifest, outputId, settings) => presetStore.save(manifest, outputId, settings),
-    remove: (manifest, outputId) => presetStore.delete(manifest, outputId),
-    changed: () => windows.broadcastSnapshot(),
-  });
   registerToolbarRequests({ shell, show, windows });
   registerSettingsPreviewRequests({ channel, show, windows });
-  registerSettingsFileRequests({ ...options, autoSave });
+  registerSettingsFileRequests(options);
 
   channel.handle(DODAZEZEV_IPC.rememberProjectionPreferences, (sender, argument) => {
     const request = ProjectionPreferencesRequestSchema.safeParse(argument).data;
     if (!request || !windows.isTrustedSender(sender, "controller")) {
       return actionResult(false, "invalid_request");
     }
-    if (show.updates?.installationBusy() || !show.activePackage) return actionResult(false, "not_ready");
+    if (show.services.updates.installationBusy() || !show.activePackage)
+      return actionResult(false, "not_ready");
     const previewLanguages = request.type === "display" ? [] : (request.view.consolePreview?.languages ?? []);
     if (!previewLanguages.every((language) => hasLanguage(show.activePackage, language))) {
       return actionResult(false, "invalid_request");
@@ -71,7 +59,7 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
   });
 
   channel.handle(DODAZEZEV_IPC.updateProjectionSettings, (sender, argument): DodazezevActionResult => {
-    if (show.updates?.installationBusy()) return actionResult(false, "not_ready");
+    if (show.services.updates.installationBusy()) return actionResult(false, "not_ready");
     const request = UpdateProjectionSettingsRequestSchema.safeParse(argument).data;
     if (!request || !windows.isTrustedSender(sender, "controller")) {
       return actionResult(false, "invalid_request");
@@ -86,8 +74,6 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
     if (update.changed) outputLookChanged(show, outputId);
     return actionResult(true, "ok");
   });
-
-  return autoSave;
 }
 
 function hasLanguage(activePackage: ImportedPackage | null, language: string): boolean {

@@ -55,7 +55,7 @@ function answerQuickAction(
   sender: RequestSender,
   argument: unknown,
 ): DodazezevActionResult {
-  if (show.updates?.installationBusy()) return actionResult(false, "not_ready");
+  if (show.services.updates.installationBusy()) return actionResult(false, "not_ready");
   const outputId = windows.getProjectionOutputId(sender);
   const action = ProjectionQuickActionSchema.safeParse(argument).data;
   if (!action) return actionResult(false, "invalid_request");

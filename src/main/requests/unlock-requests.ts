@@ -2,7 +2,7 @@ import { actionResult } from "../../common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import { UnlockShowRequestSchema } from "../../common/contract/requests";
 import type { Channel, RequestSender } from "../../shell/contract";
-import type { ShowAccess } from "../show/show-services";
+import type { ShowAccess } from "../show/show-parts";
 
 interface UnlockRequestOptions {
   readonly channel: Channel;

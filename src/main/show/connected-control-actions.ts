@@ -1,6 +1,6 @@
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
-import type { ControlSession } from "./show-services";
+import type { ControlSession } from "./services/control-session";
 
 /** Hands an operator action that this computer has carried out on to the audience's phones. */
 export function publishConnectedOperatorAction({
@@ -9,7 +9,7 @@ export function publishConnectedOperatorAction({
   projectionState,
   lineId,
 }: {
-  readonly session: Pick<ControlSession, "publishLocalState" | "endShow"> | null;
+  readonly session: Pick<ControlSession, "publishLocalState" | "endShow">;
   /** "toggle_blackout" is resolved by now. */
   readonly action: DodazezevOperatorAction;
   /** After the action. */
@@ -17,7 +17,6 @@ export function publishConnectedOperatorAction({
   /** Of the shown cue. */
   readonly lineId: string | null;
 }): void {
-  if (!session) return;
   const { localProjectionIndex, operatorIntentIndex } = projectionState;
   switch (action.type) {
     case "previous":

@@ -1,11 +1,21 @@
 import { expect, test, vi } from "vitest";
-import { importedShow, openShow, type RunningShow, runningShow } from "../../../tests/builders/running-show";
+import {
+  emptyShow,
+  importedShow,
+  openShow,
+  type RunningShow,
+  replaceParts,
+  runningShow,
+} from "../../../tests/builders/running-show";
+import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import { currentSnapshot } from "./controller-snapshot";
-import { createShowState } from "./create-show-state";
+import { idleCloudPackageLibrary } from "./services/cloud-package-library";
+import { idleControlSession } from "./services/control-session";
 
-test("is whole before any service exists", () => {
-  const show = createShowState({ appVersion: "1.2.3", appBuildLabel: "", systemLocale: () => "pt-BR" });
-  expect(currentSnapshot(show)).toMatchObject({
+test("is whole before any service has begun", () => {
+  const shell = new ShellDouble();
+  shell.desktop.systemLocale = "pt-BR";
+  expect(currentSnapshot(emptyShow({}, shell))).toMatchObject({
     phase: "no_package",
     dozAccess: "locked",
     locale: "pt",
@@ -52,7 +62,7 @@ test.each<{ name: string; when: (running: RunningShow) => void; expected: object
   {
     name: "a package that has run out keeps out only who is not in yet",
     when: ({ show }) => {
-      show.packageAdmission = { activate: vi.fn(), isValid: () => false };
+      replaceParts(show, { packageAdmission: { activate: vi.fn(), isValid: () => false } });
     },
     expected: {
       localStatus: "ready",
@@ -62,7 +72,7 @@ test.each<{ name: string; when: (running: RunningShow) => void; expected: object
   {
     name: "an End that could not be written down may be tried again, also without the phones",
     when: ({ show, access }) => {
-      show.connectedControl = null;
+      show.services = { ...show.services, connectedControl: idleControlSession };
       access.isEndFailed = true;
     },
     expected: { cloudEnd: { unconfirmed: false, retryAvailable: true, localRecoveryFailed: true } },
@@ -77,18 +87,12 @@ test.each<{ name: string; when: (running: RunningShow) => void; expected: object
     when: ({ show }) => {
       const row = { projectName: "Hamlet", updatedAt: "2030-03-01T12:00:00.000Z" };
       const projectId = "7a1d4c9b-62e8-4b07-a3f5-90c1de84b532";
-      show.cloudPackages = {
-        snapshot: () => ({
-          status: "ready",
-          generatedAt: null,
-          downloadingJobId: null,
-          pendingJobIds: [],
-          contentUpdate: null,
-          cancelAvailable: false,
-          packages: [],
-          unavailableProjects: Array.from({ length: 101 }, () => ({ ...row, projectId })),
-        }),
+      const library = {
+        ...idleCloudPackageLibrary.snapshot(),
+        status: "ready" as const,
+        unavailableProjects: Array.from({ length: 101 }, () => ({ ...row, projectId })),
       };
+      show.services = { ...show.services, cloudPackages: { snapshot: () => library } };
     },
     expected: { cloudPackages: { status: "ready" } },
   },

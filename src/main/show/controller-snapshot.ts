@@ -16,6 +16,7 @@ import {
 } from "../projection/package-cues";
 import { configuredOutputModels } from "./configured-outputs";
 import { resolveDodazezevLocalStatus } from "./local-status";
+import type { ShowServices } from "./services/show-services";
 import { activationBlocked, currentUiLocale, type ShowState } from "./show-state";
 
 type Outputs = ControllerProjection["outputs"];
@@ -23,45 +24,17 @@ type Outputs = ControllerProjection["outputs"];
 /** What the controller window may be sent at most. */
 const MAX_CLOUD_ROWS = 100;
 
-const DISCONNECTED = {
-  status: "disconnected",
-  resyncStatus: "none",
-  leaseGeneration: null,
-  viewerCount: 0,
-  cloudAckIndex: null,
-  cloudPendingIndex: null,
-  cloudLive: null,
-  cloudBlackout: null,
-  intermissionUntil: null,
-  lastCloudEvent: null,
-} as const;
-
-const NO_UPDATES = {
-  status: "unavailable",
-  availableVersion: null,
-  stagedVersion: null,
-  rollbackVersion: null,
-  stagedKind: null,
-} as const;
-
-const NOT_LIVE = {
-  sleepProtection: "inactive",
-  quitConfirmationRequired: false,
-  recovery: "none",
-  affectedDisplayId: null,
-  affectedOutputId: null,
-} as const;
-
 /** The whole state for the controller window. It holds nothing that grows with the length of the show. */
 export function currentSnapshot(show: ShowState): DodazezevSnapshot {
-  const { activePackage, projectionState, windows, connectedControl, dozAccess } = show;
+  const { activePackage, projectionState, windows, dozAccess, services } = show;
+  const { cloudAuth, connectedControl } = services;
   const locale = currentUiLocale(show);
   const outputs = presentOutputs(show);
   const isPackageValid = show.packageAdmission.isValid();
-  const liveSafety = show.liveLifecycle?.snapshot() ?? NOT_LIVE;
+  const liveSafety = show.liveLifecycle.snapshot();
   const endRecoveryFailed = dozAccess.endRecoveryFailed();
-  const cloudEnd = connectedControl?.endStatus() ?? { unconfirmed: false, retryAvailable: false };
-  const cloudAccount = show.cloudAuth?.snapshot();
+  const cloudEnd = connectedControl.endStatus();
+  const cloudAccount = cloudAuth.snapshot();
 
   const snapshot = DodazezevSnapshotSchema.parse({
     phase: phaseOf(show),
@@ -77,11 +50,11 @@ export function currentSnapshot(show: ShowState): DodazezevSnapshot {
     locale,
     package: activePackage && presentImportedPackage(activePackage),
     cachedPackages: show.cachedPackages,
-    displays: windows?.displaySummaries(locale) ?? [],
+    displays: windows.displaySummaries(locale),
     projection: {
-      open: windows?.getProjectionState().open ?? false,
+      open: windows.getProjectionState().open,
       ...presentControllerProjectionState(projectionState),
-      settingsView: windows?.settingsView() ?? null,
+      settingsView: windows.settingsView(),
       cueContext: presentPackageCueContext(
         activePackage,
         projectionState.localProjectionIndex,
@@ -96,20 +69,20 @@ export function currentSnapshot(show: ShowState): DodazezevSnapshot {
       admitted: isPackageValid || dozAccess.allowsLocal(),
     }),
     cloudIntegrationAvailable: show.cloudIntegrationAvailable,
-    cloudAccountEmail: show.cloudAuth?.accountEmail() ?? null,
-    cloudStatus: cloudAccount?.status ?? "signed_out",
-    cloudPersistence: cloudAccount?.persistence ?? "none",
-    cloudAuthRestoreFailure: cloudAccount?.restoreFailure ?? null,
-    cloudPackages: presentCloudPackages(show),
+    cloudAccountEmail: cloudAuth.accountEmail(),
+    cloudStatus: cloudAccount.status,
+    cloudPersistence: cloudAccount.persistence,
+    cloudAuthRestoreFailure: cloudAccount.restoreFailure ?? null,
+    cloudPackages: presentCloudPackages(services),
     phoneControl: {
-      ...(connectedControl?.snapshot() ?? DISCONNECTED),
-      requiresUnlock: connectedControl?.requiresUnlock() ?? true,
+      ...connectedControl.snapshot(),
+      requiresUnlock: connectedControl.requiresUnlock(),
     },
-    update: show.updates?.snapshot() ?? NO_UPDATES,
+    update: services.updates.snapshot(),
     liveSafety,
     showReadiness: evaluateReadiness(show, outputs, isPackageValid, liveSafety.sleepProtection === "active"),
   } satisfies DeepReadonly<z.input<typeof DodazezevSnapshotSchema>>);
-  show.diagnostics?.observeState(snapshot);
+  show.diagnostics.observeState(snapshot);
   return snapshot;
 }
 
@@ -120,14 +93,14 @@ function phaseOf({ showLive, activePackage }: ShowState): DodazezevSnapshot["pha
 
 function presentOutputs(show: ShowState): Outputs {
   const { windows, readinessTracker, projectionSettings } = show;
-  const preferencesState = windows?.windowPreferencesSaveState() ?? "saved";
+  const preferencesState = windows.windowPreferencesSaveState();
   return presentControllerProjectionOutputs({
     outputs: configuredOutputModels(show),
-    runtime: windows?.getProjectionState().outputs ?? [],
+    runtime: windows.getProjectionState().outputs,
     viewportFit: (outputId) => readinessTracker.viewportFit(outputId),
   }).map((output) => ({
     ...output,
-    expectedDisplayId: windows?.preferredDisplay(output.outputId) ?? output.expectedDisplayId,
+    expectedDisplayId: windows.preferredDisplay(output.outputId) ?? output.expectedDisplayId,
     viewport: viewportOf(show, output.outputId),
     settings: {
       ...output.settings,
@@ -139,7 +112,7 @@ function presentOutputs(show: ShowState): Outputs {
 
 /** A window that is minimized may have no size at all. */
 function viewportOf({ windows }: ShowState, outputId: ProjectionOutputId): Outputs[number]["viewport"] {
-  const size = windows?.projectionViewport(outputId);
+  const size = windows.projectionViewport(outputId);
   return size && size.width > 0 && size.height > 0 ? { width: size.width, height: size.height } : null;
 }
 
@@ -149,23 +122,15 @@ function operatorLanguage({ activePackage }: ShowState): string {
   return (outputs.find(({ outputId }) => outputId === "main") ?? outputs[0])?.language ?? "en";
 }
 
-function presentCloudPackages({ cloudPackages, subtitleUpdates }: ShowState): CloudPackages {
-  const library = cloudPackages?.snapshot() ?? {
-    status: "idle",
-    generatedAt: null,
-    downloadingJobId: null,
-    pendingJobIds: [],
-    contentUpdate: null,
-    cancelAvailable: false,
-    packages: [],
-    unavailableProjects: [],
-  };
+function presentCloudPackages({ cloudPackages, subtitleUpdates }: ShowServices): CloudPackages {
+  const library = cloudPackages.snapshot();
+  const operatorUpdate = subtitleUpdates.snapshot();
   return {
     ...library,
     pendingJobIds: library.pendingJobIds.slice(0, MAX_CLOUD_ROWS),
     packages: library.packages.slice(0, MAX_CLOUD_ROWS),
     unavailableProjects: library.unavailableProjects.slice(0, MAX_CLOUD_ROWS),
-    ...(subtitleUpdates ? { operatorUpdate: subtitleUpdates.snapshot() } : {}),
+    ...(operatorUpdate ? { operatorUpdate } : {}),
   };
 }
 

@@ -1,49 +1,65 @@
-import { createInitialProjectionV1State } from "@lanternquill/projection-core/session/state";
+import type { Shell } from "../../shell/contract";
+import { ProjectionSettingsAutoSave } from "../projection/settings-auto-save";
 import { ProjectionSettingsStore } from "../projection/settings-store";
 import { DozShowAccess } from "./access/show-access";
 import { PackageAdmissionWindow } from "./activation/admission-window";
-import { LocalePreference } from "./locale-preference";
+import { LiveLifecycle } from "./live-lifecycle";
 import { NativeReadinessTracker } from "./readiness-tracker";
 import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
 import { PackageRecoveryWriter } from "./recovery/recovery-writer";
-import type { ControlledShow } from "./show-services";
+import type { ControlledShow } from "./services/control-session";
+import { idleServices } from "./services/show-services";
+import type { DiagnosticsLog } from "./show-parts";
+import { createShowRecord } from "./show-record";
 import { activationBlocked, type ShowState } from "./show-state";
+import { createShowWindows } from "./show-windows";
+import type { ShowStores } from "./stores";
 
 /** How long an operator waits for the word that the receipt is on disk. */
 const RECEIPT_FLUSH_MS = 5000;
 
-/**
- * No show is open yet, but what watches over it is there from the first moment: the time of its package, the
- * record of its place, and its password.
- */
-export function createShowState(
-  program: Pick<ShowState, "appVersion" | "appBuildLabel" | "systemLocale">,
-): ShowState {
-  const broadcast = () => show.windows?.broadcastSnapshot();
+export interface ShowSurroundings {
+  readonly shell: Pick<Shell, "facts" | "desktop" | "power" | "windows" | "displays">;
+  readonly stores: ShowStores;
+  readonly diagnostics: DiagnosticsLog;
+  readonly appBuildLabel: string;
+  /** The folder of the scripts that run in the pages before the pages' own. */
+  readonly bridgeRoot: string;
+}
+
+/** No show is open yet, but all that works for one on this computer is there from the first moment. */
+export function createShowState({
+  shell,
+  stores,
+  diagnostics,
+  appBuildLabel,
+  bridgeRoot,
+}: ShowSurroundings): ShowState {
+  const broadcast = () => show.windows.broadcastSnapshot();
+  const projectionSettings = new ProjectionSettingsStore();
   const show: ShowState = {
-    ...program,
-    activePackage: null,
-    cachedPackages: [],
-    projectionState: createInitialProjectionV1State(),
-    projectionRenderRevision: 0,
-    showLive: false,
-    pendingOfflineEvidence: [],
-    quitDraining: false,
-    quitReady: false,
-    packageActivationRunning: false,
-    cacheRestoreStatus: "idle",
-    recoveryPersistenceHealthy: true,
-    cloudIntegrationAvailable: false,
-    localePreference: new LocalePreference(),
+    ...createShowRecord(),
+    ...stores,
+    appVersion: shell.facts.applicationVersion,
+    appBuildLabel,
+    systemLocale: () => shell.desktop.systemLocale,
+    windows: createShowWindows(() => show, {
+      shell,
+      bridgeRoot,
+      windowPreferencesPath: stores.windowPreferencesPath,
+    }),
     readinessTracker: new NativeReadinessTracker(),
-    projectionSettings: new ProjectionSettingsStore(),
+    projectionSettings,
+    projectionAutoSave: new ProjectionSettingsAutoSave({
+      settings: projectionSettings,
+      manifest: () => show.activePackage?.verified.manifest ?? null,
+      save: (...record) => stores.projectionPresetStore.save(...record),
+      remove: (...record) => stores.projectionPresetStore.delete(...record),
+      changed: broadcast,
+    }),
     packageAdmission: new PackageAdmissionWindow(broadcast),
     recoveryWriter: new PackageRecoveryWriter({
-      persist: async (update) =>
-        (await show.packageStore?.updateRecoveryState(update)) ?? {
-          updated: false,
-          reason: "active_package_missing",
-        },
+      persist: (update) => show.packageStore.updateRecoveryState(update),
       onHealth: (isHealthy) => {
         // Every step of a live show is written down: the windows hear only of a change.
         if (show.recoveryPersistenceHealthy === isHealthy) return;
@@ -52,37 +68,26 @@ export function createShowState(
       },
     }),
     dozAccess: new DozShowAccess({
-      control: () => show.connectedControl,
+      control: () => show.services.connectedControl,
       show: () => controlledShow(show),
       ready: () =>
         (show.activePackage?.cacheReady ?? false) &&
         !activationBlocked(show) &&
-        !show.connectedControl?.endBlocksMutation() &&
+        !show.services.connectedControl.endBlocksMutation() &&
         !show.quitDraining,
       packageValid: () => show.packageAdmission.isValid(),
       offlineVerifier: () => show.activePackage?.offlineAdmission ?? null,
-      cloudOnline: () => show.cloudAuth?.snapshot().status === "connected",
-      accountIdentity: () => show.cloudAuth?.accountIdentity() ?? null,
+      cloudOnline: () => show.services.cloudAuth.snapshot().status === "connected",
+      accountIdentity: () => show.services.cloudAuth.accountIdentity(),
       changed: broadcast,
       persist: () => {
         scheduleRecoveryStateWrite(show);
         return show.recoveryWriter.flush(RECEIPT_FLUSH_MS);
       },
     }),
-    diagnostics: null,
-    diagnosticsUploader: null,
-    windows: null,
-    packageStore: null,
-    packageImporter: null,
-    projectionPresetStore: null,
-    projectionAutoSave: null,
-    liveLifecycle: null,
-    cloudAuth: null,
-    cloudPackages: null,
-    connectedControl: null,
-    subtitleUpdates: null,
-    updates: null,
-    qlabWorkspace: null,
+    liveLifecycle: new LiveLifecycle(shell.power),
+    diagnostics,
+    services: idleServices,
   };
   return show;
 }

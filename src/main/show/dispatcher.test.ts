@@ -1,8 +1,9 @@
-import { beforeEach, describe, expect, test, vi } from "vitest";
+import { beforeEach, describe, expect, test } from "vitest";
 import { importedShow, openShow, type RunningShow, runningShow } from "../../../tests/builders/running-show";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
 import { dispatchOperatorAction, type OperatorActionSource } from "./dispatcher";
+import { idleSoftwareUpdates } from "./services/software-updates";
 
 let running: RunningShow;
 
@@ -40,14 +41,6 @@ const refusals: readonly {
   readonly code: string;
   readonly diagnosticCode?: string;
 }[] = [
-  {
-    name: "before there are windows",
-    when: ({ show }) => {
-      show.windows = null;
-    },
-    action: { type: "blackout" },
-    code: "invalid_request",
-  },
   {
     name: "once the program ends",
     when: ({ show }) => {
@@ -90,7 +83,8 @@ const refusals: readonly {
   {
     name: "while the program is updated",
     when: ({ show }) => {
-      show.updates = { installationBusy: () => true, snapshot: vi.fn() };
+      const updates = { ...idleSoftwareUpdates, installationBusy: () => true };
+      show.services = { ...show.services, updates };
     },
     action: { type: "blackout" },
     code: "not_ready",

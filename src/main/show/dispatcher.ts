@@ -5,7 +5,6 @@ import {
   DodazezevOperatorActionSchema,
 } from "../../common/contract/operator-action";
 import type { ImportedPackage } from "../packages/imported-package";
-import type { DodazezevWindowManager } from "../windows/window-manager";
 import {
   applyLocalCueAction,
   applySafeAreaGuideAction,
@@ -49,8 +48,9 @@ export async function dispatchOperatorAction(
   source: OperatorActionSource = "manual",
   now = Date.now(),
 ): Promise<DodazezevActionResult> {
-  const { activePackage, windows, qlabWorkspace } = show;
-  if (show.quitDraining || !windows) return actionResult(false, "invalid_request");
+  const { activePackage } = show;
+  const { qlabWorkspace } = show.services;
+  if (show.quitDraining) return actionResult(false, "invalid_request");
   const action = DodazezevOperatorActionSchema.safeParse(input).data;
   if (!action) return actionResult(false, "invalid_request");
   if (source === "qlab_prepare" && !(action.type === "set_show_previous_line" && !action.active)) {
@@ -62,12 +62,12 @@ export async function dispatchOperatorAction(
   }
   if (!isAllowedByAccess(show, action)) return actionResult(false, "doz_unlock_failed");
 
-  const isQlabArmed = qlabWorkspace?.input.armed ?? false;
+  const isQlabArmed = qlabWorkspace.input.armed;
   if (source === "manual") {
     if (isQlabArmed && LEFT_TO_QLAB.has(action.type)) {
       return actionResult(false, "control_unavailable", "DODAZEZEV_QLAB_FOLLOWING");
     }
-    if (takesShowFromQlab(action)) qlabWorkspace?.input.disarm("manual_takeover");
+    if (takesShowFromQlab(action)) qlabWorkspace.input.disarm("manual_takeover");
   }
   if (source === "qlab" && !(show.showLive && !show.projectionState.blackoutActive && isQlabArmed)) {
     return actionResult(false, "control_unavailable");
@@ -85,12 +85,7 @@ export async function dispatchOperatorAction(
     case "end_show":
       return endShow(show, activePackage);
     default:
-      return changePicture(
-        show,
-        activePackage,
-        windows,
-        resolveLocalOperatorAction(show.projectionState, action),
-      );
+      return changePicture(show, activePackage, resolveLocalOperatorAction(show.projectionState, action));
   }
 }
 
@@ -108,20 +103,19 @@ function takesShowFromQlab(action: DodazezevOperatorAction): boolean {
 
 /** An intermission is the phones' alone: the projection goes on. */
 async function changeIntermission(
-  { showLive, connectedControl, windows }: ShowState,
+  { showLive, services: { connectedControl }, windows }: ShowState,
   action: "start" | "extend" | "end",
   now: number,
 ): Promise<DodazezevActionResult> {
   if (!showLive) return actionResult(false, "control_unavailable");
-  const control = connectedControl?.snapshot();
+  const { status, intermissionUntil } = connectedControl.snapshot();
   const until = resolveProjectionOperatorIntermissionUntil({
     action,
-    until: control?.intermissionUntil ?? null,
+    until: intermissionUntil,
     now,
   });
-  const isAccepted =
-    control?.status === "connected" && ((await connectedControl?.setIntermission(until)) ?? false);
-  windows?.broadcastSnapshot();
+  const isAccepted = status === "connected" && (await connectedControl.setIntermission(until));
+  windows.broadcastSnapshot();
   return isAccepted ? actionResult(true, "ok") : actionResult(false, "control_unavailable");
 }
 
@@ -129,10 +123,9 @@ async function changeIntermission(
 function changePicture(
   show: ShowState,
   { verified: { manifest, cues } }: ImportedPackage,
-  windows: DodazezevWindowManager,
   action: DodazezevOperatorAction,
 ): DodazezevActionResult {
-  const { showLive, projectionState } = show;
+  const { showLive, projectionState, windows } = show;
   if (!showLive && ONLY_WHILE_LIVE.has(action.type)) return actionResult(false, "not_ready");
 
   const timeline = stageDirectionTimeline(cues.cues);

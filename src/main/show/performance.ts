@@ -38,17 +38,18 @@ export async function goLive(
   show.projectionState = startLocalCuePerformance(show.projectionState, action, cueCount);
   raiseRenderRevision(show);
   show.showLive = true;
-  show.windows?.clearProjectionSettingsPreviews();
-  show.qlabWorkspace?.reconcile();
+  show.windows.clearProjectionSettingsPreviews();
+  show.services.qlabWorkspace.reconcile();
   endOutputRecovery(show);
-  show.liveLifecycle?.setLive(true);
+  show.liveLifecycle.setLive(true);
   pushAndWriteDown(show, action);
   if (!isLocalOnly) publishPhoneState(show, action);
   return actionResult(true, "ok");
 }
 
 function mayGoLive(show: ShowState): boolean {
-  if (show.showLive || show.dozAccess.unlockPending() || show.qlabWorkspace?.isAuthoringBusy()) return false;
+  if (show.showLive || show.dozAccess.unlockPending() || show.services.qlabWorkspace.isAuthoringBusy())
+    return false;
   const { localStatus, showReadiness } = currentSnapshot(show);
   return localStatus === "ready" && dodazezevReadinessAllowsGoLive(showReadiness);
 }
@@ -63,7 +64,7 @@ export async function endShow(
     const { cueCount } = activePackage.verified.manifest;
     const action = { type: "end_show" } as const;
     show.showLive = false;
-    show.liveLifecycle?.setLive(isAnyOutputOpen(show));
+    show.liveLifecycle.setLive(isAnyOutputOpen(show));
     const blackedOut = applyLocalCueAction(show.projectionState, { type: "blackout" }, cueCount);
     show.projectionState = applyLocalCueAction(blackedOut, action, cueCount);
     raiseRenderRevision(show);
@@ -77,20 +78,20 @@ export async function endShow(
 }
 
 /** An earlier End was not confirmed by the cloud, or not written down here. */
-export function mayRetryEnd({ connectedControl, dozAccess }: ShowState): boolean {
-  return connectedControl?.endStatus().retryAvailable || dozAccess.endRecoveryFailed();
+export function mayRetryEnd({ services, dozAccess }: ShowState): boolean {
+  return services.connectedControl.endStatus().retryAvailable || dozAccess.endRecoveryFailed();
 }
 
 export async function leaveShow(show: ShowState): Promise<DodazezevActionResult> {
-  const { windows, connectedControl, dozAccess, readinessTracker } = show;
+  const { windows, dozAccess, readinessTracker, services } = show;
   if (show.showLive) return actionResult(false, "live_locked");
-  if (connectedControl?.endBlocksMutation() || dozAccess.endCleanupPending()) {
+  if (services.connectedControl.endBlocksMutation() || dozAccess.endCleanupPending()) {
     return actionResult(false, "control_unavailable");
   }
-  for (const { outputId, open } of windows?.getProjectionState().outputs ?? []) {
+  for (const { outputId, open } of windows.getProjectionState().outputs) {
     if (!open) continue;
     readinessTracker.invalidateOutput(outputId);
-    windows?.closeProjection(outputId);
+    windows.closeProjection(outputId);
   }
   if (await dozAccess.leave()) return actionResult(true, "ok");
   return actionResult(false, "local_storage_failed", "DODAZEZEV_LEAVE_LOCAL_RECEIPT_WRITE_FAILED");

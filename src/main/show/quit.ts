@@ -15,14 +15,14 @@ export function registerQuitHandling({ shell, show }: Quitting): void {
   const { application, facts } = shell;
   application.on("quitRequested", (request) => answerQuitRequest({ shell, show }, request));
   application.on("quitting", () => {
-    void show.qlabWorkspace?.dispose();
-    show.windows?.dispose();
-    show.liveLifecycle?.dispose();
+    void show.services.qlabWorkspace.dispose();
+    show.windows.dispose();
+    show.liveLifecycle.dispose();
   });
   application.on("allWindowsClosed", () => {
     // A check of the program ends it with a status of its own.
     const staysOpen = facts.platform === "darwin" || isSelfCheckRun();
-    if (!staysOpen && !show.windows?.isControllerReturning) application.quit();
+    if (!staysOpen && !show.windows.isControllerReturning) application.quit();
   });
 }
 
@@ -31,15 +31,15 @@ function answerQuitRequest({ shell, show }: Quitting, request: QuitRequest): voi
   request.cancel();
   if (show.quitDraining) return;
 
-  const isAllowed = show.liveLifecycle?.requestQuit() ?? true;
-  const openOutputs = show.windows?.getProjectionState().outputs.filter(({ open }) => open).length ?? 0;
+  const isAllowed = show.liveLifecycle.requestQuit();
+  const openOutputs = show.windows.getProjectionState().outputs.filter(({ open }) => open).length;
   console.warn(describeQuitRequest({ live: show.showLive, openOutputs, confirmationRequired: !isAllowed }));
   if (isAllowed) {
-    show.diagnostics?.record("quit_request", "started");
+    show.diagnostics.record("quit_request", "started");
     void drainAndQuit(shell.application, show);
   } else {
-    show.windows?.focusController();
-    show.windows?.broadcastSnapshot();
+    show.windows.focusController();
+    show.windows.broadcastSnapshot();
   }
 }
 
@@ -63,20 +63,20 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
     application.quit();
   };
   const deadline = setTimeout(quit, DRAIN_LIMIT_MS);
-  show.diagnosticsUploader?.stop();
-  show.diagnostics?.record("quit", "started");
+  show.services.diagnosticsUploader.stop();
+  show.diagnostics.record("quit", "started");
   scheduleRecoveryStateWrite(show);
 
-  const steps: readonly (() => Promise<unknown> | undefined)[] = [
-    () => show.projectionAutoSave?.flush(),
+  const steps: readonly (() => Promise<unknown>)[] = [
+    () => show.projectionAutoSave.flush(),
     () => show.recoveryWriter.flush(DRAIN_LIMIT_MS),
-    () => show.connectedControl?.disconnect(),
-    () => show.qlabWorkspace?.dispose(),
-    () => show.diagnostics?.flush(),
+    () => show.services.connectedControl.disconnect(),
+    () => show.services.qlabWorkspace.dispose(),
+    () => show.diagnostics.flush(),
   ];
   await Promise.allSettled(steps.map(async (step) => step()));
-  show.diagnostics?.record("quit", "completed");
-  await show.diagnostics?.flush();
+  show.diagnostics.record("quit", "completed");
+  await show.diagnostics.flush();
   clearTimeout(deadline);
   quit();
 }
@@ -84,23 +84,22 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
 /** The operator's yes to the question that a refused quit has raised: all outputs go black, then the program. */
 export function confirmQuit(application: Shell["application"], show: ShowState): DodazezevActionResult {
   const { activePackage, windows } = show;
-  if (!show.liveLifecycle?.confirmQuit()) return actionResult(false, "invalid_request");
+  if (!show.liveLifecycle.confirmQuit()) return actionResult(false, "invalid_request");
   if (activePackage) {
     const { cueCount } = activePackage.verified.manifest;
     show.projectionState = applyLocalCueAction(show.projectionState, { type: "blackout" }, cueCount);
     show.projectionRenderRevision += 1;
     scheduleRecoveryStateWrite(show);
-    windows?.broadcastSnapshot();
+    windows.broadcastSnapshot();
   }
-  windows?.closeAllProjections();
+  windows.closeAllProjections();
   // The answer leaves before the windows do.
   setImmediate(() => application.quit());
   return actionResult(true, "ok");
 }
 
 export function cancelQuit(show: ShowState): DodazezevActionResult {
-  if (!show.liveLifecycle) return actionResult(false, "invalid_request");
   show.liveLifecycle.cancelQuit();
-  show.windows?.broadcastSnapshot();
+  show.windows.broadcastSnapshot();
   return actionResult(true, "ok");
 }

@@ -20,15 +20,15 @@ export function raiseRenderRevision(show: ShowState): void {
 
 /** Every window first, since the audience waits for it; then the change is written down. */
 export function pushAndWriteDown(show: ShowState, action: DodazezevOperatorAction): void {
-  show.windows?.broadcastSnapshot();
+  show.windows.broadcastSnapshot();
   recordLocalEvidence(show, action);
   scheduleRecoveryStateWrite(show);
 }
 
 /** The operator has seen what was lost: all outputs leave the black that it left them in. */
 export function endOutputRecovery(show: ShowState): void {
-  show.liveLifecycle?.clearRecovery();
-  show.windows?.clearProjectionRecovery();
+  show.liveLifecycle.clearRecovery();
+  show.windows.clearProjectionRecovery();
 }
 
 /** Brings the picture back from the projection settings, before a show too. False when nobody may do so. */
@@ -40,7 +40,7 @@ export function reactivateProjection(show: ShowState): boolean {
   raiseRenderRevision(show);
   endOutputRecovery(show);
   scheduleRecoveryStateWrite(show);
-  show.windows?.broadcastSnapshot();
+  show.windows.broadcastSnapshot();
   if (show.showLive) publishPhoneState(show, action);
   return true;
 }
@@ -49,7 +49,7 @@ export function reactivateProjection(show: ShowState): boolean {
 export function outputLookChanged(show: ShowState, outputId: ProjectionOutputId): void {
   show.readinessTracker.invalidateOutput(outputId);
   show.projectionRenderRevision += 1;
-  show.windows?.broadcastSnapshot();
+  show.windows.broadcastSnapshot();
 }
 
 /** Keeps an action for the cloud's books when the phones could not be told of it. */
@@ -60,7 +60,7 @@ export function recordLocalEvidence(show: ShowState, action: DodazezevOperatorAc
     action,
     state: show.projectionState,
     source: manifest.source,
-    phoneStatus: show.connectedControl?.snapshot().status ?? "disconnected",
+    phoneStatus: show.services.connectedControl.snapshot().status,
     cues: cues.cues,
   });
   if (event) show.pendingOfflineEvidence = [...show.pendingOfflineEvidence, event];
@@ -70,7 +70,7 @@ export function publishPhoneState(show: ShowState, action: DodazezevOperatorActi
   const { activePackage, projectionState } = show;
   const shownCue = activePackage?.verified.cues.cues[projectionState.localProjectionIndex ?? -1];
   publishConnectedOperatorAction({
-    session: show.connectedControl,
+    session: show.services.connectedControl,
     action,
     projectionState,
     lineId: shownCue?.lineId ?? null,

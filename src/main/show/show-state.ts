@@ -1,113 +1,63 @@
-import type { LocalProjectionOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
-import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
-import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import type { CachedPackageSummary } from "../../common/contract/package-summary";
 import { type DodazezevUiLocale, resolveDodazezevUiLocale } from "../../common/ui-locale";
-import type { ImportedPackage } from "../packages/imported-package";
-import type { NativeProjectionPresetStore } from "../projection/preset-store";
 import type { ProjectionSettingsAutoSave } from "../projection/settings-auto-save";
 import type { ProjectionSettingsStore } from "../projection/settings-store";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { LiveLifecycle } from "./live-lifecycle";
-import type { LocalePreference } from "./locale-preference";
 import type { NativeReadinessTracker } from "./readiness-tracker";
-import type {
-  AdmissionWindow,
-  CachedPackages,
-  CloudAccount,
-  CloudPackageLibrary,
-  ControlSession,
-  DiagnosticsLog,
-  QlabWorkspace,
-  RecoveryStateStore,
-  RecoveryWriter,
-  ShowAccess,
-  SoftwareUpdates,
-  SubtitleUpdates,
-} from "./show-services";
+import type { ShowServices } from "./services/show-services";
+import type { AdmissionWindow, DiagnosticsLog, RecoveryWriter, ShowAccess } from "./show-parts";
+import type { ShowRecord } from "./show-record";
+import type { ShowStores } from "./stores";
 
-/**
- * The one record of the running show. Start-up makes it and hands it to everyone; whoever changes it pushes
- * new snapshots afterwards. A service slot is null until start-up has made the service, and counts as idle.
- */
-export interface ShowState {
-  activePackage: ImportedPackage | null;
-  cachedPackages: readonly CachedPackageSummary[];
-  projectionState: ProjectionV1State;
-  /** Of what the projection windows show. Only grows: a window's word about an older picture counts no more. */
-  projectionRenderRevision: number;
-  showLive: boolean;
-  /** Taken while the phones were out of reach and not yet handed to the recovery writer. */
-  pendingOfflineEvidence: readonly LocalProjectionOfflineEvent[];
-
-  /** Never cleared: from then on the show is only written down. */
-  quitDraining: boolean;
-  /** The next quit request goes through. */
-  quitReady: boolean;
-  packageActivationRunning: boolean;
-  cacheRestoreStatus: DodazezevSnapshot["cacheRestoreStatus"];
-  recoveryPersistenceHealthy: boolean;
-  cloudIntegrationAvailable: boolean;
-  /** Start-up replaces it by the one that is kept in a file. */
-  localePreference: LocalePreference;
-
+/** The running show: its record, and everything that works for it. Start-up makes it and hands it to everyone. */
+export interface ShowState extends ShowRecord, ShowStores {
   readonly appVersion: string;
   readonly appBuildLabel: string;
   /** The language tag that the user's system prefers. */
   readonly systemLocale: () => string;
 
+  readonly windows: DodazezevWindowManager;
   readonly readinessTracker: NativeReadinessTracker;
   readonly projectionSettings: ProjectionSettingsStore;
+  readonly projectionAutoSave: ProjectionSettingsAutoSave;
+  readonly packageAdmission: AdmissionWindow;
+  readonly recoveryWriter: RecoveryWriter;
+  readonly dozAccess: ShowAccess;
+  readonly liveLifecycle: LiveLifecycle;
+  readonly diagnostics: DiagnosticsLog;
 
-  packageAdmission: AdmissionWindow;
-  recoveryWriter: RecoveryWriter;
-  dozAccess: ShowAccess;
-
-  diagnostics: DiagnosticsLog | null;
-  diagnosticsUploader: { stop(): void } | null;
-
-  windows: DodazezevWindowManager | null;
-  packageStore: RecoveryStateStore | null;
-  packageImporter: CachedPackages | null;
-  projectionPresetStore: NativeProjectionPresetStore | null;
-  projectionAutoSave: ProjectionSettingsAutoSave | null;
-  liveLifecycle: LiveLifecycle | null;
-  cloudAuth: CloudAccount | null;
-  cloudPackages: CloudPackageLibrary | null;
-  connectedControl: ControlSession | null;
-  subtitleUpdates: SubtitleUpdates | null;
-  updates: SoftwareUpdates | null;
-  qlabWorkspace: QlabWorkspace | null;
+  /** All idle until start-up puts the real ones in their place, after the last show was opened again. */
+  services: ShowServices;
 }
 
 /** The show itself is being replaced: nobody may act on it or open an output. */
-export function activationBlocked(show: ShowState): boolean {
-  return (
-    show.packageActivationRunning ||
-    (show.subtitleUpdates?.busy ?? false) ||
-    (show.updates?.installationBusy() ?? false)
-  );
+export function activationBlocked({ packageActivationRunning, services }: ShowState): boolean {
+  return packageActivationRunning || services.subtitleUpdates.busy || services.updates.installationBusy();
 }
 
 /** The program may not be replaced or moved now. */
 export function maintenanceBlocked(show: ShowState): boolean {
+  const { dozAccess, services } = show;
   return (
     show.showLive ||
     isAnyOutputOpen(show) ||
     show.quitDraining ||
     show.packageActivationRunning ||
-    (show.subtitleUpdates?.busy ?? false) ||
-    show.dozAccess.unlockPending() ||
-    show.dozAccess.endCleanupPending() ||
-    (show.connectedControl?.endBlocksMutation() ?? false) ||
-    (show.qlabWorkspace?.isAuthoringBusy() ?? false)
+    services.subtitleUpdates.busy ||
+    dozAccess.unlockPending() ||
+    dozAccess.endCleanupPending() ||
+    services.connectedControl.endBlocksMutation() ||
+    services.qlabWorkspace.isAuthoringBusy()
   );
 }
 
-export function isAnyOutputOpen(show: ShowState): boolean {
-  return show.windows?.getProjectionState().open ?? false;
+export function isAnyOutputOpen({ windows }: ShowState): boolean {
+  return windows.getProjectionState().open;
 }
 
-export function currentUiLocale({ localePreference, systemLocale }: ShowState): DodazezevUiLocale {
+export function currentUiLocale({
+  localePreference,
+  systemLocale,
+}: Pick<ShowState, "localePreference" | "systemLocale">): DodazezevUiLocale {
   return resolveDodazezevUiLocale(localePreference.current(systemLocale()));
 }

@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import type { ControlAnswer, ControlledShow, ControlSession } from "../show-services";
+import type { ControlAnswer, ControlledShow, ControlSession } from "../services/control-session";
 
 const MAX_RETRY_DELAY_MS = 36_000;
 

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ControlSessionDouble, importedShow } from "../../../../tests/builders/running-show";
 import type { ImportedPackage } from "../../packages/imported-package";
 import type { OfflineAdmissionVerifier } from "../../packages/offline-admission-verifier";
-import type { ControlAdmission, ControlAnswer } from "../show-services";
+import type { ControlAdmission, ControlAnswer } from "../services/control-session";
 import { DozShowAccess } from "./show-access";
 
 const PASSWORD = "the rest is silence";

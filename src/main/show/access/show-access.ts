@@ -2,15 +2,15 @@ import { actionResult, type DodazezevActionResult } from "../../../common/contra
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { ImportedPackage } from "../../packages/imported-package";
 import type { OfflineAdmissionVerifier } from "../../packages/offline-admission-verifier";
-import type { ControlAnswer, ControlledShow, ControlSession, ShowAccess } from "../show-services";
+import type { ControlAnswer, ControlledShow, ControlSession } from "../services/control-session";
+import type { ShowAccess } from "../show-parts";
 import { matchesOfflineAdmission, OfflineAdmissionAttempts } from "./offline-admission";
 import { admissionRetryDelayMs, RetainedAdmission } from "./retained-admission";
 
 type AccessStatus = DodazezevSnapshot["dozAccess"];
 
 export interface DozShowAccessOptions {
-  /** Null while there is no connection to the cloud at all. */
-  readonly control: () => ControlSession | null;
+  readonly control: () => ControlSession;
   readonly show: () => ControlledShow | null;
   /** The show is kept on this computer, and nothing is replacing it. */
   readonly ready: () => boolean;
@@ -123,7 +123,7 @@ export class DozShowAccess implements ShowAccess {
     this.#unlockGeneration = generation;
     this.#statusBeforeUnlock = this.#status;
     try {
-      if (!control || !this.#options.cloudOnline()) return await this.#admitOffline(password, generation);
+      if (!this.#options.cloudOnline()) return await this.#admitOffline(password, generation);
       const answer = await admission.connect(control, show, true);
       return await this.#finishUnlock(answer, control, password, generation);
     } finally {
@@ -200,12 +200,12 @@ export class DozShowAccess implements ShowAccess {
     this.#overrule();
     const control = this.#options.control();
     if (!wasUnlocking) {
-      await control?.disconnect();
+      await control.disconnect();
       return;
     }
     this.#status = this.#statusBeforeUnlock;
     this.#options.changed();
-    await control?.disconnect().catch(() => warn("control", "UNLOCK_CANCEL_DISCONNECT_FAILED"));
+    await control.disconnect().catch(() => warn("control", "UNLOCK_CANCEL_DISCONNECT_FAILED"));
     await this.#options.persist().catch(() => warn("show", "UNLOCK_CANCEL_RECOVERY_WRITE_FAILED"));
   }
 
@@ -224,7 +224,7 @@ export class DozShowAccess implements ShowAccess {
         warn("show", "END_LOCAL_RECOVERY_WRITE_FAILED");
         return false;
       }
-      return (await this.#options.control()?.endShow()) ?? true;
+      return await this.#options.control().endShow();
     } finally {
       this.#isEnding = false;
       this.#options.changed();
@@ -239,7 +239,7 @@ export class DozShowAccess implements ShowAccess {
     this.#options.changed();
     await this.#options
       .control()
-      ?.disconnect()
+      .disconnect()
       .catch(() => warn("control", "LEAVE_DISCONNECT_FAILED"));
     const isWritten = await this.#options.persist().catch(() => false);
     if (!isWritten) warn("show", "LEAVE_LOCAL_RECEIPT_WRITE_FAILED");
@@ -250,14 +250,14 @@ export class DozShowAccess implements ShowAccess {
   /** Lets the phones go. The projection runs on. */
   async disconnectCloud(): Promise<void> {
     this.#dropRetained();
-    await this.#options.control()?.disconnect();
+    await this.#options.control().disconnect();
   }
 
   prepareGoLive(): ReturnType<ShowAccess["prepareGoLive"]> {
     this.reconcileCloudRecovery();
     const control = this.#options.control();
-    if (control?.snapshot().status === "connected" && !control.requiresUnlock()) return "ready";
-    if (!control || !this.#options.cloudOnline()) return "offline";
+    if (control.snapshot().status === "connected" && !control.requiresUnlock()) return "ready";
+    if (!this.#options.cloudOnline()) return "offline";
     if (!this.#retained) return "password";
     this.goLive();
     return "connecting";
@@ -266,7 +266,7 @@ export class DozShowAccess implements ShowAccess {
   /** Another performance may use the password once more. */
   goLive(): void {
     if (!this.#retained || !this.allowsLocal()) return;
-    if (!this.#retained.isRetryAllowed && this.#options.control()?.requiresUnlock()) this.#retained.renew();
+    if (!this.#retained.isRetryAllowed && this.#options.control().requiresUnlock()) this.#retained.renew();
     this.reconcileCloudRecovery();
   }
 
@@ -275,7 +275,7 @@ export class DozShowAccess implements ShowAccess {
     const generation = this.#overrule();
     const show = this.#show;
     const account = this.#options.accountIdentity();
-    await this.#options.control()?.disconnect();
+    await this.#options.control().disconnect();
     return (
       generation === this.#generation && show === this.#show && account === this.#options.accountIdentity()
     );
@@ -290,7 +290,7 @@ export class DozShowAccess implements ShowAccess {
     if (admission.show !== this.#show || isOtherAccount || isControlLost(control)) {
       this.#dropRetained();
       this.#overrule();
-      if (isOtherAccount) void control?.disconnect();
+      if (isOtherAccount) void control.disconnect();
       return;
     }
 
@@ -301,8 +301,7 @@ export class DozShowAccess implements ShowAccess {
       !this.unlockPending() &&
       this.receiptHeld() &&
       !this.endCleanupPending() &&
-      this.#options.cloudOnline() &&
-      control !== null;
+      this.#options.cloudOnline();
     if (!isRetryDue) return;
     if (admission.attempts >= MAX_READMISSIONS || !this.#options.packageValid()) {
       this.#dropRetained();
@@ -328,7 +327,7 @@ export class DozShowAccess implements ShowAccess {
       this.#options.ready() &&
       this.#options.cloudOnline() &&
       this.#options.packageValid();
-    if (!mayAsk || !show || !control) return false;
+    if (!mayAsk || !show) return false;
 
     admission.cancelRetry();
     admission.attempts += 1;
@@ -371,12 +370,12 @@ export class DozShowAccess implements ShowAccess {
     // The cloud is being asked with this very password.
     this.#overrule();
     const control = this.#options.control();
-    if (!isControlLost(control)) void control?.disconnect();
+    if (!isControlLost(control)) void control.disconnect();
   }
 }
 
-function isControlLost(control: ControlSession | null): boolean {
-  return control?.snapshot().status === "replaced" || (control?.hasTerminalAuthorityFailure() ?? false);
+function isControlLost(control: ControlSession): boolean {
+  return control.snapshot().status === "replaced" || control.hasTerminalAuthorityFailure();
 }
 
 function describeShow({ verified: { manifest } }: ImportedPackage): string {

@@ -1,6 +1,6 @@
 import type { ImportedPackage } from "../../packages/imported-package";
 import { MAX_CLOCK_SKEW_MS } from "../../packages/verification/package-admission";
-import type { AdmissionWindow } from "../show-services";
+import type { AdmissionWindow } from "../show-parts";
 
 /** The longest that a timer can wait. */
 const MAX_TIMER_MS = 2 ** 31 - 1;

@@ -2,8 +2,9 @@ import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { QlabDouble } from "../../../../tests/builders/running-show";
+import { QlabDouble, replaceParts } from "../../../../tests/builders/running-show";
 import { PASSWORD, TheatreComputer } from "../../../../tests/builders/theatre-computer";
+import { idleServices } from "../services/show-services";
 import { restoreCachedPackage } from "./cached-show";
 
 let folder: string;
@@ -68,13 +69,15 @@ const NOT_OPENED = {
 test.each([
   {
     name: "QLab is being given its cues",
-    change: { qlabWorkspace: Object.assign(new QlabDouble(), { isBusy: true }) },
+    change: {
+      services: { ...idleServices, qlabWorkspace: Object.assign(new QlabDouble(), { isBusy: true }) },
+    },
   },
   { name: "the program begins to quit", change: { quitDraining: true } },
 ])("the open show stays, here and in the cache, when meanwhile $name", async ({ change }) => {
   const { show, store, hamletId, macbeth } = await startWithTwoShows();
   const opened = restoreCachedPackage(show, { packageId: hamletId });
-  Object.assign(show, change);
+  replaceParts(show, change);
   expect(await opened).toEqual(NOT_OPENED);
   expect(show).toMatchObject({ cacheRestoreStatus: "unavailable", packageActivationRunning: false });
   expect(show.activePackage).toBe(macbeth);
@@ -83,7 +86,9 @@ test.each([
 
 test("the open show stays when its place cannot be written down", async () => {
   const { show, hamletId, macbeth } = await startWithTwoShows();
-  show.recoveryWriter = { enqueue: () => undefined, reset: () => undefined, flush: async () => false };
+  replaceParts(show, {
+    recoveryWriter: { enqueue: () => undefined, reset: () => undefined, flush: async () => false },
+  });
   expect(await restoreCachedPackage(show, { packageId: hamletId })).toEqual(NOT_OPENED);
   expect(show.activePackage).toBe(macbeth);
 });

@@ -6,7 +6,6 @@ import {
   restoreWithUnavailableRetry,
 } from "../../packages/cache-restore";
 import type { SettingsByOutput } from "../../projection/settings-store";
-import type { CachedPackages } from "../show-services";
 import { activationBlocked, isAnyOutputOpen, type ShowState } from "../show-state";
 import {
   activatePackage,
@@ -26,15 +25,14 @@ export async function restoreCachedPackage(
     isStartUp = false,
   }: { readonly packageId?: string | undefined; readonly isStartUp?: boolean } = {},
 ): Promise<DodazezevActionResult> {
-  const importer = show.packageImporter;
-  if (!importer || !mayRestore(show, packageId)) return actionResult(false, "invalid_request");
+  if (!mayRestore(show, packageId)) return actionResult(false, "invalid_request");
   show.packageActivationRunning = true;
   show.cacheRestoreStatus = "restoring";
-  show.windows?.broadcastSnapshot();
+  show.windows.broadcastSnapshot();
   try {
     const isFound = packageId
-      ? await openNamedPackage(show, importer, packageId)
-      : await openLastPackage(show, importer, isStartUp);
+      ? await openNamedPackage(show, packageId)
+      : await openLastPackage(show, isStartUp);
     show.cacheRestoreStatus = "idle";
     return isFound ? actionResult(true, "ok") : actionResult(false, "not_ready");
   } catch (error) {
@@ -42,34 +40,31 @@ export async function restoreCachedPackage(
     return cacheRestoreFailureResult(error);
   } finally {
     show.packageActivationRunning = false;
-    show.windows?.broadcastSnapshot();
+    show.windows.broadcastSnapshot();
   }
 }
 
 function mayRestore(show: ShowState, packageId: string | undefined): boolean {
-  const { activePackage, dozAccess, connectedControl, cloudPackages } = show;
+  const { activePackage, dozAccess, services } = show;
   return !(
     (activePackage && packageId === undefined) ||
     activationBlocked(show) ||
     show.quitDraining ||
     dozAccess.unlockPending() ||
     dozAccess.endCleanupPending() ||
-    connectedControl?.endStatus().unconfirmed ||
+    services.connectedControl.endStatus().unconfirmed ||
     show.showLive ||
     isAnyOutputOpen(show) ||
-    cloudPackages?.snapshot().status === "downloading"
+    services.cloudPackages.snapshot().status === "downloading"
   );
 }
 
-async function openNamedPackage(
-  show: ShowState,
-  importer: CachedPackages,
-  packageId: string,
-): Promise<boolean> {
+async function openNamedPackage(show: ShowState, packageId: string): Promise<boolean> {
+  const { packageImporter } = show;
   await flushRecoveryState(show);
-  show.cachedPackages = await importer.listCached();
+  show.cachedPackages = await packageImporter.listCached();
   let savedSettings: SettingsByOutput = new Map();
-  const restored = await importer.restoreCached(packageId, async (candidate) => {
+  const restored = await packageImporter.restoreCached(packageId, async (candidate) => {
     savedSettings = await loadSavedSettings(show, candidate);
     if (show.quitDraining) throw new Error("App shutdown is in progress.");
     // The cache must not name a show as the open one that is then refused.
@@ -80,11 +75,12 @@ async function openNamedPackage(
 }
 
 /** An empty cache is as good as an opened show. */
-async function openLastPackage(show: ShowState, importer: CachedPackages, isStartUp: boolean): Promise<true> {
+async function openLastPackage(show: ShowState, isStartUp: boolean): Promise<true> {
+  const { packageImporter } = show;
   const attempt = <Result>(read: () => Promise<Result>) =>
     isStartUp ? restoreWithUnavailableRetry(read) : read();
-  show.cachedPackages = await attempt(() => importer.listCached());
-  const restored = await attempt(() => importer.restoreActive());
+  show.cachedPackages = await attempt(() => packageImporter.listCached());
+  const restored = await attempt(() => packageImporter.restoreActive());
   if (restored) await activatePackageWithPresets(show, restored);
   return true;
 }

@@ -8,13 +8,13 @@ import { isAnyOutputOpen, type ShowState } from "../show-state";
 
 /** Throws when the candidate must not take the place of the active show now. Changes nothing. */
 export function assertPackageMayActivate(show: ShowState, candidate: ImportedPackage): void {
-  if (show.qlabWorkspace?.isAuthoringBusy()) {
+  if (show.services.qlabWorkspace.isAuthoringBusy()) {
     throw new Error("Finish the current QLab transfer before replacing the show package.");
   }
   if (show.showLive || isAnyOutputOpen(show)) {
     throw new Error("Show package replacement is blocked while output is Live.");
   }
-  if (show.dozAccess.endCleanupPending() || show.connectedControl?.endStatus().unconfirmed) {
+  if (show.dozAccess.endCleanupPending() || show.services.connectedControl.endStatus().unconfirmed) {
     throw new Error("End Show cleanup must complete before package replacement.");
   }
   if (!evaluatePackageActivation(show.activePackage, candidate).allowed) {
@@ -46,8 +46,8 @@ export function activatePackage(
   assertPackageMayActivate(show, candidate);
   const { manifest, profiles } = candidate.verified;
   const { disconnectConnectedControl } = evaluatePackageActivation(show.activePackage, candidate);
-  if (disconnectConnectedControl) void show.connectedControl?.disconnect();
-  show.qlabWorkspace?.invalidate("source_changed");
+  if (disconnectConnectedControl) void show.services.connectedControl.disconnect();
+  show.services.qlabWorkspace.invalidate("source_changed");
 
   show.activePackage = candidate;
   show.dozAccess.activate(candidate);
@@ -59,10 +59,10 @@ export function activatePackage(
   show.showLive = false;
   show.readinessTracker.reset();
   show.recoveryPersistenceHealthy = candidate.cacheReady;
-  show.windows?.selectShowPreferences(manifest.source);
+  show.windows.selectShowPreferences(manifest.source);
   show.projectionState = {
     ...createPackageRecoveryState(candidate),
-    ...show.windows?.operatorPreferences(),
+    ...show.windows.operatorPreferences(),
   };
   show.projectionRenderRevision += 1;
   prepareCueSearch(candidate.verified);
@@ -72,11 +72,11 @@ export async function activatePackageWithPresets(show: ShowState, candidate: Imp
   activatePackage(show, candidate, await loadSavedSettings(show, candidate));
 }
 
-export async function loadSavedSettings(
+export function loadSavedSettings(
   { projectionPresetStore }: ShowState,
   { verified: { manifest, profiles } }: ImportedPackage,
 ): Promise<SettingsByOutput> {
-  return (await projectionPresetStore?.load(manifest, resolveLocalProjectionProfiles(profiles))) ?? new Map();
+  return projectionPresetStore.load(manifest, resolveLocalProjectionProfiles(profiles));
 }
 
 /** The show stands where it was left, and black: nobody knows yet what the audience should see. */

@@ -47,7 +47,7 @@ test("a new revision of the open show takes over its look, unsaved edits include
 
 test("nothing is stored while the look of the open show cannot be saved", async () => {
   // A file where the folder of the settings should be.
-  await writeFile(path.join(folder, "presets"), "");
+  await writeFile(path.join(folder, "projection-presets-v1"), "");
   enlargeCaptions();
   await expect(run.download(computer.station.publish("macbeth"))).rejects.toThrow(
     "Projection settings could not be saved before Sync.",
@@ -77,7 +77,7 @@ test("corrected texts reach a live show, which goes on from the same line", asyn
   await act({ type: "next" });
   expect(show.projectionState.localProjectionIndex).toBe(5);
 
-  await show.projectionAutoSave?.flush();
+  await show.projectionAutoSave.flush();
   await show.recoveryWriter.flush();
   run = await computer.start();
   expect(run.show.projectionState.localProjectionIndex).toBe(5);

@@ -29,27 +29,28 @@ export class SyncedPackages {
   canActivateNow(): boolean {
     const show = this.#show;
     return !(
-      show.updates?.installationBusy() ||
-      show.subtitleUpdates?.busy ||
+      show.services.updates.installationBusy() ||
+      show.services.subtitleUpdates.busy ||
       show.showLive ||
       isAnyOutputOpen(show) ||
       show.quitDraining ||
       show.dozAccess.unlockPending() ||
       show.dozAccess.endCleanupPending() ||
-      show.connectedControl?.endBlocksMutation() ||
-      show.qlabWorkspace?.isAuthoringBusy()
+      show.services.connectedControl.endBlocksMutation() ||
+      show.services.qlabWorkspace.isAuthoringBusy()
     );
   }
 
   activationChanged(isRunning: boolean): void {
     this.#show.packageActivationRunning = isRunning;
-    this.#show.windows?.broadcastSnapshot();
+    this.#show.windows.broadcastSnapshot();
   }
 
   /** Stores a downloaded package, once nothing of the open show can be lost by it. */
   async importArchive(archive: Uint8Array, context: PackageImportContext): Promise<ImportedPackage> {
-    const isSaved = (await this.#show.projectionAutoSave?.flushBeforeReplacement()) ?? true;
-    if (!isSaved) throw new Error("Projection settings could not be saved before Sync.");
+    if (!(await this.#show.projectionAutoSave.flushBeforeReplacement())) {
+      throw new Error("Projection settings could not be saved before Sync.");
+    }
     await flushRecoveryState(this.#show);
     return this.#importer.importArchive(archive, context, async (verified) => {
       this.#settings = await this.#inheritSettings(verified, context);
@@ -67,18 +68,13 @@ export class SyncedPackages {
       throw new Error("Saved projection settings can only carry across a verified update to the same show.");
     }
     const profiles = resolveLocalProjectionProfiles(next.profiles);
-    const settings = await projectionPresetStore?.loadForReplacement(
-      previous?.manifest ?? null,
-      next.manifest,
-      profiles,
-    );
-    return settings ?? new Map();
+    return projectionPresetStore.loadForReplacement(previous?.manifest ?? null, next.manifest, profiles);
   }
 
   activatePackage(imported: ImportedPackage): void {
     activatePackage(this.#show, imported, this.#settings);
     this.#listAsCached(imported);
-    this.#show.windows?.broadcastSnapshot();
+    this.#show.windows.broadcastSnapshot();
   }
 
   /** Puts corrected texts into the running show, which goes on at the given cue. */
@@ -105,10 +101,10 @@ export class SyncedPackages {
     scheduleRecoveryStateWrite(show);
     // Settings are kept by package, and this is another one.
     for (const outputId of PROJECTION_OUTPUT_IDS) {
-      if (projectionSettings.isCustomized(outputId)) show.projectionAutoSave?.schedule(outputId);
+      if (projectionSettings.isCustomized(outputId)) show.projectionAutoSave.schedule(outputId);
     }
-    show.qlabWorkspace?.reconcile();
-    show.windows?.broadcastSnapshot();
+    show.services.qlabWorkspace.reconcile();
+    show.windows.broadcastSnapshot();
     prepareCueSearch(activePackage.verified);
   }
 

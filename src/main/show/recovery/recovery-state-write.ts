@@ -4,7 +4,7 @@ import type { ShowState } from "../show-state";
 export function scheduleRecoveryStateWrite(show: ShowState): void {
   const { activePackage, recoveryWriter, projectionState } = show;
   const activeCue = projectionState.localProjectionIndex;
-  if (!show.packageStore || !activePackage?.cacheReady || activeCue === null) return;
+  if (!activePackage?.cacheReady || activeCue === null) return;
   const { packageId, source } = activePackage.verified.manifest;
   recoveryWriter.enqueue({
     packageId,

@@ -1,7 +1,7 @@
 import { createOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../packages/cache/offline-event-record";
-import type { PackageRecoveryStateUpdate, RecoveryStateResult } from "../show-services";
+import type { PackageRecoveryStateUpdate, RecoveryStateResult } from "../show-parts";
 import { PackageRecoveryWriter } from "./recovery-writer";
 
 const WRITTEN: RecoveryStateResult = { updated: true };

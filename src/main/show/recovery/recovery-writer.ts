@@ -1,5 +1,5 @@
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../packages/cache/offline-event-record";
-import type { PackageRecoveryStateUpdate, RecoveryStateResult, RecoveryWriter } from "../show-services";
+import type { PackageRecoveryStateUpdate, RecoveryStateResult, RecoveryWriter } from "../show-parts";
 
 /** How often a failed write is tried again before the next action of the operator brings a new one. */
 const MAX_RETRIES = 3;

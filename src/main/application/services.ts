@@ -1,0 +1,30 @@
+import type { LocalDiagnostics } from "../diagnostics/local-diagnostics";
+import type { Program } from "../show/program";
+import { idleCloudAccount } from "../show/services/cloud-account";
+import { idleCloudPackageLibrary } from "../show/services/cloud-package-library";
+import { idleControlSession } from "../show/services/control-session";
+import { idleDiagnosticsUploader } from "../show/services/diagnostics-uploader";
+import { idleQlabWorkspace } from "../show/services/qlab-workspace";
+import type { ShowServices } from "../show/services/show-services";
+import { idleSoftwareUpdates } from "../show/services/software-updates";
+import { idleSubtitleUpdates } from "../show/services/subtitle-updates";
+
+/**
+ * Makes every service, each by a function of its own room, which is given the program. What a service wants of
+ * another one it asks `show.services` for at the moment when it wants it: there the idle ones stand until all
+ * are made. Where a service has no room yet, its idle one stands here by name.
+ */
+export function startServices(_program: Program, _diagnostics: LocalDiagnostics) {
+  return {
+    cloudAuth: idleCloudAccount,
+    cloudPackages: idleCloudPackageLibrary,
+    connectedControl: idleControlSession,
+    subtitleUpdates: idleSubtitleUpdates,
+    updates: idleSoftwareUpdates,
+    qlabWorkspace: idleQlabWorkspace,
+    diagnosticsUploader: idleDiagnosticsUploader,
+  } satisfies ShowServices;
+}
+
+/** The services themselves: the windows ask more of some than the running show does. */
+export type Services = ReturnType<typeof startServices>;

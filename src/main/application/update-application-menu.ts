@@ -1,0 +1,28 @@
+import { DODAZEZEV_WINDOW_TITLE } from "../../common/platform-wording";
+import { dodazezevCopy } from "../../renderer/copy/dodazezev-copy";
+import type { LocalDiagnostics } from "../diagnostics/local-diagnostics";
+import type { Program } from "../show/program";
+import { currentUiLocale } from "../show/show-state";
+import { installDodazezevApplicationMenu } from "./application-menu";
+
+/** Called again after each change of language. */
+export function updateApplicationMenu({ shell, show }: Program, diagnostics: LocalDiagnostics): void {
+  installDodazezevApplicationMenu(shell, {
+    locale: currentUiLocale(show),
+    onOpenFailure: (supportCode) => {
+      console.warn(`[dodazezev-browser] ${supportCode}`);
+      const { actionFailed } = dodazezevCopy(currentUiLocale(show));
+      shell.dialogs
+        .messageBox({
+          kind: "warning",
+          title: DODAZEZEV_WINDOW_TITLE,
+          message: actionFailed,
+          detail: supportCode,
+          buttons: ["OK"],
+        })
+        .catch(() => undefined);
+    },
+    openDiagnostics: () => diagnostics.openLocation((folder) => shell.desktop.openFolder(folder)),
+    openMainWindow: () => show.windows.focusController(),
+  });
+}

@@ -1,0 +1,18 @@
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+
+export interface CloudAccount {
+  snapshot(): {
+    readonly status: DodazezevSnapshot["cloudStatus"];
+    readonly persistence: DodazezevSnapshot["cloudPersistence"];
+    readonly restoreFailure?: DodazezevSnapshot["cloudAuthRestoreFailure"] | undefined;
+  };
+  accountEmail(): string | null;
+  /** Never shown to a window. */
+  accountIdentity(): string | null;
+}
+
+export const idleCloudAccount: CloudAccount = {
+  snapshot: () => ({ status: "signed_out", persistence: "none" }),
+  accountEmail: () => null,
+  accountIdentity: () => null,
+};

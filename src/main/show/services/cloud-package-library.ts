@@ -1,0 +1,20 @@
+import type { CloudPackages } from "../../../common/contract/cloud-packages";
+
+/** The shows that the account may download. */
+export interface CloudPackageLibrary {
+  /** As the controller window shows it. */
+  snapshot(): Omit<CloudPackages, "operatorUpdate">;
+}
+
+export const idleCloudPackageLibrary: CloudPackageLibrary = {
+  snapshot: () => ({
+    status: "idle",
+    generatedAt: null,
+    downloadingJobId: null,
+    pendingJobIds: [],
+    contentUpdate: null,
+    cancelAvailable: false,
+    packages: [],
+    unavailableProjects: [],
+  }),
+};

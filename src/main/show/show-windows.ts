@@ -1,0 +1,52 @@
+import type { Shell } from "../../shell/contract";
+import { buildProjectionOutputSnapshot } from "../projection/output-snapshot";
+import { DodazezevWindowManager } from "../windows/window-manager";
+import { configuredOutputModels } from "./configured-outputs";
+import { currentSnapshot } from "./controller-snapshot";
+import { currentUiLocale, isAnyOutputOpen, type ShowState } from "./show-state";
+
+interface ShowWindowOptions {
+  readonly shell: Pick<Shell, "windows" | "displays">;
+  readonly bridgeRoot: string;
+  readonly windowPreferencesPath: string;
+}
+
+/** Makes the window manager of the running show: what happens to a window changes the show, and the reverse. */
+export function createShowWindows(show: () => ShowState, options: ShowWindowOptions): DodazezevWindowManager {
+  const windows = new DodazezevWindowManager({
+    ...options,
+    controllerSnapshot: () => currentSnapshot(show()),
+    projectionSnapshot: (outputId, displayId) =>
+      buildProjectionOutputSnapshot({
+        outputId,
+        displayId,
+        outputs: configuredOutputModels(show()),
+        locale: currentUiLocale(show()),
+        revision: show().projectionRenderRevision,
+        quickControlsEnabled: true,
+        showLive: show().showLive,
+      }),
+    onWindowStateChanged: () => {
+      const { liveLifecycle, showLive } = show();
+      liveLifecycle.setLive(showLive || isAnyOutputOpen(show()));
+      windows.broadcastSnapshot();
+    },
+    onProjectionMetricsChanged: ({ outputId }) => {
+      show().readinessTracker.invalidateOutput(outputId);
+      show().projectionRenderRevision += 1;
+    },
+    onProjectionCloseRequested: ({ outputId }) => {
+      show().readinessTracker.invalidateOutput(outputId);
+      windows.closeProjection(outputId);
+      windows.focusController();
+    },
+    onProjectionInterrupted: (interruption) => {
+      const { readinessTracker, liveLifecycle } = show();
+      readinessTracker.invalidateOutput(interruption.outputId);
+      if (interruption.recoveryScheduled) readinessTracker.outputOpened(interruption.outputId);
+      show().projectionRenderRevision += 1;
+      liveLifecycle.recordProjectionInterruption(interruption);
+    },
+  });
+  return windows;
+}

@@ -1,0 +1,50 @@
+import path from "node:path";
+import type { EncryptedPackageStore } from "../packages/cache/encrypted-package-store";
+import { PackageImportService } from "../packages/package-import";
+import type { ShowPackageTrustSet } from "../packages/verification/package-verifier";
+import type { ShowPackageVerifier } from "../packages/verification/verification-thread";
+import { NativeProjectionPresetStore } from "../projection/preset-store";
+import { LocalePreference } from "./locale-preference";
+import type { CachedPackages, RecoveryStateStore } from "./show-parts";
+
+/** What this computer keeps from run to run, as far as the running show asks for it. */
+export interface ShowStores {
+  readonly packageStore: RecoveryStateStore;
+  readonly packageImporter: CachedPackages;
+  readonly projectionPresetStore: Pick<
+    NativeProjectionPresetStore,
+    "load" | "loadForReplacement" | "save" | "delete"
+  >;
+  readonly localePreference: LocalePreference;
+  /** Empty: the windows' places are forgotten at the end of the run. */
+  readonly windowPreferencesPath: string;
+}
+
+interface StoreOptions {
+  readonly userDataFolder: string;
+  readonly appVersion: string;
+  readonly packageStore: EncryptedPackageStore;
+  readonly trustSet: ShowPackageTrustSet;
+  readonly verifier: ShowPackageVerifier;
+}
+
+export function openStores({ userDataFolder, appVersion, packageStore, trustSet, verifier }: StoreOptions) {
+  return {
+    packageStore,
+    packageImporter: new PackageImportService({
+      dodazezevVersion: appVersion,
+      trustSet,
+      verifier,
+      store: packageStore,
+    }),
+    projectionPresetStore: new NativeProjectionPresetStore({
+      rootDir: path.join(userDataFolder, "projection-presets-v1"),
+      appBuildId: appVersion,
+    }),
+    localePreference: new LocalePreference(path.join(userDataFolder, "locale-preference-v1.json")),
+    windowPreferencesPath: path.join(userDataFolder, "projection-window-preferences-v1.json"),
+  } satisfies ShowStores;
+}
+
+/** The stores themselves: the services that bring packages need more of them than the running show. */
+export type Stores = ReturnType<typeof openStores>;
