@@ -1,5 +1,5 @@
 import { DesktopApplication } from "./application";
-import { AudiencePlaces } from "./audience-places";
+import { AudienceStages } from "./audience-stages";
 import type { Shell } from "./contract";
 import { DesktopServices } from "./desktop-services";
 import { DesktopDialogs } from "./dialogs";
@@ -11,9 +11,10 @@ import { DesktopPower } from "./power";
 import { readProcessFacts } from "./process-facts";
 import { KeyringStorage } from "./secure-storage";
 import { PageWindows } from "./windows";
+import { findAbandonedStages } from "./x11/abandoned-stages";
 import { Backstage } from "./x11/backstage";
-import { findLeftCurtains, XCurtain } from "./x11/curtain";
 import { XDisplays } from "./x11/displays";
+import { Stage } from "./x11/stage";
 import { XServer } from "./x11/x-server";
 
 /** The shell on a Linux desktop: pages drawn by an installed Chromium, windows managed over X11. */
@@ -32,8 +33,13 @@ export async function createShell(): Promise<Shell> {
   );
   const schemes = new PrivateSchemes();
   const channel = new RequestChannel();
-  const places = await openAudiencePlaces(server, displays);
-  const windows = new PageWindows({ browser, server, schemes, channel, places, displays });
+  const stages = new AudienceStages(displays, async () => {
+    const options = { backstage: backstage.id, windowClass: facts.manifest.name };
+    return new Stage(server, await server.connectAgain(), options);
+  });
+  for (const abandoned of await findAbandonedStages(server)) stages.adopt(abandoned);
+  process.on("exit", () => stages.clearAll());
+  const windows = new PageWindows({ browser, server, schemes, channel, stages, backstage, displays });
   const application = new DesktopApplication(facts, browser, windows);
   const power = await DesktopPower.open(server, browser);
   for (const signal of ["SIGTERM", "SIGHUP"] as const) {
@@ -62,22 +68,4 @@ export async function createShell(): Promise<Shell> {
     updater: null,
     applicationsFolder: null,
   };
-}
-
-/** The audience looks at black also while the program is gone, from the moment it is killed to its next start. */
-async function openAudiencePlaces(server: XServer, displays: XDisplays): Promise<AudiencePlaces> {
-  const places = new AudiencePlaces(displays, (onPressed) => new XCurtain(server, onPressed));
-  for (const { id, bounds } of await findLeftCurtains(server)) {
-    places.takeOver(bounds, (onPressed) => new XCurtain(server, onPressed, id));
-  }
-  // With a single display, the black would bar the way to everything else.
-  const leaveCurtains = () => server.setOutliving(displays.list().length > 1);
-  leaveCurtains();
-  displays.on("added", leaveCurtains);
-  displays.on("removed", leaveCurtains);
-  process.on("exit", () => {
-    places.clearAll();
-    server.setOutliving(false);
-  });
-  return places;
 }

@@ -1,5 +1,5 @@
 import { readFileSync } from "node:fs";
-import { type AudiencePlaces, displayAt } from "./audience-places";
+import { type AudienceStages, displayAt } from "./audience-stages";
 import type {
   CloseRequest,
   Display,
@@ -10,17 +10,20 @@ import type {
   WindowNotices,
   WindowOptions,
 } from "./contract";
-import type { Browser, EngineWindow } from "./engine/browser";
+import type { Browser } from "./engine/browser";
 import type { RequestChannel } from "./engine/channel";
 import { EnginePage } from "./engine/page";
 import type { PrivateSchemes } from "./engine/page-files";
 import { NoticeBoard } from "./notice-board";
-import { DesktopWindow, type DesktopWindowState } from "./x11/desktop-window";
+import { isSameArea } from "./same-area";
+import type { Backstage } from "./x11/backstage";
+import { DesktopWindow } from "./x11/desktop-window";
+import type { ManagedWindowState } from "./x11/managed-window";
+import type { Stage } from "./x11/stage";
 import type { XServer } from "./x11/x-server";
 
 const PLACING_MS = 500;
-const COMING_OUT_ATTEMPTS = 25;
-/** When a display goes, its windows jump to another one, a moment before the display is known to be gone. */
+/** A window that is dragged passes other displays. */
 const SETTLING_MS = 1_000;
 
 export interface WindowSurroundings {
@@ -28,8 +31,11 @@ export interface WindowSurroundings {
   readonly server: XServer;
   readonly schemes: PrivateSchemes;
   readonly channel: RequestChannel;
-  readonly places: AudiencePlaces;
+  readonly backstage: Backstage;
+  readonly stages: AudienceStages<Stage>;
   readonly displays: Displays;
+  /** Displays have just come, gone or moved, and windows with them. */
+  readonly isLayoutSettling: () => boolean;
   readonly onClosed: (window: PageWindow, isLost: boolean) => void;
 }
 
@@ -43,18 +49,24 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   readonly menuBar: WindowOptions["menuBar"];
   readonly #options: WindowOptions;
   readonly #surroundings: WindowSurroundings;
-  #desktopWindow: DesktopWindow | null = null;
+  /** What the window manager knows: the engine's window itself, or the stage that holds it. */
+  #desktopWindow: DesktopWindow | Stage | null = null;
+  #stage: Stage | null = null;
+  #stopListening: readonly (() => void)[] = [];
   #targetId: string | null = null;
+  /** The engine's window, once there is one. */
+  #surface: number | null = null;
   #title: string;
   #aspectRatio: number | undefined;
   #isShown = false;
-  /** The audience sees the page, and the black curtain hangs behind it. */
-  #isOut = false;
   #placedAt = Number.NEGATIVE_INFINITY;
   #isDestroyed = false;
-  #told: DesktopWindowState;
-  /** The display that the window was put on. */
+  #told: ManagedWindowState;
+  /** The display that the window was put on, and where that display was. */
   #displayId: number | null;
+  #displayBounds: Rectangle | null = null;
+  /** Outside of full screen. Displays come and go, and the window manager moves windows as it likes. */
+  #home: Rectangle;
   /** Asked for, and not yet answered by the desktop. */
   #askedBounds: Rectangle | null = null;
   #askedFullScreen: boolean | null = null;
@@ -70,14 +82,16 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#surroundings = surroundings;
     this.#title = options.title;
     this.#told = { bounds, isFullScreen: false, isMinimized: false };
-    this.#displayId = this.#displayNow();
+    this.#home = bounds;
+    this.#displayId = null;
+    this.#settleOn(this.#displayNow());
     this.isForAudience = options.isForAudience;
     this.menuBar = options.menuBar;
     this.page = new EnginePage({ schemes, channel, backgroundColor, bridgeScript });
     this.page.on("painted", () => this.tell("firstPaintReady", undefined));
     this.page.on("closeAsked", () => this.close());
     this.page.on("detached", () => this.#end({ isLost: false }));
-    this.page.on("processGone", () => this.#darken());
+    this.page.on("processGone", () => this.#stage?.vacate());
     this.page.on("held", () => {
       this.#heldAt = this.bounds;
     });
@@ -121,13 +135,22 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   setBounds(bounds: Rectangle): void {
     this.#askedBounds = bounds;
-    this.#displayId = this.#displayNow();
+    this.#home = bounds;
+    this.#settleOn(this.#displayNow());
     this.#desktopWindow?.setBounds(bounds);
   }
 
-  /** A full-screen window goes with its display, which the desktop may place anew when another one comes or goes. */
-  follow({ id, bounds }: Display): void {
-    if (this.isFullScreen && id === this.#displayId) this.#desktopWindow?.setBounds(bounds);
+  /** Back to its place, after the window manager has dealt with displays that came, went or moved. */
+  returnTo(display: Display): void {
+    if (!this.isForAudience || display.id !== this.#displayId) return;
+    const before = this.#displayBounds ?? display.bounds;
+    this.#displayBounds = display.bounds;
+    const [x, y] = [this.#home.x + display.bounds.x - before.x, this.#home.y + display.bounds.y - before.y];
+    this.#home = { ...this.#home, x, y };
+    const place = this.isFullScreen ? display.bounds : this.#home;
+    if (!isSameArea(this.#told.bounds, place)) this.#desktopWindow?.setBounds(place);
+    if (this.isFullScreen && !this.#told.isFullScreen) this.#desktopWindow?.setFullScreen(true);
+    this.#stage?.show();
   }
 
   setAspectRatio(ratio: number): void {
@@ -139,6 +162,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#placedAt = performance.now();
     this.#askedFullScreen = isFullScreen;
     this.#desktopWindow?.setFullScreen(isFullScreen);
+    if (this.isForAudience && !isFullScreen) this.#desktopWindow?.setBounds(this.#home);
   }
 
   get title(): string {
@@ -154,21 +178,17 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (this.#isDestroyed) return;
     const wasShown = this.#isShown;
     this.#isShown = true;
-    if (!this.#desktopWindow) return;
-    if (this.isForAudience) {
-      if (!wasShown) this.#showToAudience(this.#desktopWindow);
-    } else {
-      this.#desktopWindow.show({ takesFocus: true });
-      this.#desktopWindow.activate();
-    }
+    if (this.#surface === null) return;
+    if (!this.isForAudience) this.#comeForward();
+    else if (!wasShown) this.#goOnStage(this.#surface).catch(() => this.page.lose("launch-failed"));
   }
 
   focus(): void {
-    this.#desktopWindow?.activate();
+    this.#comeForward();
   }
 
   restore(): void {
-    this.#desktopWindow?.activate();
+    this.#comeForward();
   }
 
   minimize(): void {
@@ -206,12 +226,18 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   async #open(): Promise<void> {
-    const window = await this.#surroundings.browser.openWindow();
+    const { browser, backstage, server } = this.#surroundings;
+    const window = await browser.openWindow();
     this.#targetId = window.targetId;
     if (this.#isDestroyed) return this.#closeEngineWindow();
-    this.#desktopWindow = this.#prepareDesktopWindow(window);
-    this.#writeSizeRules();
-    if (this.#askedFullScreen) this.#desktopWindow.setFullScreen(true);
+    this.#surface = window.desktopWindowId;
+    backstage.prepare(this.#surface, this.bounds, this.#options.backgroundColor);
+    if (!this.isForAudience) {
+      const { hasFrame } = this.#options;
+      this.#standAs(
+        new DesktopWindow(server, this.#surface, { title: this.#title, bounds: this.bounds, hasFrame }),
+      );
+    }
     await this.page.attach(window);
     if (this.#isShown) {
       this.#isShown = false;
@@ -219,46 +245,48 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     }
   }
 
-  #prepareDesktopWindow({ desktopWindowId }: EngineWindow): DesktopWindow {
-    const { backgroundColor, hasFrame } = this.#options;
-    const options = { title: this.#title, bounds: this.bounds, backgroundColor, hasFrame };
-    const window = new DesktopWindow(this.#surroundings.server, desktopWindowId, options);
-    window.on("focused", () => this.tell("focused", undefined));
-    window.on("blurred", () => this.page.blur());
-    window.on("changed", (state) => this.#changed(state));
-    return window;
+  #standAs(window: DesktopWindow | Stage): void {
+    this.#desktopWindow = window;
+    this.#writeSizeRules();
+    window.setFullScreen(this.isFullScreen);
+    this.#stopListening = [
+      window.on("focused", () => this.tell("focused", undefined)),
+      window.on("blurred", () => this.page.blur()),
+      window.on("changed", (state) => this.#changed(state)),
+      window.on("closeAsked", () => this.close()),
+    ];
   }
 
-  /** The page has painted backstage. It comes out from behind the curtain once it has painted here, too. */
-  #showToAudience(window: DesktopWindow): void {
+  /** The page has painted backstage. */
+  async #goOnStage(surface: number): Promise<void> {
+    const { stages } = this.#surroundings;
+    const displayId = this.#displayId ?? this.#surroundings.displays.primary().id;
+    const stage = await stages.take(displayId);
+    if (this.#isDestroyed) return stages.leave(stage);
     this.#placedAt = performance.now();
-    this.#darken();
-    window.show({ takesFocus: false });
-    this.#surroundings.places.raiseDark();
-    this.page.nextPaint().then(() => this.#comeOut());
+    this.#stage = stage;
+    this.#standAs(stage);
+    stage.setTitle(this.#title);
+    stage.setBounds(this.#home);
+    stage.show();
+    if (this.page.isCrashed) return;
+    stage.host(surface);
+    await this.page.nextPaint();
+    stages.painted(displayId);
   }
 
-  /** The curtain goes behind the window, which may be getting its frame at this moment. */
-  async #comeOut(): Promise<void> {
-    this.#isOut = true;
-    for (let attempt = 0; attempt < COMING_OUT_ATTEMPTS; attempt += 1) {
-      const frame = await this.#desktopWindow?.frame().catch(() => undefined);
-      if (this.#isDestroyed || this.page.isCrashed || this.#displayId === null) return;
-      try {
-        if (frame !== undefined) {
-          await this.#surroundings.places.back(this.#displayId, this.#area(), frame);
-          return;
-        }
-      } catch {
-        // It has another frame by now.
-      }
-      await new Promise((resolve) => setTimeout(resolve, 20));
+  #comeForward(): void {
+    const window = this.#desktopWindow;
+    if (!window) return;
+    window.show();
+    if (!this.isForAudience && this.#displayId !== null) {
+      const display = this.#surroundings.stages.makeWay(this.#displayId);
+      if (display) this.setBounds(inTheMiddleOf(display.workArea, this.contentSize));
     }
-    // Rather no curtain than one in front of the captions.
-    if (this.#displayId !== null) this.#surroundings.places.clear(this.#displayId);
+    window.activate();
   }
 
-  #changed(state: DesktopWindowState): void {
+  #changed(state: ManagedWindowState): void {
     const before = this.#told;
     this.#told = state;
     const hasMoved = state.bounds.x !== before.bounds.x || state.bounds.y !== before.bounds.y;
@@ -269,7 +297,6 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (before.isMinimized && !state.isMinimized) this.page.takeKeys();
     if (state.isFullScreen && !before.isFullScreen) this.tell("fullScreenEntered", undefined);
     if (!state.isFullScreen && before.isFullScreen) this.tell("fullScreenLeft", undefined);
-    if (this.#isOut && (hasMoved || hasNewSize)) this.#comeOut();
     if (hasMoved) setTimeout(() => this.#settle(), SETTLING_MS).unref();
     if (hasMoved) this.tell("moved", undefined);
     if (hasNewSize) this.tell("resized", undefined);
@@ -283,46 +310,39 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     });
   }
 
-  #darken(): void {
-    if (!this.isForAudience || !this.#isShown || this.#isDestroyed || this.#displayId === null) return;
-    this.#surroundings.places.darken(this.#displayId, this.#area());
-  }
-
   /** To another display, too; there the window is at home once it has settled. */
   #drag({ x, y }: { readonly x: number; readonly y: number }): void {
     if (!this.#heldAt || this.isFullScreen) return;
     this.#desktopWindow?.setBounds({ ...this.#heldAt, x: this.#heldAt.x + x, y: this.#heldAt.y + y });
   }
 
-  /** What the audience sees of the window, also while the desktop is still making it full screen. */
-  #area(): Rectangle {
-    const display = this.#surroundings.displays.list().find(({ id }) => id === this.#displayId);
-    return this.isFullScreen && display ? display.bounds : this.bounds;
+  #displayNow(): Display | null {
+    return displayAt(this.#surroundings.displays.list(), this.bounds, this.#displayId);
   }
 
-  #displayNow(): number | null {
-    return displayAt(this.#surroundings.displays.list(), this.bounds)?.id ?? null;
+  #settleOn(display: Display | null): void {
+    const hasChanged = display?.id !== this.#displayId;
+    this.#displayId = display?.id ?? null;
+    this.#displayBounds = display?.bounds ?? null;
+    if (hasChanged && display && this.#stage) this.#surroundings.stages.assign(this.#stage, display.id);
   }
 
-  /** The user may have dragged the window to another display. */
+  /** The user may have dragged the window, to another display, too. */
   #settle(): void {
-    const { displays, places } = this.#surroundings;
-    const [earlier, now] = [this.#displayId, this.#displayNow()];
-    if (this.#isDestroyed || earlier === null || now === earlier) return;
-    if (!displays.list().some(({ id }) => id === earlier)) return;
-    this.#displayId = now;
-    if (!this.#isOut) return;
-    places.clear(earlier);
-    this.#comeOut();
+    if (this.#isDestroyed || this.#surroundings.isLayoutSettling()) return;
+    if (!this.isFullScreen) this.#home = this.bounds;
+    this.#settleOn(this.#displayNow());
   }
 
   #end({ isLost }: { readonly isLost: boolean }): void {
     if (this.#isDestroyed) return;
-    // Also when it is closed on purpose: another window may be about to take its place.
-    this.#darken();
     this.#isDestroyed = true;
     this.page.destroy();
-    this.#desktopWindow?.withdraw();
+    for (const stop of this.#stopListening) stop();
+    // Black, also when it is closed on purpose: another window may be about to take its place.
+    this.#stage?.vacate();
+    if (this.#stage) this.#surroundings.stages.leave(this.#stage);
+    else this.#desktopWindow?.withdraw();
     this.#closeEngineWindow().catch(() => undefined);
     queueMicrotask(() => {
       this.tell("closed", undefined);
@@ -333,4 +353,13 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   async #closeEngineWindow(): Promise<void> {
     if (this.#targetId !== null) await this.#surroundings.browser.closeWindow(this.#targetId);
   }
+}
+
+export function inTheMiddleOf(area: Rectangle, { width, height }: Size): Rectangle {
+  return {
+    x: Math.round(area.x + Math.max(0, area.width - width) / 2),
+    y: Math.round(area.y + Math.max(0, area.height - height) / 2),
+    width,
+    height,
+  };
 }

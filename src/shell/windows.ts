@@ -1,10 +1,13 @@
-import type { AudiencePlaces } from "./audience-places";
-import type { Displays, Rectangle, ShellWindow, WindowOptions, Windows } from "./contract";
+import type { AudienceStages } from "./audience-stages";
+import type { Displays, ShellWindow, WindowOptions, Windows } from "./contract";
 import { NoticeBoard } from "./notice-board";
-import { PageWindow, type WindowSurroundings } from "./page-window";
+import { inTheMiddleOf, PageWindow, type WindowSurroundings } from "./page-window";
+import type { Stage } from "./x11/stage";
 import { findWindowOf } from "./x11/window-search";
 
 const DEFAULT_CONTENT_SIZE = { width: 1000, height: 700 };
+const RETURN_AFTER_MS = [50, 300, 1_000, 2_000] as const;
+const LAYOUT_SETTLING_MS = 2_500;
 
 interface WindowsNotices {
   readonly opened: PageWindow;
@@ -16,22 +19,23 @@ interface WindowsNotices {
 export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows {
   /** The engine draws every window on an opaque ground of its own. */
   readonly supportsTransparency = false;
-  readonly #surroundings: Omit<WindowSurroundings, "onClosed">;
+  readonly #surroundings: Omit<WindowSurroundings, "onClosed" | "isLayoutSettling">;
   readonly #displays: Displays;
-  readonly #places: AudiencePlaces;
+  readonly #stages: AudienceStages<Stage>;
   readonly #open = new Set<PageWindow>();
   #lastFocused: PageWindow | null = null;
+  #layoutChangedAt = Number.NEGATIVE_INFINITY;
 
-  constructor(surroundings: Omit<WindowSurroundings, "onClosed">) {
+  constructor(surroundings: Omit<WindowSurroundings, "onClosed" | "isLayoutSettling">) {
     super();
     this.#surroundings = surroundings;
     this.#displays = surroundings.displays;
-    this.#places = surroundings.places;
+    this.#stages = surroundings.stages;
     surroundings.browser.on("died", () => {
       for (const window of this.list()) window.page.lose("crashed");
     });
-    surroundings.displays.on("changed", ({ display }) => {
-      for (const window of this.list()) window.follow(display);
+    surroundings.server.on("event", ({ name }) => {
+      if (name === "RRScreenChangeNotify") this.#layoutChanged();
     });
   }
 
@@ -40,10 +44,16 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
   }
 
   open(options: WindowOptions): ShellWindow {
-    const window = new PageWindow(options, options.bounds ?? this.#inTheMiddle(options), {
-      ...this.#surroundings,
-      onClosed: (closed, isLost) => this.#closed(closed, isLost),
-    });
+    const window = new PageWindow(
+      options,
+      options.bounds ??
+        inTheMiddleOf(this.#displays.primary().workArea, options.contentSize ?? DEFAULT_CONTENT_SIZE),
+      {
+        ...this.#surroundings,
+        isLayoutSettling: () => performance.now() - this.#layoutChangedAt < LAYOUT_SETTLING_MS,
+        onClosed: (closed, isLost) => this.#closed(closed, isLost),
+      },
+    );
     this.#open.add(window);
     window.on("focused", () => this.#focused(window));
     this.tell("opened", window);
@@ -51,7 +61,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
   }
 
   releaseDisplay(displayId: number): void {
-    this.#places.release(displayId);
+    this.#stages.release(displayId);
   }
 
   /** Keeps a dialog, shown by another process, above the operator's window. */
@@ -59,6 +69,18 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     const dialog = await findWindowOf(processId, this.#surroundings.server);
     const carrier = this.list().find(({ isForAudience, isShown }) => isShown && !isForAudience);
     if (dialog !== null) carrier?.carry(dialog);
+  }
+
+  /** The window manager moves windows too, sooner or later than this program knows of the change. */
+  #layoutChanged(): void {
+    this.#layoutChangedAt = performance.now();
+    for (const delayMs of RETURN_AFTER_MS) {
+      setTimeout(() => {
+        for (const display of this.#displays.list()) {
+          for (const window of this.list()) window.returnTo(display);
+        }
+      }, delayMs).unref();
+    }
   }
 
   #focused(window: PageWindow): void {
@@ -83,7 +105,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     const { displayId, isForAudience } = window;
     // Opened in the same turn, a successor is known by now.
     if (isForAudience && displayId !== null && !isLost && !this.#isAwaited(displayId)) {
-      this.#places.clear(displayId);
+      this.#stages.release(displayId);
     }
     if (this.#open.size === 0) this.tell("allClosed", undefined);
   }
@@ -93,16 +115,5 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     return this.list().some(
       (window) => window.isForAudience && !window.isShown && window.displayId === displayId,
     );
-  }
-
-  #inTheMiddle({ contentSize = DEFAULT_CONTENT_SIZE }: WindowOptions): Rectangle {
-    const { workArea } = this.#displays.primary();
-    const { width, height } = contentSize;
-    return {
-      x: Math.round(workArea.x + Math.max(0, workArea.width - width) / 2),
-      y: Math.round(workArea.y + Math.max(0, workArea.height - height) / 2),
-      width,
-      height,
-    };
   }
 }

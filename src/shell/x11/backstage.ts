@@ -1,4 +1,5 @@
 import x11, { type ResourceExtension } from "x11";
+import type { Rectangle } from "../contract";
 import { ask, type XServer } from "./x-server";
 
 /** Toolkits create windows of this size for themselves and never show them. */
@@ -12,16 +13,18 @@ const HELPER_SIZE_PX = 10;
 export class Backstage {
   readonly #server: XServer;
   readonly #resources: ResourceExtension;
-  readonly #id: number;
+  readonly id: number;
+  /** Taken, and not mapped by the engine yet. */
+  readonly #taken = new Set<number>();
   #engineProcess = 0;
   #awaited: ((window: number) => void) | null = null;
 
   private constructor(server: XServer, resources: ResourceExtension) {
     this.#server = server;
     this.#resources = resources;
-    this.#id = server.client.AllocID();
+    this.id = server.client.AllocID();
     const { SubstructureNotify, PropertyChange } = x11.eventMask;
-    server.client.CreateWindow(this.#id, server.root, 0, 0, 8192, 8192, 0, 0, 0, 0, {
+    server.client.CreateWindow(this.id, server.root, 0, 0, 8192, 8192, 0, 0, 0, 0, {
       overrideRedirect: 1,
       eventMask: SubstructureNotify,
     });
@@ -35,7 +38,8 @@ export class Backstage {
       ) {
         this.#take(wid).catch(() => undefined);
       }
-      if (name === "MapNotify" && event === this.#id) this.#awaited?.(wid);
+      // Those that come back from a stage are mapped here, too.
+      if (name === "MapNotify" && event === this.id && this.#taken.delete(wid)) this.#awaited?.(wid);
     });
   }
 
@@ -55,12 +59,21 @@ export class Backstage {
     });
   }
 
+  /** The page paints at this size. The colour is seen wherever it has not painted yet. */
+  prepare(window: number, bounds: Rectangle, backgroundColor: string): void {
+    const { width, height } = this.#server.toPixels(bounds);
+    const backgroundPixel = 0xff000000 + Number.parseInt(backgroundColor.slice(1), 16);
+    this.#server.client.ChangeWindowAttributes(window, { backgroundPixel });
+    this.#server.client.ConfigureWindow(window, { width, height });
+  }
+
   async #take(window: number): Promise<void> {
     const mask = this.#resources.ClientIdMask.LocalClientPID;
     const owners = await ask<readonly { readonly value: readonly number[] }[]>((reply) =>
       this.#resources.QueryClientIds([{ client: window, mask }], reply),
     );
     if (owners[0]?.value[0] !== this.#engineProcess) return;
-    this.#server.client.ReparentWindow(window, this.#id, 0, 0);
+    this.#taken.add(window);
+    this.#server.client.ReparentWindow(window, this.id, 0, 0);
   }
 }

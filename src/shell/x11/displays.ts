@@ -1,3 +1,4 @@
+import type { Randr } from "x11";
 import type { Display, DisplayMetric, DisplayNotices, Displays, Rectangle } from "../contract";
 import { NoticeBoard } from "../notice-board";
 import { isSameArea } from "../same-area";
@@ -20,16 +21,18 @@ interface Panel {
 /** The displays that the X server drives, kept up to date. */
 export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
   readonly #server: XServer;
+  readonly #randr: Randr;
   #displays: readonly KnownDisplay[] = [];
   /** Stays known while no display is attached, as when a switch turns to another computer. */
   #primary: KnownDisplay | undefined;
   #isReading = false;
   #isStale = false;
 
-  private constructor(server: XServer) {
+  private constructor(server: XServer, randr: Randr) {
     super();
     this.#server = server;
-    server.randr.SelectInput(server.root, server.randr.NotifyMask.ScreenChange);
+    this.#randr = randr;
+    randr.SelectInput(server.root, randr.NotifyMask.ScreenChange);
     server.on("event", ({ name, atom }) => {
       // Panels come and go with the list of windows.
       const isPanelChange = name === "PropertyNotify" && atom === server.atoms._NET_CLIENT_LIST;
@@ -38,8 +41,9 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
   }
 
   static async open(server: XServer): Promise<XDisplays> {
-    const displays = new XDisplays(server);
-    displays.#know(await readDisplays(server));
+    const randr = await ask<Randr>((reply) => server.client.require("randr", reply));
+    const displays = new XDisplays(server, randr);
+    displays.#know(await readDisplays(server, randr));
     return displays;
   }
 
@@ -64,7 +68,7 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
     try {
       while (this.#isStale) {
         this.#isStale = false;
-        const displays = await readDisplays(this.#server);
+        const displays = await readDisplays(this.#server, this.#randr);
         if (!this.#isStale) this.#replace(displays);
       }
     } finally {
@@ -96,8 +100,8 @@ function changedMetrics(before: KnownDisplay, now: KnownDisplay): readonly Displ
   return metrics;
 }
 
-async function readDisplays(server: XServer): Promise<readonly KnownDisplay[]> {
-  const { client, randr, root } = server;
+async function readDisplays(server: XServer, randr: Randr): Promise<readonly KnownDisplay[]> {
+  const { client, root } = server;
   const [resources, primary, panels, desktop] = await Promise.all([
     ask<{ readonly outputs: readonly number[]; readonly config_timestamp: number }>((reply) =>
       randr.GetScreenResourcesCurrent(root, reply),
@@ -116,7 +120,7 @@ async function readDisplays(server: XServer): Promise<readonly KnownDisplay[]> {
         ask<Rectangle & { readonly rotation: number }>((reply) =>
           randr.GetCrtcInfo(info.crtc, resources.config_timestamp, reply),
         ),
-        readMonitorName(server, output),
+        readMonitorName(server, randr, output),
       ]);
       if (area.width === 0 || area.height === 0) return null;
       return {
@@ -141,9 +145,9 @@ export function displayId(outputName: string): number {
 }
 
 /** The name that the monitor gives itself in its description. */
-async function readMonitorName(server: XServer, output: number): Promise<string | null> {
+async function readMonitorName(server: XServer, randr: Randr, output: number): Promise<string | null> {
   const { data } = await ask<{ readonly data: Buffer }>((reply) =>
-    server.randr.GetOutputProperty(output, server.atoms.EDID, 0, 0, 64, false, false, reply),
+    randr.GetOutputProperty(output, server.atoms.EDID, 0, 0, 64, false, false, reply),
   ).catch(() => ({ data: Buffer.alloc(0) }));
   for (let start = 54; start + 18 <= Math.min(data.length, 126); start += 18) {
     const isName = data.readUInt32BE(start) === 0xfc && data[start + 4] === 0;

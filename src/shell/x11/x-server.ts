@@ -1,4 +1,4 @@
-import x11, { type Randr, type Reply, type XClient, type XEvent } from "x11";
+import x11, { type Reply, type XClient, type XEvent } from "x11";
 import type { Rectangle } from "../contract";
 import { NoticeBoard } from "../notice-board";
 
@@ -15,16 +15,24 @@ const ATOM_NAMES = [
   "WM_TRANSIENT_FOR",
   "WINDOW",
   "ATOM",
-  "_LANTERNQUILL_CURTAIN",
+  "STRING",
+  "WM_CLASS",
+  "WM_DELETE_WINDOW",
+  "WM_HINTS",
+  "WM_PROTOCOLS",
+  "_LANTERNQUILL_STAGE",
   "_MOTIF_WM_HINTS",
   "_NET_ACTIVE_WINDOW",
   "_NET_CLIENT_LIST",
+  "_NET_WM_DESKTOP",
   "_NET_WM_NAME",
   "_NET_WM_PID",
   "_NET_WM_STATE",
+  "_NET_WM_STATE_ABOVE",
   "_NET_WM_STATE_FULLSCREEN",
   "_NET_WM_STATE_MAXIMIZED_HORZ",
   "_NET_WM_STATE_MAXIMIZED_VERT",
+  "_NET_WM_STATE_STICKY",
   "_NET_WM_STRUT_PARTIAL",
   "_NET_WM_USER_TIME",
 ] as const;
@@ -42,35 +50,48 @@ export interface XServerNotices {
  * coordinates; `scale` lies between them.
  */
 export class XServer extends NoticeBoard<XServerNotices> {
+  #hasEnded = false;
+
   private constructor(
     readonly client: XClient,
     readonly root: number,
     readonly atoms: Readonly<Record<AtomName, number>>,
-    readonly randr: Randr,
     readonly scale: number,
   ) {
     super();
+    // A request about a window that has just gone fails; the notice of its end is on its way.
+    client.on("error", () => undefined);
     client.on("event", (event) => this.tell("event", event));
     // Comes also when the server dies with requests unread, which resets the connection instead of ending it.
-    client.stream.on("close", () => this.tell("ended", undefined));
+    client.stream.on("close", () => {
+      this.#hasEnded = true;
+      this.tell("ended", undefined);
+    });
+  }
+
+  get hasEnded(): boolean {
+    return this.#hasEnded;
   }
 
   static async connect(): Promise<XServer> {
     if (!process.env.DISPLAY) throw new Error("There is no display: the variable DISPLAY is not set.");
-    const { client, screen } = await ask<Parameters<Parameters<typeof x11.createClient>[0]>[1]>((reply) =>
-      x11.createClient(reply),
-    );
-    // A request about a window that has just gone fails; the notice of its end is on its way.
-    client.on("error", () => undefined);
-    const root = screen[0]?.root;
-    if (root === undefined) throw new Error("The X server has no screen.");
+    const { client, root } = await openConnection();
     const numbers = await Promise.all(
       ATOM_NAMES.map((name) => ask<number>((reply) => client.InternAtom(false, name, reply))),
     );
     const atoms = Object.fromEntries(ATOM_NAMES.map((name, index) => [name, numbers[index] ?? 0]));
-    const randr = await ask<Randr>((reply) => client.require("randr", reply));
     const scale = await readScale(client, root, atoms as Record<AtomName, number>);
-    return new XServer(client, root, atoms as Record<AtomName, number>, randr, scale);
+    return new XServer(client, root, atoms as Record<AtomName, number>, scale);
+  }
+
+  /** A connection more. What becomes of windows when a connection ends is settled for each as a whole. */
+  async connectAgain(): Promise<XServer> {
+    const { client } = await openConnection();
+    return new XServer(client, this.root, this.atoms, this.scale);
+  }
+
+  close(): void {
+    this.client.terminate();
   }
 
   async numbers(window: number, property: AtomName): Promise<readonly number[]> {
@@ -86,6 +107,11 @@ export class XServer extends NoticeBoard<XServerNotices> {
     this.client.ChangeProperty(0, window, this.atoms[property], this.atoms.UTF8_STRING, 8, Buffer.from(text));
   }
 
+  /** Of properties that are older than UTF-8. */
+  setPlainText(window: number, property: AtomName, text: string): void {
+    this.client.ChangeProperty(0, window, this.atoms[property], this.atoms.STRING, 8, Buffer.from(text));
+  }
+
   async text(window: number, property: AtomName): Promise<string> {
     return (await readProperty(this.client, window, this.atoms[property])).toString();
   }
@@ -95,7 +121,7 @@ export class XServer extends NoticeBoard<XServerNotices> {
     this.client.SendClientMessage(this.root, window, this.atoms[message], 32, data);
   }
 
-  /** Whether the windows of this process stay when it is killed. */
+  /** Whether the windows of this connection stay when the process is killed. */
   setOutliving(isOutliving: boolean): void {
     this.client.SetCloseDownMode(isOutliving ? 2 : 0);
   }
@@ -118,6 +144,15 @@ export function ask<Result>(request: (reply: Reply<Result>) => void): Promise<Re
       return true;
     });
   });
+}
+
+async function openConnection(): Promise<{ readonly client: XClient; readonly root: number }> {
+  const { client, screen } = await ask<Parameters<Parameters<typeof x11.createClient>[0]>[1]>((reply) =>
+    x11.createClient(reply),
+  );
+  const root = screen[0]?.root;
+  if (root === undefined) throw new Error("The X server has no screen.");
+  return { client, root };
 }
 
 async function readProperty(client: XClient, window: number, property: number): Promise<Buffer> {

@@ -17,6 +17,9 @@ declare module "x11" {
     readonly width?: number;
     readonly height?: number;
     readonly overrideRedirect?: boolean | number;
+    readonly message_type?: number;
+    /** Of a message from another program. */
+    readonly data?: readonly number[];
   }
 
   export interface WindowValues {
@@ -140,6 +143,27 @@ declare module "x11" {
       visual: number,
       values: WindowValues,
     ): void;
+    CreateGC(
+      id: number,
+      drawable: number,
+      values: { readonly subwindowMode: number; readonly graphicsExposures: number },
+    ): void;
+    CopyArea(
+      from: number,
+      to: number,
+      graphicsContext: number,
+      fromX: number,
+      fromY: number,
+      toX: number,
+      toY: number,
+      width: number,
+      height: number,
+    ): void;
+    GetInputFocus(reply: Reply<{ readonly focus: number }>): void;
+    /** `revertTo` is 2 for the parent window. */
+    SetInputFocus(window: number, revertTo: 0 | 1 | 2): void;
+    /** Ends the program's connection that made this window, or what has outlived that connection. */
+    KillClient(window: number): void;
     DestroyWindow(window: number): void;
     ChangeWindowAttributes(window: number, values: WindowValues): void;
     ConfigureWindow(window: number, place: WindowPlace, done?: Reply<undefined>): void;
@@ -190,10 +214,7 @@ declare module "x11" {
       done: Reply<{ readonly client: XClient; readonly screen: readonly { readonly root: number }[] }>,
     ): XClient;
     readonly eventMask: Readonly<
-      Record<
-        "StructureNotify" | "SubstructureNotify" | "PropertyChange" | "FocusChange" | "ButtonPress",
-        number
-      >
+      Record<"StructureNotify" | "SubstructureNotify" | "PropertyChange" | "FocusChange", number>
     >;
   }
 

@@ -1,0 +1,100 @@
+import { beforeEach, expect, test } from "vitest";
+import { DisplaysDouble, displayDouble } from "../../tests/shell-double/displays-double";
+import { AudienceStages, type BlackStage } from "./audience-stages";
+import type { Rectangle } from "./contract";
+import { NoticeBoard } from "./notice-board";
+
+class StageDouble extends NoticeBoard<{ readonly closeAsked: undefined }> implements BlackStage {
+  bounds: Rectangle | null = null;
+  isInFront = false;
+  isOutliving = false;
+  isShown = true;
+  isDropped = false;
+
+  setBounds(bounds: Rectangle): void {
+    this.bounds = bounds;
+  }
+
+  setFullScreen(): void {}
+
+  setInFront(isInFront: boolean): void {
+    this.isInFront = isInFront;
+  }
+
+  setOutliving(isOutliving: boolean): void {
+    this.isOutliving = isOutliving;
+  }
+
+  show(): void {
+    this.isShown = true;
+  }
+
+  withdraw(): void {
+    this.isShown = false;
+  }
+
+  drop(): void {
+    this.isDropped = true;
+    this.isShown = false;
+  }
+}
+
+let displays: DisplaysDouble;
+let stages: AudienceStages<StageDouble>;
+
+beforeEach(() => {
+  displays = new DisplaysDouble();
+  stages = new AudienceStages(displays, async () => new StageDouble());
+});
+
+const { bounds } = displayDouble(2);
+
+test("a display that the audience looked at is black when it comes back, until the operator has it back", async () => {
+  const stage = await stages.take(2);
+  displays.unplug(2);
+  expect(stage.isShown).toBe(false);
+  stages.leave(stage);
+  displays.plugIn(displayDouble(2));
+  expect(stage).toMatchObject({ isShown: true, isInFront: true, bounds });
+  stages.release(2);
+  expect(stage.isDropped).toBe(true);
+});
+
+test("the next window stands on the stage that a lost one has left", async () => {
+  const stage = await stages.take(2);
+  stages.leave(stage);
+  expect(await stages.take(2)).toBe(stage);
+  // Closing the black is nobody's wish while a window stands on it.
+  stage.tell("closeAsked", undefined);
+  expect(stage.isDropped).toBe(false);
+});
+
+test("only the audience's displays stay black when the program is killed", async () => {
+  const [operators, audience] = [await stages.take(1), await stages.take(2)];
+  expect([operators.isOutliving, audience.isOutliving]).toEqual([false, true]);
+  // Now they show the same.
+  displays.change(2, { bounds: displayDouble(1).bounds });
+  expect(audience).toMatchObject({ isOutliving: false, isInFront: true });
+  displays.change(2, { bounds });
+  expect(audience).toMatchObject({ isOutliving: true, isInFront: true });
+});
+
+test("the caption stays in front when the operator's own display goes, until he calls the console", async () => {
+  const [second, third] = [await stages.take(2), await stages.take(3)];
+  // The console stood on the second display and is called where it can be seen.
+  expect(stages.makeWay(2)?.id).toBe(1);
+  displays.unplug(1);
+  expect([second.isInFront, third.isInFront]).toEqual([true, true]);
+  expect(stages.makeWay(2)).toBeNull();
+  expect([second.isInFront, third.isInFront]).toEqual([false, true]);
+});
+
+test("black left by a killed program stays before the audience until a page has painted there", () => {
+  const dropped: number[] = [];
+  for (const id of [1, 3]) {
+    stages.adopt({ bounds: displayDouble(id).bounds, drop: () => dropped.push(id) });
+  }
+  expect(dropped).toEqual([1]);
+  stages.painted(3);
+  expect(dropped).toEqual([1, 3]);
+});

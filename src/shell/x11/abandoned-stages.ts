@@ -1,0 +1,28 @@
+import type { WindowGeometry } from "x11";
+import type { AbandonedStage } from "../audience-stages";
+import { isRunning } from "../is-running";
+import { ask, type XServer } from "./x-server";
+
+/** The stages that still stand from programs that were killed. */
+export async function findAbandonedStages(server: XServer): Promise<readonly AbandonedStage[]> {
+  const { client, root } = server;
+  const [managed, { children }] = await Promise.all([
+    server.numbers(root, "_NET_CLIENT_LIST"),
+    ask<{ readonly children: readonly number[] }>((reply) => client.QueryTree(root, reply)),
+  ]);
+  const stages = await Promise.all(
+    [...new Set([...managed, ...children])].map(async (id): Promise<AbandonedStage | null> => {
+      const [owner] = await server.numbers(id, "_LANTERNQUILL_STAGE").catch(() => []);
+      if (owner === undefined || isRunning(owner)) return null;
+      const [{ width, height }, { destX, destY }] = await Promise.all([
+        ask<WindowGeometry>((reply) => client.GetGeometry(id, reply)),
+        ask<{ readonly destX: number; readonly destY: number }>((reply) =>
+          client.TranslateCoordinates(id, root, 0, 0, reply),
+        ),
+      ]);
+      const bounds = server.fromPixels({ x: destX, y: destY, width, height });
+      return { bounds, drop: () => client.KillClient(id) };
+    }),
+  );
+  return stages.filter((stage) => stage !== null);
+}

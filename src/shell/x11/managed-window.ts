@@ -1,0 +1,231 @@
+import x11, { type XEvent } from "x11";
+import type { Rectangle, Size } from "../contract";
+import { NoticeBoard } from "../notice-board";
+import { type AtomName, ask, type XServer } from "./x-server";
+
+export interface ManagedWindowState {
+  /** The page's area, without the frame. */
+  readonly bounds: Rectangle;
+  readonly isFullScreen: boolean;
+  readonly isMinimized: boolean;
+}
+
+interface ManagedWindowNotices {
+  readonly changed: ManagedWindowState;
+  readonly focused: undefined;
+  readonly blurred: undefined;
+  /** The user asked the window manager to close the window. */
+  readonly closeAsked: undefined;
+}
+
+export interface SizeRules {
+  readonly minimum?: Size;
+  /** Width over height. */
+  readonly aspectRatio?: number;
+}
+
+// Values of WM_STATE. A window that the window manager does not know yet has none.
+const [NORMAL, ICONIC] = [1, 3];
+const [STATE_REMOVE, STATE_ADD, STATE_TOGGLE] = [0, 1, 2];
+const FROM_APPLICATION = 1;
+/** Some desktops bring a window forward only for a pager, which acts for the user. */
+const FROM_PAGER = 2;
+
+// Why the focus moves: for good, or while the window manager holds the keyboard for one of its own keys.
+export const LASTING_FOCUS_MODES = [0, 3];
+// Where it moves: to or from something inside of the window, or only with the pointer.
+const FOCUS_WITHIN = [2, 5];
+
+// Fields of the size hints that are set, and the gravity that places the page's area, not the frame.
+const [US_POSITION, P_MINIMUM_SIZE, P_ASPECT, P_GRAVITY] = [1, 16, 128, 512];
+const STATIC_GRAVITY = 10;
+/** Ratios travel as two whole numbers. */
+const RATIO_PRECISION = 100_000;
+/** Sizes are whole pixels, so no window has the exact ratio. */
+const RATIO_TOLERANCE = 0.002;
+
+/** A window as the window manager sees it. */
+export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> {
+  readonly id: number;
+  /** Which connection asks and listens. */
+  protected server: XServer;
+  protected isShown = false;
+  #stopListening: () => void = () => undefined;
+  #isReading = false;
+  #isStale = false;
+  #place: Rectangle;
+  #isFullScreenAsked = false;
+
+  constructor(server: XServer, id: number, place: Rectangle) {
+    super();
+    this.server = server;
+    this.id = id;
+    this.#place = place;
+    this.listen(server);
+  }
+
+  protected get place(): Rectangle {
+    return this.#place;
+  }
+
+  protected get isFullScreenAsked(): boolean {
+    return this.#isFullScreenAsked;
+  }
+
+  /** Other states than full screen that the window has on the desktop. */
+  protected standingStates(): readonly AtomName[] {
+    return [];
+  }
+
+  protected listen(server: XServer): void {
+    this.#stopListening();
+    this.server = server;
+    this.#stopListening = server.on("event", (event) => {
+      if (event.wid === this.id) this.receive(event);
+    });
+  }
+
+  protected receive({ name, atom, mode = 0, detail = 0 }: XEvent): void {
+    if (LASTING_FOCUS_MODES.includes(mode) && !FOCUS_WITHIN.includes(detail)) {
+      if (name === "FocusIn") this.tell("focused", undefined);
+      if (name === "FocusOut") this.tell("blurred", undefined);
+    }
+    const { WM_STATE, _NET_WM_STATE } = this.server.atoms;
+    const isNewState = name === "PropertyNotify" && (atom === WM_STATE || atom === _NET_WM_STATE);
+    if (name === "ConfigureNotify" || isNewState) this.readState();
+  }
+
+  setTitle(title: string): void {
+    this.server.setText(this.id, "_NET_WM_NAME", title);
+    this.server.setText(this.id, "WM_NAME", title);
+  }
+
+  setBounds(bounds: Rectangle): void {
+    this.#place = bounds;
+    this.server.client.ConfigureWindow(this.id, this.server.toPixels(bounds));
+  }
+
+  /** The window manager holds the user to them while he resizes the window. */
+  setSizeRules({ minimum, aspectRatio }: SizeRules): void {
+    const hints = Array<number>(18).fill(0);
+    hints[0] = US_POSITION | P_GRAVITY;
+    hints[17] = STATIC_GRAVITY;
+    if (minimum) {
+      hints[0] |= P_MINIMUM_SIZE;
+      hints[5] = Math.round(minimum.width * this.server.scale);
+      hints[6] = Math.round(minimum.height * this.server.scale);
+    }
+    if (aspectRatio) {
+      hints[0] |= P_ASPECT;
+      const [narrowest, widest] = [1 - RATIO_TOLERANCE, 1 + RATIO_TOLERANCE].map((factor) =>
+        Math.round(aspectRatio * factor * RATIO_PRECISION),
+      );
+      hints.splice(11, 4, narrowest ?? 0, RATIO_PRECISION, widest ?? 0, RATIO_PRECISION);
+    }
+    this.server.setNumbers(this.id, "WM_NORMAL_HINTS", "WM_SIZE_HINTS", hints);
+  }
+
+  /** Asked of the window manager: the engine's own full screen shows a message to the audience. */
+  setFullScreen(isFullScreen: boolean): void {
+    this.#isFullScreenAsked = isFullScreen;
+    if (!this.isShown) {
+      this.writeStates();
+      return;
+    }
+    this.askForState("_NET_WM_STATE_FULLSCREEN", isFullScreen);
+  }
+
+  protected askForState(state: AtomName, isWanted: boolean): void {
+    const action = isWanted ? STATE_ADD : STATE_REMOVE;
+    const message = [action, this.server.atoms[state], 0, FROM_APPLICATION, 0];
+    this.server.askWindowManager(this.id, "_NET_WM_STATE", message);
+  }
+
+  /** Brings the window forward, out of the task bar too, and gives it the keyboard. */
+  activate(asker = this.server): void {
+    asker.askWindowManager(this.id, "_NET_ACTIVE_WINDOW", [FROM_PAGER, 0, 0, 0, 0]);
+  }
+
+  minimize(): void {
+    this.server.askWindowManager(this.id, "WM_CHANGE_STATE", [ICONIC, 0, 0, 0, 0]);
+  }
+
+  toggleMaximized(): void {
+    const { _NET_WM_STATE_MAXIMIZED_HORZ: wide, _NET_WM_STATE_MAXIMIZED_VERT: high } = this.server.atoms;
+    this.server.askWindowManager(this.id, "_NET_WM_STATE", [STATE_TOGGLE, wide, high, FROM_APPLICATION, 0]);
+  }
+
+  /** Keeps a dialog of another program above this window. */
+  carry(dialog: number): void {
+    this.server.setNumbers(dialog, "WM_TRANSIENT_FOR", "WINDOW", [this.id]);
+  }
+
+  /** Off the desktop, whatever the window's page does. */
+  withdraw(): void {
+    if (!this.isShown) return;
+    this.isShown = false;
+    const { client, root } = this.server;
+    client.UnmapWindow(this.id);
+    // So that the window manager forgets it even if it was minimised.
+    const eventMask = x11.eventMask.SubstructureNotify | 0x100000;
+    client.SendEvent(root, 0, eventMask, {
+      name: "UnmapNotify",
+      event: root,
+      wid: this.id,
+      fromConfigure: 0,
+    });
+  }
+
+  protected stopListening(): void {
+    this.#stopListening();
+  }
+
+  /** The window manager reads them when the window is shown. */
+  protected writeStates(): void {
+    const states = [...this.standingStates()];
+    if (this.#isFullScreenAsked) states.push("_NET_WM_STATE_FULLSCREEN");
+    this.server.setNumbers(
+      this.id,
+      "_NET_WM_STATE",
+      "ATOM",
+      states.map((state) => this.server.atoms[state]),
+    );
+  }
+
+  /** One reading at a time; what changes meanwhile leads to one more. */
+  protected readState(): void {
+    this.#isStale = true;
+    if (this.#isReading) return;
+    this.#isReading = true;
+    const readUntilFresh = async () => {
+      while (this.#isStale && this.isShown) {
+        this.#isStale = false;
+        const state = await this.#lookUpState();
+        if (state && !this.#isStale && this.isShown) this.tell("changed", state);
+      }
+    };
+    readUntilFresh()
+      .catch(() => undefined)
+      .finally(() => {
+        this.#isReading = false;
+      });
+  }
+
+  async #lookUpState(): Promise<ManagedWindowState | null> {
+    const { client, root, atoms } = this.server;
+    const [{ width, height }, { destX, destY }, netState, [wmState]] = await Promise.all([
+      ask<{ readonly width: number; readonly height: number }>((reply) => client.GetGeometry(this.id, reply)),
+      ask<{ readonly destX: number; readonly destY: number }>((reply) =>
+        client.TranslateCoordinates(this.id, root, 0, 0, reply),
+      ),
+      this.server.numbers(this.id, "_NET_WM_STATE"),
+      this.server.numbers(this.id, "WM_STATE"),
+    ]);
+    if (wmState !== NORMAL && wmState !== ICONIC) return null;
+    return {
+      bounds: this.server.fromPixels({ x: destX, y: destY, width, height }),
+      isFullScreen: netState.includes(atoms._NET_WM_STATE_FULLSCREEN),
+      isMinimized: wmState === ICONIC,
+    };
+  }
+}

@@ -1,0 +1,208 @@
+import x11, { type XEvent } from "x11";
+import type { Rectangle } from "../contract";
+import { LASTING_FOCUS_MODES, ManagedWindow } from "./managed-window";
+import { type AtomName, ask, type XServer } from "./x-server";
+
+const BLACK = 0xff000000;
+// Of the window's functions: resize, move and close, not minimise. The other value leaves out the frame.
+const [ALLOWED_FUNCTIONS, NO_FRAME] = [38, 0];
+const FRONT_STATES = ["_NET_WM_STATE_ABOVE", "_NET_WM_STATE_STICKY"] as const;
+const EVERY_WORKSPACE = 0xffffffff;
+/** When the window manager and its compositor have surely dealt with the last change. */
+const REDRAW_AFTER_MS = [60, 300] as const;
+const TO_PARENT = 2;
+/** The keyboard has come to the window itself, not to one inside of it. */
+const FOCUS_ON_ITSELF = [0, 3];
+
+interface StageOptions {
+  /** The window where pages go that nobody may see. */
+  readonly backstage: number;
+  /** Groups the window under the program's entry in the task bar. */
+  readonly windowClass: string;
+}
+
+/**
+ * A black window of the main process. The engine's window with the caption stands inside of it, so nothing can
+ * get between the two, and when the page dies, black is left.
+ */
+export class Stage extends ManagedWindow {
+  readonly #main: XServer;
+  readonly #backstage: number;
+  readonly #graphicsContext: number;
+  #page: number | null = null;
+  /** On the screen, in pixels. */
+  #area: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
+  #isInFront = false;
+  #isOutliving = false;
+  #isDropped = false;
+
+  /** `own` is a connection for this stage alone: what happens to its windows is settled for each connection. */
+  constructor(main: XServer, own: XServer, { backstage, windowClass }: StageOptions) {
+    const { client, root } = own;
+    const id = client.AllocID();
+    client.CreateWindow(id, root, 0, 0, 1, 1, 0, 0, 0, 0, { backgroundPixel: BLACK });
+    super(own, id, { x: 0, y: 0, width: 1, height: 1 });
+    this.#main = main;
+    this.#backstage = backstage;
+    this.#selectEvents();
+    this.#graphicsContext = client.AllocID();
+    // Takes the picture as it is seen, with the windows inside.
+    client.CreateGC(this.#graphicsContext, id, { subwindowMode: 1, graphicsExposures: 0 });
+    own.setNumbers(id, "_LANTERNQUILL_STAGE", "CARDINAL", [process.pid]);
+    own.setNumbers(id, "_NET_WM_PID", "CARDINAL", [process.pid]);
+    // Time 0 tells the window manager that no key or click asked for this window.
+    own.setNumbers(id, "_NET_WM_USER_TIME", "CARDINAL", [0]);
+    own.setNumbers(id, "WM_HINTS", "WM_HINTS", [1, 1, 0, 0, 0, 0, 0, 0, 0]);
+    own.setPlainText(id, "WM_CLASS", `${windowClass}\0${windowClass}\0`);
+    this.#writeRole();
+    this.on("changed", ({ bounds }) => {
+      this.#area = main.toPixels(bounds);
+      this.#fitPage();
+      this.#redrawSoon();
+    });
+    // Closed by the window manager, which only knows how to end the connection of such a window. The window
+    // and the caption stay, and from here on the main connection looks after them.
+    own.on("ended", () => {
+      if (this.#isDropped || main.hasEnded) return;
+      this.listen(main);
+      this.#selectEvents();
+      this.tell("closeAsked", undefined);
+    });
+  }
+
+  /** Before the audience: above all other windows, and on every workspace. */
+  setInFront(isInFront: boolean): void {
+    if (isInFront === this.#isInFront) return;
+    this.#isInFront = isInFront;
+    this.#writeRole();
+    if (this.isShown) for (const state of FRONT_STATES) this.askForState(state, isInFront);
+    else this.writeStates();
+  }
+
+  /** Whether the black stays when the program is killed. The user can close it then. */
+  setOutliving(isOutliving: boolean): void {
+    if (isOutliving === this.#isOutliving) return;
+    this.#isOutliving = isOutliving;
+    this.#writeRole();
+  }
+
+  show(): void {
+    if (this.isShown) return;
+    this.isShown = true;
+    this.setBounds(this.place);
+    this.#area = this.server.toPixels(this.place);
+    this.writeStates();
+    this.server.client.MapWindow(this.id);
+    this.readState();
+    this.#redrawSoon();
+  }
+
+  /** Asked like for the other windows: between two connections there is no order. */
+  override activate(): void {
+    super.activate(this.#main);
+  }
+
+  /** Puts a window of the engine onto the stage. */
+  host(page: number): void {
+    const { client } = this.server;
+    this.#page = page;
+    client.UnmapWindow(page);
+    client.ReparentWindow(page, this.id, 0, 0);
+    this.#fitPage();
+    client.MapWindow(page);
+    this.#focusPage().catch(() => undefined);
+    this.#redrawSoon();
+  }
+
+  /** Black from now on. The window goes where nobody sees it. */
+  vacate(): void {
+    if (this.#page !== null) this.server.client.ReparentWindow(this.#page, this.#backstage, 0, 0);
+    this.#page = null;
+  }
+
+  drop(): void {
+    if (this.#isDropped) return;
+    this.#isDropped = true;
+    this.withdraw();
+    this.stopListening();
+    if (this.server === this.#main) {
+      // What the ended connection has left.
+      this.#main.client.KillClient(this.id);
+      return;
+    }
+    this.server.setOutliving(false);
+    this.server.client.DestroyWindow(this.id);
+    this.server.close();
+  }
+
+  protected override standingStates(): readonly AtomName[] {
+    return this.#isInFront ? FRONT_STATES : [];
+  }
+
+  protected override receive(event: XEvent): void {
+    const { name, mode = 0, detail = 0, message_type, data } = event;
+    const { WM_PROTOCOLS, WM_DELETE_WINDOW } = this.server.atoms;
+    if (name === "FocusIn" && LASTING_FOCUS_MODES.includes(mode) && FOCUS_ON_ITSELF.includes(detail)) {
+      this.#focusPage().catch(() => undefined);
+    }
+    // Not asked for: before the audience there is no minimising.
+    if (name === "UnmapNotify" && this.isShown && this.#isInFront) this.server.client.MapWindow(this.id);
+    if (name === "ClientMessage" && message_type === WM_PROTOCOLS && data?.[0] === WM_DELETE_WINDOW) {
+      this.tell("closeAsked", undefined);
+    }
+    super.receive(event);
+  }
+
+  #selectEvents(): void {
+    const { StructureNotify, PropertyChange, FocusChange } = x11.eventMask;
+    this.server.client.ChangeWindowAttributes(this.id, {
+      eventMask: StructureNotify | PropertyChange | FocusChange,
+    });
+  }
+
+  #writeRole(): void {
+    const { server, id } = this;
+    const { WM_DELETE_WINDOW } = server.atoms;
+    // A window that cannot be asked to close is killed instead, also when its program is gone.
+    server.setNumbers(id, "WM_PROTOCOLS", "ATOM", this.#isOutliving ? [] : [WM_DELETE_WINDOW]);
+    if (server !== this.#main) server.setOutliving(this.#isOutliving);
+    const hints = this.#isInFront ? [3, ALLOWED_FUNCTIONS, NO_FRAME, 0, 0] : [2, 0, NO_FRAME, 0, 0];
+    server.setNumbers(id, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS", hints);
+    if (this.#isInFront && !this.isShown)
+      server.setNumbers(id, "_NET_WM_DESKTOP", "CARDINAL", [EVERY_WORKSPACE]);
+  }
+
+  /** The keyboard goes to the page, unless it has moved on to another window meanwhile. */
+  async #focusPage(): Promise<void> {
+    const { client } = this.server;
+    const { focus } = await ask<{ readonly focus: number }>((reply) => client.GetInputFocus(reply));
+    if (this.#page === null || focus !== this.id) return;
+    client.SetInputFocus(this.#page, TO_PARENT);
+    // From the time of this change the window manager learns that the focus is later than what it knew, else
+    // it may not give it to another window.
+    this.server.setNumbers(this.id, "_LANTERNQUILL_STAGE", "CARDINAL", [process.pid]);
+  }
+
+  #fitPage(): void {
+    if (this.#page === null) return;
+    const { client } = this.server;
+    const { x, y, width, height } = this.#area;
+    client.ConfigureWindow(this.#page, { x: 0, y: 0, width, height });
+    // The page knows its place inside of the stage only, and would open its lists elsewhere on the screen.
+    client.SendEvent(this.#page, 0, x11.eventMask.StructureNotify, {
+      ...{ name: "ConfigureNotify", wid: this.#page, wid1: this.#page, aboveSibling: 0 },
+      ...{ x, y, width, height, borderWidth: 0, overrideRedirect: 0 },
+    });
+  }
+
+  /** Compositors overlook it when only a window inside of another changes, and go on showing black. */
+  #redrawSoon(): void {
+    for (const delayMs of REDRAW_AFTER_MS) {
+      setTimeout(() => {
+        if (!this.isShown) return;
+        const { width, height } = this.#area;
+        this.server.client.CopyArea(this.id, this.id, this.#graphicsContext, 0, 0, 0, 0, width, height);
+      }, delayMs).unref();
+    }
+  }
+}
