@@ -3,6 +3,17 @@
 export const QLAB_OWNED_METADATA_OPEN = "[Lanternquill metadata]";
 export const QLAB_OWNED_METADATA_CLOSE = "[/Lanternquill metadata]";
 
+/** The job id follows. */
+export const QLAB_JOB_LABEL = "Lanternquill job: ";
+/** On the Text cue of one output in a caption's Group; the output id follows. */
+export const QLAB_OUTPUT_CHILD_LABEL = "Lanternquill projection child cue:";
+/** On the only Text cue of a Group from before captions had several outputs. */
+export const QLAB_EARLIER_CHILD_LABEL = "Lanternquill caption child cue";
+/** On the Script cue that tells the station of a GO. */
+export const QLAB_BRIDGE_CHILD_LABEL = "Lanternquill DOZ sync local-bridge Script cue";
+/** On a Group that came by drag and drop; the transfer and the caption follow. */
+export const QLAB_TRANSFER_LABEL = "Lanternquill native drag v1 transfer=";
+
 const CUE_KEY_LABEL = "Lanternquill cue key: ";
 const ENTRY_END = / \| |\r|\n|Lanternquill cue key: /;
 

@@ -1,0 +1,82 @@
+import { spawn } from "node:child_process";
+
+/** What the program left behind. */
+export type OsascriptEnd = {
+  readonly exitCode: number | null;
+  readonly output: string;
+  readonly errorText: string;
+  /** It wrote more than it may, and was stopped. */
+  readonly isOutputTooLong: boolean;
+};
+
+/** Runs a script that comes by standard input. Rejects when the program cannot be started. */
+export type Osascript = (run: {
+  readonly arguments: readonly string[];
+  readonly input: string;
+  /** In bytes of UTF-8. */
+  readonly maxOutputBytes: number;
+  readonly signal: AbortSignal;
+}) => Promise<OsascriptEnd>;
+
+const MAX_ERROR_BYTES = 64 * 1024;
+/** So long a stopped program may take to end in order. */
+const KILL_AFTER_MS = 2000;
+
+/** A process of its own, so that a script of two minutes never holds up the projection. */
+export function osascriptProgram(executable = "/usr/bin/osascript"): Osascript {
+  return ({ arguments: values, input, maxOutputBytes, signal }) =>
+    new Promise((resolve, reject) => {
+      const child = spawn(executable, values, { stdio: ["pipe", "pipe", "pipe"] });
+      const output: Buffer[] = [];
+      const errorText: Buffer[] = [];
+      let outputBytes = 0;
+      let errorBytes = 0;
+      let isOutputTooLong = false;
+      let killTimer: NodeJS.Timeout | undefined;
+
+      const stop = () => {
+        child.kill("SIGTERM");
+        killTimer ??= setTimeout(() => child.kill("SIGKILL"), KILL_AFTER_MS).unref();
+      };
+      child.stdout.on("data", (part: Buffer) => {
+        outputBytes += part.length;
+        // The program ends its result with a line feed of its own.
+        isOutputTooLong ||= outputBytes > maxOutputBytes + 1;
+        if (isOutputTooLong) stop();
+        else output.push(part);
+      });
+      child.stderr.on("data", (part: Buffer) => {
+        errorBytes += part.length;
+        if (errorBytes <= MAX_ERROR_BYTES) errorText.push(part);
+      });
+      // A program that ends before it has read its script closes the pipe; its end tells the rest.
+      child.stdin.on("error", () => undefined);
+      child.stdin.end(input);
+
+      const finish = () => {
+        clearTimeout(killTimer);
+        signal.removeEventListener("abort", stop);
+      };
+      child.on("error", (error) => {
+        finish();
+        reject(error);
+      });
+      child.on("exit", () => {
+        if (killTimer === undefined) return;
+        // Commands that the stopped script has started would hold the pipes open.
+        child.stdout.destroy();
+        child.stderr.destroy();
+      });
+      child.on("close", (exitCode) => {
+        finish();
+        resolve({
+          exitCode,
+          output: Buffer.concat(output).toString("utf8").replace(/\n$/, ""),
+          errorText: Buffer.concat(errorText).toString("utf8"),
+          isOutputTooLong,
+        });
+      });
+      signal.addEventListener("abort", stop, { once: true });
+      if (signal.aborted) stop();
+    });
+}

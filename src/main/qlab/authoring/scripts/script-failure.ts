@@ -1,0 +1,40 @@
+import { createHash } from "node:crypto";
+import { failedRun, QlabAutomationError } from "./automation-error";
+
+const TARGET_CHANGED = "LNQ_TARGET_CHANGED: ";
+
+/** The statement by which a script says that what it was to work on is gone or changed. */
+export function targetChanged(reason: string): string {
+  return `error "${TARGET_CHANGED}${reason}"`;
+}
+
+export const QLAB_NOT_RUNNING = "QLAB_NOT_RUNNING";
+
+/** The user or the system refused the program to control QLab, or was not asked yet. */
+const DENIED_NUMBERS = [-1743, -1744];
+
+// "44:48: execution error: … (-1743)". The words between are in the system's language.
+const FAILED_RANGE = /^(\d+):(\d+): /m;
+const ERROR_NUMBER = /\((-?\d+)\)\s*$/;
+
+/** Tells from the error text of `osascript` what went wrong. */
+export function readScriptFailure(errorText: string, source: string): QlabAutomationError {
+  const errorNumber = Number(ERROR_NUMBER.exec(errorText)?.[1] ?? 0);
+  if (DENIED_NUMBERS.includes(errorNumber)) return new QlabAutomationError("automation_denied");
+  if (errorText.includes(TARGET_CHANGED)) return new QlabAutomationError("target_changed");
+  if (errorText.includes(QLAB_NOT_RUNNING)) return new QlabAutomationError("qlab_not_running");
+  const [, start, end] = FAILED_RANGE.exec(errorText) ?? [];
+  if (start !== undefined && Number(start) <= Number(end) && Number(end) <= source.length) {
+    console.warn(describePlace(source, Number(start), errorNumber));
+  }
+  return failedRun("EXIT", errorNumber);
+}
+
+/** Names the failed statement without a word of the script, which may quote the show. */
+function describePlace(source: string, offset: number, errorNumber: number): string {
+  const linesBefore = source.slice(0, offset).split("\n");
+  const place = `line=${linesBefore.length} column=${(linesBefore.at(-1)?.length ?? 0) + 1}`;
+  const digest = createHash("sha256").update(source).digest("hex");
+  const number = Math.abs(errorNumber) <= 99_999 ? errorNumber : 0;
+  return `[dodazezev-qlab] script_error sha256=${digest} ${place} number=${number}`;
+}

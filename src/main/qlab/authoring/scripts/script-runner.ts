@@ -1,0 +1,147 @@
+import { readFile } from "node:fs/promises";
+import type { ShellPlatform } from "../../../../shell/contract";
+import { SerialQueue } from "../../../disk/serial-queue";
+import { askAutomationConsent } from "./automation-consent";
+import { failedRun, QlabAutomationError } from "./automation-error";
+import type { Osascript, OsascriptEnd } from "./osascript";
+import { readScriptFailure } from "./script-failure";
+
+export const AUTHORING_TIMEOUT_MS = 120_000;
+export const MAX_APPLESCRIPT_OUTPUT_BYTES = 16 * 1024 * 1024;
+
+const MAX_SOURCE_BYTES = 512 * 1024;
+const MAX_ARGUMENTS = 16;
+const MAX_ARGUMENT_BYTES = 8192;
+const DEFAULT_TIMEOUT_MS = 15_000;
+/** A stopped run that does not end by then is left behind: those that wait must get their turn. */
+const ABANDON_AFTER_MS = 5000;
+
+export type AppleScriptOptions = {
+  readonly timeoutMs?: number;
+  readonly maxOutputBytes?: number;
+  /** False never puts the system's question for consent before the user. */
+  readonly allowPermissionPrompt?: boolean;
+  readonly signal?: AbortSignal | undefined;
+};
+
+/** "-e" and a script, or the path of a script file; the script's own arguments follow. */
+export type AppleScriptArguments = readonly string[];
+
+/** Gives the script's result without the white space around it, or fails with a `QlabAutomationError`. */
+export type RunQlabAppleScript = (
+  scriptArguments: AppleScriptArguments,
+  options?: AppleScriptOptions,
+) => Promise<string>;
+
+type PreparedRun = {
+  readonly source: string;
+  readonly values: readonly string[];
+  readonly timeoutMs: number;
+  readonly maxOutputBytes: number;
+  readonly mayPrompt: boolean;
+  readonly signal: AbortSignal | undefined;
+};
+
+/** The one road of the program to QLab's scripting. Scripts run one after the other, whoever sends them. */
+export class QlabScriptRunner {
+  readonly #queue = new SerialQueue();
+  #isConsentGiven = false;
+
+  constructor(
+    readonly platform: ShellPlatform,
+    readonly osascript: Osascript,
+  ) {}
+
+  readonly runQlabAppleScript: RunQlabAppleScript = async (scriptArguments, options = {}) => {
+    throwIfCancelled(options.signal);
+    const run = await prepareRun(scriptArguments, options);
+    return this.#queue.run(async () => {
+      if (this.platform !== "darwin") throw failedRun("SPAWN");
+      await this.#askConsent(run);
+      const end = await this.#runLimited(run.timeoutMs, run.signal, (signal) =>
+        this.osascript({
+          arguments: ["-", ...run.values],
+          input: run.source,
+          maxOutputBytes: run.maxOutputBytes,
+          signal,
+        }),
+      );
+      return this.#read(end, run);
+    });
+  };
+
+  /** A step of its own: the script's limit must not run out under the user's hand. */
+  async #askConsent({ mayPrompt, signal }: PreparedRun): Promise<void> {
+    if (this.#isConsentGiven) return;
+    const consent = await this.#runLimited(AUTHORING_TIMEOUT_MS, signal, (stop) =>
+      askAutomationConsent(this.osascript, { mayPrompt, signal: stop }),
+    );
+    if (consent === "refused") throw new QlabAutomationError("automation_denied");
+    this.#isConsentGiven = consent === "granted";
+  }
+
+  #read({ exitCode, output, errorText, isOutputTooLong }: OsascriptEnd, run: PreparedRun): string {
+    if (isOutputTooLong || Buffer.byteLength(output) > run.maxOutputBytes) throw failedRun("OUTPUT_LIMIT");
+    if (exitCode === 0) return output.trim();
+    const failure = readScriptFailure(errorText, run.source);
+    if (failure.code === "automation_denied") this.#isConsentGiven = false;
+    throw failure;
+  }
+
+  async #runLimited<Result>(
+    timeoutMs: number,
+    cancellation: AbortSignal | undefined,
+    work: (signal: AbortSignal) => Promise<Result>,
+  ): Promise<Result> {
+    throwIfCancelled(cancellation);
+    const stop = new AbortController();
+    const cancel = () => stop.abort();
+    cancellation?.addEventListener("abort", cancel, { once: true });
+    const timer = setTimeout(cancel, timeoutMs).unref();
+    let abandonTimer: NodeJS.Timeout | undefined;
+    const abandoned = new Promise<never>((_, reject) => {
+      stop.signal.addEventListener("abort", () => {
+        abandonTimer = setTimeout(reject, ABANDON_AFTER_MS).unref();
+      });
+    });
+    try {
+      const result = await Promise.race([work(stop.signal), abandoned]);
+      if (!stop.signal.aborted) return result;
+    } catch {
+      if (!stop.signal.aborted) throw failedRun("SPAWN");
+    } finally {
+      clearTimeout(timer);
+      clearTimeout(abandonTimer);
+      cancellation?.removeEventListener("abort", cancel);
+    }
+    throwIfCancelled(cancellation);
+    throw failedRun("TIMEOUT");
+  }
+}
+
+function throwIfCancelled(signal: AbortSignal | undefined): void {
+  if (signal?.aborted) throw new QlabAutomationError("target_changed");
+}
+
+async function prepareRun(
+  [first = "", ...rest]: AppleScriptArguments,
+  options: AppleScriptOptions,
+): Promise<PreparedRun> {
+  const isInline = first === "-e";
+  const source = isInline ? (rest[0] ?? "") : await readFile(first, "utf8");
+  const values = isInline ? rest.slice(1) : rest;
+  const { timeoutMs = DEFAULT_TIMEOUT_MS, maxOutputBytes = MAX_APPLESCRIPT_OUTPUT_BYTES } = options;
+  const isWithinLimits =
+    Buffer.byteLength(source) <= MAX_SOURCE_BYTES &&
+    values.length <= MAX_ARGUMENTS &&
+    values.every((value) => Buffer.byteLength(value) <= MAX_ARGUMENT_BYTES) &&
+    isWholeWithin(timeoutMs, AUTHORING_TIMEOUT_MS) &&
+    isWholeWithin(maxOutputBytes, MAX_APPLESCRIPT_OUTPUT_BYTES);
+  if (!isWithinLimits) throw new QlabAutomationError("failed");
+  const mayPrompt = options.allowPermissionPrompt !== false;
+  return { source, values, timeoutMs, maxOutputBytes, mayPrompt, signal: options.signal };
+}
+
+function isWholeWithin(value: number, limit: number): boolean {
+  return Number.isInteger(value) && value >= 1 && value <= limit;
+}

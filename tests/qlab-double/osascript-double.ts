@@ -1,0 +1,82 @@
+import { createContext, runInContext } from "node:vm";
+import type { Osascript, OsascriptEnd } from "../../src/main/qlab/authoring/scripts/osascript";
+import { Interpreter } from "./applescript/interpreter";
+import { parseScript } from "./applescript/parser";
+import { type Script, ScriptSyntaxError } from "./applescript/syntax";
+import { QLAB_BUNDLE_ID } from "./dictionary";
+import { ScriptError } from "./script-error";
+import type { QlabModel } from "./workspace-model";
+
+/** Runs the program's scripts on a QLab in memory, with the words and the manners of the real `osascript`. */
+export function osascriptDouble(model: QlabModel): Osascript {
+  return async ({ arguments: values, input, signal }) => {
+    const [option, language, marker, ...rest] = values;
+    if (option === "-l" && language === "JavaScript" && marker === "-")
+      return ended(runJavaScript(model, input, rest));
+    if (option !== "-") throw new Error(`osascript is not started like this: ${values.join(" ")}`);
+    return runAppleScript(model, input, values.slice(1), signal);
+  };
+}
+
+const parsed = new Map<string, Script>();
+
+async function runAppleScript(
+  model: QlabModel,
+  source: string,
+  values: readonly string[],
+  signal: AbortSignal,
+): Promise<OsascriptEnd> {
+  let interpreter: Interpreter | undefined;
+  try {
+    const script = parsed.get(source) ?? parseScript(source);
+    parsed.set(source, script);
+    interpreter = new Interpreter(script, model, signal);
+    return ended(await interpreter.run(values));
+  } catch (error) {
+    if (signal.aborted) return { ...ended(""), exitCode: null };
+    if (error instanceof ScriptSyntaxError) return failed(error.range, "syntax error", error);
+    if (error instanceof ScriptError && interpreter)
+      return failed(interpreter.failedAt, "execution error", error);
+    throw error;
+  }
+}
+
+function ended(output: string): OsascriptEnd {
+  return { exitCode: 0, output, errorText: "", isOutputTooLong: false };
+}
+
+function failed(
+  { start, end }: { readonly start: number; readonly end: number },
+  kind: string,
+  { message, number }: { readonly message: string; readonly number: number },
+): OsascriptEnd {
+  const errorText = `${start}:${end}: ${kind}: ${message} (${number})\n`;
+  return { exitCode: 1, output: "", errorText, isOutputTooLong: false };
+}
+
+const CONSENT_NUMBERS = { granted: 0, refused: -1743, "not asked": -1744 };
+
+/** Just enough of the bridge to macOS for the question of consent. */
+function runJavaScript(model: QlabModel, source: string, values: readonly string[]): string {
+  const bound = new Set<string>();
+  const context = createContext({
+    ObjC: { import: () => undefined, bindFunction: (name: string) => bound.add(name) },
+    $: {
+      NSAppleEventDescriptor: { descriptorWithBundleIdentifier: (id: string) => ({ aeDesc: id }) },
+      AEDeterminePermissionToAutomateTarget: (
+        target: string,
+        _class: number,
+        _id: number,
+        mayAsk: boolean,
+      ) => {
+        if (!bound.has("AEDeterminePermissionToAutomateTarget")) throw new Error("Not bound.");
+        if (target !== QLAB_BUNDLE_ID || !model.isRunning) return -600;
+        // The user says yes when asked.
+        if (mayAsk && model.consent === "not asked") model.consent = "granted";
+        return CONSENT_NUMBERS[model.consent];
+      },
+    },
+  });
+  runInContext(source, context);
+  return String(runInContext(`run(${JSON.stringify(values)})`, context));
+}

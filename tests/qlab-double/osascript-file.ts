@@ -1,0 +1,57 @@
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { createServer } from "node:net";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { osascriptDouble } from "./osascript-double";
+import type { QlabModel } from "./workspace-model";
+
+// Plain JavaScript, because the system starts it as a program. It passes on what it is given, and the answer.
+const PROGRAM = (socket: string) => `#!${process.execPath}
+const { connect } = require("node:net");
+const { text } = require("node:stream/consumers");
+(async () => {
+  const input = await text(process.stdin);
+  const socket = connect(${JSON.stringify(socket)});
+  socket.end(JSON.stringify({ arguments: process.argv.slice(2), input }));
+  const { exitCode, output, errorText } = JSON.parse(await text(socket));
+  process.stderr.write(errorText);
+  process.stdout.write(output + "\\n", () => process.exit(exitCode));
+})();
+`;
+
+type ProgramFile = {
+  /** To be started in the place of /usr/bin/osascript. */
+  readonly path: string;
+  readonly close: () => Promise<void>;
+};
+
+/** For a program that runs for itself: an `osascript` of its own that talks to the QLab of this test. */
+export async function osascriptFile(model: QlabModel): Promise<ProgramFile> {
+  const folder = await mkdtemp(path.join(tmpdir(), "qlab-double-"));
+  const osascript = osascriptDouble(model);
+  const server = createServer({ allowHalfOpen: true }, (socket) => {
+    const stop = new AbortController();
+    let request = "";
+    // A killed program takes its script with it.
+    socket.on("error", () => stop.abort());
+    socket.on("data", (part) => {
+      request += part;
+    });
+    socket.on("end", async () => {
+      const run = { ...JSON.parse(request), maxOutputBytes: Number.POSITIVE_INFINITY, signal: stop.signal };
+      socket.end(JSON.stringify(await osascript(run)));
+    });
+    socket.setEncoding("utf8");
+  });
+  const socketPath = path.join(folder, "socket");
+  await new Promise<void>((resolve) => server.listen(socketPath, resolve));
+  const file = path.join(folder, "osascript");
+  await writeFile(file, PROGRAM(socketPath), { mode: 0o700 });
+  return {
+    path: file,
+    close: async () => {
+      server.close();
+      await rm(folder, { recursive: true });
+    },
+  };
+}
