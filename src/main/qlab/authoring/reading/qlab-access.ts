@@ -1,0 +1,20 @@
+import type { ShellPlatform } from "../../../../shell/contract";
+import { QlabAutomationError } from "../scripts/automation-error";
+import type { RunQlabAppleScript } from "../scripts/script-runner";
+
+/** What a conversation with QLab needs of the computer. */
+export type QlabAccess = {
+  readonly platform: ShellPlatform;
+  readonly runQlabAppleScript: RunQlabAppleScript;
+  readonly temporaryFolder: string;
+  /** In ms since 1970. */
+  readonly now: () => number;
+};
+
+/** What each reading of QLab takes. */
+export type QlabReadOptions = { readonly signal?: AbortSignal | undefined };
+
+/** QLab exists on macOS only. */
+export function requireMac({ platform }: QlabAccess): void {
+  if (platform !== "darwin") throw new QlabAutomationError("failed");
+}

@@ -1,0 +1,224 @@
+import { QLAB_JOB_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
+import {
+  QLAB_AUTHORING_BATCH_SIZE,
+  type QlabAuthoringTarget,
+} from "../../../../common/qlab/authoring-records";
+import { QlabAutomationError } from "../scripts/automation-error";
+import { TELL_QLAB } from "../scripts/json-helpers";
+import { parseJson } from "../scripts/parse-script-json";
+import { withPrivateFiles } from "../scripts/private-files";
+import { targetChanged } from "../scripts/script-failure";
+import { AUTHORING_TIMEOUT_MS } from "../scripts/script-runner";
+import { OWNED_CUE_HANDLERS } from "./owned-cue-script";
+import { type QlabAccess, type QlabReadOptions, requireMac } from "./qlab-access";
+import { type QlabAuthoringTargetReadback, QlabAuthoringTargetReadbackSchema } from "./readback-records";
+
+/** Transfers and cues beyond these are left out of what a script is told. */
+export const MAX_MARKERS = 10_000;
+const TARGET_ONLY_TIMEOUT_MS = 15_000;
+
+/** Checks that captions may go to the place, and reads those that stand directly in it. */
+export const READ_TARGET_SCRIPT = `${OWNED_CUE_HANDLERS}
+-- Blanks as the program trims them.
+property lnqBlanks : character id {9, 10, 11, 12, 13, 32, 160, 5760, 8192, 8193, 8194, 8195, 8196, 8197, 8198, 8199, 8200, 8201, 8202, 8232, 8233, 8239, 8287, 12288, 65279}
+
+-- A foreign cue may have any number. One that no caption can have is in nobody's way.
+on lnqIsCaptionNumber(theNumber)
+	if (count of theNumber) > 64 then return false
+	if (count of theNumber) > 16 then
+		set theUnits to (current application's NSString's stringWithString:theNumber)'s |length|()
+		if (theUnits as integer) > 64 then return false
+	end if
+	repeat with thePosition from 1 to count of theNumber
+		if lnqBlanks does not contain (character thePosition of theNumber) then return true
+	end repeat
+	return false
+end lnqIsCaptionNumber
+
+on lnqOccupiedNumbers(theWorkspace)
+	${TELL_QLAB}
+		set lnqNumbers to q number of cues of theWorkspace
+		set lnqIds to uniqueID of cues of theWorkspace
+	end tell
+	if (count of lnqNumbers) is not (count of lnqIds) then ${targetChanged("cue ownership changed during readback")}
+	set theEntries to lnqNewList()
+	set thePosition to 0
+	repeat with theItem in my lnqNumbers
+		set thePosition to thePosition + 1
+		set theNumber to lnqText(contents of theItem)
+		if lnqIsCaptionNumber(theNumber) then
+			set theEntry to lnqNewDictionary()
+			lnqPutText(theEntry, "uniqueId", item thePosition of my lnqIds)
+			lnqPut(theEntry, "cueNumber", theNumber)
+			lnqAdd(theEntries, theEntry)
+		end if
+	end repeat
+	return theEntries
+end lnqOccupiedNumbers
+
+on lnqFindList(theWorkspace, theListId)
+	${TELL_QLAB}
+		set theLists to cue lists of theWorkspace
+		repeat with theItem in theLists
+			set theList to contents of theItem
+			if uniqueID of theList is theListId then return theList
+		end repeat
+	end tell
+	${targetChanged("cue list identity changed")}
+end lnqFindList
+
+on lnqFindParent(theWorkspace, theParentId, theListId)
+	set theParent to lnqFindCue(theWorkspace, theParentId)
+	if theParent is missing value then ${targetChanged("parent cue identity changed")}
+	${TELL_QLAB}
+		if q type of theParent is not "Group" then ${targetChanged("parent is no longer a Group")}
+		if uniqueID of parent list of theParent is not theListId then ${targetChanged("parent moved to another cue list")}
+	end tell
+	return theParent
+end lnqFindParent
+
+on lnqRequireEditable(theWorkspace)
+	${TELL_QLAB}
+		if (count of (active cues of theWorkspace)) > 0 then ${targetChanged("workspace has active cues")}
+		if not (edit mode of theWorkspace) or show mode of theWorkspace then ${targetChanged("workspace is not in Edit mode")}
+	end tell
+end lnqRequireEditable
+
+on run argv
+	if (count of argv) < 5 then ${targetChanged("missing target identity")}
+	set theWorkspaceId to item 1 of argv
+	set theListId to item 2 of argv
+	set theParentId to item 3 of argv
+	set theJobMarker to "${QLAB_JOB_LABEL}" & (item 4 of argv)
+	set theAnchorId to item 5 of argv
+	set isTargetOnly to false
+	if (count of argv) > 6 then set isTargetOnly to item 7 of argv is "target-only"
+	set theMarkers to {}
+	set theReceiptIds to {}
+	if (count of argv) > 5 then
+		set theExpected to lnqReadJsonFile(item 6 of argv)
+		if theExpected is missing value then ${targetChanged("transfer identity file missing")}
+		set theMarkers to (theExpected's objectForKey:"markers") as list
+		set theReceiptIds to (theExpected's objectForKey:"cueUniqueIds") as list
+	end if
+
+	set theIdentity to lnqNewDictionary()
+	lnqPut(theIdentity, "workspaceUniqueId", theWorkspaceId)
+	lnqPut(theIdentity, "cueListUniqueId", theListId)
+	lnqPutMaybeText(theIdentity, "parentCueUniqueId", theParentId)
+	set theResult to lnqNewDictionary()
+	lnqPut(theResult, "identity", theIdentity)
+	lnqPut(theResult, "checkedAt", lnqNow())
+
+	lnqRequireQlab()
+	set theWorkspace to lnqFindWorkspace(theWorkspaceId)
+	set theDestination to lnqFindList(theWorkspace, theListId)
+	if theParentId is not "" then set theDestination to lnqFindParent(theWorkspace, theParentId, theListId)
+	lnqRequireEditable(theWorkspace)
+	${TELL_QLAB}
+		set theDestinationId to uniqueID of theDestination
+		set theDirectIds to uniqueID of cues of theDestination
+	end tell
+	if theAnchorId is not "" and theAnchorId is not in theDirectIds then ${targetChanged("insertion anchor is no longer a direct child")}
+
+	lnqPutBool(theResult, "workspaceRunning", false)
+	lnqPutBool(theResult, "isEditMode", true)
+	lnqPutBool(theResult, "isShowMode", false)
+	lnqPutNull(theResult, "isDemoMode")
+	lnqPut(theResult, "cueCount", count of theDirectIds)
+	lnqPutMaybeText(theResult, "anchorCueUniqueId", theAnchorId)
+	set theCues to lnqNewList()
+	lnqPut(theResult, "cues", theCues)
+	if isTargetOnly then
+		lnqPut(theResult, "occupiedCueNumbers", lnqNewList())
+		return lnqJsonEncode(theResult)
+	end if
+	lnqPut(theResult, "occupiedCueNumbers", lnqOccupiedNumbers(theWorkspace))
+
+	if (count of theReceiptIds) > 0 then
+		repeat with theItem in theReceiptIds
+			set theCueId to contents of theItem
+			set theCue to missing value
+			set theHolderId to ""
+			if theCueId is in theDirectIds then set theCue to lnqFindCue(theWorkspace, theCueId)
+			if theCue is not missing value then
+				${TELL_QLAB}
+					set theHolderId to uniqueID of parent of theCue
+				end tell
+			end if
+			if theHolderId is not theDestinationId then ${targetChanged("receipt cue left the direct destination")}
+			lnqAdd(theCues, lnqReadOwnedCue(theCue))
+		end repeat
+		return lnqJsonEncode(theResult)
+	end if
+
+	${TELL_QLAB}
+		set lnqIds to uniqueID of cues of theDestination
+		set lnqNotes to notes of cues of theDestination
+	end tell
+	if (count of lnqNotes) is not (count of lnqIds) then ${targetChanged("cue ownership changed during readback")}
+	set thePosition to 0
+	repeat with theItem in my lnqNotes
+		set thePosition to thePosition + 1
+		set theNotes to contents of theItem
+		if lnqIsOwned(theNotes, theJobMarker, theMarkers) then
+			set theCue to lnqFindCue(theWorkspace, item thePosition of my lnqIds)
+			if theCue is missing value then ${targetChanged("cue ownership changed during readback")}
+			set theRecord to lnqReadOwnedCue(theCue)
+			if not lnqHasNotes(theRecord, theNotes) then ${targetChanged("cue ownership changed during readback")}
+			lnqAdd(theCues, theRecord)
+		end if
+	end repeat
+	return lnqJsonEncode(theResult)
+end run
+`;
+
+export type ReadTargetOptions = QlabReadOptions & {
+  /** Reads exactly these cues, in this order, 25 at the most. */
+  readonly cueUniqueIds?: readonly string[];
+  /** Checks the place quickly and reads no cue. */
+  readonly targetOnly?: boolean;
+};
+
+export async function readQlabAuthoringTarget(
+  access: QlabAccess,
+  target: QlabAuthoringTarget,
+  jobId: string,
+  {
+    anchorCueUniqueId = target.anchorCueUniqueId,
+    markers = [],
+    cueUniqueIds,
+    targetOnly = false,
+    signal,
+  }: ReadTargetOptions & {
+    readonly anchorCueUniqueId?: string | null;
+    /** Of captions that were dragged in. */
+    readonly markers?: readonly string[];
+  } = {},
+): Promise<QlabAuthoringTargetReadback> {
+  requireMac(access);
+  if (cueUniqueIds && (targetOnly || !isBatch(cueUniqueIds))) throw new QlabAutomationError("target_changed");
+  const expected = { markers: markers.slice(0, MAX_MARKERS), cueUniqueIds: cueUniqueIds ?? [] };
+  const files = { "markers.json": expected };
+  return withPrivateFiles(access.temporaryFolder, "lanternquill-qlab-readback-", files, async (paths) => {
+    const { workspaceUniqueId, cueListUniqueId, parentCueUniqueId } = target;
+    const place = [workspaceUniqueId, cueListUniqueId, parentCueUniqueId ?? ""];
+    const values = [
+      ...place,
+      jobId,
+      anchorCueUniqueId ?? "",
+      ...paths,
+      ...(targetOnly ? ["target-only"] : []),
+    ];
+    const answer = await access.runQlabAppleScript(["-e", READ_TARGET_SCRIPT, ...values], {
+      timeoutMs: targetOnly ? TARGET_ONLY_TIMEOUT_MS : AUTHORING_TIMEOUT_MS,
+      signal,
+    });
+    return QlabAuthoringTargetReadbackSchema.parse(parseJson(answer));
+  });
+}
+
+function isBatch(ids: readonly string[]): boolean {
+  const isWithinLimits = ids.length >= 1 && ids.length <= QLAB_AUTHORING_BATCH_SIZE;
+  return isWithinLimits && new Set(ids).size === ids.length;
+}

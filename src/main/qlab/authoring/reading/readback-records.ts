@@ -1,0 +1,107 @@
+import { IdentifierSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import { QlabTextAlignmentSchema } from "@lanternquill/runtime-client/qlab/record-fields";
+import * as z from "zod";
+import type { DeepReadonly } from "../../../../common/contract/deep-readonly";
+
+// What QLab holds, as the scripts read it. Captions count as placed only by these records.
+
+/** The most cues that a workspace is taken to hold. */
+const CUE_LIMIT = 100_000;
+
+const DateTimeSchema = z.iso.datetime();
+const StateSchema = z.boolean().nullable();
+const FontSchema = z.string().max(256).nullable().optional();
+const MeasurementSchema = z.number().nullable();
+
+export const QlabReadbackFontRunsSchema = z
+  .array(z.strictObject({ fontFamily: z.string().min(1).max(256), fontName: z.string().min(1).max(256) }))
+  .max(128);
+
+const anyCue = {
+  uniqueId: IdentifierSchema,
+  qlabCueType: z.string().max(32),
+  qName: z.string().max(512),
+  notes: z.string().max(16_384),
+  /** The fields from here to `textColor` are those of a Text cue. */
+  text: z.string().max(100_000).nullable(),
+  stageName: z.string().max(256).nullable(),
+  stageId: z.string().max(256).nullable(),
+  layer: z.int().nullable(),
+  textAlignment: QlabTextAlignmentSchema.nullable(),
+  translationY: MeasurementSchema,
+  translationX: MeasurementSchema.optional(),
+  /** The style is null as a whole when the text mixes sizes or colours. */
+  fontFamily: FontSchema,
+  fontName: FontSchema,
+  fontRuns: QlabReadbackFontRunsSchema.optional(),
+  fontSize: MeasurementSchema.optional(),
+  fixedWidth: MeasurementSchema.optional(),
+  textColor: z.string().max(64).nullable().optional(),
+  groupMode: z.string().max(32).nullable(),
+  /** In seconds, as are the other times. Null where QLab offers none. */
+  preWait: MeasurementSchema,
+  postWait: MeasurementSchema,
+  duration: MeasurementSchema,
+  fadeAndStopOthers: z.int().nullable(),
+  fadeAndStopOthersTime: MeasurementSchema,
+};
+
+export const QlabAuthoringReadbackChildSchema = z.strictObject({
+  ...anyCue,
+  scriptSource: z.string().max(16_384).nullable(),
+});
+
+const ownedCue = {
+  ...anyCue,
+  /** Empty when it has none. */
+  cueNumber: z.string().max(64),
+  children: z.array(QlabAuthoringReadbackChildSchema).max(64),
+};
+
+export const QlabAuthoringReadbackCueSchema = z.strictObject(ownedCue);
+
+export const QlabAuthoringTargetIdentitySchema = z.strictObject({
+  workspaceUniqueId: IdentifierSchema,
+  cueListUniqueId: IdentifierSchema,
+  parentCueUniqueId: IdentifierSchema.nullable(),
+});
+
+/** One cue list, or one Group in it, and the captions that stand directly there. */
+export const QlabAuthoringTargetReadbackSchema = z.strictObject({
+  identity: QlabAuthoringTargetIdentitySchema,
+  checkedAt: DateTimeSchema,
+  workspaceRunning: StateSchema,
+  isEditMode: StateSchema,
+  isShowMode: StateSchema,
+  isDemoMode: StateSchema,
+  cueCount: z.int().min(0).max(CUE_LIMIT),
+  /** Of the whole workspace. */
+  occupiedCueNumbers: z
+    .array(z.strictObject({ uniqueId: IdentifierSchema, cueNumber: z.string().trim().min(1).max(64) }))
+    .max(CUE_LIMIT),
+  anchorCueUniqueId: IdentifierSchema.nullable(),
+  cues: z.array(QlabAuthoringReadbackCueSchema).max(CUE_LIMIT),
+});
+
+/** Every caption of the show in a workspace, wherever it stands. */
+export const QlabWorkspaceScanSchema = z.strictObject({
+  workspaceUniqueId: IdentifierSchema,
+  checkedAt: DateTimeSchema,
+  workspaceRunning: StateSchema,
+  isEditMode: StateSchema,
+  isShowMode: StateSchema,
+  groups: z
+    .array(
+      z.strictObject({
+        ...ownedCue,
+        cueListUniqueId: IdentifierSchema,
+        parentCueUniqueId: IdentifierSchema.nullable(),
+      }),
+    )
+    .max(CUE_LIMIT),
+});
+
+export type QlabAuthoringReadbackChild = DeepReadonly<z.infer<typeof QlabAuthoringReadbackChildSchema>>;
+export type QlabAuthoringReadbackCue = DeepReadonly<z.infer<typeof QlabAuthoringReadbackCueSchema>>;
+export type QlabAuthoringTargetReadback = DeepReadonly<z.infer<typeof QlabAuthoringTargetReadbackSchema>>;
+export type QlabWorkspaceScan = DeepReadonly<z.infer<typeof QlabWorkspaceScanSchema>>;

@@ -1,0 +1,147 @@
+import {
+  QLAB_EARLIER_CHILD_LABEL,
+  QLAB_JOB_LABEL,
+  QLAB_OUTPUT_CHILD_LABEL,
+} from "@lanternquill/runtime-client/qlab/owned-notes";
+import { TELL_QLAB } from "../scripts/json-helpers";
+import { parseJson } from "../scripts/parse-script-json";
+import { withPrivateFiles } from "../scripts/private-files";
+import { targetChanged } from "../scripts/script-failure";
+import { AUTHORING_TIMEOUT_MS } from "../scripts/script-runner";
+import { OWNED_CUE_HANDLERS } from "./owned-cue-script";
+import { type QlabAccess, type QlabReadOptions, requireMac } from "./qlab-access";
+import { MAX_MARKERS } from "./read-target";
+import { type QlabWorkspaceScan, QlabWorkspaceScanSchema } from "./readback-records";
+
+const MAX_STAGE_BINDINGS = 30_000;
+
+/** Finds the captions of a show anywhere in a workspace, and puts received ones on their stages. */
+export const SCAN_WORKSPACE_SCRIPT = `${OWNED_CUE_HANDLERS}
+on lnqCueListOf(theCue)
+	set theHolder to theCue
+	${TELL_QLAB}
+		repeat with theLevel from 1 to 64
+			set theHolder to parent of theHolder
+			if q type of theHolder is "Cue List" then return theHolder
+		end repeat
+	end tell
+	${targetChanged("cue list ancestry exceeds the safe limit")}
+end lnqCueListOf
+
+on lnqIsCaptionChild(theNotes)
+	return theNotes contains "${QLAB_OUTPUT_CHILD_LABEL}" or theNotes contains "${QLAB_EARLIER_CHILD_LABEL}"
+end lnqIsCaptionChild
+
+on run argv
+	if (count of argv) < 2 then ${targetChanged("missing workspace identity")}
+	set theWorkspaceId to item 1 of argv
+	set theJobMarker to "${QLAB_JOB_LABEL}" & (item 2 of argv)
+	set theMarkers to {}
+	if (count of argv) > 2 then
+		set theExpected to lnqReadJsonFile(item 3 of argv)
+		if theExpected is missing value then ${targetChanged("transfer identity file missing")}
+		set theMarkers to theExpected as list
+	end if
+	lnqRequireQlab()
+	if (count of argv) > 3 then
+		set lnqNativeStageBindings to lnqReadJsonFile(item 4 of argv)
+		if lnqNativeStageBindings is missing value then ${targetChanged("received caption routing missing")}
+	end if
+	set theWorkspace to lnqFindWorkspace(theWorkspaceId)
+	${TELL_QLAB}
+		set isRunning to (count of (active cues of theWorkspace)) > 0
+		set isEditing to edit mode of theWorkspace
+		set isShowing to show mode of theWorkspace
+	end tell
+	if lnqNativeStageBindings is not missing value then
+		if isRunning or isShowing or not isEditing then ${targetChanged("workspace not available for routing")}
+	end if
+
+	-- Three questions for the whole workspace, however many cues it has.
+	${TELL_QLAB}
+		set lnqIds to uniqueID of cues of theWorkspace
+		set lnqTypes to q type of cues of theWorkspace
+		set lnqNotes to notes of cues of theWorkspace
+	end tell
+	if (count of lnqTypes) is not (count of lnqIds) or (count of lnqNotes) is not (count of lnqIds) then ${targetChanged("cue ownership changed during scan")}
+	set theGroups to lnqNewList()
+	set thePosition to 0
+	repeat with theItem in my lnqNotes
+		set thePosition to thePosition + 1
+		set theNotes to contents of theItem
+		if lnqIsOwned(theNotes, theJobMarker, theMarkers) and not lnqIsCaptionChild(theNotes) then
+			if item thePosition of my lnqTypes is in {"Group", "Text", "Memo"} then
+				set theCue to lnqFindCue(theWorkspace, item thePosition of my lnqIds)
+				if theCue is missing value then ${targetChanged("cue ownership changed during scan")}
+				set theList to lnqCueListOf(theCue)
+				set theRecord to lnqReadOwnedCue(theCue)
+				if not lnqHasNotes(theRecord, theNotes) then ${targetChanged("cue ownership changed during scan")}
+				${TELL_QLAB}
+					set theListId to uniqueID of theList
+					set theHolderId to uniqueID of parent of theCue
+				end tell
+				lnqPut(theRecord, "cueListUniqueId", theListId)
+				if theHolderId is theListId then set theHolderId to ""
+				lnqPutMaybeText(theRecord, "parentCueUniqueId", theHolderId)
+				lnqAdd(theGroups, theRecord)
+			end if
+		end if
+	end repeat
+
+	set theResult to lnqNewDictionary()
+	lnqPut(theResult, "workspaceUniqueId", theWorkspaceId)
+	lnqPut(theResult, "checkedAt", lnqNow())
+	lnqPutBool(theResult, "workspaceRunning", isRunning)
+	lnqPutBool(theResult, "isEditMode", isEditing)
+	lnqPutBool(theResult, "isShowMode", isShowing)
+	lnqPut(theResult, "groups", theGroups)
+	return lnqJsonEncode(theResult)
+end run
+`;
+
+/** Where a caption that was dragged in is to appear, and by what it is known to be the same. */
+export type QlabStageBinding = {
+  readonly groupUniqueId: string;
+  readonly cueUniqueId: string;
+  readonly parentNotes: string;
+  readonly childNotes: string;
+  readonly stageName: string | null;
+  /** Without a stage name: QLab's first stage for a caption that has none, or no stage. Absent leaves it. */
+  readonly useDefaultStage?: boolean | undefined;
+};
+
+export async function scanQlabWorkspace(
+  access: QlabAccess,
+  workspaceUniqueId: string,
+  jobId: string,
+  {
+    markers = [],
+    stageBindings = [],
+    signal,
+  }: QlabReadOptions & {
+    readonly markers?: readonly string[];
+    readonly stageBindings?: readonly QlabStageBinding[];
+  } = {},
+): Promise<QlabWorkspaceScan> {
+  requireMac(access);
+  const routing = new Map(stageBindings.map((binding) => [binding.cueUniqueId, withoutNull(binding)]));
+  if (stageBindings.length > MAX_STAGE_BINDINGS || routing.size < stageBindings.length) {
+    throw new Error("Invalid native Stage bindings");
+  }
+  const files = {
+    "markers.json": markers.slice(0, MAX_MARKERS),
+    ...(routing.size > 0 && { "routing.json": Object.fromEntries(routing) }),
+  };
+  return withPrivateFiles(access.temporaryFolder, "lanternquill-qlab-scan-", files, async (paths) => {
+    const answer = await access.runQlabAppleScript(
+      ["-e", SCAN_WORKSPACE_SCRIPT, workspaceUniqueId, jobId, ...paths],
+      { timeoutMs: AUTHORING_TIMEOUT_MS, signal },
+    );
+    return QlabWorkspaceScanSchema.parse(parseJson(answer));
+  });
+}
+
+/** To a script, a null of JSON is an object of its own; what is missing it can tell. */
+function withoutNull({ stageName, ...binding }: QlabStageBinding) {
+  return stageName === null ? binding : { ...binding, stageName };
+}
