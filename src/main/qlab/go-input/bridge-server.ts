@@ -16,6 +16,7 @@ import {
 import { admitSubscription, type BridgeSubscription, eventKey, isForSubscriber } from "./bridge-subscription";
 import { allowedBrowserOrigins, isAllowedOrigin } from "./browser-origins";
 import { type BridgeEvent, readPostedCommand } from "./posted-command";
+import { RecentIds } from "./recent-ids";
 
 export interface QlabLocalBridgeServerOptions {
   /** A loopback host; 127.0.0.1 unless given. */
@@ -45,8 +46,6 @@ interface Subscriber extends BridgeSubscription {
 const LOOPBACK_HOSTS = [QLAB_LOCAL_BRIDGE_HOST, "::1", "localhost"];
 const MAX_COMMAND_BYTES = 4096;
 const MAX_COMMAND_ID_LENGTH = 128;
-/** So many posted commands are known again when somebody sends one of them a second time. */
-const MAX_SEEN_COMMAND_IDS = 4096;
 
 export function createQlabLocalBridgeServer(
   options: QlabLocalBridgeServerOptions = {},
@@ -66,8 +65,7 @@ class LocalBridge implements QlabLocalBridgeServer {
   readonly #log: (line: string) => void;
   #port: number;
   #subscriber: Subscriber | null = null;
-  /** The oldest first. */
-  readonly #seenCommandIds = new Set<string>();
+  readonly #seenCommandIds = new RecentIds();
   readonly #lastCommands = {
     lastCommandAt: null as string | null,
     lastCommandSourceIdentityKey: null as string | null,
@@ -212,7 +210,7 @@ class LocalBridge implements QlabLocalBridgeServer {
       if (!request.complete) response.setHeader("Connection", "close");
       return answerJson(response, 400, { ok: false, code: "INVALID_BRIDGE_COMMAND" }, cors);
     }
-    this.#remember(id);
+    this.#seenCommandIds.add(id);
     const bridgeReceivedAt = new Date().toISOString();
     const delivered = this.broadcast({ ...event, bridgeReceivedAt });
     answerJson(response, 202, { ok: true, delivered, bridgeReceivedAt }, cors);
@@ -221,12 +219,6 @@ class LocalBridge implements QlabLocalBridgeServer {
   #isLaunchToken(text: string): boolean {
     const [received, expected] = [Buffer.from(text), Buffer.from(this.#launchToken)];
     return expected.length > 0 && received.length === expected.length && timingSafeEqual(received, expected);
-  }
-
-  #remember(commandId: string): void {
-    this.#seenCommandIds.add(commandId);
-    const [oldest] = this.#seenCommandIds;
-    if (this.#seenCommandIds.size > MAX_SEEN_COMMAND_IDS && oldest) this.#seenCommandIds.delete(oldest);
   }
 
   #subscribe(request: IncomingMessage, response: ServerResponse, query: URLSearchParams): void {

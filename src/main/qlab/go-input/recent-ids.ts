@@ -1,0 +1,16 @@
+const LIMIT = 4096;
+
+/** Knows a GO again that comes a second time. The oldest are forgotten first. */
+export class RecentIds {
+  readonly #ids = new Set<string>();
+
+  has(id: string): boolean {
+    return this.#ids.has(id);
+  }
+
+  add(id: string): void {
+    this.#ids.add(id);
+    const [oldest] = this.#ids;
+    if (this.#ids.size > LIMIT && oldest !== undefined) this.#ids.delete(oldest);
+  }
+}
