@@ -1,4 +1,4 @@
-import { TEXT_LOCALES } from "@lanternquill/projection-core/texts/text-table";
+import { TEXT_LOCALES } from "@lanternquill/texts/text-table";
 import * as z from "zod";
 
 export const DODAZEZEV_UI_LOCALES = TEXT_LOCALES;

@@ -1,4 +1,4 @@
-import { textsFor, textTable } from "@lanternquill/projection-core/texts/text-table";
+import { textsFor, textTable } from "@lanternquill/texts/text-table";
 
 const english = {
   file: "File",

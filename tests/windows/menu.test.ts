@@ -6,7 +6,7 @@ import { promisify } from "node:util";
 import type { CDPSession, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { privacyPolicyUrl, webOrigin } from "../../deployment.json";
-import { projectionToolbarCopy } from "../../src/common/projection-toolbar-copy";
+import { projectionToolbarCopy } from "../../src/common/texts/projection-toolbar-copy";
 import { menuLabels } from "../../src/shell/menu-labels";
 import { DISPLAY_SIZE } from "../desktop/virtual-desktop";
 import type { RunningProgram } from "./running-program";

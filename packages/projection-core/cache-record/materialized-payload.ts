@@ -1,3 +1,4 @@
+import { baseLanguage, ownEntry } from "@lanternquill/texts/text-table";
 import { normalizeLanguageTag } from "../captions/language-tag";
 import type { ProjectionPayload, ProjectionPayloadLine } from "../captions/payload";
 import {
@@ -6,7 +7,6 @@ import {
   isProjectionStageLine,
 } from "../captions/stage-direction";
 import { isFilledText } from "../show-package/json-values";
-import { baseLanguage, ownEntry } from "../texts/text-table";
 import {
   CACHE_ENVELOPE_KIND,
   CURRENT_CACHE_SCHEMA_VERSION,

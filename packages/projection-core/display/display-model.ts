@@ -1,3 +1,4 @@
+import { baseLanguage, ownEntry } from "@lanternquill/texts/text-table";
 import { normalizeLanguageTag } from "../captions/language-tag";
 import type { ProjectionCharacterMap, ProjectionPayload, ProjectionPayloadLine } from "../captions/payload";
 import {
@@ -6,7 +7,6 @@ import {
   isProjectionStageLine,
 } from "../captions/stage-direction";
 import type { ProjectionPreset } from "../settings/preset-schema";
-import { baseLanguage, ownEntry } from "../texts/text-table";
 
 export type ProjectionDisplayModel = {
   readonly mode: "cue" | "blackout" | "test-card" | "standby" | "blank";

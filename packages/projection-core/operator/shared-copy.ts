@@ -1,10 +1,11 @@
-import { textsFor } from "../texts/text-table";
-import { texts } from "../texts/texts";
+import { textsFor } from "@lanternquill/texts/text-table";
+import { texts } from "@lanternquill/texts/texts";
 
 export type ProjectionOperatorSharedCopy = Readonly<ReturnType<typeof projectionOperatorSharedCopy>>;
 
 /** The operator's words that read the same in every window. */
 export function projectionOperatorSharedCopy(locale?: string) {
-  const { operator, projectionWindow } = textsFor(texts, locale?.trim() || "en");
-  return { ...operator, projectionWindow };
+  const { console, projectionWindow } = textsFor(texts, locale?.trim() || "en");
+  const { viewersLabel, intermission } = console.header;
+  return { viewersLabel, intermission, projectionWindow: projectionWindow.picture };
 }

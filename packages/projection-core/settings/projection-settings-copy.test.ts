@@ -1,10 +1,10 @@
 import { expect, test, vi } from "vitest";
 import { projectionSettingsSharedCopy } from "./projection-settings-copy";
 
-vi.mock("../texts/texts", async () => {
-  const { en } = await import("../texts/locales/en");
-  const { TEXT_LOCALES, textTable } = await import("../texts/text-table");
-  const titled = (title: string) => [title, { projectionSettings: { title } }];
+vi.mock("@lanternquill/texts/texts", async () => {
+  const { en } = await import("@lanternquill/texts/locales/en");
+  const { TEXT_LOCALES, textTable } = await import("@lanternquill/texts/text-table");
+  const titled = (title: string) => [title, { projectorSettings: { shared: { title } } }];
   return { texts: textTable(en, Object.fromEntries(TEXT_LOCALES.map(titled))) };
 });
 

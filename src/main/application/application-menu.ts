@@ -1,7 +1,7 @@
 import { projectionSettingsSharedCopy } from "@lanternquill/projection-core/settings/projection-settings-copy";
 import { privacyPolicyUrl, webOrigin } from "../../../deployment.json";
-import { nativeLegalCopy } from "../../common/native-copy/legal-copy";
-import { nativeMainWindowLabel, nativeMigrationCopy } from "../../common/native-copy/native-copy";
+import { nativeLegalCopy } from "../../common/texts/legal-copy";
+import { nativeMainWindowLabel, nativeMigrationCopy } from "../../common/texts/native-copy";
 import type { Desktop, Menu, MenuItem, ProcessFacts, Shell } from "../../shell/contract";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 

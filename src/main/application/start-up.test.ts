@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import nativeLegalCopy from "../../../tools/native-legal-copy.json";
 import { DODAZEZEV_IPC } from "../../common/contract/channels";
-import { nativeUiCopy } from "../../common/native-copy/native-copy";
+import { nativeUiCopy } from "../../common/texts/native-copy";
 import { startApplication } from "./start-up";
 
 let shell: ShellDouble;

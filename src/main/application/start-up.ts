@@ -1,6 +1,6 @@
 import path from "node:path";
-import { nativeUiCopy } from "../../common/native-copy/native-copy";
-import { DODAZEZEV_WINDOW_TITLE } from "../../common/platform-wording";
+import { nativeUiCopy } from "../../common/texts/native-copy";
+import { DODAZEZEV_WINDOW_TITLE } from "../../common/texts/platform-wording";
 import { resolveDodazezevUiLocale } from "../../common/ui-locale";
 import type { RequestSender, Shell } from "../../shell/contract";
 import { resolveDodazezevCloudIntegrationMode } from "../cloud/cloud-integration-mode";

@@ -1,5 +1,5 @@
-import { DODAZEZEV_WINDOW_TITLE } from "../../common/platform-wording";
-import { dodazezevCopy } from "../../renderer/copy/dodazezev-copy";
+import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
+import { DODAZEZEV_WINDOW_TITLE } from "../../common/texts/platform-wording";
 import type { LocalDiagnostics } from "../diagnostics/local-diagnostics";
 import type { Program } from "../show/program";
 import { currentUiLocale } from "../show/show-state";

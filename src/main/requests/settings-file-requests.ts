@@ -14,7 +14,7 @@ import {
   ProjectionSettingsFileRequestSchema,
   RestoreProjectionSettingsRequestSchema,
 } from "../../common/contract/requests";
-import { nativeUiCopy } from "../../common/native-copy/native-copy";
+import { nativeUiCopy } from "../../common/texts/native-copy";
 import type { FileDialogOptions, Shell } from "../../shell/contract";
 import { replaceFile } from "../disk/replace-file";
 import type { ImportedPackage } from "../packages/imported-package";

@@ -7,8 +7,8 @@ import type { DisplaySummary, DodazezevSnapshot } from "../../common/contract/co
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
 import type { ProjectionSettingsView } from "../../common/contract/settings-view";
 import { isTrustedRendererUrl, type RendererKind } from "../../common/page-address";
-import { projectionToolbarCopy } from "../../common/projection-toolbar-copy";
-import { dodazezevCopy } from "../../renderer/copy/dodazezev-copy";
+import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
+import { projectionToolbarCopy } from "../../common/texts/projection-toolbar-copy";
 import type { RequestSender, Shell, ShellWindow, Size } from "../../shell/contract";
 import { ControllerWindow } from "./controller-window";
 import { listDisplaySummaries } from "./display-summaries";

@@ -5,10 +5,10 @@ import {
   liveActionIpcFailure,
   presentDodazezevActionFailureWithCode,
   supportCode,
-} from "../copy/action-failures";
-import { dodazezevCopy } from "../copy/dodazezev-copy";
-import { externalOpenFailureMessage } from "../copy/failure-messages";
-import { loginFailureMessage } from "../copy/sign-in-messages";
+} from "../../common/texts/action-failures";
+import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
+import { externalOpenFailureMessage } from "../../common/texts/failure-messages";
+import { loginFailureMessage } from "../../common/texts/sign-in-messages";
 import { byId, setText } from "./page-elements";
 import { presentCloudActionFailure } from "./shows/cloud-account";
 import type { Surface } from "./surfaces";

@@ -2,8 +2,8 @@ import type { ProjectionOperatorShortcutBindings } from "@lanternquill/projectio
 import type { OperatorPreviewMode } from "@lanternquill/shared-ui/operator-console/console-records";
 import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { presentDodazezevActionFailureWithCode } from "../copy/action-failures";
-import { dodazezevCopy } from "../copy/dodazezev-copy";
+import { presentDodazezevActionFailureWithCode } from "../../common/texts/action-failures";
+import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { type ActionRunners, createActionRunners } from "./action-runners";
 import type { DozAdmissionDialog } from "./admission/admission-dialog";
 import { createDozAdmissionDialog } from "./admission/admission-view";

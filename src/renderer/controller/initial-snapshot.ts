@@ -1,7 +1,7 @@
 import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { dodazezevCopy } from "../copy/dodazezev-copy";
-import { initialSnapshotFailureMessage } from "../copy/failure-messages";
+import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
+import { initialSnapshotFailureMessage } from "../../common/texts/failure-messages";
 import { buttonById } from "./page-elements";
 
 type InitialSnapshotOptions = {

@@ -1,8 +1,8 @@
 import { DOZ_LOCALE_OPTIONS } from "@lanternquill/shared-ui/operator-console/copy/doz-locale";
 import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { resolveDodazezevUiLocale } from "../../common/ui-locale";
-import { dodazezevCopy } from "../copy/dodazezev-copy";
 import { byId, setText } from "./page-elements";
 
 /** The next snapshot brings the new language. Until then, and when it is refused, the shown one stays chosen. */

@@ -1,8 +1,8 @@
 import { getDozTextDirection } from "@lanternquill/shared-ui/operator-console/copy/doz-locale";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
+import { showPickerCopy } from "../../common/texts/show-list-copy";
 import { resolveDodazezevUiLocale } from "../../common/ui-locale";
-import { dodazezevCopy } from "../copy/dodazezev-copy";
-import { showPickerCopy } from "../copy/show-list-copy";
 import { byId, setText } from "./page-elements";
 import { presentCloudAccountStatus } from "./shows/cloud-account";
 

@@ -4,8 +4,8 @@ import {
 } from "@lanternquill/projection-core/operator/cue-navigation";
 import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { presentCueSearchFailure } from "../copy/action-failures";
-import { dodazezevCopy } from "../copy/dodazezev-copy";
+import { presentCueSearchFailure } from "../../common/texts/action-failures";
+import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { clearFailure } from "./failure-lines";
 import { setText } from "./page-elements";
 

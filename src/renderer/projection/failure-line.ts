@@ -1,6 +1,6 @@
-import { textsFor } from "@lanternquill/projection-core/texts/text-table";
+import { textsFor } from "@lanternquill/texts/text-table";
+import { texts } from "@lanternquill/texts/texts";
 import type { DodazezevActionResult } from "../../common/contract/action-result";
-import { texts } from "../copy/texts";
 import type { DrawnSnapshot } from "./drawn-snapshot";
 import { pageElement } from "./page-elements";
 
@@ -20,7 +20,7 @@ export class FailureLine {
     this.#shownCode = code;
     document.documentElement.classList.add("projection-window-action-failed");
     this.#line.hidden = false;
-    this.#line.textContent = `${textsFor(texts, this.#drawn.locale).base.actionFailed} · ${code}`;
+    this.#line.textContent = `${textsFor(texts, this.#drawn.locale).console.state.actionFailed} · ${code}`;
   }
 
   reportActionResult(result: DodazezevActionResult, operation: WindowOperation): void {

@@ -1,5 +1,5 @@
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
-import { PROJECTION_TEXT_COLORS } from "../../common/projection-toolbar-copy";
+import { PROJECTION_TEXT_COLORS } from "../../common/texts/projection-toolbar-copy";
 import type { DrawnSnapshot } from "./drawn-snapshot";
 import { pageElement } from "./page-elements";
 import type { ToolbarMenus } from "./toolbar-menus";

@@ -1,6 +1,6 @@
 import { projectionSettingsSharedCopy } from "@lanternquill/projection-core/settings/projection-settings-copy";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
-import { projectionToolbarCopy } from "../../common/projection-toolbar-copy";
+import { projectionToolbarCopy } from "../../common/texts/projection-toolbar-copy";
 import { pageElement, setNameAndTooltip, setText } from "./page-elements";
 
 export type ToolbarCopy = ReturnType<typeof toolbarCopy>;

@@ -1,5 +1,5 @@
 import { describeProjectionCanvas } from "@lanternquill/projection-core/display/surface-geometry";
-import { fillText } from "@lanternquill/projection-core/texts/fill-text";
+import { fillText } from "@lanternquill/texts/fill-text";
 import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
 import type { DrawnSnapshot } from "./drawn-snapshot";

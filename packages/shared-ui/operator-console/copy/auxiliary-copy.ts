@@ -1,9 +1,9 @@
+import { texts } from "@lanternquill/texts/texts";
 import { normalizeDozCopyLocale } from "./doz-locale";
-import { texts } from "./texts";
 
-export type OperatorAuxiliaryCopy = (typeof texts.en)["auxiliary"];
+export type OperatorAuxiliaryCopy = (typeof texts.en)["console"]["footer"];
 
 /** The texts about QLab in the console's footer, and the names of keys. */
 export function operatorAuxiliaryCopy(locale?: unknown): OperatorAuxiliaryCopy {
-  return texts[normalizeDozCopyLocale(locale)].auxiliary;
+  return texts[normalizeDozCopyLocale(locale)].console.footer;
 }

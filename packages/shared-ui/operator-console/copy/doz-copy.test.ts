@@ -1,26 +1,18 @@
 import { expect, test, vi } from "vitest";
 import { getDozCopy } from "./doz-copy";
 
-vi.mock("./texts", async () => {
-  const { mergeCopy, textTable } = await import("@lanternquill/projection-core/texts/text-table");
-  const { en } = await import("./locales/en");
-  const { unshownTexts } = await import("./unshown-texts");
-  const german = { catalogue: { operatorShell: { header: { operatorLabel: "Bedienung" } } } };
-  return { texts: textTable(mergeCopy(en, unshownTexts), { de: german }) };
-});
-
-vi.mock("@lanternquill/projection-core/texts/texts", async () => {
-  const { textTable } = await import("@lanternquill/projection-core/texts/text-table");
-  const { en } = await import("@lanternquill/projection-core/texts/locales/en");
-  const german = {
-    operator: { intermission: { end: "Pause beenden" } },
-    projectionSettings: {
-      summary: "Vor der Probe einrichten.",
-      recovery: { backWithoutSaving: "Zurück", backWithoutSavingTooltip: "Ohne Speichern zurück" },
+vi.mock("@lanternquill/texts/locales/de", () => ({
+  de: {
+    console: { header: { operatorLabel: "Bedienung", intermission: { end: "Pause beenden" } } },
+    projectorSettings: {
+      shared: {
+        summary: "Vor der Probe einrichten.",
+        recovery: { backWithoutSaving: "Zurück", backWithoutSavingTooltip: "Ohne Speichern zurück" },
+      },
     },
-  };
-  return { texts: textTable(en, { de: german }) };
-});
+  },
+}));
+vi.mock("@lanternquill/texts/locales/fr", () => ({ fr: {} }));
 
 test("joins the console's own texts and those that it shares with other windows", () => {
   const { operatorShell, projectionSetup, projectionWindow } = getDozCopy("de-CH").projectionV1;

@@ -1,8 +1,8 @@
 import { projectionOperatorSharedCopy } from "@lanternquill/projection-core/operator/shared-copy";
 import { projectionSettingsSharedCopy } from "@lanternquill/projection-core/settings/projection-settings-copy";
-import { mergeCopy } from "@lanternquill/projection-core/texts/text-table";
+import { mergeCopy } from "@lanternquill/texts/text-table";
+import { texts } from "@lanternquill/texts/texts";
 import { type DozLocale, normalizeDozCopyLocale } from "./doz-locale";
-import { texts } from "./texts";
 
 /** The operator console's texts in one language. */
 export type DozCopy = Readonly<ReturnType<typeof buildCopy>>;
@@ -18,13 +18,22 @@ export function getDozCopy(language: unknown = "en"): DozCopy {
 }
 
 function buildCopy(locale: DozLocale) {
-  return { projectionV1: mergeCopy(texts[locale].catalogue, sharedTexts(locale)) };
+  const { console, projectorSettings } = texts[locale];
+  const { header, cuePanel, previewPanel, controlBar, subtitleUpdates, runtime } = console;
+  const ownTexts = {
+    operatorShell: { header, cuePanel, previewPanel, controlChannelBar: controlBar },
+    projectionSetup: projectorSettings.editor,
+    subtitleUpdates,
+    runtime,
+  };
+  return { projectionV1: mergeCopy(ownTexts, sharedTexts(locale)) };
 }
 
 /** What the console calls as every other window does, in the places where its components look for it. */
 function sharedTexts(locale: DozLocale) {
   const { viewersLabel, intermission, projectionWindow } = projectionOperatorSharedCopy(locale);
   const { summary, languageLocked, actions, recovery, ...settings } = projectionSettingsSharedCopy(locale);
+  const { skipStageDirections, hideCharacterNames } = texts[locale].console.controlBar;
   return {
     projectionWindow,
     operatorShell: { header: { viewersLabel, intermission } },
@@ -34,6 +43,8 @@ function sharedTexts(locale: DozLocale) {
       help: { languageLocked },
       actions: {
         ...actions,
+        skipStageDirections,
+        hideCharacterNames,
         backWithoutSaving: recovery.backWithoutSaving,
         backWithoutProjectorReady: recovery.backWithoutProjectorReady,
         savingBackToConsole: recovery.savingBackToConsole,

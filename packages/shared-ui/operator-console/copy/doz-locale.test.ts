@@ -1,4 +1,4 @@
-import { TEXT_LOCALES } from "@lanternquill/projection-core/texts/text-table";
+import { TEXT_LOCALES } from "@lanternquill/texts/text-table";
 import { expect, test } from "vitest";
 import { DOZ_LOCALE_OPTIONS, getDozTextDirection, normalizeDozCopyLocale } from "./doz-locale";
 

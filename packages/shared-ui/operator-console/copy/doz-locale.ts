@@ -1,5 +1,5 @@
-import { findLocale } from "@lanternquill/projection-core/texts/find-locale";
-import type { TextLocale } from "@lanternquill/projection-core/texts/text-table";
+import { findLocale } from "@lanternquill/texts/find-locale";
+import type { TextLocale } from "@lanternquill/texts/text-table";
 
 export type DozLocale = TextLocale;
 export type DozTextDirection = "ltr" | "rtl";

@@ -1,9 +1,9 @@
-import { textsFor } from "@lanternquill/projection-core/texts/text-table";
-import { texts } from "./texts";
+import { textsFor } from "@lanternquill/texts/text-table";
+import { texts } from "@lanternquill/texts/texts";
 
-export type ShowLifecycleCopy = (typeof texts.en)["showLifecycle"];
+export type ShowLifecycleCopy = (typeof texts.en)["console"]["paging"];
 
 /** The texts about paging through the cues and about what a show waits for. */
 export function showLifecycleCopy(locale: string): ShowLifecycleCopy {
-  return textsFor(texts, locale).showLifecycle;
+  return textsFor(texts, locale).console.paging;
 }

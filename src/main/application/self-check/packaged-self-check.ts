@@ -1,5 +1,5 @@
 import { rendererUrl } from "../../../common/page-address";
-import { projectionToolbarCopy } from "../../../common/projection-toolbar-copy";
+import { projectionToolbarCopy } from "../../../common/texts/projection-toolbar-copy";
 import type { Shell, ShellWindow } from "../../../shell/contract";
 import type { LocalDiagnostics } from "../../diagnostics/local-diagnostics";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../program/build-profile";

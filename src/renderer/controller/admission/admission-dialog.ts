@@ -5,10 +5,10 @@ import {
   presentDodazezevActionFailureWithCode,
   presentDozUnlockFailure,
   supportCode,
-} from "../../copy/action-failures";
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
-import { packageAdmissionMessage } from "../../copy/failure-messages";
-import { goLiveAdmissionCopy } from "../../copy/phone-control-copy";
+} from "../../../common/texts/action-failures";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { packageAdmissionMessage } from "../../../common/texts/failure-messages";
+import { goLiveAdmissionCopy } from "../../../common/texts/phone-control-copy";
 import type { Surface } from "../surfaces";
 
 /** Asking for the show's password, the same before Go Live, waiting for the phones, or starting without them. */

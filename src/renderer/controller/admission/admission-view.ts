@@ -1,6 +1,6 @@
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
-import { goLiveAdmissionCopy, phoneControlCopy } from "../../copy/phone-control-copy";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { goLiveAdmissionCopy, phoneControlCopy } from "../../../common/texts/phone-control-copy";
 import { onDialogEscape } from "../dialog-escape";
 import { buttonById, byId, setText } from "../page-elements";
 import {

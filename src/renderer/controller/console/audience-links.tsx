@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
-import { audienceLinkCopy } from "../../copy/phone-control-copy";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { audienceLinkCopy } from "../../../common/texts/phone-control-copy";
 import { bindAudienceLinkRefresh } from "../shows/audience-link-refresh";
 import { AudienceQrCode } from "./audience-qr-code";
 import type { PhonePanelProps } from "./phone-panel";

@@ -5,7 +5,7 @@ import { LowGlareControl } from "@lanternquill/shared-ui/operator-console/low-gl
 import type { OperatorHostInput } from "@lanternquill/shared-ui/operator-console/operator-host";
 import { ShortcutSettingsControl } from "@lanternquill/shared-ui/operator-console/shortcut-settings-control";
 import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { presentControlStates } from "./control-states";
 import { CueJumpResults } from "./cue-jump-results";
 import { NativeOperatorActions } from "./native-operator-actions";

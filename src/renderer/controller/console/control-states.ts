@@ -3,9 +3,9 @@ import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-co
 import { showLifecycleCopy } from "@lanternquill/shared-ui/operator-console/copy/show-lifecycle-copy";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { dodazezevReadinessAllowsGoLive } from "../../../common/contract/show-readiness";
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
-import { packageAdmissionMessage } from "../../copy/failure-messages";
-import { qlabPageCopy } from "../../copy/qlab-page-copy";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { packageAdmissionMessage } from "../../../common/texts/failure-messages";
+import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
 
 export type ConsoleControlStates = {
   readonly navigationState: OperatorControlState;

@@ -1,7 +1,7 @@
 import { useDismissal } from "@lanternquill/shared-ui/operator-console/use-dismissal";
 import { useRef } from "react";
 import type { CueSearchResult } from "../../../common/contract/cue-search";
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import type { CueJump } from "./use-cue-jump";
 
 type CueJumpResultsProps = { readonly jump: CueJump; readonly locale: string };

@@ -1,4 +1,4 @@
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import type { NativeOperatorHostOptions } from "./native-operator-host";
 import { PhonePanel, type PhonePanelProps } from "./phone-panel";
 import type { PhonePanelState } from "./use-phone-panel";

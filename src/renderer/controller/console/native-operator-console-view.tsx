@@ -1,8 +1,8 @@
 import { OperatorCopyProvider } from "@lanternquill/shared-ui/operator-console/copy/copy-provider";
 import { SharedOperatorConsole } from "@lanternquill/shared-ui/operator-console/shared-operator-console";
 import { useEffect, useState } from "react";
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
-import { qlabPageCopy } from "../../copy/qlab-page-copy";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
 import { consoleInput } from "./console-input";
 import { NativeConsoleNotices } from "./native-console-notices";
 import type { NativeOperatorHostInput, NativeOperatorHostOptions } from "./native-operator-host";

@@ -1,4 +1,4 @@
-import { showEntryCopy } from "../../copy/show-list-copy";
+import { showEntryCopy } from "../../../common/texts/show-list-copy";
 import type { NativeOperatorHostOptions } from "./native-operator-host";
 
 type NativeOperatorNavigationProps = {

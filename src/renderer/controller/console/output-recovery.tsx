@@ -1,5 +1,5 @@
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import type { NativeOperatorHostOptions } from "./native-operator-host";
 import { outputName } from "./output-name";
 

@@ -1,5 +1,5 @@
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
-import { isPhoneControlRecoveryDisabled } from "../../copy/phone-control-copy";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { isPhoneControlRecoveryDisabled } from "../../../common/texts/phone-control-copy";
 import { presentPhoneDelivery } from "./phone-delivery";
 import type { PhonePanelProps } from "./phone-panel";
 

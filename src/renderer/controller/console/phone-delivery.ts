@@ -3,7 +3,7 @@ import {
   presentProjectionPhoneDelivery,
 } from "@lanternquill/projection-core/operator/presentation";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 
 export type PhoneDelivery = ProjectionPhoneDeliveryPresentation & {
   readonly statusText: string;

@@ -2,7 +2,7 @@ import { FloatingPanel } from "@lanternquill/shared-ui/operator-console/floating
 import { useDismissal } from "@lanternquill/shared-ui/operator-console/use-dismissal";
 import { useRef } from "react";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { AudienceLinks } from "./audience-links";
 import type { NativeOperatorHostOptions } from "./native-operator-host";
 import { PhoneConnection } from "./phone-connection";

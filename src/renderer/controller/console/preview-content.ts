@@ -7,7 +7,7 @@ import type {
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
 import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import { type DodazezevCopy, dodazezevCopy } from "../../copy/dodazezev-copy";
+import { type DodazezevCopy, dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { outputName } from "./output-name";
 import type { PortablePreview } from "./use-portable-preview";
 

@@ -1,8 +1,8 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { CueSearchResult } from "../../../common/contract/cue-search";
-import { presentCueSearchFailure } from "../../copy/action-failures";
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
+import { presentCueSearchFailure } from "../../../common/texts/action-failures";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import type { NativeOperatorHostOptions } from "./native-operator-host";
 
 type CueJumpOptions = Pick<NativeOperatorHostOptions, "bridge" | "runOutputAction" | "selectSequence">;

@@ -2,7 +2,7 @@ import type { ProjectionRendererModel } from "@lanternquill/projection-core/disp
 import { useEffect, useEffectEvent, useState } from "react";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import { projectionPreviewFailureCode } from "../../copy/action-failures";
+import { projectionPreviewFailureCode } from "../../../common/texts/action-failures";
 import type { PreviewSettings } from "./use-console-preview";
 
 /** The pictures that the main process has drawn for the previews. */

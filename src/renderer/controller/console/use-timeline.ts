@@ -3,8 +3,8 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { CueSearchResult } from "../../../common/contract/cue-search";
-import { presentCueSearchFailure } from "../../copy/action-failures";
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
+import { presentCueSearchFailure } from "../../../common/texts/action-failures";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 
 export const TIMELINE_PAGE_SIZE = 100;
 

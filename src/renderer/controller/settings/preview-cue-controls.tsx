@@ -1,5 +1,5 @@
 import { projectionSettingsSharedCopy } from "@lanternquill/projection-core/settings/projection-settings-copy";
-import { fillText } from "@lanternquill/projection-core/texts/fill-text";
+import { fillText } from "@lanternquill/texts/fill-text";
 
 type PreviewCueControlsProps = {
   readonly locale: string;

@@ -3,9 +3,9 @@ import type { DodazezevActionResult } from "../../../common/contract/action-resu
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import { presentDodazezevActionFailureWithCode } from "../../copy/action-failures";
-import { type DodazezevCopy, dodazezevCopy } from "../../copy/dodazezev-copy";
-import { projectionOutputAvailabilityCopy } from "../../copy/failure-messages";
+import { presentDodazezevActionFailureWithCode } from "../../../common/texts/action-failures";
+import { type DodazezevCopy, dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { projectionOutputAvailabilityCopy } from "../../../common/texts/failure-messages";
 import { isDisplayTaken, resolveProjectionDisplaySelection } from "./display-selection";
 
 /** The displays that the operator has chosen, by output. */

@@ -1,6 +1,6 @@
 import type { ProjectionSetup } from "@lanternquill/projection-core/settings/setup-schema";
-import { fillText } from "@lanternquill/projection-core/texts/fill-text";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
+import { fillText } from "@lanternquill/texts/fill-text";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 
 const SCREEN_COUNTS = ["1", "2", "3"] as const;

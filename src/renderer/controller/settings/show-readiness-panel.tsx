@@ -1,6 +1,6 @@
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { ShowReadiness } from "../../../common/contract/show-readiness";
-import { type DodazezevCopy, dodazezevCopy } from "../../copy/dodazezev-copy";
+import { type DodazezevCopy, dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 
 type Check = keyof ShowReadiness["checks"];
 

@@ -5,7 +5,7 @@ import type {
   ProjectionSettingsPreview,
   ProjectionSettingsPreviewRequest,
 } from "../../../common/contract/settings-preview";
-import { projectionPreviewFailureCode } from "../../copy/action-failures";
+import { projectionPreviewFailureCode } from "../../../common/texts/action-failures";
 
 type PreviewBridge = Pick<ControllerBridge, "getProjectionSettingsPreview">;
 

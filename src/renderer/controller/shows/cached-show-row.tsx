@@ -1,13 +1,13 @@
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { CachedPackageSummary } from "../../../common/contract/package-summary";
-import { type DodazezevCopy, dodazezevCopy } from "../../copy/dodazezev-copy";
+import { type DodazezevCopy, dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import {
   type ExpiredCopyAction,
   expiredCacheRecoveryMessage,
   offlinePasswordSyncMessage,
   packageAdmissionMessage,
-} from "../../copy/failure-messages";
-import { showEntryCopy } from "../../copy/show-list-copy";
+} from "../../../common/texts/failure-messages";
+import { showEntryCopy } from "../../../common/texts/show-list-copy";
 import { formatExpiry } from "../format-expiry";
 import { cachedPackageReady, expiredCacheRecovery, isExpired } from "./cached-shows";
 

@@ -1,6 +1,6 @@
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { CachedPackageSummary } from "../../../common/contract/package-summary";
-import type { ExpiredCopyAction } from "../../copy/failure-messages";
+import type { ExpiredCopyAction } from "../../../common/texts/failure-messages";
 
 /** The shows on this computer, without the expired copies of which there is a newer one that can be opened. */
 export function resolveCachedPackages(

@@ -1,6 +1,6 @@
 import type { DodazezevActionCode } from "../../../common/contract/action-result";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import { type DodazezevCopy, dodazezevCopy } from "../../copy/dodazezev-copy";
+import { type DodazezevCopy, dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 
 /** What is said of a request to the cloud that failed; nothing when the operator cancelled it. */
 export function presentCloudActionFailure(

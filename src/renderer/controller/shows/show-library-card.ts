@@ -1,8 +1,8 @@
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import { type DodazezevCopy, dodazezevCopy } from "../../copy/dodazezev-copy";
-import { packageAdmissionMessage } from "../../copy/failure-messages";
-import { showPickerCopy } from "../../copy/show-list-copy";
-import { restoreFailureMessage, rollbackFailureMessage } from "../../copy/sign-in-messages";
+import { type DodazezevCopy, dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { packageAdmissionMessage } from "../../../common/texts/failure-messages";
+import { showPickerCopy } from "../../../common/texts/show-list-copy";
+import { restoreFailureMessage, rollbackFailureMessage } from "../../../common/texts/sign-in-messages";
 import { formatExpiry } from "../format-expiry";
 import { buttonById, byId, setText } from "../page-elements";
 import { isShowBrowserVisible } from "../surfaces";

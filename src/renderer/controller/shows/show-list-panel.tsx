@@ -1,11 +1,11 @@
-import { fillText } from "@lanternquill/projection-core/texts/fill-text";
+import { fillText } from "@lanternquill/texts/fill-text";
 import { createRoot } from "react-dom/client";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { CachedPackageSummary } from "../../../common/contract/package-summary";
-import { dodazezevCopy } from "../../copy/dodazezev-copy";
-import type { ExpiredCopyAction } from "../../copy/failure-messages";
-import { showEntryCopy, showPickerCopy } from "../../copy/show-list-copy";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import type { ExpiredCopyAction } from "../../../common/texts/failure-messages";
+import { showEntryCopy, showPickerCopy } from "../../../common/texts/show-list-copy";
 import type { ActionRunner } from "../action-runners";
 import { buttonById, byId, setText } from "../page-elements";
 import { CachedShowRow } from "./cached-show-row";

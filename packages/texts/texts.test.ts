@@ -1,0 +1,18 @@
+import { expect, test } from "vitest";
+import { TEXT_LOCALES } from "./text-table";
+import { en, translations } from "./texts";
+
+/** The placeholders of every text, in alphabetical order, by the path of its keys. */
+function placeholders(texts: object, path = ""): [path: string, names: string[]][] {
+  return Object.entries(texts).flatMap(([key, text]) =>
+    typeof text === "string"
+      ? [[`${path}/${key}`, (text.match(/\{\w+\}/g) ?? []).sort()]]
+      : placeholders(text, `${path}/${key}`),
+  );
+}
+
+const inEnglish = Object.fromEntries(placeholders(en));
+
+test.each(TEXT_LOCALES.filter((locale) => locale !== "en"))("%s keeps the placeholders", (locale) => {
+  expect(inEnglish).toMatchObject(Object.fromEntries(placeholders(translations[locale] ?? {})));
+});

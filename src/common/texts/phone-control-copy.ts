@@ -1,0 +1,25 @@
+import { textsFor } from "@lanternquill/texts/text-table";
+import { type Texts, texts } from "@lanternquill/texts/texts";
+import type { DodazezevSnapshot } from "../contract/controller-snapshot";
+import { resolveDodazezevUiLocale } from "../ui-locale";
+
+export function phoneControlCopy(locale: string): Texts["console"]["phones"] {
+  return textsFor(texts, locale).console.phones;
+}
+
+export function goLiveAdmissionCopy(locale: string): Texts["console"]["startPerformance"] {
+  return texts[resolveDodazezevUiLocale(locale)].console.startPerformance;
+}
+
+export function audienceLinkCopy(locale: string): Texts["console"]["audienceLink"] {
+  return texts[resolveDodazezevUiLocale(locale)].console.audienceLink;
+}
+
+/** While a show is locked, its phones can be reached only with the cloud and a show that is ready. */
+export function isPhoneControlRecoveryDisabled({
+  dozAccess,
+  cloudStatus,
+  localStatus,
+}: Pick<DodazezevSnapshot, "dozAccess" | "cloudStatus" | "localStatus">): boolean {
+  return dozAccess === "locked" && (cloudStatus !== "connected" || localStatus !== "ready");
+}

@@ -1,0 +1,29 @@
+import { textsFor } from "@lanternquill/texts/text-table";
+import { exactTexts, texts } from "@lanternquill/texts/texts";
+import { nativeCopyPlatform, platformDisplayCopy } from "./platform-wording";
+
+export type ProjectionToolbarCopy = Readonly<ReturnType<typeof projectionToolbarCopy>>;
+
+/** The caption colours that the toolbar offers. Each `id` is the key of the colour's name. */
+export const PROJECTION_TEXT_COLORS = [
+  { id: "white", value: "#ffffff" },
+  { id: "yellow", value: "#ffd60a" },
+  { id: "cyan", value: "#5ad7ff" },
+  { id: "black", value: "#000000" },
+] as const satisfies readonly { id: keyof ProjectionToolbarCopy; value: string }[];
+
+/** The texts of a projection window's toolbar, and of the lines about scale and saving in the settings editor. */
+export function projectionToolbarCopy(locale = "en", platform = nativeCopyPlatform()) {
+  const { projectionWindow, projectorSettings } = textsFor(texts, locale);
+  const { moveSubtitlesUp, moveSubtitlesDown } = projectorSettings.editor.actions;
+  return platformDisplayCopy(
+    {
+      ...projectionWindow.toolbar,
+      textColor: projectorSettings.shared.labels.textColor,
+      moveSubtitlesUp,
+      moveSubtitlesDown,
+      ...exactTexts(locale).projectorSettings.scale,
+    },
+    platform,
+  );
+}

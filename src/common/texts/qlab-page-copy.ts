@@ -1,0 +1,19 @@
+import { fillText } from "@lanternquill/texts/fill-text";
+import { exactTexts, type Texts } from "@lanternquill/texts/texts";
+
+export { fillText as formatQlabCopy };
+
+export function qlabPageCopy(locale: string) {
+  const { qlab, projectorSettings } = exactTexts(locale);
+  return { ...qlab.page, speakerNames: projectorSettings.shared.labels.speakerNames };
+}
+
+export function qlabDisplaySettingsCopy(locale: string): Texts["qlab"]["displaySettings"] {
+  const { displaySettings, page } = exactTexts(locale).qlab;
+  return { ...displaySettings, help: fillText(displaySettings.help, { forceApply: page.forceApply }) };
+}
+
+/** QLab and this application meet in a folder that the operator has to choose. */
+export function qlabLinkFolderMessage(locale: string): string {
+  return exactTexts(locale).qlab.linkFolder.required;
+}

@@ -1,0 +1,11 @@
+import { textsFor } from "@lanternquill/texts/text-table";
+import { exactTexts, type Texts, texts } from "@lanternquill/texts/texts";
+
+/** The ways into a show. Fill the place of the show's name with `fillText`. */
+export function showEntryCopy(locale: string): Texts["showList"]["entry"] {
+  return exactTexts(locale).showList.entry;
+}
+
+export function showPickerCopy(locale: string) {
+  return textsFor(texts, locale.trim()).showList.picker;
+}

@@ -1,9 +1,0 @@
-import type { Translation } from "@lanternquill/projection-core/texts/text-table";
-import type { Texts } from "./en";
-
-export const fr: Translation<Texts> = {
-  qlabLinkFolder: {
-    required:
-      "Choisissez Public ou un autre dossier partagé pour la connexion QLab locale, puis actualisez. Aucun sous-titre ni identifiant cloud n’y est stocké.",
-  },
-};
