@@ -1,8 +1,9 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
 import { configuredOutputModels } from "../show/configured-outputs";
+import { activationBlocked } from "../show/locks";
 import { scheduleRecoveryStateWrite } from "../show/recovery/recovery-state-write";
-import { activationBlocked, type ShowState } from "../show/show-state";
+import type { ShowState } from "../show/show-state";
 import { resolveProjectionWindowMutationRejection } from "../windows/projection-mutation-policy";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 

@@ -18,6 +18,7 @@ import { nativeUiCopy } from "../../common/texts/native-copy";
 import type { FileDialogOptions, Shell } from "../../shell/contract";
 import { replaceFile } from "../disk/replace-file";
 import type { ImportedPackage } from "../packages/imported-package";
+import { settingsLocked } from "../show/locks";
 import { outputLookChanged } from "../show/show-change";
 import { currentUiLocale, type ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
@@ -46,8 +47,7 @@ export function registerSettingsFileRequests(options: SettingsFileRequestOptions
     answer: Answer,
   ) =>
     shell.channel.handle(name, async (sender, argument) => {
-      if (changesSettings && show.services.updates.installationBusy())
-        return actionResult(false, "not_ready");
+      if (changesSettings && settingsLocked(show)) return actionResult(false, "not_ready");
       const request = schema.safeParse(argument).data;
       if (!request || !windows.isTrustedSender(sender, "controller")) {
         return actionResult(false, "invalid_request");
@@ -129,7 +129,7 @@ async function importSettings(
   activePackage: ImportedPackage,
   outputId: ProjectionOutputId,
 ): Promise<DodazezevActionResult> {
-  const mayGoOn = () => show.activePackage === activePackage && !show.services.updates.installationBusy();
+  const mayGoOn = () => show.activePackage === activePackage && !settingsLocked(show);
   let file: ProjectionPresetExportFile | null;
   try {
     const source = await shell.dialogs.openFile(presetFileDialog(show));
@@ -162,7 +162,7 @@ async function restoreSettings(
 ): Promise<DodazezevActionResult> {
   // A write that still waits would bring the record back. Whether it works does not matter here.
   await show.projectionAutoSave.flush();
-  if (show.services.updates.installationBusy() || show.activePackage !== activePackage) {
+  if (settingsLocked(show) || show.activePackage !== activePackage) {
     return actionResult(false, "not_ready");
   }
   try {

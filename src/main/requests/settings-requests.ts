@@ -9,6 +9,7 @@ import {
 import type { Shell } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
+import { settingsLocked } from "../show/locks";
 import { outputLookChanged, reactivateProjection } from "../show/show-change";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
@@ -35,8 +36,7 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
     if (!request || !windows.isTrustedSender(sender, "controller")) {
       return actionResult(false, "invalid_request");
     }
-    if (show.services.updates.installationBusy() || !show.activePackage)
-      return actionResult(false, "not_ready");
+    if (settingsLocked(show) || !show.activePackage) return actionResult(false, "not_ready");
     const previewLanguages = request.type === "display" ? [] : (request.view.consolePreview?.languages ?? []);
     if (!previewLanguages.every((language) => hasLanguage(show.activePackage, language))) {
       return actionResult(false, "invalid_request");
@@ -59,7 +59,7 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
   });
 
   channel.handle(DODAZEZEV_IPC.updateProjectionSettings, (sender, argument): DodazezevActionResult => {
-    if (show.services.updates.installationBusy()) return actionResult(false, "not_ready");
+    if (settingsLocked(show)) return actionResult(false, "not_ready");
     const request = UpdateProjectionSettingsRequestSchema.safeParse(argument).data;
     if (!request || !windows.isTrustedSender(sender, "controller")) {
       return actionResult(false, "invalid_request");

@@ -9,6 +9,7 @@ import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
 import { applyQuickEdit, type FontSizes, type QuickEdit } from "../projection/quick-edit";
 import { buildProjectionSettingsPreviewModel } from "../projection/settings-preview";
 import { applySafeAreaGuideAction } from "../show/local-cue-session";
+import { settingsLocked } from "../show/locks";
 import { outputLookChanged } from "../show/show-change";
 import type { ShowState } from "../show/show-state";
 import { resolveProjectionWindowMutationRejection } from "../windows/projection-mutation-policy";
@@ -55,7 +56,7 @@ function answerQuickAction(
   sender: RequestSender,
   argument: unknown,
 ): DodazezevActionResult {
-  if (show.services.updates.installationBusy()) return actionResult(false, "not_ready");
+  if (settingsLocked(show)) return actionResult(false, "not_ready");
   const outputId = windows.getProjectionOutputId(sender);
   const action = ProjectionQuickActionSchema.safeParse(argument).data;
   if (!action) return actionResult(false, "invalid_request");

@@ -16,8 +16,9 @@ import {
 } from "../projection/package-cues";
 import { configuredOutputModels } from "./configured-outputs";
 import { resolveDodazezevLocalStatus } from "./local-status";
+import { activationBlocked } from "./locks";
 import type { ShowServices } from "./services/show-services";
-import { activationBlocked, currentUiLocale, type ShowState } from "./show-state";
+import { currentUiLocale, type ShowState } from "./show-state";
 
 type Outputs = ControllerProjection["outputs"];
 

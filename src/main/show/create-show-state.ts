@@ -4,6 +4,7 @@ import { ProjectionSettingsStore } from "../projection/settings-store";
 import { DozShowAccess } from "./access/show-access";
 import { PackageAdmissionWindow } from "./activation/admission-window";
 import { LiveLifecycle } from "./live-lifecycle";
+import { unlockLocked } from "./locks";
 import { NativeReadinessTracker } from "./readiness-tracker";
 import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
 import { PackageRecoveryWriter } from "./recovery/recovery-writer";
@@ -11,7 +12,7 @@ import type { ControlledShow } from "./services/control-session";
 import { idleServices } from "./services/show-services";
 import type { DiagnosticsLog } from "./show-parts";
 import { createShowRecord } from "./show-record";
-import { activationBlocked, type ShowState } from "./show-state";
+import type { ShowState } from "./show-state";
 import { createShowWindows } from "./show-windows";
 import type { ShowStores } from "./stores";
 
@@ -70,11 +71,7 @@ export function createShowState({
     dozAccess: new DozShowAccess({
       control: () => show.services.connectedControl,
       show: () => controlledShow(show),
-      ready: () =>
-        (show.activePackage?.cacheReady ?? false) &&
-        !activationBlocked(show) &&
-        !show.services.connectedControl.endBlocksMutation() &&
-        !show.quitDraining,
+      ready: () => (show.activePackage?.cacheReady ?? false) && !unlockLocked(show),
       packageValid: () => show.packageAdmission.isValid(),
       offlineVerifier: () => show.activePackage?.offlineAdmission ?? null,
       cloudOnline: () => show.services.cloudAuth.snapshot().status === "connected",

@@ -10,6 +10,7 @@ import {
   applySafeAreaGuideAction,
   resolveLocalOperatorAction,
 } from "./local-cue-session";
+import { activationBlocked } from "./locks";
 import { endShow, goLive, leaveShow, mayRetryEnd } from "./performance";
 import {
   endOutputRecovery,
@@ -18,7 +19,7 @@ import {
   raiseRenderRevision,
   stageDirectionTimeline,
 } from "./show-change";
-import { activationBlocked, type ShowState } from "./show-state";
+import type { ShowState } from "./show-state";
 
 /** The controller window, a GO in QLab, or QLab's preparation of its timeline. */
 export type OperatorActionSource = "manual" | "qlab" | "qlab_prepare";

@@ -4,8 +4,9 @@ import { dodazezevReadinessAllowsGoLive } from "../../common/contract/show-readi
 import type { ImportedPackage } from "../packages/imported-package";
 import { currentSnapshot } from "./controller-snapshot";
 import { applyLocalCueAction, startLocalCuePerformance } from "./local-cue-session";
+import { activationBlocked, goLiveLocked, leaveLocked } from "./locks";
 import { endOutputRecovery, publishPhoneState, pushAndWriteDown, raiseRenderRevision } from "./show-change";
-import { activationBlocked, isAnyOutputOpen, type ShowState } from "./show-state";
+import { isAnyOutputOpen, type ShowState } from "./show-state";
 
 // The beginning and the end of a performance.
 
@@ -48,8 +49,7 @@ export async function goLive(
 }
 
 function mayGoLive(show: ShowState): boolean {
-  if (show.showLive || show.dozAccess.unlockPending() || show.services.qlabWorkspace.isAuthoringBusy())
-    return false;
+  if (goLiveLocked(show)) return false;
   const { localStatus, showReadiness } = currentSnapshot(show);
   return localStatus === "ready" && dodazezevReadinessAllowsGoLive(showReadiness);
 }
@@ -83,11 +83,9 @@ export function mayRetryEnd({ services, dozAccess }: ShowState): boolean {
 }
 
 export async function leaveShow(show: ShowState): Promise<DodazezevActionResult> {
-  const { windows, dozAccess, readinessTracker, services } = show;
+  const { windows, dozAccess, readinessTracker } = show;
   if (show.showLive) return actionResult(false, "live_locked");
-  if (services.connectedControl.endBlocksMutation() || dozAccess.endCleanupPending()) {
-    return actionResult(false, "control_unavailable");
-  }
+  if (leaveLocked(show)) return actionResult(false, "control_unavailable");
   for (const { outputId, open } of windows.getProjectionState().outputs) {
     if (!open) continue;
     readinessTracker.invalidateOutput(outputId);

@@ -30,27 +30,6 @@ export interface ShowState extends ShowRecord, ShowStores {
   services: ShowServices;
 }
 
-/** The show itself is being replaced: nobody may act on it or open an output. */
-export function activationBlocked({ packageActivationRunning, services }: ShowState): boolean {
-  return packageActivationRunning || services.subtitleUpdates.busy || services.updates.installationBusy();
-}
-
-/** The program may not be replaced or moved now. */
-export function maintenanceBlocked(show: ShowState): boolean {
-  const { dozAccess, services } = show;
-  return (
-    show.showLive ||
-    isAnyOutputOpen(show) ||
-    show.quitDraining ||
-    show.packageActivationRunning ||
-    services.subtitleUpdates.busy ||
-    dozAccess.unlockPending() ||
-    dozAccess.endCleanupPending() ||
-    services.connectedControl.endBlocksMutation() ||
-    services.qlabWorkspace.isAuthoringBusy()
-  );
-}
-
 export function isAnyOutputOpen({ windows }: ShowState): boolean {
   return windows.getProjectionState().open;
 }

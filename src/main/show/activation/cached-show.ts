@@ -6,7 +6,8 @@ import {
   restoreWithUnavailableRetry,
 } from "../../packages/cache-restore";
 import type { SettingsByOutput } from "../../projection/settings-store";
-import { activationBlocked, isAnyOutputOpen, type ShowState } from "../show-state";
+import { cachedShowLocked } from "../locks";
+import type { ShowState } from "../show-state";
 import {
   activatePackage,
   activatePackageWithPresets,
@@ -25,7 +26,9 @@ export async function restoreCachedPackage(
     isStartUp = false,
   }: { readonly packageId?: string | undefined; readonly isStartUp?: boolean } = {},
 ): Promise<DodazezevActionResult> {
-  if (!mayRestore(show, packageId)) return actionResult(false, "invalid_request");
+  // With a show open, only its name can say which other one is meant.
+  const isUnclear = show.activePackage !== null && packageId === undefined;
+  if (isUnclear || cachedShowLocked(show)) return actionResult(false, "invalid_request");
   show.packageActivationRunning = true;
   show.cacheRestoreStatus = "restoring";
   show.windows.broadcastSnapshot();
@@ -42,21 +45,6 @@ export async function restoreCachedPackage(
     show.packageActivationRunning = false;
     show.windows.broadcastSnapshot();
   }
-}
-
-function mayRestore(show: ShowState, packageId: string | undefined): boolean {
-  const { activePackage, dozAccess, services } = show;
-  return !(
-    (activePackage && packageId === undefined) ||
-    activationBlocked(show) ||
-    show.quitDraining ||
-    dozAccess.unlockPending() ||
-    dozAccess.endCleanupPending() ||
-    services.connectedControl.endStatus().unconfirmed ||
-    show.showLive ||
-    isAnyOutputOpen(show) ||
-    services.cloudPackages.snapshot().status === "downloading"
-  );
 }
 
 async function openNamedPackage(show: ShowState, packageId: string): Promise<boolean> {

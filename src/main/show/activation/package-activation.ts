@@ -4,17 +4,18 @@ import { resolveLocalProjectionProfiles } from "../../projection/local-profiles"
 import type { SettingsByOutput } from "../../projection/settings-store";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
 import { createRecoveredLocalCueState } from "../local-cue-session";
-import { isAnyOutputOpen, type ShowState } from "../show-state";
+import { endUnfinished, onView, qlabTransfer } from "../locks";
+import type { ShowState } from "../show-state";
 
 /** Throws when the candidate must not take the place of the active show now. Changes nothing. */
 export function assertPackageMayActivate(show: ShowState, candidate: ImportedPackage): void {
-  if (show.services.qlabWorkspace.isAuthoringBusy()) {
+  if (qlabTransfer(show)) {
     throw new Error("Finish the current QLab transfer before replacing the show package.");
   }
-  if (show.showLive || isAnyOutputOpen(show)) {
+  if (onView(show)) {
     throw new Error("Show package replacement is blocked while output is Live.");
   }
-  if (show.dozAccess.endCleanupPending() || show.services.connectedControl.endStatus().unconfirmed) {
+  if (endUnfinished(show)) {
     throw new Error("End Show cleanup must complete before package replacement.");
   }
   if (!evaluatePackageActivation(show.activePackage, candidate).allowed) {

@@ -7,9 +7,10 @@ import type { VerifiedShowPackage } from "../../packages/verification/verified-s
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import type { SettingsByOutput } from "../../projection/settings-store";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
+import { downloadedShowLocked } from "../locks";
 import { scheduleRecoveryStateWrite } from "../recovery/recovery-state-write";
 import { raiseRenderRevision } from "../show-change";
-import { isAnyOutputOpen, type ShowState } from "../show-state";
+import type { ShowState } from "../show-state";
 import { flushRecoveryState } from "./cached-show";
 import { activatePackage } from "./package-activation";
 
@@ -27,18 +28,7 @@ export class SyncedPackages {
 
   /** While false, a downloaded show waits. */
   canActivateNow(): boolean {
-    const show = this.#show;
-    return !(
-      show.services.updates.installationBusy() ||
-      show.services.subtitleUpdates.busy ||
-      show.showLive ||
-      isAnyOutputOpen(show) ||
-      show.quitDraining ||
-      show.dozAccess.unlockPending() ||
-      show.dozAccess.endCleanupPending() ||
-      show.services.connectedControl.endBlocksMutation() ||
-      show.services.qlabWorkspace.isAuthoringBusy()
-    );
+    return !downloadedShowLocked(this.#show);
   }
 
   activationChanged(isRunning: boolean): void {
