@@ -1,0 +1,83 @@
+import { QLAB_FONT_FAMILIES, type QlabDisplayStyle } from "@lanternquill/runtime-client/qlab/display-style";
+import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
+import type { QlabAuthoringReadbackChild } from "../reading/readback-records";
+
+/** What a Text cue shows of itself, as a caption or as one of its Group's. */
+export type ReadTextCue = Omit<QlabAuthoringReadbackChild, "scriptSource">;
+
+export type ExpectedAppearance = QlabProjectionCueRow["qlab"] & { readonly useDefaultStage?: unknown };
+
+/** QLab gives some numbers back a hair off. */
+const TOLERANCE = 0.0001;
+
+export function appearanceMatches(cue: ReadTextCue, expected: ExpectedAppearance): boolean {
+  return (
+    qlabStageMatches(cue, expected) &&
+    cue.layer === expected.layer &&
+    cue.textAlignment === expected.textAlignment &&
+    displayStyleMatches(cue, expected)
+  );
+}
+
+export function qlabStageMatches(
+  { stageName, stageId }: Pick<ReadTextCue, "stageName" | "stageId">,
+  expected: Pick<ExpectedAppearance, "stageName" | "useDefaultStage">,
+): boolean {
+  if (expected.stageName !== null) return stageName === expected.stageName;
+  if (typeof expected.useDefaultStage !== "boolean") return true;
+  return Boolean(stageId) === expected.useDefaultStage;
+}
+
+/** The row as if nothing had been said of stages: a caption that is dragged in gets its stage at the end. */
+export function deferQlabStageRouting(row: QlabProjectionCueRow): QlabProjectionCueRow {
+  const deferred = <Appearance extends object>(appearance: Appearance) => {
+    const { useDefaultStage: _, ...rest } = appearance as Appearance & { useDefaultStage?: unknown };
+    return { ...(rest as Appearance), stageName: null };
+  };
+  return {
+    ...row,
+    qlab: deferred(row.qlab),
+    projectionOutputs: row.projectionOutputs.map((output) => ({ ...output, qlab: deferred(output.qlab) })),
+  };
+}
+
+export function displayStyleMatches(
+  cue: ReadTextCue,
+  {
+    translationX = 0,
+    translationY,
+    displayStyle,
+  }: Pick<ExpectedAppearance, "translationX" | "translationY" | "displayStyle">,
+): boolean {
+  if (!displayStyle) return cue.translationY === translationY;
+  return (
+    isNear(cue.translationX, translationX) &&
+    isNear(cue.translationY, translationY) &&
+    fontMatches(cue, displayStyle) &&
+    isNear(cue.fontSize, displayStyle.fontSize) &&
+    cue.textColor?.toLowerCase() === displayStyle.textColor.toLowerCase() &&
+    cue.fixedWidth === displayStyle.canvasWidth
+  );
+}
+
+function isNear(actual: number | null | undefined, expected: number | null): boolean {
+  return typeof actual === "number" && expected !== null && Math.abs(actual - expected) < TOLERANCE;
+}
+
+function fontMatches(
+  { fontFamily, fontName, fontRuns }: ReadTextCue,
+  { fontFamily: expected }: QlabDisplayStyle,
+): boolean {
+  const isExpected = (font: { readonly fontFamily?: string | null; readonly fontName?: string | null }) =>
+    QLAB_FONT_FAMILIES.some(
+      (choice) =>
+        choice.family === expected && font.fontFamily === expected && font.fontName === choice.fontName,
+    );
+  if (!fontRuns) return isExpected({ fontFamily: fontFamily ?? null, fontName: fontName ?? null });
+  // QLab itself takes another font for characters that the chosen one lacks.
+  const isForeign = (font: { readonly fontFamily: string; readonly fontName: string }) =>
+    QLAB_FONT_FAMILIES.every(
+      (choice) => choice.family !== font.fontFamily && choice.fontName !== font.fontName,
+    );
+  return fontRuns.length > 0 && fontRuns.every((run) => isForeign(run) || isExpected(run));
+}

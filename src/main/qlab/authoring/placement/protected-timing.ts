@@ -1,0 +1,54 @@
+import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
+import type { QlabAuthoringReadbackCue } from "../reading/readback-records";
+import {
+  bridgeChildrenOf,
+  CUE_TIMING,
+  earlierChildrenOf,
+  isGroupRow,
+  outputChildrenOf,
+  timingMatches,
+} from "./owned-cues";
+import { isDraggedFor } from "./transfer-marker";
+
+/** Whether somebody gave a placed caption a timing of their own, which an update would take away. */
+export function hasProtectedTimingEdits(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
+  if (row.qlabCueType !== "text") return false;
+  return isGroupRow(row) ? !isUntouchedGroup(cue, row) : !isUntouchedText(cue);
+}
+
+function isUntouchedGroup(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
+  const outputChildren = outputChildrenOf(cue);
+  const earlierChildren = earlierChildrenOf(cue);
+  const outputCount = row.projectionOutputs.length;
+  // An output that was deselected has left an empty Text cue behind.
+  const isExpectedCount =
+    outputCount > 0
+      ? outputChildren.filter(({ text }) => text).length <= outputCount
+      : earlierChildren.length === 1;
+  return (
+    cue.qlabCueType === "Group" &&
+    cue.groupMode === "timeline" &&
+    timingMatches(cue, CUE_TIMING.caption) &&
+    isExpectedCount &&
+    [...outputChildren, ...earlierChildren].every((child) => timingMatches(child, CUE_TIMING.captionChild)) &&
+    (row.dozSync === null || hasUntouchedBridge(cue, row.stableCueKey ?? ""))
+  );
+}
+
+function hasUntouchedBridge(cue: QlabAuthoringReadbackCue, stableCueKey: string): boolean {
+  const [bridge, ...others] = bridgeChildrenOf(cue);
+  // A Group that was dragged in gets its Script cue afterwards.
+  if (!bridge) return isDraggedFor(cue.notes, stableCueKey);
+  return others.length === 0 && timingMatches(bridge, CUE_TIMING.bridgeChild);
+}
+
+function isUntouchedText(cue: QlabAuthoringReadbackCue): boolean {
+  const outputChildren = outputChildrenOf(cue);
+  const earlierChildren = earlierChildrenOf(cue);
+  return (
+    cue.qlabCueType === "Text" &&
+    outputChildren.length <= 1 &&
+    earlierChildren.length <= 1 &&
+    timingMatches(outputChildren[0] ?? earlierChildren[0] ?? cue, CUE_TIMING.caption)
+  );
+}

@@ -1,0 +1,185 @@
+import { isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
+import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
+import { readQlabBridgeScriptPayload } from "../../go-input/bridge-script";
+import type { QlabAuthoringReadbackCue } from "../reading/readback-records";
+import { appearanceMatches, type ExpectedAppearance, type ReadTextCue } from "./appearance-match";
+import { captionChildrenOf } from "./caption-text";
+import {
+  bridgeChildrenOf,
+  CUE_TIMING,
+  earlierChildrenOf,
+  isGroupRow,
+  outputChildrenOf,
+  outputIdOf,
+  timingMatches,
+} from "./owned-cues";
+import { stableJson } from "./stable-json";
+
+export type ReadbackRules = {
+  /** Where the Script cues look for the launch token; absent for the usual place. */
+  readonly tokenFilePath?: string | undefined;
+  /** The Group was dragged in, and may still lack its Script cue. */
+  readonly stagedNative?: boolean;
+  readonly ignoreAppearance?: boolean;
+};
+
+/** Whether a cue in QLab is what the row asks for. Nothing that was written counts before this holds. */
+export function readbackRowMatches(
+  cue: QlabAuthoringReadbackCue,
+  row: QlabProjectionCueRow,
+  rules: ReadbackRules = {},
+): boolean {
+  if (row.qlabCueType === "memo") return memoMatches(cue, row);
+  const isGroup = isGroupRow(row);
+  if (isGroup && cue.qlabCueType !== "Group") return false;
+  if (!isGroup && row.qlabCueType === "text" && cue.qlabCueType !== "Text") return false;
+  return (
+    !hasStrayCaption(cue, row) &&
+    textsMatch(cue, row, rules) &&
+    (row.dozSync === null || bridgeMatches(cue, row.dozSync.bridgeMessage, rules)) &&
+    rowTimingMatches(cue, row)
+  );
+}
+
+function memoMatches(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
+  return cue.qlabCueType === "Memo" && cue.qName === row.qlab.qName && cue.notes.includes(memoNotesOf(row));
+}
+
+export function memoNotesOf({ notes, action, lineId, sequence }: QlabProjectionCueRow): string {
+  return notes || `Lanternquill ${action}; lineId=${lineId}; sequence=${sequence}`;
+}
+
+/** A caption that no output of the row asks for. One that was emptied shows nothing. */
+function hasStrayCaption(
+  cue: QlabAuthoringReadbackCue,
+  { projectionOutputs }: QlabProjectionCueRow,
+): boolean {
+  const ids = new Set(projectionOutputs.map(({ id }) => id));
+  return (
+    outputChildrenOf(cue).some((child) => child.text && !ids.has(outputIdOf(child))) ||
+    (projectionOutputs.length === 0 && earlierChildrenOf(cue).length > 1)
+  );
+}
+
+function textsMatch(
+  cue: QlabAuthoringReadbackCue,
+  row: QlabProjectionCueRow,
+  { ignoreAppearance = false }: ReadbackRules,
+): boolean {
+  const shows = (actual: ReadTextCue, text: string, appearance: ExpectedAppearance) =>
+    actual.text === text && (ignoreAppearance || appearanceMatches(actual, appearance));
+  const { projectionOutputs } = row;
+  const [output] = projectionOutputs;
+  const outputChildren = outputChildrenOf(cue);
+  const [earlierChild, ...moreEarlierChildren] = earlierChildrenOf(cue);
+  const onlyEarlierChild = moreEarlierChildren.length === 0 ? earlierChild : undefined;
+  if (output && (isGroupRow(row) || outputChildren.length > 0)) {
+    return projectionOutputs.every(({ id, text, qlab }) => {
+      const [child, ...others] = outputChildren.filter((other) => outputIdOf(other) === id);
+      return child !== undefined && others.length === 0 && shows(child, text, qlab);
+    });
+  }
+  if (output && row.qlabCueType === "text") {
+    return [cue, onlyEarlierChild].some((actual) => actual && shows(actual, output.text, output.qlab));
+  }
+  if (isGroupRow(row)) return onlyEarlierChild !== undefined && shows(onlyEarlierChild, row.text, row.qlab);
+  return shows(cue, row.text, row.qlab);
+}
+
+function bridgeMatches(
+  cue: QlabAuthoringReadbackCue,
+  expectedMessage: string,
+  { tokenFilePath, stagedNative = false }: ReadbackRules,
+): boolean {
+  const [bridge, ...others] = bridgeChildrenOf(cue);
+  if (!bridge) return stagedNative;
+  const payload = readQlabBridgeScriptPayload(bridge.scriptSource ?? "", tokenFilePath);
+  return (
+    others.length === 0 &&
+    payload !== null &&
+    matchesFlatBridgeMessage(payload, expectedMessage) &&
+    timingMatches(bridge, CUE_TIMING.bridgeChild)
+  );
+}
+
+const MAX_MESSAGE_MEMBERS = 32;
+
+/** Whether the message says exactly the expected, member by member, none of which holds others. */
+export function matchesFlatBridgeMessage(
+  payload: Readonly<Record<string, unknown>>,
+  expectedMessage: string,
+): boolean {
+  let expected: unknown;
+  try {
+    expected = JSON.parse(expectedMessage);
+  } catch {
+    return false;
+  }
+  if (!isJsonObject(expected)) return false;
+  const members = Object.entries(expected);
+  return (
+    members.length >= 1 &&
+    members.length <= MAX_MESSAGE_MEMBERS &&
+    Object.keys(payload).length === members.length &&
+    members.every(
+      ([name, value]) =>
+        (value === null || typeof value !== "object") &&
+        Object.hasOwn(payload, name) &&
+        payload[name] === value,
+    )
+  );
+}
+
+function rowTimingMatches(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
+  if (row.qlabCueType !== "text") return true;
+  if (!isGroupRow(row)) {
+    const shown = outputChildrenOf(cue)[0] ?? earlierChildrenOf(cue)[0] ?? cue;
+    return timingMatches(shown, CUE_TIMING.caption);
+  }
+  return (
+    cue.groupMode === "timeline" &&
+    timingMatches(cue, CUE_TIMING.caption) &&
+    captionChildrenOf(cue).every((child) => timingMatches(child, CUE_TIMING.captionChild))
+  );
+}
+
+/** What an update leaves alone when the operator keeps the settings made in QLab. */
+const PRESERVED_SETTINGS = [
+  "uniqueId",
+  "qName",
+  "stageName",
+  "stageId",
+  "layer",
+  "textAlignment",
+  "translationX",
+  "translationY",
+  "fontFamily",
+  "fontName",
+  "fontSize",
+  "fixedWidth",
+  "textColor",
+  "groupMode",
+  "preWait",
+  "postWait",
+  "duration",
+  "fadeAndStopOthers",
+  "fadeAndStopOthersTime",
+] as const satisfies readonly (keyof ReadTextCue)[];
+
+export function preservedQlabSettingsMatch(
+  before: QlabAuthoringReadbackCue,
+  after: QlabAuthoringReadbackCue,
+): boolean {
+  const isSame = (one: ReadTextCue, other: ReadTextCue | undefined) =>
+    other !== undefined &&
+    PRESERVED_SETTINGS.every((setting) => stableJson(one[setting]) === stableJson(other[setting]));
+  return (
+    isSame(before, after) &&
+    before.children.every((child) =>
+      isSame(
+        child,
+        after.children.find(({ uniqueId }) => uniqueId === child.uniqueId),
+      ),
+    )
+  );
+}
