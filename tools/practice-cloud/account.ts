@@ -90,6 +90,11 @@ export class Account {
     },
   ];
 
+  /** As if someone had signed in just now. */
+  issueIdToken(): string {
+    return this.#issueTokens(randomBytes(32).toString("hex")).idToken;
+  }
+
   /** Refuses whoever does not prove to be signed in with this program. */
   requireSession(request: ServiceRequest): Claims<"id"> {
     const [scheme, token = ""] = (request.headers.authorization ?? "").split(" ");

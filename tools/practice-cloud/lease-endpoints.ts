@@ -15,7 +15,7 @@ const OfferSchema = z.strictObject({ controlProtocol: z.string(), capabilities: 
 const DeviceIdSchema = z.string().regex(/^[\w.:-]{16,128}$/);
 
 const OldAdmissionSchema = z.strictObject({
-  packageId: z.uuid(),
+  packageId: z.guid(),
   sourceRevisionId: z.string(),
   deviceId: DeviceIdSchema,
   password: z.string(),

@@ -41,6 +41,7 @@ export interface PracticeCloud {
   readonly apiBaseUrl: string;
   /** Sends a program here that is started with it. */
   readonly environment: Readonly<Record<string, string>>;
+  readonly account: Account;
   readonly shows: readonly PublishedShow[];
   readonly leases: OperatorLeases;
   /** For each control target, what it knows of each show. */
@@ -129,6 +130,7 @@ export async function startPracticeCloud({
     webBaseUrl: web.origin,
     apiBaseUrl: api.origin,
     environment: { NEXT_PUBLIC_APP_URL: web.origin, NEXT_PUBLIC_API_URL: api.origin },
+    account,
     shows,
     leases,
     targets,

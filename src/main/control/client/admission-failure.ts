@@ -1,0 +1,63 @@
+import { CloudAuthClientError } from "../../cloud/cloud-auth-client-error";
+import type { ControlAnswer } from "../../show/show-services";
+import { ConnectedControlClientError } from "../connected-control-client-error";
+
+/** The step in which the connection to the phones failed: the account's token, the admission, the activation. */
+export type ConnectStage = "account" | "lease" | "activate";
+
+type RefusedConnect = Extract<ControlAnswer, { readonly ok: false }>;
+
+const PASSING_STATUSES: ReadonlySet<number | null> = new Set([502, 503, 504]);
+
+/** What the operator is told, and whether the password may be checked on this computer instead. */
+export function describeConnectedControlAdmissionFailure(
+  error: unknown,
+  connectStage: ConnectStage,
+): Omit<RefusedConnect, "ok"> {
+  const source =
+    error instanceof ConnectedControlClientError || error instanceof CloudAuthClientError
+      ? error
+      : { kind: "unexpected", stage: "unknown", httpStatus: null, transportFailure: null };
+  const { kind, stage, httpStatus, transportFailure } = source;
+  const words = [
+    "DODAZEZEV_DOZ",
+    connectStage,
+    stage,
+    kind,
+    httpStatus !== null && httpStatus >= 100 && httpStatus <= 599 && `HTTP_${httpStatus}`,
+    transportFailure,
+  ];
+  const isUnreachable =
+    connectStage !== "activate" &&
+    httpStatus === null &&
+    (transportFailure === "network" || transportFailure === "timeout");
+  const isServiceDown =
+    connectStage === "lease" && stage === "lease_admission" && PASSING_STATUSES.has(httpStatus);
+  const isCancelled = transportFailure === "cancelled";
+  return {
+    code: codeFor(error, connectStage),
+    diagnosticCode: words.filter(Boolean).join("_").toUpperCase(),
+    ...(kind === "transient" &&
+      !isCancelled &&
+      (isUnreachable || isServiceDown) && { offlineAdmissionAllowed: true }),
+  };
+}
+
+function codeFor(error: unknown, connectStage: ConnectStage): RefusedConnect["code"] {
+  if (error instanceof CloudAuthClientError && error.kind === "invalid_credential") {
+    return "cloud_not_connected";
+  }
+  if (!(error instanceof ConnectedControlClientError)) return "control_unavailable";
+  switch (error.kind) {
+    case "app_update_required":
+      return "app_update_required";
+    case "account_required":
+      return "cloud_not_connected";
+    case "lease_replaced":
+      return "control_replaced";
+    case "invalid_credential":
+      return connectStage === "lease" ? "doz_unlock_failed" : "control_unavailable";
+    default:
+      return "control_unavailable";
+  }
+}

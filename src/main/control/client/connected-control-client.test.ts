@@ -1,0 +1,252 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { Fault } from "../../../../tools/practice-cloud/faults";
+import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
+import { SAMPLE_SHOW_PASSWORD } from "../../../../tools/sample-show/offline-verifier";
+import { createSigningKey } from "../../../../tools/sample-show/signing-key";
+import { buildConnectedControlCommand } from "../control-command";
+import { activateConnectedControlTargets } from "./activate-targets";
+import { describeConnectedControlAdmissionFailure } from "./admission-failure";
+import { ConnectedControlClient } from "./connected-control-client";
+import type { LeaseAdmission } from "./lease-admission";
+import type { ConnectedControlLease } from "./lease-records";
+
+const DEVICE_ID = "projector-0b3a41d5-7c02-4e9e-9e2f-6d0f5d7f2c11";
+const signingKey = createSigningKey();
+
+let cloud: PracticeCloud;
+let client: ConnectedControlClient;
+
+async function start(options: { readonly isOld?: boolean } = {}): Promise<void> {
+  cloud = await startPracticeCloud({ signingKey, targetCount: 2, ...options });
+  client = new ConnectedControlClient({ apiBaseUrl: cloud.apiBaseUrl, timeoutMs: 1000 });
+}
+
+beforeEach(async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  await start();
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await cloud.close();
+});
+
+function show() {
+  const [published] = cloud.shows;
+  if (!published) throw new Error("The service has no show.");
+  return published;
+}
+
+function admission(change: Partial<LeaseAdmission> = {}): LeaseAdmission {
+  const { source, packageId } = show().newest;
+  return {
+    jobId: source.jobId,
+    packageId,
+    sourceRevisionId: source.revisionId,
+    deviceId: DEVICE_ID,
+    idToken: cloud.account.issueIdToken(),
+    password: SAMPLE_SHOW_PASSWORD,
+    admissionId: "3e3a1f56-51a5-4f0a-8a53-5f5d6f0f9a10",
+    replaceExisting: true,
+    allowLegacyAdmission: true,
+    ...change,
+  };
+}
+
+async function takeThePhones(): Promise<ConnectedControlLease> {
+  const lease = await client.acquireLease(admission());
+  await activateConnectedControlTargets(client, lease, () => true);
+  return lease;
+}
+
+const heldLeases = () => [
+  cloud.leases.current(show().scope),
+  ...cloud.targets.flat().map(({ operator }) => operator),
+];
+
+test("a lease is held from its admission to its release, on the service and on both targets", async () => {
+  const lease = await takeThePhones();
+  expect(heldLeases()).toEqual(Array(3).fill(expect.objectContaining({ leaseId: lease.lease.leaseId })));
+  const renewed = await client.renewLease(lease, DEVICE_ID);
+  expect(renewed.lease.leaseId).toBe(lease.lease.leaseId);
+  for (const target of renewed.targets) await client.release(target, renewed);
+  expect(heldLeases()).toEqual([null, null, null]);
+  await client.release(renewed.targets[0] ?? "", renewed);
+});
+
+test("a wrong password, another operator and an old service are three different things", async () => {
+  const codeOf = async (change: Partial<LeaseAdmission>) => {
+    const error = await client.acquireLease(admission(change)).catch((thrown) => thrown);
+    return describeConnectedControlAdmissionFailure(error, "lease");
+  };
+  expect(await codeOf({ password: "Earnest" })).toEqual({
+    code: "doz_unlock_failed",
+    diagnosticCode: "DODAZEZEV_DOZ_LEASE_LEASE_ADMISSION_INVALID_CREDENTIAL_HTTP_401",
+  });
+  cloud.takeOver(show());
+  expect(await codeOf({ replaceExisting: false })).toMatchObject({ code: "control_replaced" });
+  expect((await client.acquireLease(admission())).lease.replacedExisting).toBe(true);
+
+  await cloud.close();
+  await start({ isOld: true });
+  expect(await codeOf({ replaceExisting: false })).toMatchObject({ code: "control_unavailable" });
+  const lease = await takeThePhones();
+  expect(lease.lease.controlProtocol).toBeUndefined();
+});
+
+const withBody = (status: number, json: object): Fault => ({ status, json });
+
+test.each<{ name: string; fault: Fault; code: string; mayCheckHere?: boolean }>([
+  {
+    name: "a bare 401",
+    fault: { status: 401 },
+    code: "control_unavailable",
+  },
+  {
+    name: "a 403 that speaks of the password",
+    fault: withBody(403, { message: "Invalid DOZ credentials." }),
+    code: "control_unavailable",
+  },
+  {
+    name: "a session that was ended elsewhere",
+    fault: withBody(403, { code: "PROJECTOR_DODAZEZEV_SESSION_REVOKED" }),
+    code: "cloud_not_connected",
+  },
+  {
+    name: "a service that has moved on",
+    fault: withBody(409, { code: "app_update_required", minimumControlProtocol: 2 }),
+    code: "app_update_required",
+  },
+  {
+    name: "a service that wants a protocol nobody knows",
+    fault: withBody(409, { code: "app_update_required", minimumControlProtocol: 3 }),
+    code: "control_replaced",
+  },
+  {
+    name: "a gateway without a server",
+    fault: { status: 503 },
+    code: "control_unavailable",
+    mayCheckHere: true,
+  },
+  { name: "a server that fails", fault: { status: 500 }, code: "control_unavailable" },
+  {
+    name: "a reply that stops in its middle",
+    fault: { hangsInBody: true },
+    code: "control_unavailable",
+  },
+  { name: "a lost reply", fault: { losesReply: true }, code: "control_unavailable", mayCheckHere: true },
+])("$name: $code", async ({ fault, code, mayCheckHere }) => {
+  cloud.faults.break("lease_admission", fault);
+  const error = await client.acquireLease(admission()).catch((thrown) => thrown);
+  const answer = describeConnectedControlAdmissionFailure(error, "lease");
+  expect(answer.code).toBe(code);
+  expect(answer.offlineAdmissionAllowed).toBe(mayCheckHere);
+});
+
+test("what cannot be an admission is not sent, and its values are not logged", async () => {
+  const error = await client
+    .acquireLease(admission({ jobId: "job", password: " ", replaceExisting: undefined }))
+    .catch((thrown) => thrown);
+  expect(error).toMatchObject({ kind: "invalid_response", stage: "lease_admission" });
+  expect(console.warn).toHaveBeenCalledExactlyOnceWith(
+    "[dodazezev-control] DOZ lease request shape rejected fields=job_id,doz_password_shape,admission_contract",
+  );
+  expect(cloud.requests).toEqual([]);
+});
+
+type AdmissionReply = { readonly lease: object };
+
+test.each<{ name: string; change: (own: AdmissionReply) => object }>([
+  { name: "of another attempt", change: (own) => ({ ...own, admissionId: crypto.randomUUID() }) },
+  { name: "for another revision", change: (own) => ({ ...own, sourceRevisionId: "0".repeat(64) }) },
+  { name: "with an unknown key", change: (own) => ({ ...own, more: 1 }) },
+  {
+    name: "that is not bound to the texts",
+    change: ({ lease, ...own }) => ({ ...own, lease: { ...lease, contentRevision: undefined } }),
+  },
+  {
+    name: "that sends the station elsewhere",
+    change: (own) => ({ ...own, targets: ["https://elsewhere.test/control-channel"] }),
+  },
+])("refuses a lease $name", async ({ change }) => {
+  cloud.faults.break("lease_admission", { json: change });
+  await expect(client.acquireLease(admission())).rejects.toMatchObject({ kind: "invalid_response" });
+});
+
+test.each<{ name: string; change: object }>([
+  { name: "another generation", change: { generation: 9 } },
+  { name: "other texts", change: { contentRevision: 2 } },
+  { name: "a lease that was taken from somebody", change: { replacedExisting: true } },
+])("a renewal never brings $name", async ({ change }) => {
+  const lease = await takeThePhones();
+  cloud.faults.break("lease_renewal", {
+    json: (own: AdmissionReply) => ({ ...own, lease: { ...own.lease, ...change } }),
+  });
+  await expect(client.renewLease(lease, DEVICE_ID)).rejects.toMatchObject({
+    kind: "invalid_response",
+    stage: "lease_renewal",
+  });
+});
+
+test.each([
+  { status: 503, times: 1, succeeds: true },
+  { status: 503, times: 2, succeeds: false },
+  { status: 500, times: 1, succeeds: false },
+])("an activation that meets $status $times times succeeds: $succeeds", async ({ succeeds, ...fault }) => {
+  cloud.faults.break("lease_activation", fault);
+  const result = await takeThePhones().then(
+    () => true,
+    () => false,
+  );
+  expect(result).toBe(succeeds);
+});
+
+function command(lease: ConnectedControlLease, publishSequence: number, index: number) {
+  const lineId = show().newest.lines[index]?.lineId ?? null;
+  const input = { index, lineId, payload: { active: true } };
+  return buildConnectedControlCommand({
+    lease,
+    appliedRevision: null,
+    type: "show_live",
+    input,
+    publishSequence,
+  });
+}
+
+test("a command moves the phones of its target, and no other's", async () => {
+  const lease = await takeThePhones();
+  const phones = cloud.targets.map(([channel]) => channel?.openPhone("de"));
+  await client.publish(lease.targets[1] ?? "", lease, command(lease, 1, 3));
+  expect(phones[0]?.shown).toEqual(["The show has not begun."]);
+  expect(phones[1]?.shown.at(-1)).toContain(show().newest.lines[3]?.texts.de);
+});
+
+test("a refused command tells why, and a lost show is something else", async () => {
+  const lease = await takeThePhones();
+  const [target = ""] = lease.targets;
+  await client.publish(target, lease, command(lease, 2, 0));
+  await expect(client.publish(target, lease, command(lease, 1, 0))).rejects.toMatchObject({
+    kind: "command_conflict",
+    commandCode: "operator_command_superseded",
+    currentContentRevision: null,
+  });
+  await expect(
+    client.publish(target, lease, { ...command(lease, 3, 0), contentRevision: 2 }),
+  ).rejects.toMatchObject({ commandCode: "content_revision_conflict", currentContentRevision: 1 });
+  cloud.takeOver(show());
+  await expect(client.publish(target, lease, command(lease, 4, 0))).rejects.toMatchObject({
+    kind: "lease_replaced",
+    httpStatus: 409,
+  });
+});
+
+test("only the acknowledgement of this very command counts", async () => {
+  const lease = await takeThePhones();
+  cloud.faults.break("command", {
+    json: (own: { acknowledged: object }) => ({
+      ...own,
+      acknowledged: { ...own.acknowledged, publishSequence: 7 },
+    }),
+  });
+  const published = client.publish(lease.targets[0] ?? "", lease, command(lease, 1, 0));
+  await expect(published).rejects.toMatchObject({ kind: "invalid_response", stage: "publish" });
+});

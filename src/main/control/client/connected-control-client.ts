@@ -1,0 +1,125 @@
+import type { ControlProtocolBinding } from "@lanternquill/runtime-client/control/operator-lease";
+import { requestTimeoutMs } from "../../cloud/exchange/exchange";
+import { ConnectedControlClientError } from "../connected-control-client-error";
+import type { ControlCommand } from "../control-command";
+import { postJson } from "../control-request";
+import { type EventListener, followEvents, type StreamConnection } from "../events/follow-events";
+import { normalizeConnectedControlTarget } from "./control-target";
+import { type AdmissionConnection, acquireLease, type LeaseAdmission } from "./lease-admission";
+import {
+  ActivationResponseSchema,
+  type ConnectedControlLease,
+  ReleaseResponseSchema,
+  RenewalResponseSchema,
+} from "./lease-records";
+import { assertProtocolBinding } from "./protocol-binding";
+import { publishCommand } from "./publish-command";
+
+const DEFAULT_SILENCE_TIMEOUT_MS = 30_000;
+
+interface ClientOptions extends Pick<AdmissionConnection, "apiBaseUrl" | "allowedControlOrigins"> {
+  readonly fetch?: typeof fetch;
+  readonly timeoutMs?: number;
+  readonly silenceTimeoutMs?: number;
+}
+
+/** Where events of a show are to be had, and with what right. */
+export interface EventSource {
+  readonly target: string;
+  readonly scope: string;
+  readonly credential: string;
+  readonly deviceId: string;
+  /** With the revision of the texts that this station shows. */
+  readonly binding?: ControlProtocolBinding | undefined;
+}
+
+/** Speaks with the cloud about who moves the phones of a show. It remembers nothing between two requests. */
+export class ConnectedControlClient {
+  readonly #connection: AdmissionConnection & StreamConnection;
+
+  constructor({
+    fetch = globalThis.fetch,
+    timeoutMs,
+    silenceTimeoutMs = DEFAULT_SILENCE_TIMEOUT_MS,
+    ...trust
+  }: ClientOptions) {
+    this.#connection = { ...trust, fetch, timeoutMs: requestTimeoutMs(timeoutMs), silenceTimeoutMs };
+  }
+
+  acquireLease(admission: LeaseAdmission): Promise<ConnectedControlLease> {
+    return acquireLease(this.#connection, admission);
+  }
+
+  /** The same lease for longer. The credential alone says whose it is. */
+  async renewLease(current: ConnectedControlLease, deviceId: string): Promise<ConnectedControlLease> {
+    const stage = "lease_renewal";
+    const { scope, lease } = current;
+    const url = new URL("/control-channel/operator-lease/issue", this.#connection.apiBaseUrl);
+    url.searchParams.set("scope", scope);
+    const { body, headers } = await postJson(this.#connection, url, {
+      stage,
+      body: { deviceId, credential: lease.credential },
+    });
+    const { data } = RenewalResponseSchema.safeParse(body);
+    const isSameLease =
+      data?.scope === scope &&
+      data.lease.leaseId === lease.leaseId &&
+      data.lease.generation === lease.generation &&
+      !data.lease.replacedExisting;
+    if (!isSameLease) throw new ConnectedControlClientError("invalid_response", { stage });
+    assertProtocolBinding(headers, data.lease, { stage, expected: lease });
+    return { ...current, lease: data.lease, cloudSnapshot: null, cloudSnapshotTarget: undefined };
+  }
+
+  /** From now on the target takes commands under this lease. */
+  async activate(target: string, { scope, lease }: ConnectedControlLease): Promise<void> {
+    const stage = "target_activate";
+    const { body, headers } = await postJson(
+      this.#connection,
+      this.#targetUrl(target, "/operator-lease/activate", scope),
+      { stage, body: { credential: lease.credential } },
+    );
+    const { data } = ActivationResponseSchema.safeParse(body);
+    if (data?.leaseId !== lease.leaseId || data.generation !== lease.generation) {
+      throw new ConnectedControlClientError("invalid_response", { stage });
+    }
+    assertProtocolBinding(headers, data, { stage, expected: lease });
+  }
+
+  /** Succeeds, too, where the target knows of no such lease any more. */
+  async release(target: string, { scope, lease }: ConnectedControlLease): Promise<void> {
+    const stage = "target_release";
+    const url = this.#targetUrl(target, "/operator-lease/release", scope);
+    const { body } = await postJson(this.#connection, url, { stage, body: { credential: lease.credential } });
+    if (!ReleaseResponseSchema.safeParse(body).success) {
+      throw new ConnectedControlClientError("invalid_response", { stage });
+    }
+  }
+
+  async publish(
+    target: string,
+    { scope, lease }: ConnectedControlLease,
+    command: ControlCommand,
+  ): Promise<void> {
+    const { credential } = lease;
+    await publishCommand(this.#connection, this.#targetUrl(target, "", scope), { credential, command });
+  }
+
+  /** Ends quietly when the service closes the stream, or the listener no longer wants it. */
+  async stream(
+    { target, scope, credential, deviceId, binding }: EventSource,
+    listener: EventListener,
+  ): Promise<void> {
+    const url = this.#targetUrl(target, "", scope);
+    url.searchParams.set("role", "viewer");
+    url.searchParams.set("deviceId", deviceId);
+    if (binding?.contentRevision) url.searchParams.set("runtimeVersion", `${binding.contentRevision}`);
+    await followEvents(this.#connection, url, { ...listener, credential });
+  }
+
+  #targetUrl(target: string, path: string, scope: string): URL {
+    const url = new URL(normalizeConnectedControlTarget(target, this.#connection) + path);
+    url.searchParams.set("scope", scope);
+    return url;
+  }
+}

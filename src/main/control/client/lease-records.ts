@@ -1,0 +1,82 @@
+import * as z from "zod";
+
+const CounterSchema = z.int().min(1).max(2_147_483_647);
+
+/** Ties a lease to one deployment and one revision of its texts. */
+const binding = {
+  controlProtocol: z.literal(2).optional(),
+  deploymentGeneration: CounterSchema.optional(),
+  contentRevision: CounterSchema.optional(),
+};
+
+export const LeaseSchema = z.strictObject({
+  /** A secret: whoever has it moves the phones. */
+  credential: z.string().min(64).max(8192),
+  leaseId: z.guid(),
+  /** Rises with every station that takes over. */
+  generation: z.int().min(1),
+  expiresAt: z.iso.datetime(),
+  ttlSeconds: z.int().min(30).max(300),
+  heartbeatSeconds: z.int().min(10).max(90),
+  replacedExisting: z.boolean(),
+  subtitleApproval: z.literal(true).optional(),
+  ...binding,
+});
+
+const CloudSnapshotSchema = z.strictObject({
+  index: z.int().min(0),
+  lineId: z.string().nullable(),
+  live: z.boolean(),
+  blackout: z.boolean(),
+  operatorLeaseGeneration: z.int().min(1).nullable(),
+  timestamp: z.int().min(0),
+});
+
+export const LeaseResponseSchema = z.strictObject({
+  /** Names the show to the control targets. */
+  scope: z.string().min(3).max(128),
+  sourceRevisionId: z.string().regex(/^[a-f0-9]{64}$/),
+  targets: z.array(z.url()).min(1).max(3),
+  lease: LeaseSchema,
+  cloudSnapshot: CloudSnapshotSchema.nullable(),
+  admissionId: z.guid().optional(),
+});
+
+export const RenewalResponseSchema = z.strictObject({ scope: z.string(), lease: LeaseSchema });
+
+export const ActivationResponseSchema = z.strictObject({
+  status: z.literal("active"),
+  leaseId: z.guid(),
+  generation: z.int().min(1),
+  expiresAt: z.iso.datetime(),
+  ...binding,
+});
+
+export const ReleaseResponseSchema = z.strictObject({ status: z.enum(["released", "not_owner"]) });
+
+export const PublishAcknowledgementSchema = z.strictObject({
+  status: z.literal("accepted"),
+  acknowledged: z.strictObject({
+    commandId: z.guid(),
+    generation: z.int().min(1),
+    publishSequence: z.int().min(1),
+  }),
+});
+
+/** This station's right to move the phones of a show. Replaced whole by each renewal, never edited. */
+export interface ConnectedControlLease extends Readonly<z.infer<typeof LeaseResponseSchema>> {
+  /** The one target that the snapshot is of. Absent after a renewal, which brings none. */
+  readonly cloudSnapshotTarget?: string | undefined;
+}
+
+/** False when another station, or this one after a new admission, holds the show. */
+export function isSameControlLeaseOwner(
+  left: ConnectedControlLease,
+  right: ConnectedControlLease | null | undefined,
+): boolean {
+  return (
+    left.scope === right?.scope &&
+    left.lease.leaseId === right.lease.leaseId &&
+    left.lease.generation === right.lease.generation
+  );
+}

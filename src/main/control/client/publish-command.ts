@@ -1,0 +1,57 @@
+import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
+import * as z from "zod";
+import type { Reply } from "../../cloud/exchange/exchange";
+import { ConnectedControlClientError } from "../connected-control-client-error";
+import type { ControlCommand } from "../control-command";
+import { type ControlConnection, postJson, refusedByStatus } from "../control-request";
+import { PublishAcknowledgementSchema } from "./lease-records";
+
+/** By these the service refuses one command, while the lease stays held. */
+const COMMAND_CONFLICT_CODES = [
+  "content_revision_conflict",
+  "operator_command_pending",
+  "operator_command_superseded",
+  "live_update_requires_end",
+  "show_not_live",
+  "operator_state_changed",
+] as const;
+
+const ConflictSchema = z.object({
+  code: z.enum(COMMAND_CONFLICT_CODES),
+  contentRevision: z.unknown().optional(),
+});
+
+const stage = "publish";
+
+/** Sends one command, and makes sure that it is this one that was carried out. */
+export async function publishCommand(
+  connection: ControlConnection,
+  url: URL,
+  { credential, command }: { readonly credential: string; readonly command: ControlCommand },
+): Promise<void> {
+  const { body } = await postJson(connection, url, {
+    stage,
+    headers: { "X-Control-Channel-Operator-Lease": credential },
+    body: command,
+    explainRefusal: classifyPublishFailure,
+  });
+  const { acknowledged } = PublishAcknowledgementSchema.safeParse(body).data ?? {};
+  const isThisCommand =
+    acknowledged?.commandId === command.commandId && acknowledged.publishSequence === command.publishSequence;
+  if (!isThisCommand) throw new ConnectedControlClientError("invalid_response", { stage });
+}
+
+async function classifyPublishFailure(reply: Reply): Promise<ConnectedControlClientError> {
+  const httpStatus = reply.status;
+  const body = httpStatus === 409 ? await reply.readJson().catch(() => null) : null;
+  const { success, data } = ConflictSchema.safeParse(body);
+  if (!success) return refusedByStatus(httpStatus, stage);
+  const { code: commandCode, contentRevision } = data;
+  const currentContentRevision = positiveCounter(contentRevision) ? contentRevision : null;
+  return new ConnectedControlClientError("command_conflict", {
+    stage,
+    httpStatus,
+    commandCode,
+    currentContentRevision,
+  });
+}

@@ -1,0 +1,56 @@
+import { randomUUID } from "node:crypto";
+import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
+import type { ControlCommandInput, ControlCommandType } from "../show/show-services";
+import type { ConnectedControlLease } from "./client/lease-records";
+import { ConnectedControlClientError } from "./connected-control-client-error";
+
+export type PublishedCommandType = ControlCommandType | "show_intermission";
+
+/** One change for the audience's phones, as it is sent. */
+export interface ControlCommand extends ControlCommandInput {
+  readonly type: PublishedCommandType;
+  /** Of the texts that the cue's index and line are of. */
+  readonly contentRevision?: number;
+  readonly publisherId: string;
+  /** Rises with every command of a lease. */
+  readonly publishSequence: number;
+  readonly commandId: string;
+}
+
+interface CommandToBuild {
+  readonly lease: ConnectedControlLease;
+  /** Of the texts that this station has taken in since its admission. */
+  readonly appliedRevision: number | null;
+  readonly type: PublishedCommandType;
+  readonly input: ControlCommandInput;
+  readonly publishSequence: number;
+}
+
+export function buildConnectedControlCommand({
+  lease,
+  appliedRevision,
+  type,
+  input,
+  publishSequence,
+}: CommandToBuild): ControlCommand {
+  const namesCue = type === "move_to_sequence" || (type === "show_live" && input.index !== undefined);
+  return {
+    type,
+    ...input,
+    ...(lease.lease.controlProtocol === 2 &&
+      namesCue && { contentRevision: appliedRevision ?? cueContentRevision(lease) }),
+    publisherId: publisherIdOf(lease.lease),
+    publishSequence,
+    commandId: randomUUID(),
+  };
+}
+
+export function publisherIdOf({ leaseId }: { readonly leaseId: string }): string {
+  return `projector-${leaseId}`;
+}
+
+/** A cue of an unknown revision could be another line: rather no command than a wrong one. */
+function cueContentRevision({ lease: { contentRevision } }: ConnectedControlLease): number {
+  if (positiveCounter(contentRevision)) return contentRevision;
+  throw new ConnectedControlClientError("invalid_response", { stage: "publish" });
+}

@@ -1,0 +1,41 @@
+import * as z from "zod";
+
+const CountSchema = z.int().min(0);
+
+export const ConnectedControlEventSchema = z.looseObject({
+  type: z.string().min(1).max(128),
+  /** Of a cue. */
+  index: CountSchema.optional(),
+  lineId: z.string().max(512).nullable().optional(),
+  payload: z.record(z.string(), z.unknown()).optional(),
+  /** Who listens. */
+  state: z
+    .looseObject({
+      total: CountSchema,
+      roles: z.looseObject({
+        viewer: CountSchema,
+        doz: CountSchema,
+        unknown: CountSchema,
+        operator: CountSchema.optional(),
+      }),
+    })
+    .optional(),
+  /** Of the command that this is the echo of. */
+  publisherId: z.string().max(128).optional(),
+  publishSequence: z.int().min(1).optional(),
+  operatorLeaseId: z.guid().optional(),
+  operatorLeaseGeneration: z.int().min(1).optional(),
+  commandId: z.guid().optional(),
+});
+
+/** What happened to a show, as its phones are told. */
+export type ConnectedControlEvent = Readonly<z.infer<typeof ConnectedControlEventSchema>>;
+
+/** Whether the service lets QLab drive this show. It says so only in these two events. */
+export function readQlabControlEnabledSnapshot({ type, payload }: ConnectedControlEvent): boolean {
+  if (type !== "snapshot" && type !== "operator_settings_updated") return false;
+  const { success, data } = OperatorSettingsSchema.safeParse(payload?.operatorSettings);
+  return success && data.qlabControlEnabled;
+}
+
+const OperatorSettingsSchema = z.object({ qlabControlEnabled: z.boolean() });

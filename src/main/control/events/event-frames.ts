@@ -1,0 +1,35 @@
+import { ConnectedControlClientError } from "../connected-control-client-error";
+
+/** In bytes. */
+const MAX_SSE_EVENT_BYTES = 32_768;
+
+/** Cuts an event stream into its frames and gives the data of each, however the network cuts the bytes. */
+export class EventFrames {
+  readonly #decoder = new TextDecoder();
+  #held = "";
+  #endedWithReturn = false;
+
+  /** Refuses a frame that is too long, and too much at once. */
+  *push(bytes: Uint8Array): Generator<string> {
+    const text = this.#decoder.decode(bytes, { stream: true });
+    if (!text) return;
+    // CR, LF or both end a line, and the two may have come apart.
+    const isSecondHalf = this.#endedWithReturn && text.startsWith("\n");
+    this.#endedWithReturn = text.endsWith("\r");
+    this.#held += (isSecondHalf ? text.slice(1) : text).replace(/\r\n?/g, "\n");
+    assertLength(this.#held, 2 * MAX_SSE_EVENT_BYTES);
+    const frames = this.#held.split("\n\n");
+    this.#held = frames.pop() ?? "";
+    for (const frame of frames) {
+      assertLength(frame, MAX_SSE_EVENT_BYTES);
+      const dataLines = frame.split("\n").filter((line) => /^data(?::|$)/.test(line));
+      if (dataLines.length > 0) yield dataLines.map((line) => line.replace(/^data:? ?/, "")).join("\n");
+    }
+  }
+}
+
+function assertLength(text: string, limit: number): void {
+  if (Buffer.byteLength(text) > limit) {
+    throw new ConnectedControlClientError("invalid_response", { stage: "subscribe" });
+  }
+}

@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { ConnectedControlEvent } from "./control-event";
+import { followEvents } from "./follow-events";
+
+const URL_OF_EVENTS = new URL("https://api.example.com/control-channel");
+
+beforeEach(() => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+interface Station {
+  readonly events: ConnectedControlEvent[];
+  readonly caller: AbortController;
+  readonly end: Promise<void>;
+  /** Null: the service closes the stream. */
+  send(text: string | null): Promise<void>;
+}
+
+function listen(
+  init: ResponseInit = { headers: { "content-type": "Text/Event-Stream; charset=utf-8" } },
+): Station {
+  const events: ConnectedControlEvent[] = [];
+  const caller = new AbortController();
+  const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>();
+  const writer = writable.getWriter();
+  writer.closed.catch(() => {});
+  const end = followEvents(
+    { fetch: async () => new Response(readable, init), timeoutMs: 12_000, silenceTimeoutMs: 30_000 },
+    URL_OF_EVENTS,
+    { credential: "secret", signal: caller.signal, onEvent: (event) => events.push(event) },
+  );
+  end.catch(() => {});
+  const send = (text: string | null) =>
+    text === null ? writer.close() : writer.write(Buffer.from(text)).catch(() => {});
+  return { events, caller, end, send };
+}
+
+test("gives each event once, and leaves out what carries none", async () => {
+  const { events, end, send } = listen();
+  await send(': still here\n\ndata:\n\nevent: x\ndata: {"type":"pi');
+  await send('ng",\r\ndata: "later":1}\r\n\r\ndata: {"type":"cut off"}');
+  await send(null);
+  await end;
+  expect(events).toEqual([{ type: "ping", later: 1 }]);
+});
+
+test.each([
+  { name: "no JSON", data: "{" },
+  { name: "no type", data: '{"index":1}' },
+  { name: "an empty type", data: '{"type":""}' },
+  { name: "a cue before the first", data: '{"type":"snapshot","index":-1}' },
+])("an event with $name ends the stream for good", async ({ data }) => {
+  const { end, send } = listen();
+  await send(`data: ${data}\n\n`);
+  await expect(end).rejects.toMatchObject({ kind: "invalid_response", stage: "subscribe" });
+});
+
+test.each([
+  { init: { status: 401 }, kind: "invalid_credential", httpStatus: 401 },
+  { init: { status: 409 }, kind: "lease_replaced", httpStatus: 409 },
+  { init: { status: 503 }, kind: "transient", httpStatus: 503 },
+  { init: { headers: { "content-type": "application/json" } }, kind: "invalid_response", httpStatus: null },
+])("a reply of $init is $kind", async ({ init, ...failure }) => {
+  await expect(listen(init).end).rejects.toMatchObject({ ...failure, transportFailure: null });
+});
+
+test("30 seconds without a byte end it, a ping every 20 does not", async () => {
+  vi.useFakeTimers();
+  const { events, end, send } = listen();
+  for (const type of ["one", "two", "three"]) {
+    await vi.advanceTimersByTimeAsync(20_000);
+    await send(`data: {"type":"${type}"}\n\n`);
+  }
+  expect(events).toHaveLength(3);
+  await vi.advanceTimersByTimeAsync(30_000);
+  await expect(end).rejects.toMatchObject({ kind: "transient", transportFailure: "timeout" });
+});
+
+test("whoever no longer listens hears of no failure", async () => {
+  const { caller, end, send } = listen();
+  await send(": hello\n\n");
+  caller.abort();
+  await end;
+  expect(console.warn).not.toHaveBeenCalled();
+});

@@ -1,0 +1,62 @@
+import { ConnectedControlClientError } from "../connected-control-client-error";
+import { refusedByStatus, warnOfFailure } from "../control-request";
+import { consumeSse } from "./consume-sse";
+import type { ConnectedControlEvent } from "./control-event";
+
+export interface StreamConnection {
+  readonly fetch: typeof fetch;
+  /** Until the reply's headers are here. */
+  readonly timeoutMs: number;
+  /** The longest wait for the next byte. */
+  readonly silenceTimeoutMs: number;
+}
+
+export interface EventListener {
+  readonly signal: AbortSignal;
+  readonly onEvent: (event: ConnectedControlEvent) => void;
+}
+
+/** Ends quietly when the service closes the stream, or the listener no longer wants it. */
+export async function followEvents(
+  { fetch, timeoutMs, silenceTimeoutMs }: StreamConnection,
+  url: URL,
+  { credential, signal, onEvent }: EventListener & { readonly credential: string },
+): Promise<void> {
+  if (signal.aborted) return;
+  const ending = new AbortController();
+  const end = () => ending.abort();
+  const opening = setTimeout(end, timeoutMs).unref();
+  signal.addEventListener("abort", end, { once: true });
+  try {
+    const { status, ok, headers, body } = await fetch(url, {
+      headers: { Accept: "text/event-stream", "X-Control-Channel-Operator-Lease": credential },
+      cache: "no-store",
+      redirect: "error",
+      signal: ending.signal,
+    });
+    clearTimeout(opening);
+    if (!ok) throw refusedByStatus(status, "subscribe");
+    const [mediaType = ""] = (headers.get("content-type") ?? "").split(";");
+    if (!body || mediaType.trim().toLowerCase() !== "text/event-stream") {
+      throw new ConnectedControlClientError("invalid_response", { stage: "subscribe" });
+    }
+    await consumeSse(body, { signal: ending.signal, silenceTimeoutMs, onEvent, onSilence: end });
+    // Whoever ended it without the listener's wish was one of the two clocks.
+    if (ending.signal.aborted && !signal.aborted) throw new Error("The stream fell silent.");
+  } catch (error) {
+    if (signal.aborted) return;
+    const failure = failureOf(error, ending.signal.aborted);
+    warnOfFailure(failure);
+    throw failure;
+  } finally {
+    clearTimeout(opening);
+    signal.removeEventListener("abort", end);
+    end();
+  }
+}
+
+function failureOf(error: unknown, isTimeout: boolean): ConnectedControlClientError {
+  if (error instanceof ConnectedControlClientError && !isTimeout) return error;
+  const transportFailure = isTimeout ? "timeout" : "network";
+  return new ConnectedControlClientError("transient", { stage: "subscribe", transportFailure });
+}
