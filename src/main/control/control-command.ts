@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
-import type { ControlCommandInput, ControlCommandType } from "../show/show-services";
+import type { ControlCommandInput, ControlCommandType } from "../show/services/control-session";
 import type { ConnectedControlLease } from "./client/lease-records";
 import { ConnectedControlClientError } from "./connected-control-client-error";
 

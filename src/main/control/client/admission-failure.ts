@@ -1,5 +1,5 @@
 import { CloudAuthClientError } from "../../cloud/cloud-auth-client-error";
-import type { ControlAnswer } from "../../show/show-services";
+import type { ControlAnswer } from "../../show/services/control-session";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 
 /** The step in which the connection to the phones failed: the account's token, the admission, the activation. */
