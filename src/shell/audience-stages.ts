@@ -1,3 +1,4 @@
+import { overlaps } from "./areas";
 import type { Display, Displays, Notifier, Rectangle } from "./contract";
 
 /** A black window that holds a page, and outlives it. */
@@ -175,8 +176,4 @@ export function displayAt(
       x >= bounds.x && x < bounds.x + bounds.width && y >= bounds.y && y < bounds.y + bounds.height,
   );
   return holding.find(({ id }) => id === preferredId) ?? holding[0] ?? null;
-}
-
-function overlaps(a: Rectangle, b: Rectangle): boolean {
-  return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }

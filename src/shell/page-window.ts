@@ -1,4 +1,5 @@
 import { readFileSync } from "node:fs";
+import { isSameArea } from "./areas";
 import { type AudienceStages, displayAt } from "./audience-stages";
 import type {
   CloseRequest,
@@ -15,7 +16,6 @@ import type { RequestChannel } from "./engine/channel";
 import { EnginePage } from "./engine/page";
 import type { PrivateSchemes } from "./engine/page-files";
 import { NoticeBoard } from "./notice-board";
-import { isSameArea } from "./same-area";
 import type { Backstage } from "./x11/backstage";
 import { DesktopWindow } from "./x11/desktop-window";
 import type { ManagedWindowState } from "./x11/managed-window";

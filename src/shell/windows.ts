@@ -1,5 +1,5 @@
 import type { AudienceStages } from "./audience-stages";
-import type { Displays, ShellWindow, WindowOptions, Windows } from "./contract";
+import type { Display, Displays, ShellWindow, WindowOptions, Windows } from "./contract";
 import { NoticeBoard } from "./notice-board";
 import { inTheMiddleOf, PageWindow, type WindowSurroundings } from "./page-window";
 import type { Stage } from "./x11/stage";
@@ -34,6 +34,9 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     surroundings.browser.on("died", () => {
       for (const window of this.list()) window.page.lose("crashed");
     });
+    const { displays } = surroundings;
+    displays.on("added", (display) => this.#returnTo(display));
+    displays.on("changed", ({ display }) => this.#returnTo(display));
     surroundings.server.on("event", ({ name }) => {
       if (name === "RRScreenChangeNotify") this.#layoutChanged();
     });
@@ -76,11 +79,13 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     this.#layoutChangedAt = performance.now();
     for (const delayMs of RETURN_AFTER_MS) {
       setTimeout(() => {
-        for (const display of this.#displays.list()) {
-          for (const window of this.list()) window.returnTo(display);
-        }
+        for (const display of this.#displays.list()) this.#returnTo(display);
       }, delayMs).unref();
     }
+  }
+
+  #returnTo(display: Display): void {
+    for (const window of this.list()) window.returnTo(display);
   }
 
   #focused(window: PageWindow): void {

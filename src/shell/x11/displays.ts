@@ -1,7 +1,7 @@
 import type { Randr } from "x11";
+import { isSameArea } from "../areas";
 import type { Display, DisplayMetric, DisplayNotices, Displays, Rectangle } from "../contract";
 import { NoticeBoard } from "../notice-board";
-import { isSameArea } from "../same-area";
 import { ask, type XServer } from "./x-server";
 
 interface KnownDisplay extends Display {

@@ -1,5 +1,6 @@
 import x11, { type XEvent } from "x11";
 import type { Rectangle } from "../contract";
+import { isCovered } from "./cover";
 import { LASTING_FOCUS_MODES, ManagedWindow } from "./managed-window";
 import { type AtomName, ask, type XServer } from "./x-server";
 
@@ -10,6 +11,8 @@ const FRONT_STATES = ["_NET_WM_STATE_ABOVE", "_NET_WM_STATE_STICKY"] as const;
 const EVERY_WORKSPACE = 0xffffffff;
 /** When the window manager and its compositor have surely dealt with the last change. */
 const REDRAW_AFTER_MS = [60, 300] as const;
+const COVER_LOOK_MS = 5;
+const FORESTAGE_STAYS_MS = 50;
 const TO_PARENT = 2;
 /** The keyboard has come to the window itself, not to one inside of it. */
 const FOCUS_ON_ITSELF = [0, 3];
@@ -29,9 +32,16 @@ export class Stage extends ManagedWindow {
   readonly #main: XServer;
   readonly #backstage: number;
   readonly #graphicsContext: number;
+  readonly #stopWatchingDesktop: () => void;
   #page: number | null = null;
   /** On the screen, in pixels. */
   #area: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
+  /**
+   * In front of everything, out of the window manager's reach. The page is here while the bare desktop or another
+   * program's window lies over the stage. It gets no keys here, and goes with a killed program.
+   */
+  #forestage: number | null = null;
+  #lookingForCover: NodeJS.Timeout | null = null;
   #isInFront = false;
   #isOutliving = false;
   #isDropped = false;
@@ -57,8 +67,13 @@ export class Stage extends ManagedWindow {
     this.#writeRole();
     this.on("changed", ({ bounds }) => {
       this.#area = main.toPixels(bounds);
+      if (this.#forestage !== null) main.client.ConfigureWindow(this.#forestage, this.#area);
       this.#fitPage();
       this.#redrawSoon();
+    });
+    // Windows that come, move or get in front of others.
+    this.#stopWatchingDesktop = main.on("event", ({ wid, event }) => {
+      if (wid === root || event === root) this.#lookForCoverSoon();
     });
     // Closed by the window manager, which only knows how to end the connection of such a window. The window
     // and the caption stay, and from here on the main connection looks after them.
@@ -77,6 +92,7 @@ export class Stage extends ManagedWindow {
     this.#writeRole();
     if (this.isShown) for (const state of FRONT_STATES) this.askForState(state, isInFront);
     else this.writeStates();
+    this.#lookForCoverSoon();
   }
 
   /** Whether the black stays when the program is killed. The user can close it then. */
@@ -104,14 +120,9 @@ export class Stage extends ManagedWindow {
 
   /** Puts a window of the engine onto the stage. */
   host(page: number): void {
-    const { client } = this.server;
     this.#page = page;
-    client.UnmapWindow(page);
-    client.ReparentWindow(page, this.id, 0, 0);
-    this.#fitPage();
-    client.MapWindow(page);
+    this.#placePage();
     this.#focusPage().catch(() => undefined);
-    this.#redrawSoon();
   }
 
   /** Black from now on. The window goes where nobody sees it. */
@@ -120,9 +131,15 @@ export class Stage extends ManagedWindow {
     this.#page = null;
   }
 
+  override withdraw(): void {
+    super.withdraw();
+    this.#leaveForestage();
+  }
+
   drop(): void {
     if (this.#isDropped) return;
     this.#isDropped = true;
+    this.#stopWatchingDesktop();
     this.withdraw();
     this.stopListening();
     if (this.server === this.#main) {
@@ -181,6 +198,53 @@ export class Stage extends ManagedWindow {
     // From the time of this change the window manager learns that the focus is later than what it knew, else
     // it may not give it to another window.
     this.server.setNumbers(this.id, "_LANTERNQUILL_STAGE", "CARDINAL", [process.pid]);
+  }
+
+  #placePage(): void {
+    if (this.#page === null) return;
+    const { client } = this.server;
+    client.UnmapWindow(this.#page);
+    client.ReparentWindow(this.#page, this.#forestage ?? this.id, 0, 0);
+    this.#fitPage();
+    client.MapWindow(this.#page);
+    this.#redrawSoon();
+  }
+
+  #lookForCoverSoon(): void {
+    this.#lookingForCover ??= setTimeout(() => {
+      this.#lookingForCover = null;
+      this.#lookForCover().catch(() => undefined);
+    }, COVER_LOOK_MS);
+  }
+
+  async #lookForCover(): Promise<void> {
+    const isNeeded = this.#isInFront && this.isShown && (await isCovered(this.#main, this.id, this.#area));
+    if (!isNeeded) this.#leaveForestage();
+    else if (this.#forestage === null && this.isShown) await this.#enterForestage();
+  }
+
+  async #enterForestage(): Promise<void> {
+    const { client, root } = this.#main;
+    const { x, y, width, height } = this.#area;
+    const id = client.AllocID();
+    client.CreateWindow(id, root, x, y, width, height, 0, 0, 0, 0, {
+      backgroundPixel: BLACK,
+      overrideRedirect: 1,
+    });
+    client.MapWindow(id);
+    this.#forestage = id;
+    // The page's requests take another way, and must find the window.
+    await ask((reply) => client.GetGeometry(id, reply));
+    if (this.#forestage === id) this.#placePage();
+  }
+
+  #leaveForestage(): void {
+    const forestage = this.#forestage;
+    if (forestage === null) return;
+    this.#forestage = null;
+    this.#placePage();
+    // Not before the page has left it and painted on the stage.
+    setTimeout(() => this.#main.client.DestroyWindow(forestage), FORESTAGE_STAYS_MS);
   }
 
   #fitPage(): void {

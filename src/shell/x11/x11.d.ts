@@ -174,6 +174,7 @@ declare module "x11" {
       window: number,
       reply: Reply<{ readonly parent: number; readonly children: readonly number[] }>,
     ): void;
+    GetWindowAttributes(window: number, reply: Reply<{ readonly mapState: number }>): void;
     GetGeometry(window: number, reply: Reply<WindowGeometry>): void;
     /** What becomes of the windows when the connection ends: 0 destroys them, 2 keeps them. */
     SetCloseDownMode(mode: 0 | 2): void;

@@ -1,0 +1,156 @@
+import { spawn } from "node:child_process";
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from "vitest";
+import type { ShellWindow } from "../../src/shell/contract";
+import { desktop } from "../desktop/own-desktop";
+import { openScreen } from "../desktop/screen";
+import { openShell, run } from "./open-shell";
+
+// What the desktop and other programs do while the audience reads a caption, here a teal page.
+
+const [CAPTION, CONSOLE, DESKTOP] = ["#008080", "#800000", "#ffffff"];
+
+const { shell, openWindow } = await openShell();
+const screen = await openScreen();
+afterAll(screen.close);
+await run("xsetroot", ["-solid", DESKTOP]);
+
+const openProjection = (x: number) =>
+  openWindow({
+    title: "Projection",
+    isForAudience: true,
+    hasFrame: false,
+    bounds: { x: x + 160, y: 90, width: 1600, height: 900 },
+    isFullScreen: true,
+    backgroundColor: "#000000",
+  });
+
+const console = await openWindow({ bounds: { x: 100, y: 100, width: 800, height: 600 } });
+await console.page.evaluate(`document.body.bgColor = "${CONSOLE}"`);
+
+/** On the middle of a display and in its corner, which only a full-screen window reaches. */
+async function expectColors(label: string, colors: readonly [middle: string, corner: string]): Promise<void> {
+  const look = async () => {
+    const x = shell.displays.list().find((display) => display.label === label)?.bounds.x ?? -1;
+    expect([await screen.colorAt(x + 600, 450), await screen.colorAt(x + 1900, 1060)]).toEqual(colors);
+  };
+  await vi.waitFor(look, { timeout: 5_000 });
+  // What is right by then must not be on its way to something else.
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  await look();
+}
+
+const activeWindow = async () => (await run("xdotool", ["getactivewindow", "getwindowname"])).stdout.trim();
+
+const layOut = (...places: readonly string[]) =>
+  run(
+    "xrandr",
+    places.flatMap((place, display) => [
+      ...["--output", `DUMMY${display}`],
+      ...(place === "off" ? ["--off"] : ["--mode", "1920x1080", "--pos", place]),
+    ]),
+  );
+const SIDE_BY_SIDE = ["0x0", "1920x0"] as const;
+
+/** Another program's window with the keyboard, where the audience looks. */
+async function openStranger(): Promise<string> {
+  const text = ["--info", "--title=Stranger", "--text=Over everything"];
+  const stranger = spawn("zenity", text, { stdio: "ignore" });
+  onTestFinished(() => void stranger.kill());
+  const id = await vi.waitFor(async () => {
+    const { stdout } = await run("xdotool", ["search", "--onlyvisible", "--name", "^Stranger$"]);
+    return stdout.trim();
+  });
+  await run("xdotool", ["windowmove", "--sync", id, String(1920 + 500), "400"]);
+  await run("xdotool", ["windowactivate", "--sync", id]);
+  return id;
+}
+
+describe("a caption on a display of its own stays before the audience", () => {
+  let projection: ShellWindow;
+  beforeAll(async () => {
+    projection = await openProjection(1920);
+    return () => projection.close();
+  });
+
+  test.each<{ name: string; happens: () => Promise<unknown>; ends?: () => Promise<unknown> }>([
+    { name: "a window of another program", happens: openStranger },
+    {
+      name: "one that fills the display",
+      happens: async () => run("wmctrl", ["-i", "-r", await openStranger(), "-b", "add,fullscreen"]),
+    },
+    {
+      name: "another workspace",
+      happens: () => run("wmctrl", ["-s", "1"]),
+      ends: () => run("wmctrl", ["-s", "0"]),
+    },
+    {
+      name: "the wish to see the bare desktop",
+      happens: () => run("wmctrl", ["-k", "on"]),
+      ends: () => run("wmctrl", ["-k", "off"]),
+    },
+    {
+      name: "a display that drops out for a moment",
+      happens: () => layOut("0x0", "off").then(() => layOut(...SIDE_BY_SIDE)),
+    },
+    {
+      name: "the end of the operator's own display",
+      happens: () => layOut("off", "1920x0"),
+      ends: () => layOut(...SIDE_BY_SIDE),
+    },
+  ])("$name", async ({ happens, ends }) => {
+    await happens();
+    await expectColors("DUMMY1", [CAPTION, CAPTION]);
+    if (!ends) return;
+    await ends();
+    await expectColors("DUMMY1", [CAPTION, CAPTION]);
+  });
+
+  test("mirrored for a moment, it goes back to its own display", async () => {
+    await layOut("0x0", "0x0");
+    await expectColors("DUMMY0", [CAPTION, CAPTION]);
+    await layOut(...SIDE_BY_SIDE);
+    await expectColors("DUMMY1", [CAPTION, CAPTION]);
+    await expectColors("DUMMY0", [CONSOLE, DESKTOP]);
+  });
+
+  test("a refused closing leaves the keyboard with the console", async () => {
+    console.focus();
+    const stop = console.on("closeRequested", (request) => {
+      request.refuse();
+      console.show();
+      console.focus();
+    });
+    for (const _ of [1, 2, 3]) {
+      await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"));
+      await run("xdotool", ["key", "alt+F4"]);
+      await new Promise((resolve) => setTimeout(resolve, 200));
+    }
+    expect(await activeWindow()).toBe("Console");
+    expect([console.isDestroyed, projection.isDestroyed]).toEqual([false, false]);
+    stop();
+  });
+});
+
+test("on a single display the operator changes between console and caption", async () => {
+  await desktop.unplug(2);
+  await desktop.unplug(1);
+  const projection = await openProjection(0);
+  await expectColors("DUMMY0", [CAPTION, CAPTION]);
+  for (const _ of [1, 2]) {
+    console.focus();
+    await expectColors("DUMMY0", [CONSOLE, CAPTION]);
+    await run("xdotool", ["key", "alt+Tab"]);
+    await expectColors("DUMMY0", [CAPTION, CAPTION]);
+    expect(await activeWindow()).toBe("Projection");
+    await run("xdotool", ["key", "alt+Tab"]);
+    await expectColors("DUMMY0", [CONSOLE, CAPTION]);
+    projection.focus();
+    await expectColors("DUMMY0", [CAPTION, CAPTION]);
+    for (const isFullScreen of [false, true]) {
+      projection.setFullScreen(isFullScreen);
+      await expectColors("DUMMY0", [CAPTION, isFullScreen ? CAPTION : DESKTOP]);
+    }
+  }
+  projection.close();
+  await expectColors("DUMMY0", [CONSOLE, DESKTOP]);
+});
