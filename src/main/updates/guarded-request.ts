@@ -43,17 +43,3 @@ export function mediaType({ headers }: Response): string {
   const [type = ""] = (headers.get("content-type") ?? "").split(";");
   return type.trim().toLowerCase();
 }
-
-/** The whole body. Fails as soon as more than `limit` bytes are announced or come. */
-export async function readBoundedResponse({ headers, body }: Response, limit: number): Promise<Uint8Array> {
-  if (Number(headers.get("content-length")) > limit) throw new Error("response_too_large");
-  if (!body) throw new Error("response_missing");
-  const chunks: Uint8Array[] = [];
-  let length = 0;
-  for await (const chunk of body) {
-    length += chunk.length;
-    if (length > limit) throw new Error("response_too_large");
-    chunks.push(chunk);
-  }
-  return Buffer.concat(chunks);
-}

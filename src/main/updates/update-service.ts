@@ -7,7 +7,8 @@ import {
   verifySignedUpdateFeed,
 } from "@lanternquill/projection-core/update/update-feed";
 import { UPDATE_FEED_URL, type UpdateTarget } from "@lanternquill/projection-core/update/update-target";
-import { guardedRequest, mediaType, readBoundedResponse } from "./guarded-request";
+import { readBoundedBuffer } from "../cloud/exchange/bounded-buffer";
+import { guardedRequest, mediaType } from "./guarded-request";
 import { saveReleaseArchive } from "./release-archive";
 
 const FEED_TIMEOUT_MS = 15_000;
@@ -41,7 +42,8 @@ export class UpdateService {
     if (!url) throw new Error("update_target_unsupported");
     return guardedRequest(url, this.#request(FEED_TIMEOUT_MS), async (reply) => {
       if (mediaType(reply) !== "application/json") throw new Error("feed_media_type");
-      const bytes = await readBoundedResponse(reply, MAX_UPDATE_FEED_BYTES);
+      const bytes = await readBoundedBuffer(reply, MAX_UPDATE_FEED_BYTES);
+      if (!bytes) throw new Error("feed_length");
       return parseSignedUpdateFeedBytes(bytes, this.#feedOptions());
     });
   }

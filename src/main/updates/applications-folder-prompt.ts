@@ -1,0 +1,155 @@
+import { lstat } from "node:fs/promises";
+import path from "node:path";
+import type { CloudPackages } from "../../common/contract/cloud-packages";
+import type { DiagnosticsLog } from "../show/show-services";
+import type { UpdateState } from "./release-offer";
+
+export type ApplicationsFolderOutcome =
+  "not_needed" | "blocked" | "declined" | "conflict" | "manual_required" | "failed" | "moved";
+
+/** Why the operator has to move the program: another copy is there, or the program cannot do it. */
+export type MoveObstacle = "exists" | "manual";
+
+export type ApplicationsFolderMove = {
+  /** Whether this build may be moved at all. */
+  readonly enabled: boolean;
+  /** The running program. */
+  readonly bundlePath: string;
+  readonly applicationsDirectory: string;
+  readonly isInApplicationsFolder: () => boolean;
+  readonly busy: () => boolean;
+  readonly confirm: () => Promise<boolean>;
+  readonly exists: (place: string) => Promise<boolean>;
+  readonly writable: (folder: string) => Promise<boolean>;
+  /** Fails when something of the show did not reach the disk. */
+  readonly flush: () => Promise<void>;
+  readonly move: (mayReplace: () => boolean) => boolean;
+  /** Done when the operator has read it. */
+  readonly explain: (obstacle: MoveObstacle) => Promise<void>;
+};
+
+/**
+ * Offers to move the program to where it can bring itself up to date. Whatever began while the operator was
+ * reading stops it, and a copy that is there already is never replaced.
+ */
+export async function offerApplicationsFolderMove(
+  offer: ApplicationsFolderMove,
+): Promise<ApplicationsFolderOutcome> {
+  if (!offer.enabled || offer.isInApplicationsFolder()) return "not_needed";
+  if (offer.busy()) return "blocked";
+  if (!(await offer.confirm())) return "declined";
+
+  const hindrance = await findHindrance(offer);
+  if (hindrance) return stopFor(hindrance, offer);
+  try {
+    await offer.flush();
+  } catch {
+    return "blocked";
+  }
+  const laterHindrance = await findHindrance(offer);
+  if (laterHindrance) return stopFor(laterHindrance, offer);
+  if (isMoved(offer)) return "moved";
+  await offer.explain("manual");
+  return "failed";
+}
+
+async function findHindrance(offer: ApplicationsFolderMove): Promise<"blocked" | MoveObstacle | null> {
+  const { applicationsDirectory, bundlePath } = offer;
+  const isTaken = await offer.exists(path.join(applicationsDirectory, path.basename(bundlePath)));
+  const isWritable = await offer.writable(applicationsDirectory);
+  // Asked last: nothing else may begin between the answer and the move.
+  if (offer.busy()) return "blocked";
+  if (isTaken) return "exists";
+  return isWritable ? null : "manual";
+}
+
+async function stopFor(
+  hindrance: "blocked" | MoveObstacle,
+  { explain }: ApplicationsFolderMove,
+): Promise<ApplicationsFolderOutcome> {
+  if (hindrance === "blocked") return "blocked";
+  await explain(hindrance);
+  return hindrance === "exists" ? "conflict" : "manual_required";
+}
+
+function isMoved({ move }: ApplicationsFolderMove): boolean {
+  try {
+    return move(() => false);
+  } catch {
+    return false;
+  }
+}
+
+/** A link that leads nowhere takes the place, too, and so does what may not be looked at. */
+export async function pathEntryExists(place: string): Promise<boolean> {
+  try {
+    await lstat(place);
+    return true;
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code !== "ENOENT";
+  }
+}
+
+export const BUSY_UPDATE_STATUSES: ReadonlySet<UpdateState["status"]> = new Set([
+  "checking",
+  "downloading",
+  "installing",
+  "restart_required",
+]);
+
+export const BUSY_SYNC_STATUSES: ReadonlySet<CloudPackages["status"]> = new Set(["loading", "downloading"]);
+
+export type RunningWork = {
+  readonly maintenanceBlocked: boolean;
+  readonly updateInstalling: boolean;
+  readonly update: Pick<UpdateState, "status"> | null;
+  readonly sync: Pick<CloudPackages, "status" | "downloadingJobId" | "contentUpdate"> | null;
+};
+
+/** Whether moving the program now could disturb a show or cut off a download. */
+export function applicationsMoveBlocked({
+  maintenanceBlocked,
+  updateInstalling,
+  update,
+  sync,
+}: RunningWork): boolean {
+  return (
+    maintenanceBlocked ||
+    updateInstalling ||
+    (update !== null && BUSY_UPDATE_STATUSES.has(update.status)) ||
+    (sync !== null &&
+      (BUSY_SYNC_STATUSES.has(sync.status) ||
+        sync.downloadingJobId !== null ||
+        sync.contentUpdate?.status === "downloading"))
+  );
+}
+
+/** A declined offer counts as completed: the log keeps no cancelled records of a start. */
+const RECORDS = {
+  blocked: ["changed", "DODAZEZEV_ACTION_PENDING"],
+  declined: ["completed", "DODAZEZEV_CANCELLED"],
+  conflict: ["conflict", "DODAZEZEV_CONFLICT"],
+  manual_required: ["not_ready", "DODAZEZEV_NOT_READY"],
+  failed: ["failed", "DODAZEZEV_FAILED"],
+  moved: ["completed", "DODAZEZEV_COMPLETED"],
+} as const satisfies Record<Exclude<ApplicationsFolderOutcome, "not_needed">, readonly [string, string]>;
+
+export function recordApplicationsFolderOutcome(
+  diagnostics: Pick<DiagnosticsLog, "record">,
+  outcome: ApplicationsFolderOutcome,
+): void {
+  if (outcome === "not_needed") return;
+  const [result, supportCode] = RECORDS[outcome];
+  diagnostics.record("startup", result, supportCode);
+}
+
+/** A program that was just moved starts again by itself, and checks then. */
+export async function offerMoveThenCheckForUpdates(
+  offerMove: () => Promise<ApplicationsFolderOutcome>,
+  checkForUpdates: () => Promise<unknown>,
+  record: (outcome: ApplicationsFolderOutcome) => void,
+): Promise<void> {
+  const outcome = await offerMove().catch(() => "failed" as const);
+  record(outcome);
+  if (outcome !== "moved") await checkForUpdates();
+}
