@@ -1,0 +1,78 @@
+import { createHash } from "node:crypto";
+import { lstat, readdir } from "node:fs/promises";
+import path from "node:path";
+import { assertOwnedProfileRoot, exists, isOwned, readOwnedProfileFile } from "./owned-files";
+import { demand, ProfileMigrationError } from "./profile-migration-error";
+import { STORES, type StoreName } from "./profile-stores";
+
+/** No profile comes near them. They stop a walk through something else. */
+export type TreeLimits = { readonly maxEntries: number; readonly maxBytes: number };
+
+export const TREE_LIMITS: TreeLimits = { maxEntries: 20_000, maxBytes: 1024 ** 3 };
+/** Below the store itself, which is 0. */
+export const MAX_DEPTH = 16;
+
+/** The content of each store as one digest, null where there is none. Names within count; owners and times don't. */
+export type StoreHashes = Readonly<Record<StoreName, string | null>>;
+
+export async function hashStores(root: string, limits = TREE_LIMITS): Promise<StoreHashes> {
+  await assertOwnedProfileRoot(root);
+  const walk = new HashWalk(limits);
+  const hashes: Partial<Record<StoreName, string | null>> = {};
+  for (const name of STORES) {
+    const store = path.join(root, name);
+    hashes[name] = (await exists(store)) ? await walk.hash(store, 0) : null;
+  }
+  return hashes as StoreHashes;
+}
+
+export function areSameHashes(left: StoreHashes, right: StoreHashes): boolean {
+  return STORES.every((name) => left[name] === right[name]);
+}
+
+export function holdsStores(hashes: StoreHashes): boolean {
+  return STORES.some((name) => hashes[name] !== null);
+}
+
+/** Its limits hold for all stores together. */
+class HashWalk {
+  readonly #limits: TreeLimits;
+  #entries = 0;
+  #bytes = 0;
+
+  constructor(limits: TreeLimits) {
+    this.#limits = limits;
+  }
+
+  async hash(place: string, depth: number): Promise<string> {
+    this.#entries += 1;
+    demand(this.#entries <= this.#limits.maxEntries && depth <= MAX_DEPTH, "LIMIT");
+    const facts = await lstat(place);
+    demand(isOwned(facts), "UNSAFE_ENTRY");
+    if (facts.isFile()) return this.#hashFile(place, facts.size);
+    if (facts.isDirectory()) return this.#hashFolder(place, depth);
+    throw new ProfileMigrationError("UNSAFE_ENTRY");
+  }
+
+  async #hashFile(filePath: string, size: number): Promise<string> {
+    const bytesLeft = this.#limits.maxBytes - this.#bytes;
+    demand(size <= bytesLeft, "LIMIT");
+    this.#bytes += size;
+    const bytes = await readOwnedProfileFile(filePath, bytesLeft);
+    try {
+      return createHash("sha256").update("file\0").update(bytes).digest("hex");
+    } finally {
+      bytes.fill(0);
+    }
+  }
+
+  async #hashFolder(folder: string, depth: number): Promise<string> {
+    const children: (readonly [name: string, hash: string])[] = [];
+    for (const name of (await readdir(folder)).sort()) {
+      children.push([name, await this.hash(path.join(folder, name), depth + 1)]);
+    }
+    return createHash("sha256")
+      .update(JSON.stringify(["directory", children]))
+      .digest("hex");
+  }
+}
