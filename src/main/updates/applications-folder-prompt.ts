@@ -1,7 +1,7 @@
 import { lstat } from "node:fs/promises";
 import path from "node:path";
 import type { CloudPackages } from "../../common/contract/cloud-packages";
-import type { DiagnosticsLog } from "../show/show-services";
+import type { DiagnosticsLog } from "../show/show-parts";
 import type { UpdateState } from "./release-offer";
 
 export type ApplicationsFolderOutcome =
