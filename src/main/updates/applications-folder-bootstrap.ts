@@ -2,8 +2,8 @@ import { constants } from "node:fs";
 import { access } from "node:fs/promises";
 import path from "node:path";
 import type { CloudPackages } from "../../common/contract/cloud-packages";
-import { nativeUiCopy } from "../../common/native-copy/native-copy";
-import { DODAZEZEV_WINDOW_TITLE } from "../../common/platform-wording";
+import { nativeUiCopy } from "../../common/texts/native-copy";
+import { DODAZEZEV_WINDOW_TITLE } from "../../common/texts/platform-wording";
 import type { MessageBoxOptions, Shell } from "../../shell/contract";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 import {
