@@ -1,10 +1,12 @@
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
+import { queryQlabCueLibrary } from "../../src/main/qlab/cue-library";
 import { searchPreparedCues } from "../../src/main/show/cue-search/cue-search";
-import type { BenchRow } from "./bench-row";
+import { type BenchRow, compared, median } from "./bench-row";
 
 const CUE_COUNT = 100_000;
 const SEARCH_AIM_MS = 20;
 const REPEATS = 15;
+const FRAME_MS = 16;
 
 export const cueSearchBench = { name: "Cue search", run };
 
@@ -42,9 +44,28 @@ async function run(): Promise<BenchRow[]> {
       window: { offset: CUE_COUNT - 1000, limit: 1000 },
     }),
   );
+  const library = {
+    packageId: "show",
+    sourceRevisionId: "revision",
+    cues,
+    accessibilityLineIds: new Set<string>(),
+  };
+  const timesOfPage = (query: string) => {
+    const wanted = { packageId: "show", language: "fr", query, stageDirectionMode: "skip" } as const;
+    const read = () => queryQlabCueLibrary(library, { ...wanted, offset: CUE_COUNT / 2, limit: 200 });
+    return Array.from({ length: REPEATS }, () => timeOf(read));
+  };
+  const libraryMs = median(timesOfPage(""));
   return [
     { figure: "First search of a show", measured: `${firstMs.toFixed(0)} ms`, aim: "none", met: null },
     ...searches,
+    {
+      figure: "Page of 200 captions for QLab",
+      measured: `${libraryMs.toFixed(1)} ms`,
+      aim: `below ${FRAME_MS} ms`,
+      met: libraryMs < FRAME_MS,
+    },
+    compared("The same, of those with a frequent word", `${median(timesOfPage("the")).toFixed(1)} ms`),
     { figure: "Page of 1,000 cues", measured: `${pageMs.toFixed(1)} ms`, aim: "none", met: null },
   ];
 }

@@ -43,13 +43,19 @@ export function findCueIndexes(index: CueSearchIndex, query: string, limit: numb
     if (index.numbers[cue] === query) found.push(cue);
   }
 
-  const wanted = new Int32Array(SIGNATURE_WORDS);
-  sign(query, wanted, 0);
+  const holdsQuery = cueHolder(index, query);
   for (let cue = 0; cue < index.texts.length && found.length < limit; cue += 1) {
-    if (!holdsBits(index.signatures, cue * SIGNATURE_WORDS, wanted)) continue;
-    if (index.texts[cue]?.includes(query) && index.numbers[cue] !== query) found.push(cue);
+    if (holdsQuery(cue) && index.numbers[cue] !== query) found.push(cue);
   }
   return found;
+}
+
+/** Whether a cue holds a query that is in search form and not empty: asked for one cue after the other. */
+export function cueHolder({ signatures, texts }: CueSearchIndex, query: string): (cue: number) => boolean {
+  const wanted = new Int32Array(SIGNATURE_WORDS);
+  sign(query, wanted, 0);
+  return (cue) =>
+    holdsBits(signatures, cue * SIGNATURE_WORDS, wanted) && (texts[cue]?.includes(query) ?? false);
 }
 
 function searchText(cue: ShowPackageCueV1, language: string): string {

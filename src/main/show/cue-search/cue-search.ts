@@ -6,7 +6,7 @@ import {
 } from "@lanternquill/projection-core/captions/stage-direction";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import type { CueSearchResult, CueSearchWindow } from "../../../common/contract/cue-search";
-import { buildCueSearchIndex, type CueSearchIndex, findCueIndexes } from "./cue-search-index";
+import { buildCueSearchIndex, type CueSearchIndex, cueHolder, findCueIndexes } from "./cue-search-index";
 import { boundedSnippet, displayText, normalizeSearchValue } from "./cue-search-text";
 
 export const CUE_SEARCH_RESULT_LIMIT = 50;
@@ -41,6 +41,18 @@ export function searchPreparedCues({
   }
   const found = findCueIndexes(indexOf(cues, language), sought, CUE_SEARCH_RESULT_LIMIT);
   return found.flatMap((index) => cues[index] ?? []).map(toRow);
+}
+
+/** The cues that hold the query in any language, in show order. */
+export function findCuesInAnyLanguage(
+  cues: readonly ShowPackageCueV1[],
+  query: string,
+): readonly ShowPackageCueV1[] {
+  const sought = normalizeSearchValue(query);
+  if (sought === "") return cues;
+  // Every index holds all languages, so the one that the console searches in serves as well.
+  const holdsQuery = cueHolder(indexOf(cues, works.get(cues)?.language ?? ""), sought);
+  return cues.filter((_, index) => holdsQuery(index));
 }
 
 function presentCue(
