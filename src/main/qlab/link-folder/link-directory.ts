@@ -1,0 +1,36 @@
+import { lstatSync, mkdirSync, realpathSync, type Stats } from "node:fs";
+import path from "node:path";
+
+const LINK_DIRECTORY = "Orrivane Cue QLab Link";
+const MAX_PATH_LENGTH = 4096;
+const APPLICATION_CONTAINERS = /(^|\/)Library\/(Group )?Containers(\/|$)/;
+
+/**
+ * The folder for the launch token inside the one that the operator has chosen. Throws unless both are real
+ * folders of the user, the inner one closed to everybody else, where QLab can read as well.
+ */
+export function openLinkDirectory(parentPath: string, { create }: { readonly create: boolean }): string {
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what a path must not hold
+  const isPrintable = !/[\0-\x1f\x7f]/.test(parentPath);
+  if (!path.isAbsolute(parentPath) || parentPath.length > MAX_PATH_LENGTH || !isPrintable) {
+    throw new Error("invalid_link_parent");
+  }
+  const parent = realpathSync(parentPath);
+  if (parent !== path.resolve(parentPath) || APPLICATION_CONTAINERS.test(parent)) {
+    throw new Error("protected_or_linked_parent");
+  }
+  if (!isOwnDirectory(lstatSync(parent))) throw new Error("unsafe_link_parent");
+
+  const directory = path.join(parent, LINK_DIRECTORY);
+  if (create) mkdirSync(directory, { recursive: true, mode: 0o700 });
+  const found = lstatSync(directory);
+  if (!isOwnDirectory(found) || (found.mode & 0o077) !== 0 || realpathSync(directory) !== directory) {
+    throw new Error("unsafe_link_directory");
+  }
+  return directory;
+}
+
+/** False for a symbolic link whose own status was read. */
+function isOwnDirectory(stats: Stats): boolean {
+  return stats.isDirectory() && stats.uid === process.getuid?.();
+}
