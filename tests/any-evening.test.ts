@@ -4,8 +4,12 @@ import path from "node:path";
 import { setImmediate } from "node:timers/promises";
 import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/scope";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { DODAZEZEV_IPC } from "../src/common/contract/channels";
 import type { ProjectionOutputSnapshot } from "../src/common/contract/projection-snapshot";
+import {
+  PROJECTION_SNAPSHOT_PUSH,
+  PROJECTION_WINDOW_REQUESTS,
+} from "../src/common/contract/requests/projection-window-requests";
+import { CONTROLLER_SNAPSHOT_PUSH } from "../src/common/contract/requests/show-requests";
 import { closeProjection, openProjection } from "../src/main/requests/projection-requests";
 import { currentSnapshot } from "../src/main/show/controller-snapshot";
 import { PASSWORD, type ProgramRun, TheatreComputer } from "./builders/theatre-computer";
@@ -46,7 +50,7 @@ function openPages({ shell }: ProgramRun, isForAudience: boolean): readonly Page
 const picturesOf = (run: ProgramRun) =>
   openPages(run, true).map((page) => ({
     page,
-    picture: lastPush(page, DODAZEZEV_IPC.projectionSnapshot) as ProjectionOutputSnapshot,
+    picture: lastPush(page, PROJECTION_SNAPSHOT_PUSH.name) as ProjectionOutputSnapshot,
   }));
 
 /** What the operator, the theatre and the computer may do at any time. */
@@ -87,7 +91,7 @@ async function pagesAnswer(run: ProgramRun): Promise<void> {
   for (const { page, picture } of picturesOf(run)) {
     const { revision, model } = picture;
     const drawn = { revision, mode: model.mode, cueIndex: model.debug.cueIndex, viewportFit: "fit" };
-    await page.invoke(DODAZEZEV_IPC.acknowledgeRender, drawn);
+    await page.invoke(PROJECTION_WINDOW_REQUESTS.acknowledgeRender.name, drawn);
   }
 }
 
@@ -95,7 +99,7 @@ async function pagesAnswer(run: ProgramRun): Promise<void> {
 function expectTruth(run: ProgramRun): void {
   const { show, windows } = run;
   const { showLive, projectionState } = show;
-  expect(lastPush(openPages(run, false)[0], DODAZEZEV_IPC.controllerSnapshot)).toEqual(currentSnapshot(show));
+  expect(lastPush(openPages(run, false)[0], CONTROLLER_SNAPSHOT_PUSH.name)).toEqual(currentSnapshot(show));
   for (const { picture } of picturesOf(run)) {
     const { outputId, displayId, model } = picture;
     expect(picture).toEqual(windows.projectionSnapshot(outputId, displayId));

@@ -55,5 +55,7 @@ describe.each([
 
 test("the projection bridge, which every cue passes, knows nothing of the controller or QLab", async () => {
   const { files } = await bundle("src/bridge/projection-bridge.ts");
-  expect(files.filter((path) => /qlab|controller|requests|cloud|preset/.test(path))).toEqual([]);
+  expect(
+    files.filter((path) => /qlab|controller|(show|settings|phone|update)-requests|cloud|preset/.test(path)),
+  ).toEqual([]);
 });

@@ -1,42 +1,49 @@
-import { type DodazezevActionResult, DodazezevActionResultSchema } from "../common/contract/action-result";
+import type * as z from "zod";
+import type { DeepReadonly } from "../common/contract/deep-readonly";
+import type { BridgeMethods, WindowPush, WindowRequest } from "../common/contract/requests/window-request";
 import type { PageChannel } from "./page-channel";
-
-/** What the bridges need of a schema. */
-interface Schema<Record> {
-  parse(value: unknown): Record;
-  safeParse(value: unknown): { success: true; data: Record } | { success: false };
-}
 
 /** The channel as the bridges use it: nothing leaves or reaches the page unchecked. */
 export interface CheckedChannel {
-  /** A request without a record. */
-  ask<Reply>(name: string, reply: Schema<Reply>): Promise<Reply>;
   /** An invalid record rejects, and nothing is sent. */
-  askWith<Reply>(
-    name: string,
-    request: Schema<unknown>,
-    record: unknown,
-    reply: Schema<Reply>,
-  ): Promise<Reply>;
-  act(name: string): Promise<DodazezevActionResult>;
-  actWith(name: string, request: Schema<unknown>, record: unknown): Promise<DodazezevActionResult>;
+  ask<Argument extends z.ZodType, Reply extends z.ZodType>(
+    request: WindowRequest<Argument, Reply>,
+    record: DeepReadonly<z.input<Argument>>,
+  ): Promise<DeepReadonly<z.output<Reply>>>;
+  /** One method for each request that knows how to make its record. */
+  methodsFor<Requests extends Readonly<Record<string, WindowRequest>>>(
+    requests: Requests,
+  ): BridgeMethods<Requests>;
   /** A push that its schema refuses is dropped: the page keeps what it has. */
-  subscribe<Payload>(name: string, push: Schema<Payload>, listener: (payload: Payload) => void): () => void;
+  subscribe<Payload extends z.ZodType>(
+    push: WindowPush<Payload>,
+    listener: (payload: DeepReadonly<z.output<Payload>>) => void,
+  ): () => void;
 }
 
 export function createCheckedChannel(channel: PageChannel): CheckedChannel {
-  const ask: CheckedChannel["ask"] = async (name, reply) => reply.parse(await channel.invoke(name));
-  const askWith: CheckedChannel["askWith"] = async (name, request, record, reply) =>
-    reply.parse(await channel.invoke(name, request.parse(record)));
+  const send = async ({ name, argument, reply }: WindowRequest, record: unknown) =>
+    reply.parse(await channel.invoke(name, argument.parse(record)));
   return {
-    ask,
-    askWith,
-    act: (name) => ask(name, DodazezevActionResultSchema),
-    actWith: (name, request, record) => askWith(name, request, record, DodazezevActionResultSchema),
-    subscribe: (name, push, listener) =>
-      channel.on(name, (payload) => {
-        const checked = push.safeParse(payload);
-        if (checked.success) listener(checked.data);
+    ask: send as CheckedChannel["ask"],
+    methodsFor: <Requests extends Readonly<Record<string, WindowRequest>>>(requests: Requests) =>
+      Object.fromEntries(
+        Object.entries(requests).flatMap(([name, request]) =>
+          isCallable(request)
+            ? [[name, async (...parameters: unknown[]) => send(request, request.record(...parameters))]]
+            : [],
+        ),
+      ) as BridgeMethods<Requests>,
+    subscribe: ({ name, payload }, listener) =>
+      channel.on(name, (pushed) => {
+        const checked = payload.safeParse(pushed);
+        if (checked.success) listener(checked.data as Parameters<typeof listener>[0]);
       }),
   };
+}
+
+function isCallable(
+  request: WindowRequest,
+): request is WindowRequest & { readonly record: (...parameters: unknown[]) => unknown } {
+  return "record" in request;
 }

@@ -1,8 +1,9 @@
 import { expect, test, vi } from "vitest";
 import { scriptedPageChannel } from "../../tests/builders/page-channel";
 import { controllerSnapshot, uuid } from "../../tests/builders/snapshots";
-import { DODAZEZEV_IPC } from "../common/contract/channels";
 import type { ControllerBridge } from "../common/contract/controller-bridge";
+import { DODAZEZEV_IPC } from "../common/contract/requests/controller-requests";
+import { CONTROLLER_SNAPSHOT_PUSH } from "../common/contract/requests/show-requests";
 import { createControllerBridge } from "./create-controller-bridge";
 
 const ipc = DODAZEZEV_IPC;
@@ -61,7 +62,7 @@ test.each<{ name: keyof typeof ipc; call: Call; record?: object }>([
 ])("$name sends its whole record", async ({ name, call, record }) => {
   const { bridge, sent } = openBridge();
   await expect(call(bridge)).resolves.toEqual({ ok: true, code: "ok" });
-  expect(sent).toStrictEqual([{ name: ipc[name], argument: record }]);
+  expect(sent).toStrictEqual([{ name: ipc[name].name, argument: record }]);
 });
 
 test("a search names a window only when it has one", async () => {
@@ -120,9 +121,9 @@ test("a broken snapshot is dropped and the next one is shown", () => {
   const listener = vi.fn();
   const end = bridge.onSnapshot(listener);
   const snapshot = controllerSnapshot();
-  push(ipc.controllerSnapshot, { ...snapshot, phase: undefined });
-  push(ipc.controllerSnapshot, snapshot);
+  push(CONTROLLER_SNAPSHOT_PUSH.name, { ...snapshot, phase: undefined });
+  push(CONTROLLER_SNAPSHOT_PUSH.name, snapshot);
   end();
-  push(ipc.controllerSnapshot, snapshot);
+  push(CONTROLLER_SNAPSHOT_PUSH.name, snapshot);
   expect(listener.mock.calls).toEqual([[snapshot]]);
 });

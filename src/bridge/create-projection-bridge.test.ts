@@ -1,7 +1,11 @@
 import { expect, test, vi } from "vitest";
 import { scriptedPageChannel } from "../../tests/builders/page-channel";
 import { projectionSnapshot } from "../../tests/builders/snapshots";
-import { DODAZEZEV_IPC } from "../common/contract/channels";
+import {
+  CLOSE_CONTROLS_MENU_PUSH,
+  PROJECTION_SNAPSHOT_PUSH,
+  PROJECTION_WINDOW_REQUESTS,
+} from "../common/contract/requests/projection-window-requests";
 import { createProjectionBridge } from "./create-projection-bridge";
 
 test("a broken snapshot is dropped and the next one is drawn", () => {
@@ -12,10 +16,10 @@ test("a broken snapshot is dropped and the next one is drawn", () => {
   bridge.onSnapshot(second);
   const snapshot = projectionSnapshot();
 
-  push(DODAZEZEV_IPC.projectionSnapshot, { ...snapshot, revision: undefined });
-  push(DODAZEZEV_IPC.projectionSnapshot, snapshot);
+  push(PROJECTION_SNAPSHOT_PUSH.name, { ...snapshot, revision: undefined });
+  push(PROJECTION_SNAPSHOT_PUSH.name, snapshot);
   endFirst();
-  push(DODAZEZEV_IPC.projectionSnapshot, { ...snapshot, revision: 8 });
+  push(PROJECTION_SNAPSHOT_PUSH.name, { ...snapshot, revision: 8 });
 
   expect(first.mock.calls).toEqual([[snapshot]]);
   expect(second.mock.calls).toEqual([[snapshot], [{ ...snapshot, revision: 8 }]]);
@@ -27,7 +31,9 @@ test("an acknowledgement waits for the main process and says nothing of its answ
   const acknowledgement = { revision: 7, mode: "cue", cueIndex: 1, viewportFit: "fit" } as const;
   await expect(bridge.acknowledgeRender(acknowledgement)).resolves.toBeUndefined();
   await expect(bridge.acknowledgeRender({ ...acknowledgement, revision: -1 })).rejects.toThrow();
-  expect(sent).toEqual([{ name: DODAZEZEV_IPC.acknowledgeRender, argument: acknowledgement }]);
+  expect(sent).toEqual([
+    { name: PROJECTION_WINDOW_REQUESTS.acknowledgeRender.name, argument: acknowledgement },
+  ]);
 });
 
 test("the controls menu is open only when the page says exactly that", () => {
@@ -39,6 +45,6 @@ test("the controls menu is open only when the page says exactly that", () => {
 
   const close = vi.fn();
   bridge.onCloseControlsMenu(close);
-  push(DODAZEZEV_IPC.closeControlsMenu, "anything");
+  push(CLOSE_CONTROLS_MENU_PUSH.name, "anything");
   expect(close.mock.calls).toEqual([[]]);
 });

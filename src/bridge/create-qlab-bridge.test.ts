@@ -1,8 +1,11 @@
 import { expect, test } from "vitest";
 import { scriptedPageChannel } from "../../tests/builders/page-channel";
 import { uuid } from "../../tests/builders/snapshots";
-import { QLAB_IPC } from "../common/qlab/window-contract";
-import { createQlabBridge } from "./create-qlab-bridge";
+import { QLAB_IPC } from "../common/qlab/qlab-requests";
+import { createControllerBridge } from "./create-controller-bridge";
+import type { PageChannel } from "./page-channel";
+
+const createQlabBridge = (channel: PageChannel) => createControllerBridge(channel).qlab;
 
 test.each([
   {
@@ -30,7 +33,7 @@ test("clearing a drag needs no transfer, and says nothing of the answer", async 
   await expect(bridge.clearDrag(uuid(1))).resolves.toBeUndefined();
   await expect(bridge.clearDrag("that one")).rejects.toThrow();
   expect(sent).toEqual([
-    { name: QLAB_IPC.clearDrag, argument: undefined },
-    { name: QLAB_IPC.clearDrag, argument: uuid(1) },
+    { name: QLAB_IPC.clearDrag.name, argument: undefined },
+    { name: QLAB_IPC.clearDrag.name, argument: uuid(1) },
   ]);
 });

@@ -1,8 +1,10 @@
 import { actionResult } from "../../src/common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../src/common/contract/channels";
+import { DODAZEZEV_IPC } from "../../src/common/contract/requests/controller-requests";
+import type { WindowRequest } from "../../src/common/contract/requests/window-request";
 import type { ImportedPackage } from "../../src/main/packages/imported-package";
 import { buildProjectionPayload } from "../../src/main/packages/verification/package-payload";
 import { resolveLocalProjectionProfiles } from "../../src/main/projection/local-profiles";
+import { createWindowAnswers, type WindowAnswers } from "../../src/main/requests/answer";
 import { createShowState } from "../../src/main/show/create-show-state";
 import { createRecoveredLocalCueState } from "../../src/main/show/local-cue-session";
 import { LocalePreference } from "../../src/main/show/locale-preference";
@@ -50,8 +52,9 @@ export type RunningShow = {
   readonly qlab: QlabDouble;
   /** What was handed to the recovery writer. */
   readonly written: PackageRecoveryStateUpdate[];
+  readonly answers: WindowAnswers;
   /** A request of the controller window. */
-  readonly ask: (name: keyof typeof DODAZEZEV_IPC, argument?: unknown) => Promise<unknown>;
+  readonly ask: (request: keyof typeof DODAZEZEV_IPC | WindowRequest, argument?: unknown) => Promise<unknown>;
 };
 
 export const silentDiagnostics: DiagnosticsLog = {
@@ -111,9 +114,10 @@ export function runningShow(stores: Partial<ShowStores> = {}): RunningShow {
   const { windows } = show;
   windows.createController();
   const { page } = shell.windows.last;
-  const ask = (name: keyof typeof DODAZEZEV_IPC, argument?: unknown) =>
-    page.invoke(DODAZEZEV_IPC[name], argument);
-  return { shell, show, windows, access, control, qlab, written, ask };
+  const ask: RunningShow["ask"] = (request, argument) =>
+    page.invoke((typeof request === "string" ? DODAZEZEV_IPC[request] : request).name, argument);
+  const answers = createWindowAnswers(shell.channel, windows);
+  return { shell, show, windows, access, control, qlab, written, answers, ask };
 }
 
 /** Gives the show other parts than its own. */

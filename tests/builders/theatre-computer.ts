@@ -7,6 +7,7 @@ import {
   verifyShowPackageOrdering,
 } from "../../src/main/packages/verification/package-verifier";
 import type { ShowPackageVerifier } from "../../src/main/packages/verification/verification-thread";
+import { createWindowAnswers } from "../../src/main/requests/answer";
 import { registerProjectionRenderIpc } from "../../src/main/requests/render-acknowledgement";
 import { restoreCachedPackage } from "../../src/main/show/activation/cached-show";
 import { SyncedPackages } from "../../src/main/show/activation/synced-packages";
@@ -83,7 +84,7 @@ export class TheatreComputer {
     await restoreCachedPackage(show, { isStartUp: true });
     const { windows } = show;
     registerProjectionRenderIpc({
-      channel: shell.channel,
+      ...createWindowAnswers(shell.channel, windows),
       manager: windows,
       readiness: show.readinessTracker,
     });

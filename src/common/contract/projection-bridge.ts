@@ -1,14 +1,9 @@
-import type { DodazezevActionResult } from "./action-result";
-import type { ProjectionQuickAction } from "./projection-quick-action";
-import type { ProjectionOutputSnapshot, ProjectionRenderAcknowledgement } from "./projection-snapshot";
+import type { ProjectionOutputSnapshot } from "./projection-snapshot";
+import type { PROJECTION_WINDOW_REQUESTS } from "./requests/projection-window-requests";
+import type { BridgeMethods } from "./requests/window-request";
 
 /** All that the page of a projection window can reach. Each request is about the window's own output. */
-export interface ProjectionBridge {
-  getSnapshot(): Promise<ProjectionOutputSnapshot>;
-  toggleFullscreen(): Promise<DodazezevActionResult>;
-  closeWindow(): Promise<DodazezevActionResult>;
-  applyQuickAction(action: ProjectionQuickAction): Promise<DodazezevActionResult>;
-  acknowledgeRender(acknowledgement: ProjectionRenderAcknowledgement): Promise<void>;
+export interface ProjectionBridge extends BridgeMethods<typeof PROJECTION_WINDOW_REQUESTS> {
   setControlsMenuOpen(open: boolean): void;
   /** Subscriptions give back the function that ends them. */
   onCloseControlsMenu(listener: () => void): () => void;

@@ -14,29 +14,6 @@ import {
   QlabAuthoringResultSchema,
 } from "./authoring-records";
 
-/**
- * The names under which the controller window's QLab requests and the one push travel. The diagnostics log
- * takes a failure for one of QLab by the word "qlab" in the name.
- */
-export const QLAB_IPC = Object.freeze({
-  snapshot: "qlab:snapshot",
-  library: "qlab:library",
-  range: "qlab:range",
-  discover: "qlab:discover",
-  prepare: "qlab:prepare",
-  execute: "qlab:execute",
-  cancel: "qlab:cancel",
-  prepareDrag: "qlab:prepare-drag",
-  mountDrag: "qlab:mount-drag",
-  clearDrag: "qlab:clear-drag",
-  input: "qlab:input",
-  inspect: "qlab:inspect",
-  updatePlaced: "qlab:update-placed",
-  stages: "qlab:stages",
-  /** The push: the whole snapshot, after every change. */
-  changed: "qlab:changed",
-});
-
 /** The most cues that a show holds. */
 const CUE_LIMIT = 100_000;
 

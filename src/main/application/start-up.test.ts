@@ -4,7 +4,7 @@ import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import nativeLegalCopy from "../../../tools/native-legal-copy.json";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import { nativeUiCopy } from "../../common/texts/native-copy";
 import { startApplication } from "./start-up";
 
@@ -81,7 +81,7 @@ test("a second start leaves the running program alone and ends with status 0", a
 
 test("the first question of the controller's page is answered", async () => {
   await startApplication(shell);
-  const snapshot = await shell.windows.last.page.invoke(DODAZEZEV_IPC.getSnapshot);
+  const snapshot = await shell.windows.last.page.invoke(DODAZEZEV_IPC.getSnapshot.name);
   expect(snapshot).toMatchObject({ phase: "no_package", cacheRestoreStatus: "idle" });
   expect(shell.application.exitStatus).toBeNull();
 });

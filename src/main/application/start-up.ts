@@ -2,7 +2,7 @@ import path from "node:path";
 import { nativeUiCopy } from "../../common/texts/native-copy";
 import { DODAZEZEV_WINDOW_TITLE } from "../../common/texts/platform-wording";
 import { resolveDodazezevUiLocale } from "../../common/ui-locale";
-import type { RequestSender, Shell } from "../../shell/contract";
+import type { Shell } from "../../shell/contract";
 import { resolveDodazezevCloudIntegrationMode } from "../cloud/cloud-integration-mode";
 import { resolveDodazezevRuntimeCloudOrigins } from "../cloud/runtime-cloud-origins";
 import { LocalDiagnostics } from "../diagnostics/local-diagnostics";
@@ -14,6 +14,7 @@ import { readDodazezevBuildLabel } from "../program/build-label";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 import { BUILT_IN_CLOUD_INTEGRATION_ENABLED, BUILT_IN_PACKAGE_TRUST_SET } from "../program/release-trust";
 import { isSelfCheckRun } from "../program/self-check-run";
+import { createWindowAnswers } from "../requests/answer";
 import { registerLocaleIpc } from "../requests/locale-request";
 import { registerProjectionRenderIpc } from "../requests/render-acknowledgement";
 import { registerIpcHandlers } from "../requests/request-handlers";
@@ -115,21 +116,21 @@ function offerCloud({ shell: { facts }, show }: Program): void {
 function answerWindows(program: Program, _services: Services, diagnostics: LocalDiagnostics): void {
   const { shell, show } = program;
   const { windows } = show;
-  const { channel } = shell;
-  const isTrustedController = (sender: RequestSender) => windows.isTrustedSender(sender, "controller");
-  registerIpcHandlers({ shell, show, windows });
-  registerProjectionRenderIpc({ channel, manager: windows, readiness: show.readinessTracker });
-  registerUnlockIpc({ channel, isTrustedController, dozAccess: show.dozAccess });
+  const { application, channel } = shell;
+  const answers = createWindowAnswers(channel, windows);
+  const { answer, answerProjection } = answers;
+  registerIpcHandlers({ answer, application, show, windows });
+  registerProjectionRenderIpc({ answerProjection, manager: windows, readiness: show.readinessTracker });
+  registerUnlockIpc(answer, show.dozAccess);
   registerLocaleIpc({
-    channel,
-    isTrustedController,
+    answer,
     preference: show.localePreference,
     onChanged: () => {
       updateApplicationMenu(program, diagnostics);
       windows.broadcastSnapshot();
     },
   });
-  registerProjectionSettingsIpc({ shell, show, windows });
+  registerProjectionSettingsIpc({ ...answers, shell, show, windows });
 }
 
 async function openControllerWindow({ shell, show }: Program, diagnostics: LocalDiagnostics): Promise<void> {

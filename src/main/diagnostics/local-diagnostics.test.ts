@@ -3,8 +3,8 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { recordsOf, settled } from "../../../tests/builders/diagnostics-records";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import { LocalDiagnostics } from "./local-diagnostics";
 
 const ipc = DODAZEZEV_IPC;
@@ -50,7 +50,7 @@ test.each([
 test("only known words, codes and places are written", async () => {
   log.record("Hamlet", "failed");
   log.record("startup", "Hamlet");
-  log.record(ipc.searchCues, "cancelled");
+  log.record(ipc.searchCues.name, "cancelled");
   log.record("startup", "failed", "DODAZEZEV_HAMLET");
   const context = { attempt: 1.5, line: -1, exitCode: -1, source: "Hamlet", reason: "Hamlet", state: "live" };
   log.record("child_gone", "failed", undefined, { ...context, ...{ text: "Hamlet" } });
@@ -75,7 +75,7 @@ test("a failure that repeats within five seconds is written once, progress every
   failTwice();
   log.record("renderer_gone", "failed", undefined, { source: "projection" });
   log.record("console:control", "failed", admission);
-  log.record(ipc.unlockShow, "doz_unlock_failed", admission);
+  log.record(ipc.unlockShow.name, "doz_unlock_failed", admission);
   log.record("startup", "completed");
   log.record("startup", "completed");
   vi.advanceTimersByTime(5000);
@@ -134,13 +134,13 @@ test.each([
     records: [["failed", "DODAZEZEV_FAILED"]],
   },
 ] as const)("$name", async ({ replies, records }) => {
-  for (const [attempt, reply] of replies) log.observeResult(ipc.openProjection, reply, { attempt });
+  for (const [attempt, reply] of replies) log.observeResult(ipc.openProjection.name, reply, { attempt });
   expect(await written()).toMatchObject(records.map(([result, supportCode]) => ({ result, supportCode })));
 });
 
 test("a critical request leaves its success and its cancellation, too", async () => {
-  log.observeResult(ipc.signIn, { ok: true, code: "ok" });
-  log.observeResult(ipc.signIn, { ok: false, code: "cancelled" });
+  log.observeResult(ipc.signIn.name, { ok: true, code: "ok" });
+  log.observeResult(ipc.signIn.name, { ok: false, code: "cancelled" });
   expect(await written()).toMatchObject([{ result: "completed" }, { result: "cancelled" }]);
 });
 

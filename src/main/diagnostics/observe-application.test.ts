@@ -4,7 +4,7 @@ import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { recordsOf } from "../../../tests/builders/diagnostics-records";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import { rendererUrl } from "../../common/page-address";
 import type { ConsoleMessage } from "../../shell/contract";
 import { warnAndRethrow } from "../packages/cache/sealed-library";
@@ -56,18 +56,18 @@ async function openPage(kind: "controller" | "projection") {
 test("a request is answered as before, and leaves how it ended", async () => {
   const reply = { ok: false, code: "not_ready", text: SECRET };
   const failure = new Error(SECRET);
-  shell.channel.handle(ipc.openProjection, () => reply);
-  shell.channel.handle(ipc.signIn, async () => {
+  shell.channel.handle(ipc.openProjection.name, () => reply);
+  shell.channel.handle(ipc.signIn.name, async () => {
     throw failure;
   });
   const page = await openPage("controller");
-  expect(await page.invoke(ipc.openProjection, SECRET)).toBe(reply);
-  await expect(page.invoke(ipc.signIn, SECRET)).rejects.toBe(failure);
+  expect(await page.invoke(ipc.openProjection.name, SECRET)).toBe(reply);
+  await expect(page.invoke(ipc.signIn.name, SECRET)).rejects.toBe(failure);
   expect(await written()).toMatchObject([
     { operation: "renderer_loaded", result: "completed", source: "controller" },
-    { operation: ipc.openProjection, result: "not_ready", attempt: 1, elapsedMs: expect.any(Number) },
-    { operation: ipc.signIn, result: "started", attempt: 2 },
-    { operation: ipc.signIn, result: "thrown", supportCode: "DODAZEZEV_THROWN", attempt: 2 },
+    { operation: ipc.openProjection.name, result: "not_ready", attempt: 1, elapsedMs: expect.any(Number) },
+    { operation: ipc.signIn.name, result: "started", attempt: 2 },
+    { operation: ipc.signIn.name, result: "thrown", supportCode: "DODAZEZEV_THROWN", attempt: 2 },
   ]);
 });
 
@@ -75,9 +75,9 @@ test("a fault of the log changes no reply", async () => {
   vi.spyOn(log, "observeResult").mockImplementation(() => {
     throw new Error("The log is broken.");
   });
-  shell.channel.handle(ipc.openProjection, () => ({ ok: true, code: "ok" }));
+  shell.channel.handle(ipc.openProjection.name, () => ({ ok: true, code: "ok" }));
   const page = await openPage("controller");
-  expect(await page.invoke(ipc.openProjection)).toEqual({ ok: true, code: "ok" });
+  expect(await page.invoke(ipc.openProjection.name)).toEqual({ ok: true, code: "ok" });
 });
 
 test("pages and processes leave how they ended", async () => {

@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
-import { QLAB_IPC } from "../../common/qlab/window-contract";
+import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
+import { PROJECTION_WINDOW_REQUESTS } from "../../common/contract/requests/projection-window-requests";
+import { QLAB_IPC } from "../../common/qlab/qlab-requests";
 import { diagnosticArea } from "./operation-area";
+import { WINDOW_REQUESTS } from "./recordable-words";
 
 const ipc = DODAZEZEV_IPC;
 
@@ -27,13 +29,7 @@ test.each([
       ipc.closeProjection,
       ipc.reactivateProjection,
       ipc.rememberProjectionPreferences,
-      ipc.getProjectionSnapshot,
-      ipc.acknowledgeRender,
-      ipc.toggleFullscreen,
-      ipc.closeWindow,
-      ipc.setControlsMenuOpen,
-      ipc.closeControlsMenu,
-      ipc.applyQuickAction,
+      ...Object.values(PROJECTION_WINDOW_REQUESTS),
     ],
   },
   {
@@ -84,12 +80,11 @@ test.each([
     ],
   },
 ])("reports failures of the $area area as such", ({ area, operations }) => {
-  expect(operations.map((operation) => [operation, diagnosticArea(operation)])).toEqual(
-    operations.map((operation) => [operation, area]),
-  );
+  const names = operations.map((operation) => (typeof operation === "string" ? operation : operation.name));
+  expect(names.map((name) => [name, diagnosticArea(name)])).toEqual(names.map((name) => [name, area]));
 });
 
 test("no two requests share a name", () => {
-  const names = [...Object.values(ipc), ...Object.values(QLAB_IPC)];
+  const names = WINDOW_REQUESTS.map(({ name }) => name);
   expect(new Set(names).size).toBe(names.length);
 });

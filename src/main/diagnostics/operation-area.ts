@@ -1,23 +1,40 @@
 import type { DodazezevDiagnosticReport } from "@lanternquill/projection-core/support/diagnostics-report";
+import { WINDOW_REQUESTS } from "./recordable-words";
 
 type Area = DodazezevDiagnosticReport["area"];
 
-// In this order: the first word found decides.
-const AREAS_BY_WORD: readonly (readonly [area: Area, words: RegExp])[] = [
-  ["qlab", /qlab/],
-  ["login", /sign-in|sign-out|cloud-auth/],
-  ["settings", /settings|preset/],
-  ["projection", /projection/],
-  ["renderer", /renderer|window_|child_gone|uncaught|unhandled/],
-  ["doz", /unlock|operator|phone|control/],
-  ["cache", /cache/],
-  ["sync", /package|download/],
-  ["cloud", /cloud/],
-  ["startup", /^startup$/],
-  ["shutdown", /quit/],
-];
+/** What the main process records besides the requests of its windows. Everything else is "other". */
+const AREAS: Readonly<Record<string, Area>> = {
+  startup: "startup",
+  quit: "shutdown",
+  quit_request: "shutdown",
+
+  uncaught_exception: "renderer",
+  unhandled_rejection: "renderer",
+  renderer_gone: "renderer",
+  child_gone: "renderer",
+  renderer_console: "renderer",
+  renderer_loaded: "renderer",
+  window_unresponsive: "renderer",
+  window_responsive: "renderer",
+
+  "state:phone": "doz",
+  "state:cloud": "cloud",
+  "console:qlab": "qlab",
+  "console:cloud-auth": "login",
+  "console:control": "doz",
+  "console:phone": "doz",
+  "console:cache": "cache",
+  "console:package": "sync",
+  "console:cloud": "cloud",
+};
+
+const areas: ReadonlyMap<string, Area> = new Map([
+  ...Object.entries(AREAS),
+  ...WINDOW_REQUESTS.map(({ name, area }) => [name, area] as const),
+]);
 
 /** The area of the application in which an operation of the diagnostics log failed. */
 export function diagnosticArea(operation: string): Area {
-  return AREAS_BY_WORD.find(([, words]) => words.test(operation))?.[0] ?? "other";
+  return areas.get(operation) ?? "other";
 }

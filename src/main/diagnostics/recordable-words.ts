@@ -1,8 +1,11 @@
 import { QlabAuthoringActionCodeSchema } from "@lanternquill/projection-core/support/support-codes";
 import { DodazezevActionCodeSchema } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import { DodazezevSnapshotSchema, PhoneControlSchema } from "../../common/contract/controller-snapshot";
-import { QLAB_IPC, QlabInputResultCodeSchema } from "../../common/qlab/window-contract";
+import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
+import { PROJECTION_WINDOW_REQUESTS } from "../../common/contract/requests/projection-window-requests";
+import type { WindowRequest } from "../../common/contract/requests/window-request";
+import { QLAB_IPC } from "../../common/qlab/qlab-requests";
+import { QlabInputResultCodeSchema } from "../../common/qlab/window-contract";
 
 // The log is made of these words alone. What is not among them never gets into a record, so no record can hold
 // a name, a password or a line of the show.
@@ -33,9 +36,14 @@ export const STATE_LANES = {
 
 export type StateLane = keyof typeof STATE_LANES;
 
-export const OPERATIONS: ReadonlySet<string> = new Set([
+export const WINDOW_REQUESTS: readonly WindowRequest[] = [
   ...Object.values(DODAZEZEV_IPC),
+  ...Object.values(PROJECTION_WINDOW_REQUESTS),
   ...Object.values(QLAB_IPC),
+];
+
+export const OPERATIONS: ReadonlySet<string> = new Set([
+  ...WINDOW_REQUESTS.map(({ name }) => name),
   "startup",
   "quit",
   "quit_request",
@@ -53,16 +61,18 @@ export const OPERATIONS: ReadonlySet<string> = new Set([
 ]);
 
 /** Requests whose start, cancellation and plain success are worth a record, too. */
-export const CRITICAL_OPERATIONS: ReadonlySet<string> = new Set([
-  DODAZEZEV_IPC.signIn,
-  DODAZEZEV_IPC.signOut,
-  DODAZEZEV_IPC.unlockShow,
-  DODAZEZEV_IPC.downloadCloudPackage,
-  DODAZEZEV_IPC.openCachedPackage,
-  DODAZEZEV_IPC.activatePendingCloudPackage,
-  QLAB_IPC.execute,
-  QLAB_IPC.updatePlaced,
-]);
+export const CRITICAL_OPERATIONS: ReadonlySet<string> = new Set(
+  [
+    DODAZEZEV_IPC.signIn,
+    DODAZEZEV_IPC.signOut,
+    DODAZEZEV_IPC.unlockShow,
+    DODAZEZEV_IPC.downloadCloudPackage,
+    DODAZEZEV_IPC.openCachedPackage,
+    DODAZEZEV_IPC.activatePendingCloudPackage,
+    QLAB_IPC.execute,
+    QLAB_IPC.updatePlaced,
+  ].map(({ name }) => name),
+);
 
 /** Results that tell of the course of things. Each of them counts, however soon it comes again. */
 export const PROGRESS_RESULTS: ReadonlySet<string> = new Set([

@@ -2,10 +2,11 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "nod
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import type { RequestHandler, RequestSender } from "../../shell/contract";
 import { LocalePreference } from "../show/locale-preference";
 import { currentUiLocale } from "../show/show-state";
+import { createWindowAnswers } from "./answer";
 import { registerLocaleIpc } from "./locale-request";
 
 const CONTROLLER: RequestSender = { pageId: 1, frameUrl: "" };
@@ -25,15 +26,15 @@ function start(systemLocale = "fr-CA") {
   const onChanged = vi.fn();
   let answer: RequestHandler = () => undefined;
   registerLocaleIpc({
-    channel: {
-      handle: (name, handler) => {
-        expect(name).toBe(DODAZEZEV_IPC.setLocale);
-        answer = handler;
+    ...createWindowAnswers(
+      {
+        handle: (name, handler) => {
+          expect(name).toBe(DODAZEZEV_IPC.setLocale.name);
+          answer = handler;
+        },
       },
-      removeHandler: () => {},
-      listen: () => () => {},
-    },
-    isTrustedController: (sender) => sender === CONTROLLER,
+      { isTrustedSender: (sender) => sender === CONTROLLER, getProjectionOutputId: () => null },
+    ),
     preference,
     onChanged,
   });

@@ -1,25 +1,20 @@
 import { actionResult } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
-import { SetLocaleRequestSchema } from "../../common/contract/requests";
+import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import type { DodazezevUiLocale } from "../../common/ui-locale";
-import type { Channel, RequestSender } from "../../shell/contract";
 import type { LocalePreference } from "../show/locale-preference";
+import type { AnswerController } from "./answer";
 
 interface LocaleRequestOptions {
-  readonly channel: Channel;
-  readonly isTrustedController: (sender: RequestSender) => boolean;
+  readonly answer: AnswerController;
   readonly preference: LocalePreference;
   /** Everything on the screen is to speak the new language. */
   readonly onChanged: () => void;
 }
 
 /** Answers the controller window when the operator chooses a language. */
-export function registerLocaleIpc(options: LocaleRequestOptions): void {
-  const { channel, isTrustedController, preference, onChanged } = options;
-  channel.handle(DODAZEZEV_IPC.setLocale, (sender, argument) => {
-    const request = SetLocaleRequestSchema.safeParse(argument).data;
-    if (!isTrustedController(sender) || !request) return actionResult(false, "invalid_request");
-    if (!isSaved(preference, request.locale)) return actionResult(false, "local_storage_failed");
+export function registerLocaleIpc({ answer, preference, onChanged }: LocaleRequestOptions): void {
+  answer(DODAZEZEV_IPC.setLocale, ({ locale }) => {
+    if (!isSaved(preference, locale)) return actionResult(false, "local_storage_failed");
     onChanged();
     return actionResult(true, "ok");
   });

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { projectionSnapshot } from "../../../tests/builders/snapshots";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
+import { PROJECTION_WINDOW_REQUESTS } from "../../common/contract/requests/projection-window-requests";
 import type { RequestHandler, RequestSender } from "../../shell/contract";
 import { NativeReadinessTracker } from "../show/readiness-tracker";
+import { createWindowAnswers } from "./answer";
 import { registerProjectionRenderIpc } from "./render-acknowledgement";
 
 const page: RequestSender = { pageId: 1, frameUrl: "lanternquill-app://app/projection/index.html" };
@@ -23,10 +24,15 @@ beforeEach(() => {
   broadcasts = 0;
   const handlers = new Map<string, RequestHandler>();
   registerProjectionRenderIpc({
-    channel: { handle: (name, handler) => handlers.set(name, handler) },
+    ...createWindowAnswers(
+      { handle: (name, handler) => handlers.set(name, handler) },
+      {
+        isTrustedSender: () => false,
+        getProjectionOutputId: ({ pageId }) => (pageId === page.pageId ? "main" : null),
+      },
+    ),
     readiness,
     manager: {
-      getProjectionOutputId: ({ pageId }) => (pageId === page.pageId ? "main" : null),
       getProjectionState: () => ({
         open: isOpen,
         outputs: [{ outputId: "main", open: isOpen, displayId: isOpen ? "2" : null, recovery: "none" }],
@@ -42,7 +48,7 @@ beforeEach(() => {
 
 const drawn = { revision: 7, mode: "cue", cueIndex: 1, viewportFit: "fit" } as const;
 const acknowledge = (acknowledgement: unknown, sender = page) =>
-  ask(DODAZEZEV_IPC.acknowledgeRender, sender, acknowledgement);
+  ask(PROJECTION_WINDOW_REQUESTS.acknowledgeRender.name, sender, acknowledgement);
 
 const isTestCuePassed = () =>
   readiness.evaluate({
@@ -57,10 +63,10 @@ const isTestCuePassed = () =>
   }).checks.testCuePassed;
 
 test("answers a snapshot to the page of an open projection window only", () => {
-  expect(ask(DODAZEZEV_IPC.getProjectionSnapshot, page)).toEqual(shown);
-  expect(() => ask(DODAZEZEV_IPC.getProjectionSnapshot, stranger)).toThrow("untrusted");
+  expect(ask(PROJECTION_WINDOW_REQUESTS.getSnapshot.name, page)).toEqual(shown);
+  expect(() => ask(PROJECTION_WINDOW_REQUESTS.getSnapshot.name, stranger)).toThrow("untrusted");
   isOpen = false;
-  expect(() => ask(DODAZEZEV_IPC.getProjectionSnapshot, page)).toThrow("untrusted");
+  expect(() => ask(PROJECTION_WINDOW_REQUESTS.getSnapshot.name, page)).toThrow("untrusted");
 });
 
 test("takes an overflow as a verdict but not as a rehearsal, until the same drawing fits", () => {

@@ -1,18 +1,18 @@
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
-import {
-  type ProjectionOutputSnapshot,
-  type ProjectionRenderAcknowledgement,
-  ProjectionRenderAcknowledgementSchema,
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type {
+  ProjectionOutputSnapshot,
+  ProjectionRenderAcknowledgement,
 } from "../../common/contract/projection-snapshot";
-import type { Channel, RequestSender } from "../../shell/contract";
+import { PROJECTION_WINDOW_REQUESTS } from "../../common/contract/requests/projection-window-requests";
 import type { NativeReadinessTracker } from "../show/readiness-tracker";
 import type { DodazezevWindowManager } from "../windows/window-manager";
+import type { AnswerProjection } from "./answer";
 
 interface ProjectionRenderOptions {
-  readonly channel: Pick<Channel, "handle">;
+  readonly answerProjection: AnswerProjection;
   readonly manager: Pick<
     DodazezevWindowManager,
-    "getProjectionOutputId" | "getProjectionState" | "projectionSnapshot" | "broadcastControllerSnapshot"
+    "getProjectionState" | "projectionSnapshot" | "broadcastControllerSnapshot"
   >;
   readonly readiness: Pick<NativeReadinessTracker, "recordViewportFit" | "recordRendererAcknowledgement">;
 }
@@ -21,10 +21,13 @@ interface ProjectionRenderOptions {
 const GATHERING_MS = 16;
 
 /** Answers what the projection windows ask for and report about their drawing. */
-export function registerProjectionRenderIpc({ channel, manager, readiness }: ProjectionRenderOptions): void {
-  /** What the sender's window should show at this moment; null when it is no open projection window. */
-  const expectedSnapshot = (sender: RequestSender): ProjectionOutputSnapshot | null => {
-    const outputId = manager.getProjectionOutputId(sender);
+export function registerProjectionRenderIpc({
+  answerProjection,
+  manager,
+  readiness,
+}: ProjectionRenderOptions): void {
+  /** What the output's window should show at this moment; null when it has just been closed. */
+  const expectedSnapshot = (outputId: ProjectionOutputId): ProjectionOutputSnapshot | null => {
     const window = manager.getProjectionState().outputs.find((output) => output.outputId === outputId);
     return window?.displayId ? manager.projectionSnapshot(window.outputId, window.displayId) : null;
   };
@@ -39,22 +42,29 @@ export function registerProjectionRenderIpc({ channel, manager, readiness }: Pro
     }, GATHERING_MS).unref();
   };
 
-  channel.handle(DODAZEZEV_IPC.getProjectionSnapshot, (sender) => {
-    const snapshot = expectedSnapshot(sender);
-    if (!snapshot) throw new Error("Rejected untrusted projection snapshot IPC sender.");
-    return snapshot;
-  });
+  const refuseSnapshot = () => {
+    throw new Error("Rejected untrusted projection snapshot IPC sender.");
+  };
+  answerProjection(
+    PROJECTION_WINDOW_REQUESTS.getSnapshot,
+    (_, { outputId }) => expectedSnapshot(outputId) ?? refuseSnapshot(),
+    { refuse: refuseSnapshot },
+  );
 
-  channel.handle(DODAZEZEV_IPC.acknowledgeRender, (sender, argument) => {
-    const acknowledgement = ProjectionRenderAcknowledgementSchema.safeParse(argument).data;
-    const expected = acknowledgement && expectedSnapshot(sender);
+  const acknowledge = (acknowledgement: ProjectionRenderAcknowledgement, askedBy: ProjectionOutputId) => {
+    const expected = expectedSnapshot(askedBy);
     // The show has moved on since that drawing, and the window will acknowledge the next one.
     if (!expected || !matchesProjectionRenderAcknowledgement(expected, acknowledgement)) return;
     const { outputId, model } = expected;
     readiness.recordViewportFit(outputId, acknowledgement.viewportFit);
     if (acknowledgement.viewportFit === "fit") readiness.recordRendererAcknowledgement(outputId, model);
     tellController();
-  });
+  };
+  answerProjection(
+    PROJECTION_WINDOW_REQUESTS.acknowledgeRender,
+    (acknowledgement, { outputId }) => acknowledge(acknowledgement, outputId),
+    { refuse: () => undefined },
+  );
 }
 
 export function matchesProjectionRenderAcknowledgement(

@@ -5,7 +5,7 @@ import {
   replaceParts,
   runningShow,
 } from "../../../tests/builders/running-show";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import { dispatchOperatorAction } from "../show/dispatcher";
 import { registerIpcHandlers } from "./request-handlers";
 
@@ -13,8 +13,8 @@ let running: RunningShow;
 
 beforeEach(() => {
   running = runningShow();
-  const { shell, show, windows } = running;
-  registerIpcHandlers({ shell, show, windows });
+  const { answers, shell, show, windows } = running;
+  registerIpcHandlers({ answer: answers.answer, application: shell.application, show, windows });
 });
 
 const opened = { outputId: "main", displayId: "2" };
@@ -24,9 +24,12 @@ test("only the operator's own page is heard", async () => {
   windows.openNamedProjection("main", "2");
   const { page } = shell.windows.last;
   for (const name of ["applyOperatorAction", "closeProjection", "retryLocalCache", "confirmQuit"] as const) {
-    expect(await page.invoke(DODAZEZEV_IPC[name], opened)).toEqual({ ok: false, code: "invalid_request" });
+    expect(await page.invoke(DODAZEZEV_IPC[name].name, opened)).toEqual({
+      ok: false,
+      code: "invalid_request",
+    });
   }
-  await expect(page.invoke(DODAZEZEV_IPC.getSnapshot)).rejects.toThrow(
+  await expect(page.invoke(DODAZEZEV_IPC.getSnapshot.name)).rejects.toThrow(
     "Rejected untrusted snapshot IPC sender.",
   );
   expect(windows.getProjectionState().open).toBe(true);
@@ -120,4 +123,23 @@ test("an output is black before the show, and shows the cue at once during it", 
   await ask("openProjection", opened);
   expect(shell.windows.last.page.pushes.at(-1)).toMatchObject(shows("cue"));
   expect(await ask("closeProjection", { outputId: "main" })).toMatchObject({ ok: true });
+});
+
+test.each([
+  { name: "from another window", isFromOutput: true, request: { query: "there" }, reason: "SENDER_REJECTED" },
+  { name: "without an open show", hasNoShow: true, request: null, reason: "NO_ACTIVE_PACKAGE" },
+  {
+    name: "for one page of its results",
+    request: { query: "there", window: { offset: 0, limit: 10 } },
+    reason: "INVALID_REQUEST",
+  },
+])("a search $name is refused", async ({ isFromOutput, hasNoShow, request, reason }) => {
+  const { shell, show, windows } = running;
+  if (isFromOutput) windows.openNamedProjection("main", "2");
+  if (hasNoShow) show.activePackage = null;
+  expect(await shell.windows.last.page.invoke(DODAZEZEV_IPC.searchCues.name, request)).toEqual({
+    ok: false,
+    code: hasNoShow ? "not_ready" : "invalid_request",
+    diagnosticCode: `DODAZEZEV_CUE_LOOKUP_${reason}`,
+  });
 });

@@ -1,68 +1,48 @@
-import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
-import {
-  CloseProjectionRequestSchema,
-  OpenCachedPackageRequestSchema,
-  OpenProjectionRequestSchema,
-} from "../../common/contract/requests";
-import type { RequestHandler, RequestSender, Shell } from "../../shell/contract";
+import { actionResult } from "../../common/contract/action-result";
+import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
+import type { Shell } from "../../shell/contract";
 import { restoreCachedPackage } from "../show/activation/cached-show";
 import { currentSnapshot } from "../show/controller-snapshot";
-import { answerCueSearchRequest } from "../show/cue-search/cue-search-request";
+import { answerCueSearchRequest, CUE_SEARCH_REFUSALS } from "../show/cue-search/cue-search-request";
 import { dispatchOperatorAction } from "../show/dispatcher";
 import { cancelQuit, confirmQuit } from "../show/quit";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
+import type { AnswerController } from "./answer";
 import { closeProjection, openProjection } from "./projection-requests";
 
 interface RequestHandlerOptions {
-  readonly shell: Pick<Shell, "channel" | "application">;
+  readonly answer: AnswerController;
+  readonly application: Shell["application"];
   readonly show: ShowState;
   readonly windows: DodazezevWindowManager;
 }
 
 /** Answers the controller window's requests about the show, its outputs and the end of the program. */
-export function registerIpcHandlers({ shell, show, windows }: RequestHandlerOptions): void {
-  const { channel, application } = shell;
-  const isController = (sender: RequestSender) => windows.isTrustedSender(sender, "controller");
-  const handleFromController = (
-    name: string,
-    answer: (argument: unknown) => DodazezevActionResult | Promise<DodazezevActionResult>,
-  ) => {
-    const handler: RequestHandler = (sender, argument) =>
-      isController(sender) ? answer(argument) : actionResult(false, "invalid_request");
-    channel.handle(name, handler);
-  };
+export function registerIpcHandlers({ answer, application, show, windows }: RequestHandlerOptions): void {
+  answer(DODAZEZEV_IPC.openCachedPackage, (request) => restoreCachedPackage(show, request));
+  answer(DODAZEZEV_IPC.retryLocalCache, () => restoreCachedPackage(show));
 
-  handleFromController(DODAZEZEV_IPC.openCachedPackage, (argument) => {
-    const request = OpenCachedPackageRequestSchema.safeParse(argument).data;
-    return request ? restoreCachedPackage(show, request) : actionResult(false, "invalid_request");
+  answer(DODAZEZEV_IPC.getSnapshot, () => currentSnapshot(show), {
+    refuse: () => {
+      throw new Error("Rejected untrusted snapshot IPC sender.");
+    },
   });
-  handleFromController(DODAZEZEV_IPC.retryLocalCache, () => restoreCachedPackage(show));
-
-  channel.handle(DODAZEZEV_IPC.getSnapshot, (sender) => {
-    if (!isController(sender)) throw new Error("Rejected untrusted snapshot IPC sender.");
-    return currentSnapshot(show);
-  });
-  channel.handle(DODAZEZEV_IPC.searchCues, (sender, request) =>
-    answerCueSearchRequest({
-      isFromController: isController(sender),
-      show: show.activePackage?.verified ?? null,
-      request,
-    }),
+  answer(
+    DODAZEZEV_IPC.searchCues,
+    (request) => answerCueSearchRequest(show.activePackage?.verified ?? null, request),
+    {
+      refuse: (reason) => CUE_SEARCH_REFUSALS[reason],
+      hold: () => (show.activePackage ? null : CUE_SEARCH_REFUSALS.noShow),
+    },
   );
 
-  handleFromController(DODAZEZEV_IPC.openProjection, (argument) => {
-    const request = OpenProjectionRequestSchema.safeParse(argument).data;
-    if (show.quitDraining || !request) return actionResult(false, "invalid_request");
-    return openProjection(show, windows, request);
+  answer(DODAZEZEV_IPC.openProjection, (request) => openProjection(show, windows, request), {
+    hold: () => (show.quitDraining ? actionResult(false, "invalid_request") : null),
   });
-  handleFromController(DODAZEZEV_IPC.applyOperatorAction, (action) => dispatchOperatorAction(show, action));
-  handleFromController(DODAZEZEV_IPC.closeProjection, (argument) => {
-    const request = CloseProjectionRequestSchema.safeParse(argument).data;
-    return request ? closeProjection(show, windows, request) : actionResult(false, "invalid_request");
-  });
+  answer(DODAZEZEV_IPC.applyOperatorAction, (action) => dispatchOperatorAction(show, action));
+  answer(DODAZEZEV_IPC.closeProjection, (request) => closeProjection(show, windows, request));
 
-  handleFromController(DODAZEZEV_IPC.confirmQuit, () => confirmQuit(application, show));
-  handleFromController(DODAZEZEV_IPC.cancelQuit, () => cancelQuit(show));
+  answer(DODAZEZEV_IPC.confirmQuit, () => confirmQuit(application, show));
+  answer(DODAZEZEV_IPC.cancelQuit, () => cancelQuit(show));
 }

@@ -9,11 +9,7 @@ import {
   serializeProjectionPresetExportFile,
 } from "@lanternquill/projection-core/settings/preset-export";
 import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
-import {
-  ProjectionSettingsFileRequestSchema,
-  RestoreProjectionSettingsRequestSchema,
-} from "../../common/contract/requests";
+import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import { nativeUiCopy } from "../../common/texts/native-copy";
 import type { FileDialogOptions, Shell } from "../../shell/contract";
 import { replaceFile } from "../disk/replace-file";
@@ -22,14 +18,17 @@ import { settingsLocked } from "../show/locks";
 import { outputLookChanged } from "../show/show-change";
 import { currentUiLocale, type ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
+import type { AnswerController } from "./answer";
 
 export interface SettingsFileRequestOptions {
-  readonly shell: Pick<Shell, "channel" | "dialogs">;
+  readonly answer: AnswerController;
+  readonly shell: Pick<Shell, "dialogs">;
   readonly show: ShowState;
   readonly windows: DodazezevWindowManager;
 }
 
-type Answer = (
+type SettingsOperation = (
+  options: SettingsFileRequestOptions,
   activePackage: ImportedPackage,
   outputId: ProjectionOutputId,
 ) => Promise<DodazezevActionResult>;
@@ -39,48 +38,18 @@ type Answer = (
  * Each waits for a disk or for the operator, and the show may be another one afterwards.
  */
 export function registerSettingsFileRequests(options: SettingsFileRequestOptions): void {
-  const { shell, show, windows } = options;
-  const handle = (
-    name: string,
-    schema: typeof ProjectionSettingsFileRequestSchema,
-    { changesSettings }: { readonly changesSettings: boolean },
-    answer: Answer,
-  ) =>
-    shell.channel.handle(name, async (sender, argument) => {
-      if (changesSettings && settingsLocked(show)) return actionResult(false, "not_ready");
-      const request = schema.safeParse(argument).data;
-      if (!request || !windows.isTrustedSender(sender, "controller")) {
-        return actionResult(false, "invalid_request");
-      }
-      return show.activePackage
-        ? answer(show.activePackage, request.outputId)
-        : actionResult(false, "not_ready");
-    });
-
-  handle(
-    DODAZEZEV_IPC.saveProjectionSettings,
-    ProjectionSettingsFileRequestSchema,
-    { changesSettings: false },
-    (activePackage, outputId) => saveSettings(options, activePackage, outputId),
-  );
-  handle(
-    DODAZEZEV_IPC.exportProjectionSettings,
-    ProjectionSettingsFileRequestSchema,
-    { changesSettings: false },
-    (activePackage, outputId) => exportSettings(options, activePackage, outputId),
-  );
-  handle(
-    DODAZEZEV_IPC.importProjectionSettings,
-    ProjectionSettingsFileRequestSchema,
-    { changesSettings: true },
-    (activePackage, outputId) => importSettings(options, activePackage, outputId),
-  );
-  handle(
-    DODAZEZEV_IPC.restoreProjectionSettings,
-    RestoreProjectionSettingsRequestSchema,
-    { changesSettings: true },
-    (activePackage, outputId) => restoreSettings(options, activePackage, outputId),
-  );
+  const { answer, show } = options;
+  const ofActiveShow =
+    (operate: SettingsOperation) =>
+    ({ outputId }: { readonly outputId: ProjectionOutputId }) =>
+      show.activePackage ? operate(options, show.activePackage, outputId) : actionResult(false, "not_ready");
+  const whileNothingIsInstalled = {
+    hold: () => (settingsLocked(show) ? actionResult(false, "not_ready") : null),
+  };
+  answer(DODAZEZEV_IPC.saveProjectionSettings, ofActiveShow(saveSettings));
+  answer(DODAZEZEV_IPC.exportProjectionSettings, ofActiveShow(exportSettings));
+  answer(DODAZEZEV_IPC.importProjectionSettings, ofActiveShow(importSettings), whileNothingIsInstalled);
+  answer(DODAZEZEV_IPC.restoreProjectionSettings, ofActiveShow(restoreSettings), whileNothingIsInstalled);
 }
 
 async function saveSettings(

@@ -1,33 +1,36 @@
 import { actionResult } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import {
   type ProjectionSettingsPreview,
   type ProjectionSettingsPreviewRequest,
-  ProjectionSettingsPreviewRequestSchema,
   type ProjectionSettingsPreviewResult,
   ProjectionSettingsPreviewResultSchema,
 } from "../../common/contract/settings-preview";
-import type { Channel, RequestSender } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
 import { buildProjectionSettingsPreviewModel } from "../projection/settings-preview";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
+import type { AnswerController } from "./answer";
 
 type FailureCode = Extract<ProjectionSettingsPreviewResult, { readonly ok: false }>["code"];
 
 interface PreviewRequestOptions {
-  readonly channel: Pick<Channel, "handle">;
+  readonly answer: AnswerController;
   readonly show: ShowState;
   readonly windows: DodazezevWindowManager;
 }
 
-export function registerSettingsPreviewRequests({ channel, show, windows }: PreviewRequestOptions): void {
-  channel.handle(DODAZEZEV_IPC.getProjectionSettingsPreview, (sender, argument) =>
-    answerPreviewRequest(show, windows, sender, argument),
+export function registerSettingsPreviewRequests({ answer, show, windows }: PreviewRequestOptions): void {
+  answer(
+    DODAZEZEV_IPC.getProjectionSettingsPreview,
+    (request) => answerPreviewRequest(show, windows, request),
+    {
+      refuse: (reason) =>
+        failure("invalid_request", reason === "sender" ? "INVALID_SENDER" : "INVALID_REQUEST"),
+    },
   );
-  channel.handle(DODAZEZEV_IPC.endProjectionSettingsPreview, (sender) => {
-    if (!windows.isTrustedSender(sender, "controller")) return actionResult(false, "invalid_request");
+  answer(DODAZEZEV_IPC.endProjectionSettingsPreview, () => {
     windows.clearProjectionSettingsPreviews();
     return actionResult(true, "ok");
   });
@@ -37,12 +40,8 @@ export function registerSettingsPreviewRequests({ channel, show, windows }: Prev
 function answerPreviewRequest(
   show: ShowState,
   windows: DodazezevWindowManager,
-  sender: RequestSender,
-  argument: unknown,
+  request: ProjectionSettingsPreviewRequest,
 ): ProjectionSettingsPreviewResult {
-  if (!windows.isTrustedSender(sender, "controller")) return failure("invalid_request", "INVALID_SENDER");
-  const request = ProjectionSettingsPreviewRequestSchema.safeParse(argument).data;
-  if (!request) return failure("invalid_request", "INVALID_REQUEST");
   const { activePackage } = show;
   if (!activePackage) return failure("not_ready", "NO_ACTIVE_PACKAGE");
   const { language, outputId, presentOnOutput } = request;

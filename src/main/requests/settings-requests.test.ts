@@ -3,8 +3,8 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { importedShow, openShow, type RunningShow, runningShow } from "../../../tests/builders/running-show";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
+import { PROJECTION_WINDOW_REQUESTS } from "../../common/contract/requests/projection-window-requests";
 import type { ProjectionSettingsPreviewResult } from "../../common/contract/settings-preview";
 import type { ImportedPackage } from "../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
@@ -24,7 +24,7 @@ beforeEach(async () => {
     now: () => Date.parse("2030-03-10T12:00:00.000Z"),
   });
   running = runningShow({ projectionPresetStore: presetStore });
-  registerProjectionSettingsIpc(running);
+  registerProjectionSettingsIpc({ ...running, ...running.answers });
 });
 
 afterEach(async () => {
@@ -66,7 +66,8 @@ describe("the toolbar of a projection window", () => {
     const { show } = running;
     await goLive();
     const page = await openMainOutput();
-    const act = (action: ProjectionQuickAction) => page.invoke(DODAZEZEV_IPC.applyQuickAction, action);
+    const act = (action: ProjectionQuickAction) =>
+      page.invoke(PROJECTION_WINDOW_REQUESTS.applyQuickAction.name, action);
     expect(await act({ type: "set_text_color", color: "#FFE0A0" })).toEqual({ ok: true, code: "ok" });
     expect(await act({ type: "nudge_vertical", delta: 2 })).toMatchObject({ ok: true });
     expect(lastPicture(page)).toMatchObject({
@@ -84,7 +85,7 @@ describe("the toolbar of a projection window", () => {
     await dispatchOperatorAction(running.show, { type: "reactivate" });
     const before = shownPx();
     expect(settings().setup.fontSizeMode).toBe("auto");
-    await page.invoke(DODAZEZEV_IPC.applyQuickAction, { type: "auto_font_size" });
+    await page.invoke(PROJECTION_WINDOW_REQUESTS.applyQuickAction.name, { type: "auto_font_size" });
     expect(settings()).toMatchObject({ preset: { fontSizePx: before }, setup: { fontSizeMode: "manual" } });
     expect(shownPx()).toBe(before);
   });
@@ -92,11 +93,11 @@ describe("the toolbar of a projection window", () => {
   test("shows the safe area before a show also on a black output, and only the frame during it", async () => {
     const { show } = running;
     const page = await openMainOutput();
-    await page.invoke(DODAZEZEV_IPC.applyQuickAction, { type: "toggle_safe_area_guide" });
+    await page.invoke(PROJECTION_WINDOW_REQUESTS.applyQuickAction.name, { type: "toggle_safe_area_guide" });
     expect(show.projectionState).toMatchObject({ safeAreaGuideActive: true, blackoutActive: false });
     await goLive();
     await dispatchOperatorAction(show, { type: "blackout" });
-    await page.invoke(DODAZEZEV_IPC.applyQuickAction, { type: "toggle_safe_area_guide" });
+    await page.invoke(PROJECTION_WINDOW_REQUESTS.applyQuickAction.name, { type: "toggle_safe_area_guide" });
     expect(show.projectionState).toMatchObject({ safeAreaGuideActive: true, blackoutActive: true });
   });
 
@@ -104,7 +105,9 @@ describe("the toolbar of a projection window", () => {
     const { shell, windows } = running;
     const page = await openMainOutput();
     const toggle = () =>
-      page.invoke(DODAZEZEV_IPC.applyQuickAction, { type: "toggle_transparent_background" });
+      page.invoke(PROJECTION_WINDOW_REQUESTS.applyQuickAction.name, {
+        type: "toggle_transparent_background",
+      });
     shell.windows.supportsTransparency = false;
     expect(await toggle()).toEqual({ ok: false, code: "not_ready" });
     shell.windows.supportsTransparency = true;
@@ -117,20 +120,32 @@ describe("the toolbar of a projection window", () => {
 
   test("is heard only from an open projection window", async () => {
     const action = { type: "reset_offsets" };
-    expect(await running.ask("applyQuickAction", action)).toEqual({ ok: false, code: "invalid_request" });
-    expect(await running.ask("closeWindow")).toEqual({ ok: false, code: "invalid_request" });
-    expect(await running.ask("toggleFullscreen")).toEqual({ ok: false, code: "invalid_request" });
+    expect(await running.ask(PROJECTION_WINDOW_REQUESTS.applyQuickAction, action)).toEqual({
+      ok: false,
+      code: "invalid_request",
+    });
+    expect(await running.ask(PROJECTION_WINDOW_REQUESTS.closeWindow)).toEqual({
+      ok: false,
+      code: "invalid_request",
+    });
+    expect(await running.ask(PROJECTION_WINDOW_REQUESTS.toggleFullscreen)).toEqual({
+      ok: false,
+      code: "invalid_request",
+    });
   });
 
   test("closes its window, and moves it only outside full screen", async () => {
     const page = await openMainOutput();
     const move = () =>
-      page.invoke(DODAZEZEV_IPC.applyQuickAction, { type: "move_window", direction: "left" });
-    expect(await page.invoke(DODAZEZEV_IPC.toggleFullscreen)).toMatchObject({ ok: true });
+      page.invoke(PROJECTION_WINDOW_REQUESTS.applyQuickAction.name, {
+        type: "move_window",
+        direction: "left",
+      });
+    expect(await page.invoke(PROJECTION_WINDOW_REQUESTS.toggleFullscreen.name)).toMatchObject({ ok: true });
     expect(await move()).toEqual({ ok: false, code: "not_ready" });
-    expect(await page.invoke(DODAZEZEV_IPC.toggleFullscreen)).toMatchObject({ ok: true });
+    expect(await page.invoke(PROJECTION_WINDOW_REQUESTS.toggleFullscreen.name)).toMatchObject({ ok: true });
     expect(await move()).toMatchObject({ ok: true });
-    expect(await page.invoke(DODAZEZEV_IPC.closeWindow)).toMatchObject({ ok: true });
+    expect(await page.invoke(PROJECTION_WINDOW_REQUESTS.closeWindow.name)).toMatchObject({ ok: true });
     expect(running.windows.getProjectionState().open).toBe(false);
   });
 });

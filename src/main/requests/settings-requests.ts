@@ -1,11 +1,8 @@
 import { isOutputEnabled } from "@lanternquill/projection-core/settings/enabled-outputs";
 import type { ProjectionSetup } from "@lanternquill/projection-core/settings/setup-schema";
-import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
-import {
-  ProjectionPreferencesRequestSchema,
-  UpdateProjectionSettingsRequestSchema,
-} from "../../common/contract/requests";
+import { actionResult } from "../../common/contract/action-result";
+import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
+import type { UpdateProjectionSettingsRequest } from "../../common/contract/requests/settings-requests";
 import type { Shell } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
@@ -13,11 +10,12 @@ import { settingsLocked } from "../show/locks";
 import { outputLookChanged, reactivateProjection } from "../show/show-change";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
+import type { WindowAnswers } from "./answer";
 import { registerSettingsFileRequests } from "./settings-file-requests";
 import { registerSettingsPreviewRequests } from "./settings-preview-request";
 import { registerToolbarRequests } from "./toolbar-requests";
 
-interface SettingsRequestOptions {
+interface SettingsRequestOptions extends WindowAnswers {
   readonly shell: Pick<Shell, "channel" | "dialogs" | "windows">;
   readonly show: ShowState;
   readonly windows: DodazezevWindowManager;
@@ -25,18 +23,15 @@ interface SettingsRequestOptions {
 
 /** Answers what the windows ask about the look of the outputs. */
 export function registerProjectionSettingsIpc(options: SettingsRequestOptions): void {
-  const { shell, show, windows } = options;
-  const { channel } = shell;
-  registerToolbarRequests({ shell, show, windows });
-  registerSettingsPreviewRequests({ channel, show, windows });
+  const { answer, show, windows } = options;
+  registerToolbarRequests(options);
+  registerSettingsPreviewRequests(options);
   registerSettingsFileRequests(options);
 
-  channel.handle(DODAZEZEV_IPC.rememberProjectionPreferences, (sender, argument) => {
-    const request = ProjectionPreferencesRequestSchema.safeParse(argument).data;
-    if (!request || !windows.isTrustedSender(sender, "controller")) {
-      return actionResult(false, "invalid_request");
+  answer(DODAZEZEV_IPC.rememberProjectionPreferences, (request) => {
+    if (settingsLocked(show) || !show.activePackage) {
+      return actionResult(false, "not_ready");
     }
-    if (settingsLocked(show) || !show.activePackage) return actionResult(false, "not_ready");
     const previewLanguages = request.type === "display" ? [] : (request.view.consolePreview?.languages ?? []);
     if (!previewLanguages.every((language) => hasLanguage(show.activePackage, language))) {
       return actionResult(false, "invalid_request");
@@ -49,8 +44,7 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
     return isRemembered ? actionResult(true, "ok") : actionResult(false, "preset_io_failed");
   });
 
-  channel.handle(DODAZEZEV_IPC.reactivateProjection, (sender) => {
-    if (!windows.isTrustedSender(sender, "controller")) return actionResult(false, "invalid_request");
+  answer(DODAZEZEV_IPC.reactivateProjection, () => {
     try {
       return reactivateProjection(show) ? actionResult(true, "ok") : actionResult(false, "not_ready");
     } catch {
@@ -58,21 +52,18 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
     }
   });
 
-  channel.handle(DODAZEZEV_IPC.updateProjectionSettings, (sender, argument): DodazezevActionResult => {
-    if (settingsLocked(show)) return actionResult(false, "not_ready");
-    const request = UpdateProjectionSettingsRequestSchema.safeParse(argument).data;
-    if (!request || !windows.isTrustedSender(sender, "controller")) {
-      return actionResult(false, "invalid_request");
-    }
+  const updateSettings = ({ outputId, preset, setup }: UpdateProjectionSettingsRequest) => {
     const { activePackage } = show;
     if (!activePackage) return actionResult(false, "not_ready");
-    const { outputId, preset, setup } = request;
     if (!hasLanguage(activePackage, preset.language)) return actionResult(false, "invalid_request");
     const update = show.projectionSettings.update(outputId, { preset, setup });
     if (!update.ok) return actionResult(false, "invalid_request");
     closeUnusedOutputs(windows, activePackage, setup);
     if (update.changed) outputLookChanged(show, outputId);
     return actionResult(true, "ok");
+  };
+  answer(DODAZEZEV_IPC.updateProjectionSettings, updateSettings, {
+    hold: () => (settingsLocked(show) ? actionResult(false, "not_ready") : null),
   });
 }
 

@@ -1,9 +1,12 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
-import { ProjectionQuickActionSchema } from "../../common/contract/projection-quick-action";
+import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
+import {
+  CONTROLS_MENU_MESSAGE,
+  PROJECTION_WINDOW_REQUESTS,
+} from "../../common/contract/requests/projection-window-requests";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
-import type { RequestSender, Shell } from "../../shell/contract";
+import type { Shell } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
 import { applyQuickEdit, type FontSizes, type QuickEdit } from "../projection/quick-edit";
@@ -14,8 +17,10 @@ import { outputLookChanged } from "../show/show-change";
 import type { ShowState } from "../show/show-state";
 import { resolveProjectionWindowMutationRejection } from "../windows/projection-mutation-policy";
 import type { DodazezevWindowManager } from "../windows/window-manager";
+import type { AnswerProjection } from "./answer";
 
 interface ToolbarRequestOptions {
+  readonly answerProjection: AnswerProjection;
   readonly shell: Pick<Shell, "channel" | "windows">;
   readonly show: ShowState;
   readonly windows: DodazezevWindowManager;
@@ -23,19 +28,20 @@ interface ToolbarRequestOptions {
 
 /** Answers the toolbar of the projection windows. Each request is about the sender's own output. */
 export function registerToolbarRequests(options: ToolbarRequestOptions): void {
-  const { shell, windows } = options;
-  const { channel } = shell;
-  channel.handle(DODAZEZEV_IPC.toggleFullscreen, (sender) =>
+  const { answerProjection: answer, shell, show, windows } = options;
+  answer(PROJECTION_WINDOW_REQUESTS.toggleFullscreen, (_, { sender }) =>
     windowOperation("FULLSCREEN", () => windows.toggleProjectionFullscreen(sender) !== null),
   );
-  channel.handle(DODAZEZEV_IPC.closeWindow, (sender) =>
+  answer(PROJECTION_WINDOW_REQUESTS.closeWindow, (_, { sender }) =>
     windowOperation("CLOSE", () => windows.requestProjectionClose(sender)),
   );
-  channel.listen(DODAZEZEV_IPC.setControlsMenuOpen, (sender, isOpen) =>
+  shell.channel.listen(CONTROLS_MENU_MESSAGE, (sender, isOpen) =>
     windows.setControlsMenuOpen(sender, isOpen),
   );
-  channel.handle(DODAZEZEV_IPC.applyQuickAction, (sender, argument) =>
-    answerQuickAction(options, sender, argument),
+  answer(
+    PROJECTION_WINDOW_REQUESTS.applyQuickAction,
+    (action, { outputId }) => applyQuickAction(options, outputId, action),
+    { hold: () => (settingsLocked(show) ? actionResult(false, "not_ready") : null) },
   );
 }
 
@@ -51,23 +57,19 @@ function windowOperation(
   }
 }
 
-function answerQuickAction(
+function applyQuickAction(
   { shell, show, windows }: ToolbarRequestOptions,
-  sender: RequestSender,
-  argument: unknown,
+  outputId: ProjectionOutputId,
+  action: ProjectionQuickAction,
 ): DodazezevActionResult {
-  if (settingsLocked(show)) return actionResult(false, "not_ready");
-  const outputId = windows.getProjectionOutputId(sender);
-  const action = ProjectionQuickActionSchema.safeParse(argument).data;
-  if (!action) return actionResult(false, "invalid_request");
   const { activePackage } = show;
   const rejection = resolveProjectionWindowMutationRejection({
     action: "quick_edit",
-    rendererBound: outputId !== null,
+    rendererBound: true,
     packageAvailable: activePackage !== null,
   });
   if (rejection) return actionResult(false, rejection);
-  if (!outputId || !activePackage) return actionResult(false, "invalid_request");
+  if (!activePackage) return actionResult(false, "invalid_request");
 
   switch (action.type) {
     case "move_window":

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { actionResult } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
+import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import type { RequestHandler, RequestSender } from "../../shell/contract";
+import { createWindowAnswers } from "./answer";
 import { registerUnlockIpc } from "./unlock-requests";
 
 const CONTROLLER: RequestSender = { pageId: 1, frameUrl: "" };
@@ -25,21 +26,17 @@ test.each([
 ])("an unlock with $name is answered $code", async ({ sender, request, code }) => {
   const tried: string[] = [];
   const handlers = new Map<string, RequestHandler>();
-  registerUnlockIpc({
-    channel: {
-      handle: (name, handler) => void handlers.set(name, handler),
-      removeHandler: () => {},
-      listen: () => () => {},
+  const { answer } = createWindowAnswers(
+    { handle: (name, handler) => void handlers.set(name, handler) },
+    { isTrustedSender: (asking) => asking === CONTROLLER, getProjectionOutputId: () => null },
+  );
+  registerUnlockIpc(answer, {
+    unlock: async (password) => {
+      tried.push(password);
+      return actionResult(true, "ok");
     },
-    isTrustedController: (asking) => asking === CONTROLLER,
-    dozAccess: {
-      unlock: async (password) => {
-        tried.push(password);
-        return actionResult(true, "ok");
-      },
-      cancel: async () => {},
-    },
+    cancel: async () => {},
   });
-  expect(await handlers.get(DODAZEZEV_IPC.unlockShow)?.(sender, request)).toMatchObject({ code });
+  expect(await handlers.get(DODAZEZEV_IPC.unlockShow.name)?.(sender, request)).toMatchObject({ code });
   expect(tried).toEqual(code === "ok" ? ["elsinore"] : []);
 });

@@ -1,24 +1,15 @@
 import { actionResult } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
-import { UnlockShowRequestSchema } from "../../common/contract/requests";
-import type { Channel, RequestSender } from "../../shell/contract";
+import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import type { ShowAccess } from "../show/show-parts";
-
-interface UnlockRequestOptions {
-  readonly channel: Channel;
-  readonly isTrustedController: (sender: RequestSender) => boolean;
-  readonly dozAccess: Pick<ShowAccess, "cancel" | "unlock">;
-}
+import type { AnswerController } from "./answer";
 
 /** Answers the controller window when the operator gives a show's password, or gives up. */
-export function registerUnlockIpc({ channel, isTrustedController, dozAccess }: UnlockRequestOptions): void {
-  channel.handle(DODAZEZEV_IPC.unlockShow, (sender, argument) => {
-    const request = UnlockShowRequestSchema.safeParse(argument).data;
-    if (!isTrustedController(sender) || !request) return actionResult(false, "invalid_request");
-    return dozAccess.unlock(request.password);
-  });
-  channel.handle(DODAZEZEV_IPC.cancelUnlockShow, async (sender) => {
-    if (!isTrustedController(sender)) return actionResult(false, "invalid_request");
+export function registerUnlockIpc(
+  answer: AnswerController,
+  dozAccess: Pick<ShowAccess, "cancel" | "unlock">,
+): void {
+  answer(DODAZEZEV_IPC.unlockShow, ({ password }) => dozAccess.unlock(password));
+  answer(DODAZEZEV_IPC.cancelUnlockShow, async () => {
     await dozAccess.cancel();
     return actionResult(true, "ok");
   });

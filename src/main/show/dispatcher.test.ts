@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test } from "vitest";
 import { importedShow, openShow, type RunningShow, runningShow } from "../../../tests/builders/running-show";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
+import { PROJECTION_SNAPSHOT_PUSH } from "../../common/contract/requests/projection-window-requests";
 import { dispatchOperatorAction, type OperatorActionSource } from "./dispatcher";
 import { idleSoftwareUpdates } from "./services/software-updates";
 
@@ -403,7 +403,7 @@ test("the audience's window gets the new cue with the same push as the operator'
   await goLive();
   await act({ type: "next" });
   expect(page.pushes.at(-1)).toMatchObject({
-    name: DODAZEZEV_IPC.projectionSnapshot,
+    name: PROJECTION_SNAPSHOT_PUSH.name,
     payload: {
       revision: running.show.projectionRenderRevision,
       model: { mode: "cue", debug: { cueIndex: 1 } },

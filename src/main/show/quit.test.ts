@@ -11,9 +11,9 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(console, "warn").mockImplementation(() => undefined);
   running = runningShow();
-  const { shell, show, windows } = running;
+  const { answers, shell, show, windows } = running;
   registerQuitHandling({ shell, show });
-  registerIpcHandlers({ shell, show, windows });
+  registerIpcHandlers({ answer: answers.answer, application: shell.application, show, windows });
 });
 
 afterEach(() => {

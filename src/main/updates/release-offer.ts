@@ -3,7 +3,7 @@ import { canonicalizeJson } from "@lanternquill/projection-core/show-package/can
 import { compareExactSemver } from "@lanternquill/projection-core/update/exact-version";
 import type { SignedUpdateFeed, UpdateRelease } from "@lanternquill/projection-core/update/update-feed";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import type { UpdateKind } from "../../common/contract/requests";
+import type { UpdateKind } from "../../common/contract/requests/update-requests";
 
 /** As the controller window shows it. */
 export type UpdateState = DodazezevSnapshot["update"];

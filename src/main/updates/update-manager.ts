@@ -1,6 +1,6 @@
 import { rm } from "node:fs/promises";
 import type { SignedUpdateFeed, UpdateRelease } from "@lanternquill/projection-core/update/update-feed";
-import type { UpdateKind } from "../../common/contract/requests";
+import type { UpdateKind } from "../../common/contract/requests/update-requests";
 import { NativeUpdatePendingError } from "./native-update-pending-error";
 import { verifyStagedArchive } from "./release-archive";
 import { mayInstall, NO_OFFER, offerOf, releaseId, type UpdateState } from "./release-offer";

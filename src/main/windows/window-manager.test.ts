@@ -3,9 +3,12 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { controllerSnapshot, outputRuntime, projectionSnapshot } from "../../../tests/builders/snapshots";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import type { PageDouble, WindowDouble } from "../../../tests/shell-double/windows-double";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
+import {
+  CLOSE_CONTROLS_MENU_PUSH,
+  PROJECTION_SNAPSHOT_PUSH,
+} from "../../common/contract/requests/projection-window-requests";
 import { rendererUrl } from "../../common/page-address";
 import { DodazezevWindowManager } from "./window-manager";
 
@@ -50,7 +53,7 @@ function openProjection(outputId: ProjectionOutputId = "main", displayId = "2"):
 }
 
 const lastPicture = (page: PageDouble) =>
-  page.pushes.findLast(({ name }) => name === DODAZEZEV_IPC.projectionSnapshot)
+  page.pushes.findLast(({ name }) => name === PROJECTION_SNAPSHOT_PUSH.name)
     ?.payload as ProjectionOutputSnapshot;
 
 const outputState = (outputId: ProjectionOutputId) =>
@@ -211,7 +214,7 @@ test("lets Escape close the menu, then leave full screen, then ask for the outpu
   page.press({ key: "Escape", isRepeat: true });
   expect(window.isFullScreen).toBe(true);
   page.press({ key: "Escape" });
-  expect(page.pushes.at(-1)?.name).toBe(DODAZEZEV_IPC.closeControlsMenu);
+  expect(page.pushes.at(-1)?.name).toBe(CLOSE_CONTROLS_MENU_PUSH.name);
   expect(window.isFullScreen).toBe(true);
   page.press({ key: "Escape" });
   expect(window.isFullScreen).toBe(false);

@@ -2,9 +2,13 @@ import path from "node:path";
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
-import { DODAZEZEV_IPC } from "../../common/contract/channels";
 import type { DisplaySummary, DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
+import {
+  CLOSE_CONTROLS_MENU_PUSH,
+  PROJECTION_SNAPSHOT_PUSH,
+} from "../../common/contract/requests/projection-window-requests";
+import { CONTROLLER_SNAPSHOT_PUSH } from "../../common/contract/requests/show-requests";
 import type { ProjectionSettingsView } from "../../common/contract/settings-view";
 import { isTrustedRendererUrl, type RendererKind } from "../../common/page-address";
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
@@ -67,7 +71,7 @@ export class DodazezevWindowManager {
         windowTitle: () => projectionToolbarCopy(options.controllerSnapshot().locale).windowTitle,
         aspectRatio: (outputId) => this.resolveOutputAspectRatio(outputId),
         pushSnapshot: (outputId) => this.#pushProjectionSnapshot(outputId),
-        pushCloseControlsMenu: (window) => sendToHealthyRenderer(window, DODAZEZEV_IPC.closeControlsMenu),
+        pushCloseControlsMenu: (window) => sendToHealthyRenderer(window, CLOSE_CONTROLS_MENU_PUSH.name),
         onFirstPaint: () => this.broadcastSnapshot(),
       },
       (outputId) => this.#settingsPreviews.has(outputId),
@@ -301,7 +305,7 @@ export class DodazezevWindowManager {
     const { window } = this.#controller;
     return guarded("controller", () => {
       const snapshot = this.#options.controllerSnapshot();
-      if (window) sendToHealthyRenderer(window, DODAZEZEV_IPC.controllerSnapshot, snapshot);
+      if (window) sendToHealthyRenderer(window, CONTROLLER_SNAPSHOT_PUSH.name, snapshot);
       return snapshot;
     });
   }
@@ -316,7 +320,7 @@ export class DodazezevWindowManager {
       (last && { ...last, model: blackened(last.model) });
     if (!snapshot) return;
     this.#lastPictures.set(record.window, snapshot);
-    sendToHealthyRenderer(record.window, DODAZEZEV_IPC.projectionSnapshot, snapshot);
+    sendToHealthyRenderer(record.window, PROJECTION_SNAPSHOT_PUSH.name, snapshot);
   }
 }
 

@@ -12,14 +12,10 @@ const lines = cues.cues.map(({ lineId, texts }) => ({
   type: lineId === firstCue.lineId ? "accessibility_caption" : "dialogue",
   translations: texts,
 }));
-const valid = {
-  isFromController: true,
-  show: { cues, profiles, payload: { masterLanguage: "en", lines } },
-  request: { query: " there " },
-};
+const show = { cues, profiles, payload: { masterLanguage: "en", lines } };
 
 test("the controller finds a cue and reads it in the first output's language", () => {
-  expect(answerCueSearchRequest(valid)).toMatchObject({
+  expect(answerCueSearchRequest(show, { query: "there" })).toMatchObject({
     ok: true,
     results: [{ lineId: firstCue.lineId, text: "[ Wer da? ]", isAccessibilityCaption: true }],
   });
@@ -28,35 +24,10 @@ test("the controller finds a cue and reads it in the first output's language", (
 // Longer than any row may be.
 const brokenCues = { ...cues, cues: [{ ...firstCue, cueNumber: "1".repeat(65) }] };
 
-test.each([
-  {
-    name: "another window",
-    change: { isFromController: false, show: null },
-    code: "invalid_request",
-    reason: "SENDER_REJECTED",
-  },
-  {
-    name: "no open show",
-    change: { show: null, request: null },
-    code: "not_ready",
-    reason: "NO_ACTIVE_PACKAGE",
-  },
-  {
-    name: "a page of a search",
-    change: { request: { query: "there", window: { offset: 0, limit: 10 } } },
-    code: "invalid_request",
-    reason: "INVALID_REQUEST",
-  },
-  {
-    name: "a row that breaks the contract",
-    change: { show: { ...valid.show, cues: brokenCues }, request: { query: "" } },
-    code: "internal_error",
-    reason: "SEARCH_FAILED",
-  },
-])("$name is refused with $code", ({ change, code, reason }) => {
-  expect(answerCueSearchRequest({ ...valid, ...change })).toEqual({
+test("a row that breaks the contract ends the search with its code", () => {
+  expect(answerCueSearchRequest({ ...show, cues: brokenCues }, { query: "" })).toEqual({
     ok: false,
-    code,
-    diagnosticCode: `DODAZEZEV_CUE_LOOKUP_${reason}`,
+    code: "internal_error",
+    diagnosticCode: "DODAZEZEV_CUE_LOOKUP_SEARCH_FAILED",
   });
 });

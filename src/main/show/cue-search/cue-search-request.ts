@@ -1,5 +1,5 @@
 import {
-  CueSearchRequestSchema,
+  type CueSearchRequest,
   type CueSearchResponse,
   CueSearchResponseSchema,
 } from "../../../common/contract/cue-search";
@@ -9,25 +9,15 @@ import { accessibilityCaptionLineIds, prepareCueIndex, searchPreparedCues } from
 
 type SearchableShow = Pick<VerifiedShowPackage, "cues" | "profiles" | "payload">;
 
-/** Answers a window's search or timeline read. The show may be locked: its cues can be read before Go Live. */
-export function answerCueSearchRequest({
-  isFromController,
-  show,
-  request,
-}: {
-  readonly isFromController: boolean;
-  readonly show: SearchableShow | null;
-  /** As the window sent it. */
-  readonly request: unknown;
-}): CueSearchResponse {
-  if (!isFromController) return refusal("invalid_request", "SENDER_REJECTED");
-  if (show === null) return refusal("not_ready", "NO_ACTIVE_PACKAGE");
-  const parsed = CueSearchRequestSchema.safeParse(request);
-  if (!parsed.success) return refusal("invalid_request", "INVALID_REQUEST");
-
+/** Answers a search or timeline read. The show may be locked: its cues can be read before Go Live. */
+export function answerCueSearchRequest(
+  show: SearchableShow | null,
+  request: CueSearchRequest,
+): CueSearchResponse {
+  if (show === null) return CUE_SEARCH_REFUSALS.noShow;
   try {
     const results = searchPreparedCues({
-      ...parsed.data,
+      ...request,
       cues: show.cues.cues,
       language: searchLanguage(show),
       accessibilityLineIds: accessibilityCaptionLineIds(show.payload),
@@ -37,6 +27,12 @@ export function answerCueSearchRequest({
     return refusal("internal_error", "SEARCH_FAILED");
   }
 }
+
+export const CUE_SEARCH_REFUSALS = {
+  sender: refusal("invalid_request", "SENDER_REJECTED"),
+  record: refusal("invalid_request", "INVALID_REQUEST"),
+  noShow: refusal("not_ready", "NO_ACTIVE_PACKAGE"),
+} as const;
 
 /** To be called once a show is open, so that its first search does not hold up the show. */
 export function prepareCueSearch(show: SearchableShow): void {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import type { QlabBridge } from "../../../common/contract/qlab-bridge";
+import type { QlabBridge } from "../../../common/contract/controller-bridge";
 import type { QlabWorkspaceSnapshot } from "../../../common/qlab/window-contract";
 
 /** How QLab stands; null until the main process has said so. */

@@ -1,18 +1,14 @@
 import { expect, test } from "vitest";
 import type { z } from "zod";
-import { rendererModel, uuid } from "../../../tests/builders/snapshots";
-import { CueSearchRequestSchema } from "./cue-search";
-import { DodazezevOperatorActionSchema } from "./operator-action";
-import { ProjectionQuickActionSchema } from "./projection-quick-action";
-import {
-  CopyAudienceUrlRequestSchema,
-  DownloadCloudPackageRequestSchema,
-  DownloadUpdateRequestSchema,
-  InstallUpdateRequestSchema,
-  OpenCloudWorkspaceRequestSchema,
-  SetLocaleRequestSchema,
-} from "./requests";
-import { ProjectionSettingsPreviewRequestSchema, ProjectionSettingsPreviewSchema } from "./settings-preview";
+import { rendererModel, uuid } from "../../../../tests/builders/snapshots";
+import { CueSearchRequestSchema } from "../cue-search";
+import { DodazezevOperatorActionSchema } from "../operator-action";
+import { ProjectionQuickActionSchema } from "../projection-quick-action";
+import { ProjectionSettingsPreviewRequestSchema, ProjectionSettingsPreviewSchema } from "../settings-preview";
+import { DownloadCloudPackageRequestSchema, OpenCloudWorkspaceRequestSchema } from "./cloud-requests";
+import { CopyAudienceUrlRequestSchema } from "./phone-requests";
+import { SetLocaleRequestSchema } from "./show-requests";
+import { DownloadUpdateRequestSchema, InstallUpdateRequestSchema } from "./update-requests";
 
 const search = CueSearchRequestSchema;
 const action = DodazezevOperatorActionSchema;

@@ -1,0 +1,46 @@
+import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import * as z from "zod";
+import { DodazezevActionResultSchema } from "../action-result";
+import { command, commandWith, type WindowRequest } from "./window-request";
+
+/** Downloads a package, and activates one that waits for it. */
+export const DownloadCloudPackageRequestSchema = z.strictObject({
+  jobId: UuidSchema,
+  requireFullSync: z.boolean().default(false),
+  /** The waiting subtitle update to apply to the live show. */
+  pendingId: UuidSchema.optional(),
+});
+
+export const OpenCloudWorkspaceRequestSchema = z.union([
+  z.strictObject({ jobId: UuidSchema, destination: z.literal("editor") }),
+  z.strictObject({ projectId: UuidSchema, destination: z.literal("deployment") }),
+  z.strictObject({ destination: z.literal("dashboard") }),
+]);
+
+/** The account and its shows. */
+export const CLOUD_REQUESTS = {
+  signIn: command("account:sign-in", "login"),
+  cancelSignIn: command("account:cancel-sign-in", "login"),
+  signOut: command("account:sign-out", "login"),
+  refreshCloudPackages: command("cloud:refresh-packages", "sync"),
+  downloadCloudPackage: commandWith(
+    "cloud:download-package",
+    "sync",
+    DownloadCloudPackageRequestSchema,
+    (jobId: string, requireFullSync?: boolean) => ({ jobId, requireFullSync }),
+  ),
+  cancelCloudDownload: command("cloud:cancel-download", "sync"),
+  activatePendingCloudPackage: commandWith(
+    "cloud:activate-pending-package",
+    "sync",
+    DownloadCloudPackageRequestSchema,
+    (jobId: string, pendingId?: string) => ({ jobId, ...(pendingId !== undefined && { pendingId }) }),
+  ),
+  /** Three methods of the bridge send it. */
+  openCloudWorkspace: {
+    name: "cloud:open-workspace",
+    area: "cloud",
+    argument: OpenCloudWorkspaceRequestSchema,
+    reply: DodazezevActionResultSchema,
+  } satisfies WindowRequest,
+} as const;

@@ -1,0 +1,22 @@
+import * as z from "zod";
+import { command, commandWith } from "./window-request";
+
+export const UnlockShowRequestSchema = z.strictObject({ password: z.string().min(1).max(512) });
+
+export const CopyAudienceUrlRequestSchema = z.strictObject({ url: z.url().max(2048) });
+
+/** Who may run the show, and the audience's phones. */
+export const PHONE_REQUESTS = {
+  unlockShow: commandWith("access:unlock-show", "doz", UnlockShowRequestSchema, (password: string) => ({
+    password,
+  })),
+  cancelUnlockShow: command("access:cancel-unlock-show", "doz"),
+  connectPhoneControl: command("phone-control:connect", "doz"),
+  recoverPhoneControl: command("phone-control:recover", "doz"),
+  disconnectPhoneControl: command("phone-control:disconnect", "doz"),
+  resyncPhoneControl: command("phone-control:resync", "doz"),
+  refreshAudienceUrl: command("audience:refresh-url", "other"),
+  copyAudienceUrl: commandWith("audience:copy-url", "other", CopyAudienceUrlRequestSchema, (url: string) => ({
+    url,
+  })),
+} as const;

@@ -1,0 +1,48 @@
+import * as z from "zod";
+import { type ProjectionQuickAction, ProjectionQuickActionSchema } from "../projection-quick-action";
+import {
+  ProjectionOutputSnapshotSchema,
+  type ProjectionRenderAcknowledgement,
+  ProjectionRenderAcknowledgementSchema,
+} from "../projection-snapshot";
+import {
+  command,
+  commandWith,
+  NoReplySchema,
+  question,
+  questionWith,
+  type WindowPush,
+} from "./window-request";
+
+/** Of a projection window. Each is about the window's own output. */
+export const PROJECTION_WINDOW_REQUESTS = {
+  getSnapshot: question("projection-window:get-snapshot", "projection", ProjectionOutputSnapshotSchema),
+  toggleFullscreen: command("projection-window:toggle-fullscreen", "projection"),
+  closeWindow: command("projection-window:close", "projection"),
+  applyQuickAction: commandWith(
+    "projection-window:apply-quick-action",
+    "projection",
+    ProjectionQuickActionSchema,
+    (action: ProjectionQuickAction) => action,
+  ),
+  acknowledgeRender: questionWith(
+    "projection-window:acknowledge-render",
+    "projection",
+    { argument: ProjectionRenderAcknowledgementSchema, reply: NoReplySchema },
+    (acknowledgement: ProjectionRenderAcknowledgement) => acknowledgement,
+  ),
+} as const;
+
+/** A one-way message with a boolean: nothing waits for an answer. */
+export const CONTROLS_MENU_MESSAGE = "projection-window:set-controls-menu-open";
+
+export const PROJECTION_SNAPSHOT_PUSH = {
+  name: "projection-window:snapshot",
+  payload: ProjectionOutputSnapshotSchema,
+} satisfies WindowPush;
+
+/** Says nothing more than that it happened. */
+export const CLOSE_CONTROLS_MENU_PUSH = {
+  name: "projection-window:close-controls-menu",
+  payload: z.unknown(),
+} satisfies WindowPush;

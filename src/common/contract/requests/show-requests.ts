@@ -1,0 +1,69 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import * as z from "zod";
+import { type DodazezevUiLocale, DodazezevUiLocaleSchema } from "../../ui-locale";
+import { DodazezevSnapshotSchema } from "../controller-snapshot";
+import { CueSearchRequestSchema, CueSearchResponseSchema, type CueSearchWindow } from "../cue-search";
+import { DisplayIdSchema, ProjectionOutputIdSchema } from "../field-rules";
+import { type DodazezevOperatorAction, DodazezevOperatorActionSchema } from "../operator-action";
+import { command, commandWith, question, questionWith, type WindowPush } from "./window-request";
+
+export const OpenCachedPackageRequestSchema = z.strictObject({ packageId: UuidSchema });
+
+export const OpenProjectionRequestSchema = z.strictObject({
+  outputId: ProjectionOutputIdSchema,
+  displayId: DisplayIdSchema,
+});
+
+export const CloseProjectionRequestSchema = z.strictObject({ outputId: ProjectionOutputIdSchema });
+
+export const SetLocaleRequestSchema = z.strictObject({ locale: DodazezevUiLocaleSchema });
+
+/** The running show, its outputs, and the program itself. */
+export const SHOW_REQUESTS = {
+  getSnapshot: question("show:get-snapshot", "other", DodazezevSnapshotSchema),
+  openCachedPackage: commandWith(
+    "show:open-cached-package",
+    "cache",
+    OpenCachedPackageRequestSchema,
+    (packageId: string) => ({ packageId }),
+  ),
+  retryLocalCache: command("show:retry-local-cache", "cache"),
+  searchCues: questionWith(
+    "show:search-cues",
+    "other",
+    { argument: CueSearchRequestSchema, reply: CueSearchResponseSchema },
+    (query: string, window?: CueSearchWindow) => ({ query, ...(window !== undefined && { window }) }),
+  ),
+  openProjection: commandWith(
+    "show:open-projection",
+    "projection",
+    OpenProjectionRequestSchema,
+    (outputId: ProjectionOutputId, displayId: string) => ({ outputId, displayId }),
+  ),
+  closeProjection: commandWith(
+    "show:close-projection",
+    "projection",
+    CloseProjectionRequestSchema,
+    (outputId: ProjectionOutputId) => ({ outputId }),
+  ),
+  applyOperatorAction: commandWith(
+    "show:apply-operator-action",
+    "doz",
+    DodazezevOperatorActionSchema,
+    (action: DodazezevOperatorAction) => action,
+  ),
+  confirmQuit: command("application:confirm-quit", "shutdown"),
+  cancelQuit: command("application:cancel-quit", "shutdown"),
+  setLocale: commandWith(
+    "application:set-locale",
+    "other",
+    SetLocaleRequestSchema,
+    (locale: DodazezevUiLocale) => ({ locale }),
+  ),
+} as const;
+
+export const CONTROLLER_SNAPSHOT_PUSH = {
+  name: "show:snapshot",
+  payload: DodazezevSnapshotSchema,
+} satisfies WindowPush;
