@@ -1,8 +1,10 @@
 import { existsSync } from "node:fs";
-import { cp, mkdir, rename, rm } from "node:fs/promises";
+import { cp, mkdir, rename, rm, writeFile } from "node:fs/promises";
 import path from "node:path";
 import { pathToFileURL } from "node:url";
 import { type BuildOptions, build, type Plugin } from "esbuild";
+import { IMPORTER_FILENAME } from "../src/main/qlab/authoring/importer/run-importer";
+import { SELECTION_IMPORTER_SCRIPT } from "../src/main/qlab/authoring/importer/selection-importer-script";
 import nativeLegalCopy from "./native-legal-copy.json";
 import { readReleaseRecords, writeResources } from "./release-records";
 
@@ -114,6 +116,7 @@ export async function buildProgram({
       sourcemap: false,
     }),
     ...pageFiles.map(([from, to]) => cp(from, `${folder}/renderer/${to}`)),
+    writeFile(`${folder}/${IMPORTER_FILENAME}`, SELECTION_IMPORTER_SCRIPT),
   ]);
   await takePlace(folder, finished);
   return finished;

@@ -1,9 +1,9 @@
-import { tmpdir } from "node:os";
 import { expect, test } from "vitest";
 import { discoverQlabTargets } from "../../src/main/qlab/authoring/reading/discover-targets";
 import { osascriptProgram } from "../../src/main/qlab/authoring/scripts/osascript";
 import { QlabScriptRunner } from "../../src/main/qlab/authoring/scripts/script-runner";
 import { osascriptFile } from "./osascript-file";
+import { qlabDouble } from "./qlab-double";
 import { QlabModel } from "./workspace-model";
 
 test("the program finds the QLab of a test through a process of its own", async () => {
@@ -11,12 +11,7 @@ test("the program finds the QLab of a test through a process of its own", async 
   model.openWorkspace("Hamlet");
   const file = await osascriptFile(model);
   const { runQlabAppleScript } = new QlabScriptRunner("darwin", osascriptProgram(file.path));
-  const access = {
-    platform: "darwin",
-    runQlabAppleScript,
-    temporaryFolder: tmpdir(),
-    now: Date.now,
-  } as const;
+  const access = { ...qlabDouble().access, runQlabAppleScript };
   expect(await discoverQlabTargets(access)).toMatchObject({ targets: [{ workspaceName: "Hamlet" }] });
   model.consent = "refused";
   expect(await discoverQlabTargets(access)).toMatchObject({ status: "automation_denied" });

@@ -1,4 +1,8 @@
+import { mkdirSync, renameSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
+import path from "node:path";
+import { IMPORTER_FILENAME } from "../../src/main/qlab/authoring/importer/run-importer";
+import { SELECTION_IMPORTER_SCRIPT } from "../../src/main/qlab/authoring/importer/selection-importer-script";
 import type { QlabAccess } from "../../src/main/qlab/authoring/reading/qlab-access";
 import { QlabScriptRunner } from "../../src/main/qlab/authoring/scripts/script-runner";
 import { osascriptDouble } from "./osascript-double";
@@ -8,8 +12,18 @@ import { QlabModel } from "./workspace-model";
 export function qlabDouble(): { readonly model: QlabModel; readonly access: QlabAccess } {
   const model = new QlabModel();
   const { runQlabAppleScript } = new QlabScriptRunner("darwin", osascriptDouble(model));
-  return {
-    model,
-    access: { platform: "darwin", runQlabAppleScript, temporaryFolder: tmpdir(), now: Date.now },
-  };
+  const resources = resourcesFolder();
+  const folders = { resources, mainScript: path.join(resources, "main"), temporary: tmpdir() };
+  return { model, access: { platform: "darwin", folders, runQlabAppleScript, now: Date.now } };
+}
+
+/** Holds the importer as the built program does. */
+function resourcesFolder(): string {
+  const folder = path.resolve("build/qlab-double");
+  const importer = path.join(folder, IMPORTER_FILENAME);
+  mkdirSync(folder, { recursive: true });
+  // Other tests may be reading it.
+  writeFileSync(`${importer}.${process.pid}`, SELECTION_IMPORTER_SCRIPT);
+  renameSync(`${importer}.${process.pid}`, importer);
+  return folder;
 }

@@ -32,6 +32,11 @@ export class QlabObjects {
       throw noSuchObject(`${name} id "${id}"`);
     }
     const cue = this.#cue(owner);
+    if (name === "cue") {
+      const child = cue.cues.find((other) => other.id === id);
+      if (child) return child;
+      throw noSuchObject(`cue id "${id}"`);
+    }
     if (name !== "cues" || (cue.type !== "Group" && cue.type !== "Cue List")) throw noSuchObject(name);
     return cue.cues.map((_, index) => new PlacedCue(cue.cues, index));
   }
@@ -151,6 +156,14 @@ export class QlabObjects {
   delete(deleted: ScriptValue): void {
     const cue = this.#cue(deleted);
     this.#workspaceOf(cue).delete(cue);
+  }
+
+  /** What a script keeps of a cue is its place, whatever it asked for. */
+  answer(value: ScriptValue): ScriptValue {
+    if (Array.isArray(value)) return value.map((item) => this.answer(item));
+    if (!(value instanceof ModelCue)) return value;
+    const siblings = value.parent?.cues ?? this.#workspaceOf(value).lists;
+    return new PlacedCue(siblings, siblings.indexOf(value));
   }
 
   #cue(value: ScriptValue): ModelCue {

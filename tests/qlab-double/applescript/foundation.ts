@@ -42,6 +42,11 @@ const METHODS: Readonly<Record<string, Method>> = {
     listOf(receiver).push(toFoundation(value));
     return null;
   },
+  "objectAtIndex:": (receiver, [index]) => {
+    const item = listOf(receiver)[index as number];
+    if (!item) throw new ScriptError("index beyond bounds", -10000);
+    return item;
+  },
   count: (receiver) => listOf(receiver).length,
   length: (receiver) => textOf(receiver).length,
   "stringByReplacingOccurrencesOfString:withString:": (receiver, [from, to]) =>
@@ -77,7 +82,14 @@ const CLASSES: Readonly<Record<string, Readonly<Record<string, (values: readonly
   NSJSONSerialization: {
     "JSONObjectWithData:options:error:": ([data]) => {
       try {
-        return fromJson(JSON.parse(Buffer.from(bytesOf(data)).toString("utf8")));
+        const json = Buffer.from(bytesOf(data)).toString("utf8");
+        // Half a character in an escape makes Apple's parser refuse the whole text.
+        const value: unknown = JSON.parse(json, (_key, member) => {
+          if (typeof member === "string" && /\p{Surrogate}/u.test(member))
+            throw new Error("Half a character.");
+          return member;
+        });
+        return fromJson(value);
       } catch {
         return null;
       }

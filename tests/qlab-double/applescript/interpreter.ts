@@ -340,7 +340,7 @@ export class Interpreter {
     await this.#event(
       `get ${expression.kind === "property" || expression.kind === "element" ? expression.name : ""}`,
     );
-    return value;
+    return this.#qlab.answer(value);
   }
 
   async #reach(expression: Expression, scope: Scope): Promise<ScriptValue> {

@@ -199,7 +199,8 @@ class Parser {
     if (this.#take("in")) {
       const list = this.#expression();
       // Over "every cue" a loop would ask for each by its place, anew each time.
-      if (list.kind === "element") this.#fail("Store what is to be looped over first.");
+      if (list.kind !== "variable" && list.kind !== "list")
+        this.#fail("Store what is to be looped over first.");
       return { kind: "repeatIn", variable, list, body: this.#block("end repeat") };
     }
     this.#expect("from");

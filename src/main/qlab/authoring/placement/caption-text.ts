@@ -5,6 +5,7 @@ import type {
   QlabProjectionPackManifest,
 } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import type { QlabAuthoringReadbackChild, QlabAuthoringReadbackCue } from "../reading/readback-records";
+import { withWholeCharacters } from "../scripts/whole-characters";
 import { earlierChildrenOf, outputChildrenOf, outputIdOf } from "./owned-cues";
 
 /**
@@ -52,7 +53,7 @@ function isSpace(character: string | undefined): boolean {
 
 /** Whether a placed cue still says what the show says now. Its look does not count. */
 export function qlabCaptionTextMatches(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
-  if (row.qlabCueType === "memo") return captionTextEqual(cue.qName, row.qlab.qName);
+  if (row.qlabCueType === "memo") return captionTextEqual(cue.qName, withWholeCharacters(row.qlab.qName));
   const [firstChild] = captionChildrenOf(cue);
   const onlyText = firstChild?.text ?? cue.text;
   if (row.projectionOutputs.length === 0) return captionTextEqual(onlyText, row.text);

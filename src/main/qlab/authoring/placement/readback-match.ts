@@ -2,6 +2,7 @@ import { isJsonObject } from "@lanternquill/projection-core/show-package/json-va
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import { readQlabBridgeScriptPayload } from "../../go-input/bridge-script";
 import type { QlabAuthoringReadbackCue } from "../reading/readback-records";
+import { withWholeCharacters } from "../scripts/whole-characters";
 import { appearanceMatches, type ExpectedAppearance, type ReadTextCue } from "./appearance-match";
 import { captionChildrenOf } from "./caption-text";
 import {
@@ -42,7 +43,11 @@ export function readbackRowMatches(
 }
 
 function memoMatches(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
-  return cue.qlabCueType === "Memo" && cue.qName === row.qlab.qName && cue.notes.includes(memoNotesOf(row));
+  return (
+    cue.qlabCueType === "Memo" &&
+    cue.qName === withWholeCharacters(row.qlab.qName) &&
+    cue.notes.includes(memoNotesOf(row))
+  );
 }
 
 export function memoNotesOf({ notes, action, lineId, sequence }: QlabProjectionCueRow): string {

@@ -1,6 +1,7 @@
 import { QLAB_TRANSFER_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
-import { APPLESCRIPT_JSON_HELPERS, TELL_QLAB } from "../scripts/json-helpers";
+import { TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
+import { PLACE_HANDLERS } from "./place-script";
 
 /** Reads what a cue may lack: then the variable keeps its value. */
 function guarded(variable: string, value: string): string {
@@ -12,7 +13,7 @@ function guarded(variable: string, value: string): string {
 }
 
 /** The handlers by which scripts read the cues of a show: `lnqReadOwnedCue` gives one with its children. */
-export const OWNED_CUE_HANDLERS = `${APPLESCRIPT_JSON_HELPERS}
+export const OWNED_CUE_HANDLERS = `${PLACE_HANDLERS}
 -- By the id of a received caption: the stage on which it is to appear. Only a scan fills it.
 property lnqNativeStageBindings : missing value
 -- What all cues answered. Of a long list in a variable each item would take as long as the list is.
@@ -20,17 +21,6 @@ property lnqIds : {}
 property lnqTypes : {}
 property lnqNumbers : {}
 property lnqNotes : {}
-
-on lnqFindCue(theWorkspace, theCueId)
-	${TELL_QLAB}
-		try
-			return cue id theCueId of theWorkspace
-		on error theMessage number theNumber
-			my lnqPassOn(theMessage, theNumber)
-		end try
-	end tell
-	return missing value
-end lnqFindCue
 
 -- A cue belongs to the show by its notes; one that was dragged in is known by its transfer, too.
 on lnqIsOwned(theNotes, theJobMarker, theTransferMarkers)

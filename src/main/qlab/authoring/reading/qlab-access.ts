@@ -1,12 +1,12 @@
-import type { ShellPlatform } from "../../../../shell/contract";
+import type { ProcessFacts } from "../../../../shell/contract";
 import { QlabAutomationError } from "../scripts/automation-error";
 import type { RunQlabAppleScript } from "../scripts/script-runner";
 
 /** What a conversation with QLab needs of the computer. */
 export type QlabAccess = {
-  readonly platform: ShellPlatform;
+  readonly platform: ProcessFacts["platform"];
+  readonly folders: Pick<ProcessFacts["folders"], "resources" | "mainScript" | "temporary">;
   readonly runQlabAppleScript: RunQlabAppleScript;
-  readonly temporaryFolder: string;
   /** In ms since 1970. */
   readonly now: () => number;
 };

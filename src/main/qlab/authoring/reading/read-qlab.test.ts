@@ -197,10 +197,10 @@ describe("a received caption", () => {
 });
 
 test("leaves no file behind, also after a failure", async () => {
-  const temporaryFolder = await mkdtemp(path.join(tmpdir(), "scan-test-"));
-  const here = { ...access, temporaryFolder };
+  const temporary = await mkdtemp(path.join(tmpdir(), "scan-test-"));
+  const here = { ...access, folders: { ...access.folders, temporary } };
   await scanQlabWorkspace(here, workspace.id, jobId);
   await expect(scanQlabWorkspace(here, "gone", jobId)).rejects.toThrow();
-  expect(await readdir(temporaryFolder)).toEqual([]);
-  await rm(temporaryFolder, { recursive: true });
+  expect(await readdir(temporary)).toEqual([]);
+  await rm(temporary, { recursive: true });
 });

@@ -56,34 +56,6 @@ on lnqOccupiedNumbers(theWorkspace)
 	return theEntries
 end lnqOccupiedNumbers
 
-on lnqFindList(theWorkspace, theListId)
-	${TELL_QLAB}
-		set theLists to cue lists of theWorkspace
-		repeat with theItem in theLists
-			set theList to contents of theItem
-			if uniqueID of theList is theListId then return theList
-		end repeat
-	end tell
-	${targetChanged("cue list identity changed")}
-end lnqFindList
-
-on lnqFindParent(theWorkspace, theParentId, theListId)
-	set theParent to lnqFindCue(theWorkspace, theParentId)
-	if theParent is missing value then ${targetChanged("parent cue identity changed")}
-	${TELL_QLAB}
-		if q type of theParent is not "Group" then ${targetChanged("parent is no longer a Group")}
-		if uniqueID of parent list of theParent is not theListId then ${targetChanged("parent moved to another cue list")}
-	end tell
-	return theParent
-end lnqFindParent
-
-on lnqRequireEditable(theWorkspace)
-	${TELL_QLAB}
-		if (count of (active cues of theWorkspace)) > 0 then ${targetChanged("workspace has active cues")}
-		if not (edit mode of theWorkspace) or show mode of theWorkspace then ${targetChanged("workspace is not in Edit mode")}
-	end tell
-end lnqRequireEditable
-
 on run argv
 	if (count of argv) < 5 then ${targetChanged("missing target identity")}
 	set theWorkspaceId to item 1 of argv
@@ -200,7 +172,7 @@ export async function readQlabAuthoringTarget(
   if (cueUniqueIds && (targetOnly || !isBatch(cueUniqueIds))) throw new QlabAutomationError("target_changed");
   const expected = { markers: markers.slice(0, MAX_MARKERS), cueUniqueIds: cueUniqueIds ?? [] };
   const files = { "markers.json": expected };
-  return withPrivateFiles(access.temporaryFolder, "lanternquill-qlab-readback-", files, async (paths) => {
+  return withPrivateFiles(access.folders.temporary, "lanternquill-qlab-readback-", files, async (paths) => {
     const { workspaceUniqueId, cueListUniqueId, parentCueUniqueId } = target;
     const place = [workspaceUniqueId, cueListUniqueId, parentCueUniqueId ?? ""];
     const values = [

@@ -124,7 +124,7 @@ export async function scanQlabWorkspace(
   } = {},
 ): Promise<QlabWorkspaceScan> {
   requireMac(access);
-  const routing = new Map(stageBindings.map((binding) => [binding.cueUniqueId, withoutNull(binding)]));
+  const routing = new Map(stageBindings.map((binding) => [binding.cueUniqueId, binding]));
   if (stageBindings.length > MAX_STAGE_BINDINGS || routing.size < stageBindings.length) {
     throw new Error("Invalid native Stage bindings");
   }
@@ -132,16 +132,11 @@ export async function scanQlabWorkspace(
     "markers.json": markers.slice(0, MAX_MARKERS),
     ...(routing.size > 0 && { "routing.json": Object.fromEntries(routing) }),
   };
-  return withPrivateFiles(access.temporaryFolder, "lanternquill-qlab-scan-", files, async (paths) => {
+  return withPrivateFiles(access.folders.temporary, "lanternquill-qlab-scan-", files, async (paths) => {
     const answer = await access.runQlabAppleScript(
       ["-e", SCAN_WORKSPACE_SCRIPT, workspaceUniqueId, jobId, ...paths],
       { timeoutMs: AUTHORING_TIMEOUT_MS, signal },
     );
     return QlabWorkspaceScanSchema.parse(parseJson(answer));
   });
-}
-
-/** To a script, a null of JSON is an object of its own; what is missing it can tell. */
-function withoutNull({ stageName, ...binding }: QlabStageBinding) {
-  return stageName === null ? binding : { ...binding, stageName };
 }

@@ -13,6 +13,8 @@ const MAX_SOURCE_BYTES = 512 * 1024;
 const MAX_ARGUMENTS = 16;
 const MAX_ARGUMENT_BYTES = 8192;
 const DEFAULT_TIMEOUT_MS = 15_000;
+/** So long a script may take to reach a safe place. */
+const SAFE_END_MS = 10_000;
 /** A stopped run that does not end by then is left behind: those that wait must get their turn. */
 const ABANDON_AFTER_MS = 5000;
 
@@ -22,6 +24,8 @@ export type AppleScriptOptions = {
   /** False never puts the system's question for consent before the user. */
   readonly allowPermissionPrompt?: boolean;
   readonly signal?: AbortSignal | undefined;
+  /** Asks a script that writes to end at a safe place. It is stopped only when it does not. */
+  readonly requestEnd?: () => void;
 };
 
 /** "-e" and a script, or the path of a script file; the script's own arguments follow. */
@@ -40,6 +44,7 @@ type PreparedRun = {
   readonly maxOutputBytes: number;
   readonly mayPrompt: boolean;
   readonly signal: AbortSignal | undefined;
+  readonly requestEnd: (() => void) | undefined;
 };
 
 /** The one road of the program to QLab's scripting. Scripts run one after the other, whoever sends them. */
@@ -58,7 +63,7 @@ export class QlabScriptRunner {
     return this.#queue.run(async () => {
       if (this.platform !== "darwin") throw failedRun("SPAWN");
       await this.#askConsent(run);
-      const end = await this.#runLimited(run.timeoutMs, run.signal, (signal) =>
+      const end = await this.#runLimited(run, (signal) =>
         this.osascript({
           arguments: ["-", ...run.values],
           input: run.source,
@@ -73,7 +78,7 @@ export class QlabScriptRunner {
   /** A step of its own: the script's limit must not run out under the user's hand. */
   async #askConsent({ mayPrompt, signal }: PreparedRun): Promise<void> {
     if (this.#isConsentGiven) return;
-    const consent = await this.#runLimited(AUTHORING_TIMEOUT_MS, signal, (stop) =>
+    const consent = await this.#runLimited({ timeoutMs: AUTHORING_TIMEOUT_MS, signal }, (stop) =>
       askAutomationConsent(this.osascript, { mayPrompt, signal: stop }),
     );
     if (consent === "refused") throw new QlabAutomationError("automation_denied");
@@ -89,32 +94,36 @@ export class QlabScriptRunner {
   }
 
   async #runLimited<Result>(
-    timeoutMs: number,
-    cancellation: AbortSignal | undefined,
-    work: (signal: AbortSignal) => Promise<Result>,
+    { timeoutMs, signal, requestEnd }: Pick<PreparedRun, "timeoutMs" | "signal"> & Partial<PreparedRun>,
+    work: (stop: AbortSignal) => Promise<Result>,
   ): Promise<Result> {
-    throwIfCancelled(cancellation);
+    throwIfCancelled(signal);
     const stop = new AbortController();
-    const cancel = () => stop.abort();
-    cancellation?.addEventListener("abort", cancel, { once: true });
-    const timer = setTimeout(cancel, timeoutMs).unref();
-    let abandonTimer: NodeJS.Timeout | undefined;
+    const timers: NodeJS.Timeout[] = [];
+    const after = (ms: number, act: () => void) => timers.push(setTimeout(act, ms).unref());
+    let isEnding = false;
+    const end = () => {
+      if (isEnding) return;
+      isEnding = true;
+      requestEnd?.();
+      if (requestEnd) after(SAFE_END_MS, () => stop.abort());
+      else stop.abort();
+    };
     const abandoned = new Promise<never>((_, reject) => {
-      stop.signal.addEventListener("abort", () => {
-        abandonTimer = setTimeout(reject, ABANDON_AFTER_MS).unref();
-      });
+      stop.signal.addEventListener("abort", () => after(ABANDON_AFTER_MS, reject));
     });
+    signal?.addEventListener("abort", end, { once: true });
+    after(timeoutMs, end);
     try {
       const result = await Promise.race([work(stop.signal), abandoned]);
-      if (!stop.signal.aborted) return result;
+      if (!isEnding) return result;
     } catch {
-      if (!stop.signal.aborted) throw failedRun("SPAWN");
+      if (!isEnding) throw failedRun("SPAWN");
     } finally {
-      clearTimeout(timer);
-      clearTimeout(abandonTimer);
-      cancellation?.removeEventListener("abort", cancel);
+      for (const timer of timers) clearTimeout(timer);
+      signal?.removeEventListener("abort", end);
     }
-    throwIfCancelled(cancellation);
+    throwIfCancelled(signal);
     throw failedRun("TIMEOUT");
   }
 }
@@ -139,7 +148,15 @@ async function prepareRun(
     isWholeWithin(maxOutputBytes, MAX_APPLESCRIPT_OUTPUT_BYTES);
   if (!isWithinLimits) throw new QlabAutomationError("failed");
   const mayPrompt = options.allowPermissionPrompt !== false;
-  return { source, values, timeoutMs, maxOutputBytes, mayPrompt, signal: options.signal };
+  return {
+    source,
+    values,
+    timeoutMs,
+    maxOutputBytes,
+    mayPrompt,
+    signal: options.signal,
+    requestEnd: options.requestEnd,
+  };
 }
 
 function isWholeWithin(value: number, limit: number): boolean {

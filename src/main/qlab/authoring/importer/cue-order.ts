@@ -1,0 +1,140 @@
+import { QLAB_FONT_FAMILIES, type QlabDisplayStyle } from "@lanternquill/runtime-client/qlab/display-style";
+import {
+  QLAB_BRIDGE_CHILD_LABEL,
+  QLAB_EARLIER_CHILD_LABEL,
+  QLAB_JOB_LABEL,
+  QLAB_OUTPUT_CHILD_LABEL,
+  QLAB_OWNED_METADATA_CLOSE,
+  QLAB_OWNED_METADATA_OPEN,
+} from "@lanternquill/runtime-client/qlab/owned-notes";
+import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
+import { bridgeScriptSource } from "../../go-input/bridge-script";
+import type { ExpectedAppearance } from "../placement/appearance-match";
+import { CUE_TIMING, type CueTiming, isGroupRow } from "../placement/owned-cues";
+import { memoNotesOf } from "../placement/readback-match";
+
+/** What the importer writes for one row, down to the last value. The script itself decides and escapes nothing. */
+export type CueOrder = {
+  readonly type: "Group" | "Text" | "Memo";
+  readonly key: string;
+  readonly name: string;
+  readonly number: string;
+  readonly notes: string;
+  /** What the notes must say also when they were the operator's before. */
+  readonly requiredNotes: string;
+  readonly timing: CueTiming;
+  readonly captions: readonly CaptionOrder[];
+  readonly bridge: BridgeOrder | null;
+};
+
+type CaptionOrder = {
+  /** In the notes of its Text cue, by which it is found again. */
+  readonly label: string;
+  readonly name: string;
+  readonly notes: string;
+  readonly text: string;
+  readonly timing: CueTiming;
+  readonly alignment: string;
+  readonly layer: number;
+  readonly left: number;
+  readonly height: number;
+  /** 0 for as wide as the text. */
+  readonly width: number;
+  readonly stageName: string | null;
+  readonly useDefaultStage: boolean | null;
+  /** Null leaves QLab's own. */
+  readonly font: FontOrder | null;
+};
+
+type FontOrder = {
+  readonly name: string;
+  readonly family: string;
+  readonly style: string;
+  readonly size: number;
+  /** From 0 to 1, as the other colours. */
+  readonly red: number;
+  readonly green: number;
+  readonly blue: number;
+};
+
+type BridgeOrder = {
+  readonly name: string;
+  readonly notes: string;
+  readonly source: string;
+  readonly timing: CueTiming;
+};
+
+export function cueOrderOf(
+  row: QlabProjectionCueRow,
+  { jobId, tokenFilePath }: { readonly jobId: string; readonly tokenFilePath: string | undefined },
+): CueOrder {
+  const key = row.stableCueKey ?? "";
+  const owner = [QLAB_JOB_LABEL + jobId, `Lanternquill cue key: ${key}`];
+  const isMemo = row.qlabCueType === "memo";
+  const isGroup = isGroupRow(row);
+  const requiredNotes = isMemo ? memoNotesOf(row) : "";
+  const written = requiredNotes || row.notes || "";
+  return {
+    type: isMemo ? "Memo" : isGroup ? "Group" : "Text",
+    key,
+    name: row.qlab.qName,
+    number: row.cueNumber,
+    notes: [QLAB_OWNED_METADATA_OPEN, ...owner, QLAB_OWNED_METADATA_CLOSE, written].join("\n").trimEnd(),
+    requiredNotes,
+    timing: isMemo ? CUE_TIMING.bridgeChild : CUE_TIMING.caption,
+    captions: isMemo ? [] : captionsOf(row, owner, isGroup ? CUE_TIMING.captionChild : CUE_TIMING.caption),
+    bridge: row.dozSync && {
+      name: row.dozSync.qName,
+      notes: QLAB_BRIDGE_CHILD_LABEL,
+      source: bridgeScriptSource(row.dozSync.bridgeMessage, tokenFilePath),
+      timing: CUE_TIMING.bridgeChild,
+    },
+  };
+}
+
+function captionsOf(
+  row: QlabProjectionCueRow,
+  owner: readonly string[],
+  timing: CueTiming,
+): readonly CaptionOrder[] {
+  if (row.projectionOutputs.length === 0) {
+    const notes = [QLAB_EARLIER_CHILD_LABEL, ...owner].join(" | ");
+    const { text, qlab } = row;
+    return [
+      { label: QLAB_EARLIER_CHILD_LABEL, name: qlab.qName, notes, text, timing, ...appearanceOf(qlab) },
+    ];
+  }
+  return row.projectionOutputs.map(({ id, text, qlab }) => {
+    const label = `${QLAB_OUTPUT_CHILD_LABEL} ${id}`;
+    const notes = [`${label}; parent group carries the cue number.`, ...owner].join(" | ");
+    return { label, name: qlab.qName, notes, text, timing, ...appearanceOf(qlab) };
+  });
+}
+
+function appearanceOf(appearance: ExpectedAppearance) {
+  const { displayStyle, useDefaultStage } = appearance;
+  return {
+    alignment: appearance.textAlignment ?? "center",
+    layer: appearance.layer ?? 1,
+    left: appearance.translationX ?? 0,
+    height: appearance.translationY ?? 0,
+    width: displayStyle?.canvasWidth ?? 0,
+    stageName: appearance.stageName,
+    useDefaultStage: typeof useDefaultStage === "boolean" ? useDefaultStage : null,
+    font: displayStyle ? fontOf(displayStyle) : null,
+  };
+}
+
+function fontOf({ fontFamily, fontSize, textColor }: QlabDisplayStyle): FontOrder {
+  const font = QLAB_FONT_FAMILIES.find(({ family }) => family === fontFamily) ?? QLAB_FONT_FAMILIES[0];
+  const part = (start: number) => Number.parseInt(textColor.slice(start, start + 2), 16) / 255;
+  return {
+    name: font.fontName,
+    family: font.family,
+    style: font.fontStyle,
+    size: fontSize,
+    red: part(1),
+    green: part(3),
+    blue: part(5),
+  };
+}

@@ -1,0 +1,216 @@
+import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
+import { beforeEach, describe, expect, test } from "vitest";
+import { numberedLines, qlabShow } from "../../../../../tests/builders/qlab-show";
+import { qlabDouble } from "../../../../../tests/qlab-double/qlab-double";
+import type { ModelCue, ModelWorkspace } from "../../../../../tests/qlab-double/workspace-model";
+import { readbackRowMatches } from "../placement/readback-match";
+import { readQlabAuthoringTarget } from "../reading/read-target";
+import {
+  type QlabAuthoringSelectionOperation,
+  QlabAuthoringSelectionOperationSchema,
+} from "./operation-records";
+import { executeQlabSelectionOperation } from "./run-importer";
+
+let { model, access } = qlabDouble();
+let workspace: ModelWorkspace;
+let list: ModelCue;
+
+beforeEach(() => {
+  ({ model, access } = qlabDouble());
+  workspace = model.openWorkspace();
+  list = workspace.currentList;
+});
+
+const show = qlabShow(numberedLines(4));
+const { source, packageId } = show.verified.manifest;
+const pack = show.verified.qlabPrepared;
+if (!pack) throw new Error("The show has QLab cues.");
+
+type Target = QlabAuthoringSelectionOperation["target"];
+
+const operationFor = (
+  rows: readonly QlabProjectionCueRow[],
+  target: Partial<Target> = {},
+  changes: Partial<QlabAuthoringSelectionOperation> = {},
+) =>
+  QlabAuthoringSelectionOperationSchema.parse({
+    kind: "lanternquill.qlab-authoring-operation",
+    schemaVersion: 1,
+    mode: "selection",
+    source: {
+      packageId,
+      projectId: source.projectId,
+      showId: source.showId,
+      jobId: source.jobId,
+      sourceRevisionId: source.revisionId,
+      sourcePayloadChecksum: pack.show.sourcePayloadChecksum,
+    },
+    target: {
+      workspaceUniqueId: workspace.id,
+      cueListUniqueId: list.id,
+      parentCueUniqueId: null,
+      anchorCueUniqueId: null,
+      placement: "end",
+      ...target,
+    },
+    manifest: { ...pack, rows },
+    ...changes,
+  });
+
+const write = (...operation: Parameters<typeof operationFor>) =>
+  executeQlabSelectionOperation(access, operationFor(...operation));
+
+const read = async (cue: ModelCue = list) => {
+  const target = { ...operationFor([]).target, parentCueUniqueId: cue === list ? null : cue.id };
+  return (await readQlabAuthoringTarget(access, target, source.jobId)).cues;
+};
+
+/** What stands in a list, captions by their text. */
+const contentOf = (cue: ModelCue) =>
+  cue.cues.map(({ cues, values }) => values.text ?? cues[0]?.values.text ?? values["q name"]);
+
+const [first, second] = pack.rows as [QlabProjectionCueRow, QlabProjectionCueRow];
+const otherText = (row: QlabProjectionCueRow, text: string): QlabProjectionCueRow => ({
+  ...row,
+  text,
+  projectionOutputs: row.projectionOutputs.map((output) => ({ ...output, text })),
+});
+
+test("makes captions that are read back as they were meant", async () => {
+  const { rows } = await write(pack.rows);
+  expect(rows.map(({ action }) => action)).toEqual(["create", "create", "create", "create"]);
+  const cues = await read();
+  expect(cues.map(({ uniqueId }) => uniqueId)).toEqual(rows.map(({ uniqueId }) => uniqueId));
+  for (const [index, row] of pack.rows.entries()) {
+    const cue = cues[index];
+    expect(cue && readbackRowMatches(cue, row)).toBe(true);
+    expect(cue?.cueNumber).toBe(row.cueNumber);
+  }
+});
+
+test.each([
+  { placement: "before", expected: ["Rain", "Line 1.", "Line 2.", "Thunder", "Wind"] },
+  { placement: "after", expected: ["Rain", "Thunder", "Line 1.", "Line 2.", "Wind"] },
+  { placement: "end", expected: ["Rain", "Thunder", "Wind", "Line 1.", "Line 2."] },
+] as const)("puts new captions $placement, in order, and leaves the designer’s cues alone", async (place) => {
+  const { placement, expected } = place;
+  const scene = workspace.addCue(list, "Group", { "q name": "Scene 1" });
+  for (const parent of [list, scene]) {
+    const cues = ["Rain", "Thunder", "Wind"].map((name) =>
+      workspace.addCue(parent, "Audio", { "q name": name }),
+    );
+    const before = structuredClone(cues.map(({ values }) => values));
+    const anchorCueUniqueId = placement === "end" ? null : (cues[1]?.id ?? "");
+    const parentCueUniqueId = parent === list ? null : scene.id;
+    const rows =
+      parent === list ? [first, second] : [first, second].map((row) => ({ ...row, cueNumber: "" }));
+    await write(rows, { placement, anchorCueUniqueId, parentCueUniqueId });
+    expect(contentOf(parent).filter((name) => name !== "Scene 1")).toEqual(expected);
+    expect(cues.map(({ values }) => values)).toEqual(before);
+  }
+});
+
+describe("a placed caption", () => {
+  const place = async () => {
+    await write([first]);
+    const [group] = list.cues;
+    const [caption] = group?.cues ?? [];
+    if (!group || !caption) throw new Error("The caption was written.");
+    group.values["q name"] = "My own name";
+    group.values.notes += "\nFade by hand!";
+    caption.values["translation x"] = 40;
+    return { group, caption };
+  };
+
+  test.each([
+    { preserveExistingSettings: true, left: 40 },
+    { preserveExistingSettings: false, left: 0 },
+  ])(
+    "is updated where it stands: $preserveExistingSettings keeps its look",
+    async ({ left, ...settings }) => {
+      const { group, caption } = await place();
+      const { rows } = await write([otherText(first, "New.")], {}, settings);
+      expect(rows).toMatchObject([{ action: "update", uniqueId: group.id }]);
+      expect(list.cues).toEqual([group]);
+      expect(group.cues).toHaveLength(2);
+      expect(caption.values).toMatchObject({ text: "New.", "translation x": left });
+      expect(group.values).toMatchObject({ "q name": "My own name", "q number": "1" });
+      expect(group.values.notes).toMatch(/Fade by hand!$/);
+    },
+  );
+
+  test("that becomes another type of cue is replaced in its place", async () => {
+    const { group } = await place();
+    workspace.addCue(list, "Audio", { "q name": "Rain" });
+    const kind = { qlabCueType: "memo", projectionOutputs: [], dozSync: null, notes: "Aside" };
+    const memo = { ...first, ...kind } as QlabProjectionCueRow;
+    const { rows } = await write([memo]);
+    expect(rows).toMatchObject([{ action: "update", uniqueId: list.cues[0]?.id }]);
+    expect(rows[0]?.uniqueId).not.toBe(group.id);
+    expect(list.cues.map(({ type }) => type)).toEqual(["Memo", "Audio"]);
+    expect(list.cues[0]?.values).toMatchObject({ "q number": "1", "q name": "Line 1." });
+    expect(list.cues[0]?.values.notes).toMatch(/Fade by hand!\nAside$/);
+  });
+
+  test("says that it was removed, until it is back in the show", async () => {
+    const { group, caption } = await place();
+    const removed = { retainedStableCueKeys: [], removedCueIds: [group.id] };
+    await write([], {}, { reconcileRemoved: removed });
+    const notice = "This caption cue was removed in Orrivane Cue.";
+    expect(caption.values.text).toBe(notice);
+    expect(group.values.notes).toMatch(new RegExp(`Fade by hand!\\s${notice}$`));
+    await write([first]);
+    expect(caption.values.text).toBe("Line 1.");
+    expect(group.values.notes).toMatch(/Fade by hand!$/);
+  });
+});
+
+test("a number that somebody took meanwhile stops the run without a trace", async () => {
+  workspace.addCue(list, "Audio", { "q name": "Rain", "q number": "2" });
+  await expect(write(pack.rows)).rejects.toMatchObject({ code: "target_changed" });
+  expect(contentOf(list)).toEqual(["Rain", "Line 1."]);
+});
+
+test("a cancelled run ends between two captions", async () => {
+  const cancellation = new AbortController();
+  model.onEvent = () => {
+    // The first caption, and its Text cue before that is in it.
+    if (list.cues.length === 2) cancellation.abort();
+  };
+  const { signal } = cancellation;
+  const run = executeQlabSelectionOperation(access, operationFor(pack.rows), { signal });
+  await expect(run).rejects.toMatchObject({ code: "target_changed" });
+  const cues = await read();
+  expect(cues).toHaveLength(1);
+  expect(cues.every((cue) => readbackRowMatches(cue, first))).toBe(true);
+});
+
+test("broken off within any caption, a run is made good by the next", async () => {
+  // From the moment at which a new cue is marked as unfinished.
+  const isWithinCaption = (event: string) =>
+    /^(move|set (text|layer|mode|duration|script source|q name))$/.test(event);
+  let steps = 0;
+  model.onEvent = (event) => {
+    if (isWithinCaption(event)) steps += 1;
+  };
+  await write([first, second]);
+  const stepsOfRun = steps;
+  for (let end = 1; end <= stepsOfRun; end += 1) {
+    list.cues.length = 0;
+    steps = 0;
+    model.onEvent = (event) => {
+      if (isWithinCaption(event)) steps += 1;
+      if (steps === end) model.isRunning = false;
+    };
+    await expect(write([first, second])).rejects.toThrow();
+    model.isRunning = true;
+    model.onEvent = () => undefined;
+    await write([first, second]);
+    const cues = await read();
+    expect(cues.map((cue, index) => readbackRowMatches(cue, [first, second][index] ?? first))).toEqual([
+      true,
+      true,
+    ]);
+    expect(list.cues).toHaveLength(2);
+  }
+});

@@ -1,0 +1,59 @@
+import { existsSync, rmSync } from "node:fs";
+import path from "node:path";
+import { validateQlabBridgeTokenFilePath } from "../../go-input/bridge-script";
+import { type QlabAccess, type QlabReadOptions, requireMac } from "../reading/qlab-access";
+import { parseJson } from "../scripts/parse-script-json";
+import { withPrivateFiles } from "../scripts/private-files";
+import { AUTHORING_TIMEOUT_MS } from "../scripts/script-runner";
+import { cueOrderOf } from "./cue-order";
+import {
+  type QlabAuthoringImporterReceipt,
+  QlabAuthoringImporterReceiptSchema,
+  type QlabAuthoringSelectionOperation,
+} from "./operation-records";
+
+export const IMPORTER_FILENAME = "qlab-selection-importer-v1.applescript";
+
+const MAX_RECEIPT_BYTES = 2 * 1024 * 1024;
+
+/** In a packaged program the importer lies among the resources, else above the folder of the main script. */
+export function resolveQlabSelectionImporterPath({ resources, mainScript }: QlabAccess["folders"]): string {
+  const candidates = [resources, path.dirname(mainScript)].map((folder) =>
+    path.join(folder, IMPORTER_FILENAME),
+  );
+  const found = candidates.find((candidate) => existsSync(candidate));
+  if (!found) throw new Error("The fixed QLab selection importer resource is unavailable.");
+  return found;
+}
+
+/** Writes one batch of captions into QLab and gives what the importer says of each. Nothing is read back yet. */
+export async function executeQlabSelectionOperation(
+  access: QlabAccess,
+  operation: QlabAuthoringSelectionOperation,
+  { tokenFilePath, signal }: QlabReadOptions & { readonly tokenFilePath?: string | undefined } = {},
+): Promise<QlabAuthoringImporterReceipt> {
+  requireMac(access);
+  if (tokenFilePath !== undefined) validateQlabBridgeTokenFilePath(tokenFilePath);
+  const importer = resolveQlabSelectionImporterPath(access.folders);
+  const { jobId } = operation.source;
+  const rows = operation.manifest.rows.map((row) => ({
+    ...row,
+    cueOrder: cueOrderOf(row, { jobId, tokenFilePath }),
+  }));
+  const files = { "operation.json": { ...operation, manifest: { ...operation.manifest, rows } } };
+  return withPrivateFiles(
+    access.folders.temporary,
+    "lanternquill-qlab-authoring-",
+    files,
+    async ([file = ""]) => {
+      const answer = await access.runQlabAppleScript([importer, file], {
+        timeoutMs: AUTHORING_TIMEOUT_MS,
+        maxOutputBytes: MAX_RECEIPT_BYTES,
+        signal,
+        // The importer looks for its file between two captions, so that none is left half written.
+        requestEnd: () => rmSync(file, { force: true }),
+      });
+      return QlabAuthoringImporterReceiptSchema.parse(parseJson(answer));
+    },
+  );
+}

@@ -1,0 +1,44 @@
+import { APPLESCRIPT_JSON_HELPERS, TELL_QLAB } from "../scripts/json-helpers";
+import { targetChanged } from "../scripts/script-failure";
+
+/** The handlers by which scripts find the place that captions go to, and check that they may. */
+export const PLACE_HANDLERS = `${APPLESCRIPT_JSON_HELPERS}
+on lnqFindCue(theWorkspace, theCueId)
+	${TELL_QLAB}
+		try
+			return cue id theCueId of theWorkspace
+		on error theMessage number theNumber
+			my lnqPassOn(theMessage, theNumber)
+		end try
+	end tell
+	return missing value
+end lnqFindCue
+
+on lnqFindList(theWorkspace, theListId)
+	${TELL_QLAB}
+		set theLists to cue lists of theWorkspace
+		repeat with theItem in theLists
+			set theList to contents of theItem
+			if uniqueID of theList is theListId then return theList
+		end repeat
+	end tell
+	${targetChanged("cue list identity changed")}
+end lnqFindList
+
+on lnqFindParent(theWorkspace, theParentId, theListId)
+	set theParent to lnqFindCue(theWorkspace, theParentId)
+	if theParent is missing value then ${targetChanged("parent cue identity changed")}
+	${TELL_QLAB}
+		if q type of theParent is not "Group" then ${targetChanged("parent is no longer a Group")}
+		if uniqueID of parent list of theParent is not theListId then ${targetChanged("parent moved to another cue list")}
+	end tell
+	return theParent
+end lnqFindParent
+
+on lnqRequireEditable(theWorkspace)
+	${TELL_QLAB}
+		if (count of (active cues of theWorkspace)) > 0 then ${targetChanged("workspace has active cues")}
+		if not (edit mode of theWorkspace) or show mode of theWorkspace then ${targetChanged("workspace is not in Edit mode")}
+	end tell
+end lnqRequireEditable
+`;

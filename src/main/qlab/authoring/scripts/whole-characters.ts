@@ -1,0 +1,4 @@
+/** Without the half of a character that a text was cut through. */
+export function withWholeCharacters(text: string): string {
+  return text.replace(/\p{Surrogate}/gu, "");
+}
