@@ -1,0 +1,60 @@
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { fetchDeploymentBundle } from "./deployment-bundle";
+
+const controlChannel = {
+  url: "http://localhost:3001/control-channel",
+  scope: "tenant:job",
+  role: "viewer",
+  mode: "sse",
+  heartbeatMs: 20_000,
+  status: "ready",
+};
+
+let folder: string;
+
+beforeEach(async () => {
+  folder = await mkdtemp(path.join(tmpdir(), "bundle-"));
+  vi.stubEnv("LOCAL_RUNTIME_BUNDLE", path.join(folder, "bundle.json"));
+});
+afterEach(async () => {
+  vi.unstubAllEnvs();
+  await rm(folder, { recursive: true });
+});
+
+async function bundleFrom(text: string) {
+  await writeFile(path.join(folder, "bundle.json"), text);
+  return fetchDeploymentBundle({ controlChannel, tenantId: "theatre", viewerLangs: ["de", "en"] });
+}
+
+test("a file that is no JSON gives the preview's own script", async () => {
+  expect(await bundleFrom("{")).toMatchObject({
+    tenantId: "theatre",
+    jobId: "local-job",
+    status: "ready",
+    viewerLanguages: ["en", "zh-Hant", "de"],
+    payload: { script: { masterLang: "en", lines: [{ id: "l1" }, { id: "l2" }, { id: "l3" }] } },
+  });
+});
+
+test("a file's own script and fields count, where they are whole", async () => {
+  const script = { masterLang: "fr", lines: [] };
+  const source = { tenantId: "", jobId: "job", viewerLanguages: ["ja", "", "ja"], attempts: "2" };
+  const bundle = await bundleFrom(JSON.stringify({ ...source, payload: { script, more: 1 } }));
+  expect(bundle).toMatchObject({
+    tenantId: "theatre",
+    jobId: "job",
+    attempts: 0,
+    payload: { script, more: 1 },
+  });
+  expect(bundle.viewerLanguages).toEqual(["ja", "de", "en", "fr"]);
+  const broken = await bundleFrom(JSON.stringify({ payload: { script: { lines: [] } } }));
+  expect(broken.payload.script.masterLang).toBe("en");
+});
+
+test("a file never stands in for a real deployment", async () => {
+  vi.stubEnv("APP_ENV", "production");
+  await expect(bundleFrom("{}")).rejects.toThrow("disabled in production-like environments");
+});
