@@ -79,7 +79,9 @@ function admit(request: ServiceRequest, services: LeaseServices): Answer {
   const show = shows.find(({ newest }) => newest.source.jobId === request.parameters.jobId);
   if (!show) throw new Refusal(404, "This account has no such show.");
   const offer = isOld ? null : request.query(OfferSchema);
-  const admission = isOld ? readOldAdmission(request) : request.json(NewAdmissionSchema);
+  const admission = isOld
+    ? readOldAdmission(request)
+    : request.json(z.union([NewAdmissionSchema, OldAdmissionSchema]));
   const { packageId, sourceRevisionId, deviceId, password } = admission;
   if (show.password === null || password.trim() !== show.password) {
     throw new Refusal(401, "Invalid DOZ credentials.");

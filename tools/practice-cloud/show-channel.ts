@@ -24,8 +24,11 @@ export class ShowChannel {
   #contentRevision: number;
   readonly #accepted: Command[] = [];
   readonly #streams = new Set<ServerResponse>();
-  readonly #phones = new Set<Phone>();
+  readonly #openPhones = new Set<Phone>();
   #intermissionEnd: NodeJS.Timeout | undefined;
+
+  /** All that ever followed the show here, with what was to be read on them. */
+  readonly phones: Phone[] = [];
 
   constructor(
     readonly show: PublishedShow,
@@ -160,14 +163,15 @@ export class ShowChannel {
 
   openPhone(language: string, onText: (text: string) => void = () => {}): Phone {
     const phone = new Phone(language, onText);
-    this.#phones.add(phone);
+    this.phones.push(phone);
+    this.#openPhones.add(phone);
     this.#refreshPhones();
     this.ping();
     return phone;
   }
 
   closePhone(phone: Phone): void {
-    this.#phones.delete(phone);
+    this.#openPhones.delete(phone);
     this.ping();
   }
 
@@ -204,14 +208,14 @@ export class ShowChannel {
   }
 
   #audience() {
-    const viewer = this.#phones.size;
+    const viewer = this.#openPhones.size;
     return { total: viewer + this.#streams.size, roles: { viewer, doz: this.#streams.size, unknown: 0 } };
   }
 
   #refreshPhones(): void {
     const now = this.now();
     const content = this.show.contentOf(this.#contentRevision);
-    for (const phone of this.#phones) phone.show(this.#state, content, now);
+    for (const phone of this.#openPhones) phone.show(this.#state, content, now);
     clearTimeout(this.#intermissionEnd);
     const remainingMs = (this.#state.intermissionUntil ?? 0) - now;
     if (remainingMs > 0) {

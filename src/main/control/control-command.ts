@@ -3,6 +3,7 @@ import { positiveCounter } from "@lanternquill/runtime-client/control/operator-l
 import type { ControlCommandInput, ControlCommandType } from "../show/services/control-session";
 import type { ConnectedControlLease } from "./client/lease-records";
 import { ConnectedControlClientError } from "./connected-control-client-error";
+import type { ConnectedControlEvent } from "./events/control-event";
 
 export type PublishedCommandType = ControlCommandType | "show_intermission";
 
@@ -43,6 +44,19 @@ export function buildConnectedControlCommand({
     publishSequence,
     commandId: randomUUID(),
   };
+}
+
+/** Whether the event is the echo of a command of the held lease. */
+export function isCurrentConnectedLeaseEvent(
+  lease: ConnectedControlLease | null,
+  event: Pick<ConnectedControlEvent, "operatorLeaseId" | "operatorLeaseGeneration" | "publisherId">,
+): boolean {
+  if (!lease) return false;
+  const { leaseId, generation } = lease.lease;
+  return (
+    (event.operatorLeaseId === leaseId && event.operatorLeaseGeneration === generation) ||
+    event.publisherId === publisherIdOf(lease.lease)
+  );
 }
 
 export function publisherIdOf({ leaseId }: { readonly leaseId: string }): string {

@@ -1,0 +1,270 @@
+import { ConnectedControlClientError } from "../connected-control-client-error";
+import type { ConnectedControlEvent } from "./control-event";
+import type { EventListener } from "./follow-events";
+import { afterEvent, EMPTY_PROOF, isOwnEvent, type LeaseOwner, type StreamProof } from "./stream-proof";
+
+const STREAM_LIFETIME_MS = 60 * 60_000;
+const MIN_STREAM_LIFETIME_MS = 10 * 60_000;
+/** A stream that ended this shortly before its time ended as planned. */
+const PLANNED_END_MS = 60_000;
+/** How long before its planned end a stream is replaced. */
+const ROTATE_MARGIN_MS = 5 * 60_000;
+/** The time in which a new stream must prove itself. */
+const CANDIDATE_MS = 30_000;
+const RETRY_MS = 30_000;
+const BACK_OFF_MS = 5 * 60_000;
+const QUICK_RETRIES = 3;
+
+/** By what right, and from where, events are to be had now. */
+export interface ControlStreamContext extends LeaseOwner {
+  readonly target: string;
+  readonly scope: string;
+  readonly credential: string;
+  /** In ms since 1970. */
+  readonly expiresAt: number;
+  /** Another one: a new owner of the show, or another target. */
+  readonly authorityKey: string;
+  /** Changes with the authority, and with the texts that the station shows. */
+  readonly key: string;
+}
+
+interface StreamOptions<Context extends ControlStreamContext> {
+  /** Null when no stream may run. */
+  readonly current: () => Context | null;
+  /** Ends when the service closes the stream. */
+  readonly open: (context: Context, listener: EventListener) => Promise<void>;
+  readonly onEvent: (event: ConnectedControlEvent) => void;
+  /** Whether the event must not wait until its stream has taken over. */
+  readonly isConsequential: (event: ConnectedControlEvent) => boolean;
+  /** Whether a new stream tells the same as what this station knows. */
+  readonly isPromotable: (proof: StreamProof) => boolean;
+  readonly onFailure: (failure: ConnectedControlClientError) => void;
+  /** In ms since 1970. */
+  readonly now?: () => number;
+  /** In ms since some moment; never set back. */
+  readonly monotonicNow?: () => number;
+  readonly random?: () => number;
+}
+
+interface Slot<Context> {
+  readonly context: Context;
+  readonly ending: AbortController;
+  readonly openedAt: number;
+  lifetimeMs: number;
+  deadline?: NodeJS.Timeout;
+  proof: StreamProof;
+}
+
+/**
+ * Follows a show without a gap. The service ends every stream after a while; so a second one is opened before, and
+ * takes over once it tells the same.
+ */
+export class ConnectedControlStream<Context extends ControlStreamContext = ControlStreamContext> {
+  readonly #options: Required<StreamOptions<Context>>;
+  #active: Slot<Context> | null = null;
+  #candidate: Slot<Context> | null = null;
+  #rotation: NodeJS.Timeout | undefined;
+  /** Rotations begun since the last that succeeded. */
+  #attempts = 0;
+  /** Shorter once the service has ended a stream early. */
+  #lifetimeMs = STREAM_LIFETIME_MS;
+
+  constructor(options: StreamOptions<Context>) {
+    this.#options = {
+      now: () => Date.now(),
+      monotonicNow: () => performance.now(),
+      random: Math.random,
+      ...options,
+    };
+  }
+
+  isActive(): boolean {
+    return this.#active !== null && !this.#active.ending.signal.aborted;
+  }
+
+  start(): void {
+    this.stop();
+    const context = this.#options.current();
+    if (!context) return;
+    this.#active = this.#openSlot(context);
+    this.#scheduleRotation();
+  }
+
+  stop(): void {
+    clearTimeout(this.#rotation);
+    const slots = [this.#active, this.#candidate];
+    this.#active = null;
+    this.#candidate = null;
+    this.#attempts = 0;
+    for (const slot of slots) endSlot(slot);
+  }
+
+  /** Opens the stream that is to take over. */
+  rotate(): void {
+    const context = this.#options.current();
+    if (!this.#active || this.#candidate || context?.authorityKey !== this.#active.context.authorityKey)
+      return;
+    clearTimeout(this.#rotation);
+    this.#attempts += 1;
+    const candidate = this.#openSlot(context);
+    candidate.deadline = setTimeout(() => this.#rejectCandidate(candidate), CANDIDATE_MS).unref();
+    this.#candidate = candidate;
+  }
+
+  /** Lets the new stream take over if it tells the same as the station knows. */
+  reconcile(): void {
+    const candidate = this.#candidate;
+    if (!candidate) return;
+    if (candidate.context.key !== this.#options.current()?.key) {
+      this.#rejectCandidate(candidate);
+      return;
+    }
+    if (!candidate.proof.drained || !this.#options.isPromotable(candidate.proof)) return;
+    const old = this.#active;
+    clearTimeout(candidate.deadline);
+    this.#active = candidate;
+    this.#candidate = null;
+    this.#attempts = 0;
+    endSlot(old);
+    this.#scheduleRotation();
+    console.info("[dodazezev-control] DODAZEZEV_CONTROL_STREAM_ROTATED");
+  }
+
+  #openSlot(context: Context): Slot<Context> {
+    const slot: Slot<Context> = {
+      context,
+      ending: new AbortController(),
+      openedAt: this.#options.monotonicNow(),
+      lifetimeMs: this.#lifetimeMs,
+      proof: EMPTY_PROOF,
+    };
+    // Whoever asked for the stream finishes first: it may yet think better of it.
+    queueMicrotask(() => void this.#follow(slot));
+    return slot;
+  }
+
+  async #follow(slot: Slot<Context>): Promise<void> {
+    if (!this.#isCurrent(slot)) return;
+    const { signal } = slot.ending;
+    const onEvent = (event: ConnectedControlEvent) => this.#receive(slot, event);
+    try {
+      await this.#options.open(slot.context, { signal, onEvent });
+      this.#closed(slot, null);
+    } catch (error) {
+      const isKnown = error instanceof ConnectedControlClientError;
+      this.#closed(slot, isKnown ? error : new ConnectedControlClientError("transient"));
+    }
+  }
+
+  #isCurrent(slot: Slot<Context>): boolean {
+    if (slot.ending.signal.aborted) return false;
+    const current = this.#options.current();
+    if (slot === this.#active) return slot.context.authorityKey === current?.authorityKey;
+    return slot === this.#candidate && slot.context.key === current?.key;
+  }
+
+  #receive(slot: Slot<Context>, event: ConnectedControlEvent): void {
+    if (!this.#isCurrent(slot)) return;
+    if (event.type === "hello") this.#adoptLifetime(slot, event.streamLifetimeMs);
+    const isConsequential = this.#options.isConsequential(event);
+    if (slot === this.#active) {
+      if (isConsequential || !this.#wasSeenBefore(slot, event)) this.#options.onEvent(event);
+      return;
+    }
+    if (isConsequential) {
+      this.#options.onEvent(event);
+      if (!this.#isCurrent(slot)) return;
+    }
+    const proof = afterEvent(slot.proof, event, slot.context);
+    if (!proof) {
+      this.#rejectCandidate(slot);
+      return;
+    }
+    slot.proof = proof;
+    this.reconcile();
+  }
+
+  /** Commands that the stream had told of before it took over reached the station on the old one. */
+  #wasSeenBefore(slot: Slot<Context>, event: ConnectedControlEvent): boolean {
+    const { publishSequence } = event;
+    if (!slot.proof.drained || publishSequence === undefined || !isOwnEvent(event, slot.context))
+      return false;
+    if (publishSequence <= (slot.proof.sequence ?? 0)) return true;
+    slot.proof = { ...slot.proof, sequence: publishSequence };
+    return false;
+  }
+
+  /** The error is null when the service closed the stream. */
+  #closed(slot: Slot<Context>, error: ConnectedControlClientError | null): void {
+    if (!this.#isCurrent(slot)) return;
+    const failure = error ?? new ConnectedControlClientError("transient", { stage: "subscribe" });
+    if (slot === this.#candidate && (failure.kind === "transient" || this.#wasRenewed(slot, failure))) {
+      this.#rejectCandidate(slot);
+      return;
+    }
+    const ageMs = this.#ageOf(slot);
+    if (!error && ageMs >= MIN_STREAM_LIFETIME_MS && ageMs < slot.lifetimeMs - PLANNED_END_MS) {
+      this.#lifetimeMs = Math.min(this.#lifetimeMs, Math.floor(ageMs));
+    }
+    this.stop();
+    this.#options.onFailure(failure);
+  }
+
+  /** The credential was refused, but the lease has a newer one by now. */
+  #wasRenewed({ context }: Slot<Context>, { kind }: ConnectedControlClientError): boolean {
+    const current = this.#options.current();
+    return (
+      kind === "invalid_credential" &&
+      current?.authorityKey === context.authorityKey &&
+      current.credential !== context.credential &&
+      current.expiresAt > this.#options.now()
+    );
+  }
+
+  #rejectCandidate(slot: Slot<Context>): void {
+    if (slot !== this.#candidate) return;
+    this.#candidate = null;
+    endSlot(slot);
+    if (!this.#active) return;
+    console.info("[dodazezev-control] DODAZEZEV_CONTROL_STREAM_CANDIDATE_RETRY");
+    const retryMs = RETRY_MS + this.#upTo(5_000);
+    const remainingMs = this.#active.lifetimeMs - this.#ageOf(this.#active);
+    const wouldMissTheEnd = remainingMs > 0 && BACK_OFF_MS + CANDIDATE_MS + retryMs >= remainingMs;
+    this.#scheduleRotation(this.#attempts < QUICK_RETRIES || wouldMissTheEnd ? retryMs : BACK_OFF_MS);
+    if (this.#attempts >= QUICK_RETRIES) this.#attempts = 0;
+  }
+
+  #scheduleRotation(delayMs = this.#untilRotation()): void {
+    clearTimeout(this.#rotation);
+    this.#rotation = setTimeout(() => this.rotate(), delayMs).unref();
+  }
+
+  #untilRotation(): number {
+    const ageMs = this.#active ? this.#ageOf(this.#active) : 0;
+    const lifetimeMs = this.#active?.lifetimeMs ?? this.#lifetimeMs;
+    // Not all stations of the world at the same moment.
+    return Math.max(0, lifetimeMs - ROTATE_MARGIN_MS - this.#upTo(30_000) - ageMs);
+  }
+
+  /** The service can only bring a stream's end forward. */
+  #adoptLifetime(slot: Slot<Context>, advertisedMs: unknown): void {
+    if (!Number.isSafeInteger(advertisedMs) || Number(advertisedMs) <= 0) return;
+    const lifetimeMs = Math.max(MIN_STREAM_LIFETIME_MS, Number(advertisedMs));
+    if (lifetimeMs >= slot.lifetimeMs) return;
+    slot.lifetimeMs = lifetimeMs;
+    if (slot === this.#active && !this.#candidate && this.#attempts === 0) this.#scheduleRotation();
+  }
+
+  #ageOf({ openedAt }: Slot<Context>): number {
+    return this.#options.monotonicNow() - openedAt;
+  }
+
+  #upTo(limitMs: number): number {
+    return Math.floor(this.#options.random() * limitMs);
+  }
+}
+
+function endSlot(slot: Slot<unknown> | null): void {
+  clearTimeout(slot?.deadline);
+  slot?.ending.abort();
+}
