@@ -3,11 +3,12 @@ import { DODAZEZEV_IPC } from "../../src/common/contract/requests/controller-req
 import type { WindowRequest } from "../../src/common/contract/requests/window-request";
 import type { ImportedPackage } from "../../src/main/packages/imported-package";
 import { buildProjectionPayload } from "../../src/main/packages/verification/package-payload";
+import { LocalePreference } from "../../src/main/preferences/locale-preference";
+import { OperatorPreferences } from "../../src/main/preferences/operator-preferences";
 import { resolveLocalProjectionProfiles } from "../../src/main/projection/local-profiles";
 import { createWindowAnswers, type WindowAnswers } from "../../src/main/requests/answer";
 import { createShowState } from "../../src/main/show/create-show-state";
 import { createRecoveredLocalCueState } from "../../src/main/show/local-cue-session";
-import { LocalePreference } from "../../src/main/show/locale-preference";
 import type { ControlSession } from "../../src/main/show/services/control-session";
 import type { QlabWorkspace } from "../../src/main/show/services/qlab-workspace";
 import { idleServices } from "../../src/main/show/services/show-services";
@@ -64,7 +65,7 @@ export const silentDiagnostics: DiagnosticsLog = {
 };
 
 /** Nothing is kept from run to run. */
-const forgetfulStores: ShowStores = {
+const forgetfulStores = (): ShowStores => ({
   packageStore: { updateRecoveryState: async () => ({ updated: true }) },
   packageImporter: {
     listCached: async () => [],
@@ -78,14 +79,14 @@ const forgetfulStores: ShowStores = {
     delete: async () => undefined,
   },
   localePreference: new LocalePreference(),
-  windowPreferencesPath: "",
-};
+  preferences: new OperatorPreferences(),
+});
 
 /** No show is open, and no service has begun. */
 export function emptyShow(stores: Partial<ShowStores> = {}, shell = new ShellDouble()): ShowState {
   return createShowState({
     shell,
-    stores: { ...forgetfulStores, ...stores },
+    stores: { ...forgetfulStores(), ...stores },
     diagnostics: silentDiagnostics,
     appBuildLabel: "",
     bridgeRoot: "/program",

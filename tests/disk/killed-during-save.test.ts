@@ -7,8 +7,8 @@ import { setTimeout as pause } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import { build } from "esbuild";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { OperatorPreferences } from "../../src/main/preferences/operator-preferences";
 import { NativeProjectionPresetStore } from "../../src/main/projection/preset-store";
-import { WindowPreferences } from "../../src/main/windows/window-preferences";
 import { showPackageDocuments } from "../builders/show-package-documents";
 
 const ROUNDS = 16;
@@ -59,6 +59,6 @@ async function killWhileSaving(stationFolder: string): Promise<void> {
     now: () => Date.parse(manifest.createdAt),
   });
   expect(Array.from((await presets.load(manifest, profiles)).keys())).toEqual(["main"]);
-  const preferences = new WindowPreferences(path.join(stationFolder, "windows.json"), () => undefined);
-  expect(preferences.operatorOptions()).toHaveProperty("lowGlareMode");
+  const preferences = new OperatorPreferences(path.join(stationFolder, "windows.json"));
+  expect(preferences.operatorPreferences()).toHaveProperty("lowGlareMode");
 }

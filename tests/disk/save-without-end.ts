@@ -1,7 +1,7 @@
 import path from "node:path";
 import { createInitialProjectionV1State } from "@lanternquill/projection-core/session/state";
+import { OperatorPreferences } from "../../src/main/preferences/operator-preferences";
 import { NativeProjectionPresetStore } from "../../src/main/projection/preset-store";
-import { WindowPreferences } from "../../src/main/windows/window-preferences";
 import { showPackageDocuments } from "../builders/show-package-documents";
 
 // A process of its own, for a test that kills it. Says so on its output once everything is saved for the first
@@ -16,9 +16,9 @@ const presets = new NativeProjectionPresetStore({
   rootDir: path.join(folder, "presets"),
   appBuildId: "1.2.3",
 });
-const preferences = new WindowPreferences(path.join(folder, "windows.json"), () => undefined);
+const preferences = new OperatorPreferences(path.join(folder, "windows.json"));
 for (let round = 0; ; round += 1) {
-  preferences.saveOperatorOptions(createInitialProjectionV1State());
+  preferences.saveOperatorPreferences(createInitialProjectionV1State());
   await presets.save(manifest, "main", {
     ...look,
     preset: { ...look.preset, fontSizePx: 20 + (round % 100) },

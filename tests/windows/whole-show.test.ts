@@ -153,9 +153,16 @@ test("a display that is unplugged takes its output with it, and gets it back fro
 });
 
 test("the main process is killed: the show goes on at the same cue, black, and without the password", async () => {
+  const options = { lowGlareMode: false, skipStageDirections: false };
+  await set("set_low_glare_mode", options.lowGlareMode);
+  await set("set_skip_stage_directions", options.skipStageDirections);
+  const displays = await chosenDisplays();
   await program.kill("SIGKILL");
   program = await startSampleShow(program.userDataFolder);
   controller = await program.page("controller");
+  expect((await projection())?.operatorOptions).toMatchObject(options);
+  expect(await chosenDisplays()).toEqual(displays);
+  await set("set_skip_stage_directions", true);
   await expectLine(spoken[42]);
   await click("Projector Settings");
   for (const output of outputs) await open(output);
@@ -181,6 +188,18 @@ test("the show runs to its end, and the program ends in black", async () => {
 });
 
 const click = (name: string) => controller.getByRole("button", { name, exact: true }).click();
+
+const projection = () =>
+  controller.evaluate(async () => (await globalThis.lanternquillDodazezev?.getSnapshot())?.projection);
+
+const chosenDisplays = async () =>
+  (await projection())?.outputs.map(({ expectedDisplayId }) => expectedDisplayId);
+
+const set = (type: "set_low_glare_mode" | "set_skip_stage_directions", active: boolean) =>
+  controller.evaluate((action) => globalThis.lanternquillDodazezev?.applyOperatorAction(action), {
+    type,
+    active,
+  });
 
 async function goLive(): Promise<void> {
   await click("Go Live");

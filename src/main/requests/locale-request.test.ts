@@ -4,7 +4,7 @@ import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import type { RequestHandler, RequestSender } from "../../shell/contract";
-import { LocalePreference } from "../show/locale-preference";
+import { LocalePreference } from "../preferences/locale-preference";
 import { currentUiLocale } from "../show/show-state";
 import { createWindowAnswers } from "./answer";
 import { registerLocaleIpc } from "./locale-request";

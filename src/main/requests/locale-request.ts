@@ -1,7 +1,7 @@
 import { actionResult } from "../../common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import type { DodazezevUiLocale } from "../../common/ui-locale";
-import type { LocalePreference } from "../show/locale-preference";
+import type { LocalePreference } from "../preferences/locale-preference";
 import type { AnswerController } from "./answer";
 
 interface LocaleRequestOptions {

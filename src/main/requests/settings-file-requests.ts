@@ -58,7 +58,7 @@ async function saveSettings(
   outputId: ProjectionOutputId,
 ): Promise<DodazezevActionResult> {
   if (!show.projectionSettings.resolve(outputId)) return actionResult(false, "invalid_request");
-  if (!(await show.projectionAutoSave.flush(outputId)) || !windows.flushWindowPreferences())
+  if (!(await show.projectionAutoSave.flush(outputId)) || !show.preferences.flushWindowPreferences())
     return diskFailure("SAVE");
   if (show.activePackage !== activePackage) return actionResult(false, "not_ready");
   windows.broadcastSnapshot();

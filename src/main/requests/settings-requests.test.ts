@@ -334,7 +334,7 @@ test("the operator's view is remembered in languages that the show has", async (
     });
   expect(await remember(["en", "fr"])).toEqual({ ok: false, code: "invalid_request" });
   expect(await remember(["de"])).toEqual({ ok: true, code: "ok" });
-  expect(running.windows.settingsView()?.consolePreview?.languages).toEqual(["de"]);
+  expect(running.show.preferences.settingsView()?.consolePreview?.languages).toEqual(["de"]);
 });
 
 test("the picture comes back from the settings, unless the show is locked", async () => {

@@ -39,7 +39,7 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
     const isRemembered =
       request.type === "display"
         ? windows.rememberDisplay(request.outputId, request.displayId)
-        : windows.rememberSettingsView(request.view);
+        : show.preferences.rememberSettingsView(request.view);
     windows.broadcastSnapshot();
     return isRemembered ? actionResult(true, "ok") : actionResult(false, "preset_io_failed");
   });

@@ -55,7 +55,7 @@ export function currentSnapshot(show: ShowState): DodazezevSnapshot {
     projection: {
       open: windows.getProjectionState().open,
       ...presentControllerProjectionState(projectionState),
-      settingsView: windows.settingsView(),
+      settingsView: show.preferences.settingsView(),
       cueContext: presentPackageCueContext(
         activePackage,
         projectionState.localProjectionIndex,
@@ -93,15 +93,15 @@ function phaseOf({ showLive, activePackage }: ShowState): DodazezevSnapshot["pha
 }
 
 function presentOutputs(show: ShowState): Outputs {
-  const { windows, readinessTracker, projectionSettings } = show;
-  const preferencesState = windows.windowPreferencesSaveState();
+  const { windows, preferences, readinessTracker, projectionSettings } = show;
+  const preferencesState = preferences.windowPreferencesSaveState();
   return presentControllerProjectionOutputs({
     outputs: configuredOutputModels(show),
     runtime: windows.getProjectionState().outputs,
     viewportFit: (outputId) => readinessTracker.viewportFit(outputId),
   }).map((output) => ({
     ...output,
-    expectedDisplayId: windows.preferredDisplay(output.outputId) ?? output.expectedDisplayId,
+    expectedDisplayId: preferences.preferredDisplay(output.outputId) ?? output.expectedDisplayId,
     viewport: viewportOf(show, output.outputId),
     settings: {
       ...output.settings,

@@ -47,7 +47,7 @@ export function createShowState({
     windows: createShowWindows(() => show, {
       shell,
       bridgeRoot,
-      windowPreferencesPath: stores.windowPreferencesPath,
+      preferences: stores.preferences,
     }),
     readinessTracker: new NativeReadinessTracker(),
     projectionSettings,

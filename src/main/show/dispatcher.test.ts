@@ -368,7 +368,7 @@ test("options taken before the show need no password and stay on this computer",
   locked(running);
   const { show, control, windows, shell } = running;
   expect(await act({ type: "set_hide_character_names", active: false })).toMatchObject({ ok: true });
-  expect(windows.operatorPreferences().hideCharacterNames).toBe(false);
+  expect(show.preferences.operatorPreferences().hideCharacterNames).toBe(false);
   expect(control.published).toEqual([]);
 
   running.access.status = "admitted";

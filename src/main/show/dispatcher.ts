@@ -134,7 +134,7 @@ function changePicture(
     action.type === "set_safe_area_guide"
       ? applySafeAreaGuideAction(projectionState, action.active, showLive, manifest.cueCount, timeline)
       : applyLocalCueAction(projectionState, action, manifest.cueCount, timeline);
-  if (OPERATOR_OPTIONS.has(action.type)) windows.saveOperatorPreferences(next);
+  if (OPERATOR_OPTIONS.has(action.type)) show.preferences.saveOperatorPreferences(next);
   show.projectionState = next;
   if (action.type === "set_low_glare_mode") {
     // Only the controller window looks different.

@@ -1,4 +1,5 @@
 import type { Shell } from "../../shell/contract";
+import type { OperatorPreferences } from "../preferences/operator-preferences";
 import { buildProjectionOutputSnapshot } from "../projection/output-snapshot";
 import { DodazezevWindowManager } from "../windows/window-manager";
 import { configuredOutputModels } from "./configured-outputs";
@@ -8,7 +9,7 @@ import { currentUiLocale, isAnyOutputOpen, type ShowState } from "./show-state";
 interface ShowWindowOptions {
   readonly shell: Pick<Shell, "windows" | "displays">;
   readonly bridgeRoot: string;
-  readonly windowPreferencesPath: string;
+  readonly preferences: OperatorPreferences;
 }
 
 /** Makes the window manager of the running show: what happens to a window changes the show, and the reverse. */

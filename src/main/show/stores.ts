@@ -3,8 +3,9 @@ import type { EncryptedPackageStore } from "../packages/cache/encrypted-package-
 import { PackageImportService } from "../packages/package-import";
 import type { ShowPackageTrustSet } from "../packages/verification/package-verifier";
 import type { ShowPackageVerifier } from "../packages/verification/verification-thread";
+import { LocalePreference } from "../preferences/locale-preference";
+import { OperatorPreferences } from "../preferences/operator-preferences";
 import { NativeProjectionPresetStore } from "../projection/preset-store";
-import { LocalePreference } from "./locale-preference";
 import type { CachedPackages, RecoveryStateStore } from "./show-parts";
 
 /** What this computer keeps from run to run, as far as the running show asks for it. */
@@ -16,8 +17,7 @@ export interface ShowStores {
     "load" | "loadForReplacement" | "save" | "delete"
   >;
   readonly localePreference: LocalePreference;
-  /** Empty: the windows' places are forgotten at the end of the run. */
-  readonly windowPreferencesPath: string;
+  readonly preferences: OperatorPreferences;
 }
 
 interface StoreOptions {
@@ -42,7 +42,7 @@ export function openStores({ userDataFolder, appVersion, packageStore, trustSet,
       appBuildId: appVersion,
     }),
     localePreference: new LocalePreference(path.join(userDataFolder, "locale-preference-v1.json")),
-    windowPreferencesPath: path.join(userDataFolder, "projection-window-preferences-v1.json"),
+    preferences: new OperatorPreferences(path.join(userDataFolder, "projection-window-preferences-v1.json")),
   } satisfies ShowStores;
 }
 

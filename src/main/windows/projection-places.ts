@@ -1,12 +1,12 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { Display, Displays, ShellWindow } from "../../shell/contract";
+import type { OperatorPreferences } from "../preferences/operator-preferences";
 import {
   fitProjectionWindowBounds,
   isWindowIn,
   restoreProjectionWindowBounds,
   type WindowBounds,
 } from "./window-layout";
-import type { WindowPreferences } from "./window-preferences";
 
 export interface PlacedWindow {
   readonly window: ShellWindow;
@@ -17,10 +17,10 @@ export interface PlacedWindow {
 
 /** Where the projection windows are and were, and so where the next ones go. */
 export class ProjectionPlaces {
-  readonly #preferences: WindowPreferences;
+  readonly #preferences: OperatorPreferences;
   readonly #displays: Displays;
 
-  constructor(preferences: WindowPreferences, displays: Displays) {
+  constructor(preferences: OperatorPreferences, displays: Displays) {
     this.#preferences = preferences;
     this.#displays = displays;
   }
@@ -77,6 +77,6 @@ export class ProjectionPlaces {
       bounds: kept?.bounds ?? fitProjectionWindowBounds(workArea, aspectRatio),
       fullscreen: kept?.fullscreen ?? false,
     });
-    return this.#preferences.flush();
+    return this.#preferences.flushWindowPreferences();
   }
 }

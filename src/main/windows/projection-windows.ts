@@ -1,6 +1,7 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { rendererUrl } from "../../common/page-address";
 import type { CapturedKey, Display, Shell, ShellWindow } from "../../shell/contract";
+import type { OperatorPreferences } from "../preferences/operator-preferences";
 import { installNavigationGuards } from "./local-app-protocol";
 import { type OutputInterruptionReason, OutputRuntimeRegistry } from "./output-runtime-registry";
 import { type PlacedWindow, ProjectionPlaces } from "./projection-places";
@@ -9,7 +10,6 @@ import {
   nudgeProjectionWindowBounds,
   type WindowMoveDirection,
 } from "./window-layout";
-import type { WindowPreferences } from "./window-preferences";
 import { shouldPresentWindows } from "./window-presentation";
 
 /** A ratio that differs by less is the same shape. */
@@ -36,7 +36,7 @@ export interface ProjectionWindowEvents {
 
 interface ProjectionWindowsOptions {
   readonly shell: Pick<Shell, "windows" | "displays">;
-  readonly preferences: WindowPreferences;
+  readonly preferences: OperatorPreferences;
   readonly bridgeScript: string;
   readonly events: ProjectionWindowEvents;
   readonly windowTitle: () => string;
@@ -144,7 +144,7 @@ export class ProjectionWindows {
     this.#rememberTransparency(outputId, isTransparent);
     const record = this.#records.get(outputId);
     if (!record || record.window.isDestroyed) {
-      preferences.flush();
+      preferences.flushWindowPreferences();
       return true;
     }
     const { displayId } = record;
@@ -162,7 +162,7 @@ export class ProjectionWindows {
           if (!window.isDestroyed) window.setFullScreen(true);
         });
       }
-      preferences.flush();
+      preferences.flushWindowPreferences();
       return true;
     } catch {
       this.#rememberTransparency(outputId, wasTransparent);
@@ -268,7 +268,7 @@ export class ProjectionWindows {
       isClosing = true;
       if (!isCurrent()) return;
       this.#remember(outputId, { takesBounds: true });
-      preferences.flush();
+      preferences.flushWindowPreferences();
     });
     window.on("firstPaintReady", () => {
       if (isClosing || !isCurrent()) return;
@@ -354,7 +354,7 @@ export class ProjectionWindows {
     const record = this.#records.get(outputId);
     if (record) {
       this.#remember(outputId, { takesBounds: true });
-      this.#options.preferences.flush();
+      this.#options.preferences.flushWindowPreferences();
     }
     this.#forget(outputId);
     this.blackedOut.delete(outputId);

@@ -10,6 +10,7 @@ import {
   PROJECTION_SNAPSHOT_PUSH,
 } from "../../common/contract/requests/projection-window-requests";
 import { rendererUrl } from "../../common/page-address";
+import { OperatorPreferences } from "../preferences/operator-preferences";
 import { DodazezevWindowManager } from "./window-manager";
 
 let shell: ShellDouble;
@@ -34,7 +35,7 @@ beforeEach(() => {
   manager = new DodazezevWindowManager({
     shell,
     bridgeRoot: "/bridge",
-    windowPreferencesPath: "",
+    preferences: new OperatorPreferences(),
     controllerSnapshot: () => snapshot,
     projectionSnapshot: (outputId) => buildOutput(outputId),
     ...events,

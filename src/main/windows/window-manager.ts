@@ -1,6 +1,5 @@
 import path from "node:path";
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
-import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
 import type { DisplaySummary, DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
@@ -9,11 +8,11 @@ import {
   PROJECTION_SNAPSHOT_PUSH,
 } from "../../common/contract/requests/projection-window-requests";
 import { CONTROLLER_SNAPSHOT_PUSH } from "../../common/contract/requests/show-requests";
-import type { ProjectionSettingsView } from "../../common/contract/settings-view";
 import { isTrustedRendererUrl, type RendererKind } from "../../common/page-address";
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { projectionToolbarCopy } from "../../common/texts/projection-toolbar-copy";
 import type { RequestSender, Shell, ShellWindow, Size } from "../../shell/contract";
+import type { OperatorPreferences } from "../preferences/operator-preferences";
 import { ControllerWindow } from "./controller-window";
 import { listDisplaySummaries } from "./display-summaries";
 import type { OutputRuntimeSnapshot } from "./output-runtime-registry";
@@ -23,8 +22,6 @@ import {
   resolveProjectionWindowAspectRatio,
   type WindowMoveDirection,
 } from "./window-layout";
-import { type PreferencesSaveState, WindowPreferences } from "./window-preferences";
-import type { OperatorOptions, ShowSource } from "./window-preferences-file";
 
 export type ProjectionModel = ProjectionOutputSnapshot["model"];
 /** The model of a settings preview; null shows the output's own. */
@@ -34,8 +31,7 @@ export interface WindowManagerOptions extends ProjectionWindowEvents {
   readonly shell: Pick<Shell, "windows" | "displays">;
   /** The folder of the scripts that run in the pages before the pages' own. */
   readonly bridgeRoot: string;
-  /** Empty: nothing is read and nothing written. */
-  readonly windowPreferencesPath: string;
+  readonly preferences: OperatorPreferences;
   readonly controllerSnapshot: () => DodazezevSnapshot;
   readonly projectionSnapshot: (outputId: ProjectionOutputId, displayId: string) => ProjectionOutputSnapshot;
 }
@@ -46,7 +42,7 @@ export interface WindowManagerOptions extends ProjectionWindowEvents {
  */
 export class DodazezevWindowManager {
   readonly #options: WindowManagerOptions;
-  readonly #preferences: WindowPreferences;
+  readonly #preferences: OperatorPreferences;
   readonly #controller: ControllerWindow;
   readonly #projections: ProjectionWindows;
   readonly #lastPictures = new WeakMap<ShellWindow, ProjectionOutputSnapshot>();
@@ -55,7 +51,8 @@ export class DodazezevWindowManager {
   constructor(options: WindowManagerOptions) {
     this.#options = options;
     const { shell, bridgeRoot } = options;
-    this.#preferences = new WindowPreferences(options.windowPreferencesPath, options.onWindowStateChanged);
+    this.#preferences = options.preferences;
+    this.#preferences.onDelayedWrite = () => options.onWindowStateChanged();
     this.#controller = new ControllerWindow({
       shell,
       bridgeScript: path.join(bridgeRoot, "controller-bridge.js"),
@@ -175,7 +172,7 @@ export class DodazezevWindowManager {
   }
 
   dispose(): void {
-    this.#preferences.flush();
+    this.#preferences.flushWindowPreferences();
     this.#controller.dispose();
     this.#settingsPreviews.clear();
     this.#projections.dispose();
@@ -263,42 +260,8 @@ export class DodazezevWindowManager {
     this.broadcastSnapshot();
   }
 
-  // What is remembered from run to run
-
-  selectShowPreferences(source: ShowSource): void {
-    this.#preferences.selectShow(source);
-  }
-
-  settingsView(): ProjectionSettingsView | null {
-    return this.#preferences.settingsView();
-  }
-
-  rememberSettingsView(view: ProjectionSettingsView): boolean {
-    return this.#preferences.rememberSettingsView(view);
-  }
-
-  operatorPreferences(): Partial<OperatorOptions> {
-    return this.#preferences.operatorOptions();
-  }
-
-  saveOperatorPreferences(state: ProjectionV1State): void {
-    this.#preferences.saveOperatorOptions(state);
-  }
-
-  preferredDisplay(outputId: ProjectionOutputId): string | null {
-    return this.#preferences.layout(outputId)?.displayId ?? null;
-  }
-
   rememberDisplay(outputId: ProjectionOutputId, displayId: string): boolean {
     return this.#projections.rememberDisplay(outputId, displayId);
-  }
-
-  windowPreferencesSaveState(): PreferencesSaveState {
-    return this.#preferences.saveState();
-  }
-
-  flushWindowPreferences(): boolean {
-    return this.#preferences.flush();
   }
 
   #broadcastControllerSnapshot(): DodazezevSnapshot | null {

@@ -4,6 +4,7 @@ import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { QlabDouble, replaceParts } from "../../../../tests/builders/running-show";
 import { PASSWORD, TheatreComputer } from "../../../../tests/builders/theatre-computer";
+import { currentSnapshot } from "../controller-snapshot";
 import { idleServices } from "../services/show-services";
 import { restoreCachedPackage } from "./cached-show";
 
@@ -49,6 +50,20 @@ test("killed in mid-show, the program comes back at the same cue, black and with
   expect(new Set(steps.map(({ id }) => id)).size).toBe(30);
   expect(steps).toHaveLength(30);
   expect(steps.at(-1)?.sequence).toBe(localProjectionIndex);
+});
+
+test("what the operator has set for a show is there again after a restart", async () => {
+  const { act, windows, show } = await startWithTwoShows();
+  await act({ type: "set_low_glare_mode", active: false });
+  await act({ type: "set_skip_stage_directions", active: false });
+  windows.rememberDisplay("screen-b", "3");
+  const { operatorOptions, outputs } = currentSnapshot(show).projection;
+  expect(operatorOptions).toMatchObject({ lowGlareMode: false, skipStageDirections: false });
+
+  const restarted = currentSnapshot((await computer.start()).show).projection;
+  expect(restarted.operatorOptions).toEqual(operatorOptions);
+  expect(restarted.outputs.map(({ expectedDisplayId }) => expectedDisplayId)).toContain("3");
+  expect(restarted.outputs).toEqual(outputs);
 });
 
 test("another show is opened from the cache and is the one that a restart brings back", async () => {

@@ -60,10 +60,10 @@ export function activatePackage(
   show.showLive = false;
   show.readinessTracker.reset();
   show.recoveryPersistenceHealthy = candidate.cacheReady;
-  show.windows.selectShowPreferences(manifest.source);
+  show.preferences.selectShowPreferences(manifest.source);
   show.projectionState = {
     ...createPackageRecoveryState(candidate),
-    ...show.windows.operatorPreferences(),
+    ...show.preferences.operatorPreferences(),
   };
   show.projectionRenderRevision += 1;
   prepareCueSearch(candidate.verified);

@@ -3,8 +3,8 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 import { createInitialProjectionV1State } from "@lanternquill/projection-core/session/state";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { WindowPreferences } from "./window-preferences";
-import type { ProjectionWindowPreferences, ShowSource, WindowLayout } from "./window-preferences-file";
+import { OperatorPreferences } from "./operator-preferences";
+import type { ProjectionWindowPreferences, ShowSource, WindowLayout } from "./preferences-file";
 
 let folder: string;
 let file: string;
@@ -17,7 +17,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true });
 });
 
-const open = (onDelayedWrite = () => {}) => new WindowPreferences(file, onDelayedWrite);
+const open = () => new OperatorPreferences(file);
 const stored = (): ProjectionWindowPreferences => JSON.parse(readFileSync(file, "utf8"));
 const show = (showId: string): ShowSource => ({ tenantId: "t", showId, jobId: "j" });
 const layout = (x: number): WindowLayout => ({
@@ -50,10 +50,10 @@ test("follows no link to its file", () => {
 test("keeps what belongs to a show in that show's entry, and the rest outside", () => {
   const preferences = open();
   preferences.setLayout("main", layout(1));
-  preferences.selectShow(show("s"));
+  preferences.selectShowPreferences(show("s"));
   expect(preferences.layout("main")).toBeNull();
   preferences.setLayout("main", layout(2));
-  preferences.saveOperatorOptions({ ...createInitialProjectionV1State(), lowGlareMode: false });
+  preferences.saveOperatorPreferences({ ...createInitialProjectionV1State(), lowGlareMode: false });
 
   // The SHA-256 of ["t","s","j"].
   const key = "da8a69b76e4b3e61b975af05f52cd8d8905b76d6e1d34fc8c8f70eca9e678bd7";
@@ -62,27 +62,27 @@ test("keeps what belongs to a show in that show's entry, and the rest outside", 
 
   const afterRestart = open();
   expect(afterRestart.layout("main")).toEqual(layout(1));
-  expect(afterRestart.operatorOptions()).toEqual({});
-  afterRestart.selectShow(show("s"));
+  expect(afterRestart.operatorPreferences()).toEqual({});
+  afterRestart.selectShowPreferences(show("s"));
   expect(afterRestart.layout("main")).toEqual(layout(2));
-  expect(afterRestart.operatorOptions().lowGlareMode).toBe(false);
+  expect(afterRestart.operatorPreferences().lowGlareMode).toBe(false);
 });
 
 test("hands the transparency of a file without shows to the first show only", () => {
   writeFileSync(file, transparentMain);
   const preferences = open();
-  preferences.selectShow(show("first"));
+  preferences.selectShowPreferences(show("first"));
   expect([...preferences.transparentOutputs]).toEqual(["main"]);
-  preferences.selectShow(show("second"));
+  preferences.selectShowPreferences(show("second"));
   expect([...preferences.transparentOutputs]).toEqual([]);
-  preferences.selectShow(show("first"));
+  preferences.selectShowPreferences(show("first"));
   expect([...preferences.transparentOutputs]).toEqual(["main"]);
 });
 
 test("a 33rd show takes the place of the one known longest, however lately that was used", () => {
   const preferences = open();
   const visit = (number: number) => {
-    preferences.selectShow(show(`show-${number}`));
+    preferences.selectShowPreferences(show(`show-${number}`));
     const known = preferences.layout("main");
     preferences.setLayout("main", layout(number));
     return known;
@@ -90,7 +90,7 @@ test("a 33rd show takes the place of the one known longest, however lately that 
   for (let number = 1; number <= 32; number += 1) visit(number);
   expect(visit(1)).toEqual(layout(1));
   visit(33);
-  expect(preferences.flush()).toBe(true);
+  expect(preferences.flushWindowPreferences()).toBe(true);
   expect(Object.keys(stored().shows ?? {})).toHaveLength(32);
   expect(visit(2)).toEqual(layout(2));
   expect(visit(1)).toBeNull();
@@ -99,19 +99,20 @@ test("a 33rd show takes the place of the one known longest, however lately that 
 test("writes once for a whole drag, after its end", () => {
   vi.useFakeTimers();
   const onDelayedWrite = vi.fn();
-  const preferences = open(onDelayedWrite);
+  const preferences = open();
+  preferences.onDelayedWrite = onDelayedWrite;
   for (let x = 0; x < 10; x += 1) {
     preferences.setLayout("main", layout(x));
     preferences.writeSoon();
     vi.advanceTimersByTime(100);
   }
   expect(stored).toThrow("ENOENT");
-  expect(preferences.saveState()).toBe("pending");
+  expect(preferences.windowPreferencesSaveState()).toBe("pending");
 
   vi.advanceTimersByTime(50);
   expect(onDelayedWrite).toHaveBeenCalledOnce();
   expect(stored().windowLayouts).toEqual({ main: layout(9) });
-  expect(preferences.saveState()).toBe("saved");
+  expect(preferences.windowPreferencesSaveState()).toBe("saved");
 });
 
 test("a failed write is told, loses nothing, and is made good by the next one", () => {
@@ -123,10 +124,10 @@ test("a failed write is told, loses nothing, and is made good by the next one", 
   const view = { mode: "unified", selectedOutputId: "main" } as const;
   const consolePreview = { mode: "mobile", orientation: "vertical", screens: 1, languages: ["en"] } as const;
   expect(preferences.rememberSettingsView({ ...view, consolePreview })).toBe(false);
-  expect(preferences.saveState()).toBe("failed");
+  expect(preferences.windowPreferencesSaveState()).toBe("failed");
 
   rmSync(parent);
   expect(preferences.rememberSettingsView({ ...view, mode: "per-screen" })).toBe(true);
-  expect(preferences.saveState()).toBe("saved");
+  expect(preferences.windowPreferencesSaveState()).toBe("saved");
   expect(stored().settingsView).toEqual({ ...view, mode: "per-screen", consolePreview });
 });

@@ -11,7 +11,7 @@ import {
   selectProjectionShowPreferences,
   type WindowLayout,
   writeProjectionWindowPreferences,
-} from "./window-preferences-file";
+} from "./preferences-file";
 
 export type PreferencesSaveState = "saved" | "pending" | "failed";
 
@@ -19,24 +19,26 @@ export type PreferencesSaveState = "saved" | "pending" | "failed";
 const WRITE_DELAY_MS = 150;
 
 /**
- * What the operator chose about the windows, for the selected show or, while there is none, for all. The file
- * is read once; from then on memory holds the truth and every write stores all of it.
+ * What the operator chose for the selected show or, while there is none, for all: options, displays, and how
+ * the windows stand on them. The file is read once; from then on memory holds the truth and every write stores
+ * all of it.
  */
-export class WindowPreferences {
+export class OperatorPreferences {
   /** Outputs whose windows are transparent, whether open or not. */
   readonly transparentOutputs: Set<ProjectionOutputId>;
 
+  /** Told after a write that nobody waited for. */
+  onDelayedWrite: () => void = () => undefined;
+
   readonly #path: string;
   readonly #record: ProjectionWindowPreferences;
-  readonly #onDelayedWrite: () => void;
   #show: ShowPreferences | null = null;
   #timer: NodeJS.Timeout | null = null;
   #isSaved = true;
 
   /** An empty path keeps everything in memory only. */
-  constructor(path: string, onDelayedWrite: () => void) {
+  constructor(path = "") {
     this.#path = path;
-    this.#onDelayedWrite = onDelayedWrite;
     this.#record = readProjectionWindowPreferences(path);
     this.transparentOutputs = new Set(this.#record.transparentOutputs);
   }
@@ -45,8 +47,8 @@ export class WindowPreferences {
     return this.#show ?? this.#record;
   }
 
-  selectShow(source: ShowSource): void {
-    this.flush();
+  selectShowPreferences(source: ShowSource): void {
+    this.flushWindowPreferences();
     // Files written before there were entries for shows hand their transparency to the first show.
     const isFirstShow = Object.keys(this.#record.shows ?? {}).length === 0;
     const inherited = isFirstShow ? [...this.transparentOutputs] : [];
@@ -60,6 +62,10 @@ export class WindowPreferences {
     return this.#scope.windowLayouts?.[outputId] ?? null;
   }
 
+  preferredDisplay(outputId: ProjectionOutputId): string | null {
+    return this.layout(outputId)?.displayId ?? null;
+  }
+
   setLayout(outputId: ProjectionOutputId, layout: WindowLayout): void {
     this.#scope.windowLayouts = { ...this.#scope.windowLayouts, [outputId]: layout };
   }
@@ -71,28 +77,28 @@ export class WindowPreferences {
   rememberSettingsView(view: ProjectionSettingsView): boolean {
     const consolePreview = view.consolePreview ?? this.#scope.settingsView?.consolePreview;
     this.#scope.settingsView = { ...view, ...(consolePreview ? { consolePreview } : {}) };
-    return this.flush();
+    return this.flushWindowPreferences();
   }
 
-  operatorOptions(): Partial<OperatorOptions> {
+  operatorPreferences(): Partial<OperatorOptions> {
     return this.#scope.operatorOptions ?? {};
   }
 
-  saveOperatorOptions(state: ProjectionV1State): void {
+  saveOperatorPreferences(state: ProjectionV1State): void {
     this.#scope.operatorOptions = projectionOperatorPreferences(state);
-    this.flush();
+    this.flushWindowPreferences();
   }
 
   writeSoon(): void {
     if (this.#timer) clearTimeout(this.#timer);
     this.#timer = setTimeout(() => {
-      this.flush();
-      this.#onDelayedWrite();
+      this.flushWindowPreferences();
+      this.onDelayedWrite();
     }, WRITE_DELAY_MS);
     this.#timer.unref();
   }
 
-  flush(): boolean {
+  flushWindowPreferences(): boolean {
     if (this.#timer) clearTimeout(this.#timer);
     this.#timer = null;
     if (this.#path === "") return true;
@@ -103,7 +109,7 @@ export class WindowPreferences {
     return this.#isSaved;
   }
 
-  saveState(): PreferencesSaveState {
+  windowPreferencesSaveState(): PreferencesSaveState {
     if (!this.#isSaved) return "failed";
     return this.#timer ? "pending" : "saved";
   }
