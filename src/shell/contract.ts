@@ -293,6 +293,8 @@ export interface WindowNotices {
  */
 export interface ShellWindow extends Notifier<WindowNotices> {
   readonly page: Page;
+  /** By this the application's own native module knows the window. Null where the system has no such module. */
+  readonly nativeHandle: Uint8Array | null;
   readonly isDestroyed: boolean;
   readonly isMinimized: boolean;
   readonly isFullScreen: boolean;

@@ -45,6 +45,7 @@ export interface WindowSurroundings {
  */
 export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindow {
   readonly page: EnginePage;
+  readonly nativeHandle = null;
   readonly isForAudience: boolean;
   readonly menuBar: WindowOptions["menuBar"];
   readonly #options: WindowOptions;

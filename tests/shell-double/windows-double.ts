@@ -56,6 +56,7 @@ export class WindowsDouble
 }
 
 export class WindowDouble extends NoticeBoard<WindowNotices> implements ShellWindow {
+  readonly nativeHandle = null;
   isDestroyed = false;
   isMinimized = false;
   isFullScreen = false;

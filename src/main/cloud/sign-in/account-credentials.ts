@@ -1,0 +1,65 @@
+import { SerialQueue } from "../../disk/serial-queue";
+import type { StoredCloudCredential } from "../client/identity-exchange";
+import type { Account, AccountState } from "./account";
+import type { CloudCredentialStore } from "./cloud-credential-store";
+import { CloudCredentialStoreError } from "./cloud-credential-store-error";
+
+export type CredentialStore = Pick<CloudCredentialStore, "save" | "load" | "clear">;
+
+/**
+ * Puts what is asked of the credential file in a row. What was asked in an older generation of the account is
+ * left out when its turn comes.
+ */
+export class AccountCredentials {
+  readonly #queue = new SerialQueue();
+  readonly #store: CredentialStore;
+  readonly #account: Account;
+  /** The generation whose credential lies in the file, as far as it was written in this run. */
+  #savedGeneration: number | null = null;
+
+  constructor(store: CredentialStore, account: Account) {
+    this.#store = store;
+    this.#account = account;
+  }
+
+  load(generation: number): Promise<StoredCloudCredential | null> {
+    return this.#queue.run(async () => (this.#account.isCurrent(generation) ? this.#store.load() : null));
+  }
+
+  /** Fails rather than lose a credential from the file for one that would end with the program. */
+  save(generation: number, credential: StoredCloudCredential): Promise<{ readonly persisted: boolean }> {
+    const isInFile = this.#account.state.persistence === "keychain";
+    return this.#queue.run(async () => {
+      if (!this.#account.isCurrent(generation)) return { persisted: false };
+      const result = await this.#store.save(credential, { preserveExistingOnUnavailable: isInFile });
+      if (result.persisted) this.#savedGeneration = generation;
+      else if (isInFile) throw new CloudCredentialStoreError("secure_storage_unavailable");
+      return result;
+    });
+  }
+
+  clear(generation: number): Promise<void> {
+    return this.#queue.run(async () => {
+      if (this.#account.isCurrent(generation)) await this.#store.clear();
+    });
+  }
+
+  /**
+   * Takes back what a cancelled sign-in has already written. This runs whatever came after the cancel: the next
+   * sign-in may fail, too, and the file must not go on naming an account that nobody wanted.
+   */
+  takeBack(cancelledGeneration: number, before: AccountState): Promise<"unchanged" | "emptied"> {
+    return this.#queue.run(async () => {
+      if (this.#savedGeneration !== cancelledGeneration) return "unchanged";
+      if (before.persistence === "keychain" && before.storedCredential) {
+        const options = { preserveExistingOnUnavailable: true };
+        const { persisted } = await this.#store
+          .save(before.storedCredential, options)
+          .catch(() => ({ persisted: false }));
+        if (persisted) return "unchanged";
+      }
+      await this.#store.clear().catch(() => this.#store.clear().catch(() => undefined));
+      return "emptied";
+    });
+  }
+}

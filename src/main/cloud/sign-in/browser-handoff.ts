@@ -1,0 +1,88 @@
+import type { CloudAuthClient } from "../client/cloud-auth-client";
+import type { CloudAuthSession } from "../client/identity-exchange";
+import { warnOfAccount } from "./account-log";
+import { type LoopbackAuthAttempt, LoopbackAuthError } from "./loopback-auth-listener";
+import {
+  type AuthenticationPresentation,
+  type AuthenticationPresenter,
+  CloudAuthPresentationError,
+} from "./native-web-authentication";
+import type { SignInStage } from "./sign-in-failure";
+
+export interface BrowserHandoffOptions {
+  readonly client: Pick<CloudAuthClient, "buildBrowserHandoffUrl" | "completeGrant">;
+  readonly startAttempt: () => Promise<LoopbackAuthAttempt>;
+  readonly openExternal: AuthenticationPresenter;
+}
+
+/** One way through the browser: it leaves with a question and comes back with a session. */
+export class BrowserHandoff {
+  readonly #options: BrowserHandoffOptions;
+  #stage: SignInStage = "listener";
+  #attempt: LoopbackAuthAttempt | null = null;
+  #isAborted = false;
+
+  constructor(options: BrowserHandoffOptions) {
+    this.#options = options;
+  }
+
+  get stage(): SignInStage {
+    return this.#stage;
+  }
+
+  async run(): Promise<CloudAuthSession> {
+    const { client, openExternal } = this.#options;
+    let presentation: AuthenticationPresentation | undefined;
+    try {
+      const attempt = await this.#startAttempt();
+      this.#stage = "browser";
+      presentation = await openExternal(client.buildBrowserHandoffUrl(attempt), attempt);
+      this.#stage = "callback";
+      const { code } = await firstOf(attempt, presentation);
+      this.#assertWanted();
+      this.#stage = "grant";
+      const { codeVerifier, callbackUri } = attempt;
+      return await client.completeGrant({ code, codeVerifier, callbackUri });
+    } finally {
+      this.#attempt?.abort();
+      closeQuietly(presentation);
+    }
+  }
+
+  abort(): void {
+    this.#isAborted = true;
+    this.#attempt?.abort();
+  }
+
+  async #startAttempt(): Promise<LoopbackAuthAttempt> {
+    const attempt = await this.#options.startAttempt();
+    this.#attempt = attempt;
+    // It may fail while the browser is still being opened, when nobody waits for it yet.
+    attempt.callback.catch(() => undefined);
+    this.#assertWanted();
+    return attempt;
+  }
+
+  #assertWanted(): void {
+    if (this.#isAborted) throw new LoopbackAuthError("aborted");
+  }
+}
+
+function firstOf(
+  { callback }: LoopbackAuthAttempt,
+  presentation: AuthenticationPresentation | undefined,
+): LoopbackAuthAttempt["callback"] {
+  if (!presentation) return callback;
+  const ended = presentation.closed.then((code) => {
+    throw new CloudAuthPresentationError(code);
+  });
+  return Promise.race([callback, ended]);
+}
+
+function closeQuietly(presentation: AuthenticationPresentation | undefined): void {
+  try {
+    presentation?.close();
+  } catch {
+    warnOfAccount("DODAZEZEV_LOGIN_BROWSER_OPEN_FAILED");
+  }
+}

@@ -1,0 +1,132 @@
+import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
+import type { CloudAuthSession } from "../client/identity-exchange";
+import { type Account, type AccountState, connectedAs, toStoredCredential } from "./account";
+import type { AccountCredentials } from "./account-credentials";
+import { warnOfAccount } from "./account-log";
+import type { AccountSession } from "./account-session";
+import { BrowserHandoff, type BrowserHandoffOptions } from "./browser-handoff";
+import { CloudCredentialStoreError } from "./cloud-credential-store-error";
+import { classifySignInFailure } from "./sign-in-failure";
+
+interface BrowserSignInOptions extends BrowserHandoffOptions {
+  readonly account: Account;
+  readonly credentials: AccountCredentials;
+  readonly session: Pick<AccountSession, "restore" | "restoring">;
+}
+
+interface RunningSignIn {
+  readonly generation: number;
+  /** The account that comes back when this sign-in does not end well. */
+  readonly before: AccountState;
+  readonly handoff: BrowserHandoff;
+}
+
+const CANCELLED = actionResult(false, "cancelled");
+
+/** Signs in through the browser. Until that has succeeded, the account from before loses nothing. */
+export class BrowserSignIn {
+  readonly #options: BrowserSignInOptions;
+  #outcome: Promise<DodazezevActionResult> | null = null;
+  #running: RunningSignIn | null = null;
+
+  constructor(options: BrowserSignInOptions) {
+    this.#options = options;
+  }
+
+  async signIn(): Promise<DodazezevActionResult> {
+    if (this.#outcome) return actionResult(false, "auth_in_progress");
+    this.#outcome = this.#signInUnlessRestored().finally(() => {
+      this.#outcome = null;
+    });
+    return this.#outcome;
+  }
+
+  /** The account from before is back at once. What was already written is taken back behind the scenes. */
+  cancelSignIn(): DodazezevActionResult {
+    const { account } = this.#options;
+    const cancelled = this.#running;
+    if (!cancelled) return actionResult(false, "auth_in_progress");
+    const generation = account.beginGeneration();
+    this.abandon();
+    account.change(cancelled.before);
+    void this.#takeBackCredential(cancelled, generation);
+    return actionResult(true, "ok");
+  }
+
+  /** For whoever has begun a new generation of the account. */
+  abandon(): void {
+    this.#running?.handoff.abort();
+    this.#running = null;
+  }
+
+  async #signInUnlessRestored(): Promise<DodazezevActionResult> {
+    const { account, session } = this.#options;
+    const { generation } = account;
+    const isStorageUnavailable = () => account.state.restoreFailure === "secure_storage_unavailable";
+    if (session.restoring) {
+      await session.restoring;
+      if (!account.isCurrent(generation)) return CANCELLED;
+      if (account.state.status === "connected") return actionResult(true, "ok");
+    }
+    // An account may lie in the file that could not be read: it must not be replaced unseen.
+    if (isStorageUnavailable()) {
+      await session.restore();
+      if (!account.isCurrent(generation)) return CANCELLED;
+      if (isStorageUnavailable()) {
+        const supportCode = "DODAZEZEV_LOGIN_RESTORE_SECURE_STORAGE_UNAVAILABLE";
+        return actionResult(false, "auth_storage_failed", supportCode);
+      }
+      if (account.state.status === "connected") return actionResult(true, "ok");
+    }
+    return this.#signInByBrowser();
+  }
+
+  async #signInByBrowser(): Promise<DodazezevActionResult> {
+    const { account, credentials } = this.#options;
+    const before = account.state;
+    const handoff = new BrowserHandoff(this.#options);
+    const generation = account.beginGeneration();
+    this.#running = { generation, before, handoff };
+    account.change({ status: "signing_in" });
+
+    let session: CloudAuthSession | null = null;
+    try {
+      session = await handoff.run();
+      const { persisted } = await credentials.save(generation, toStoredCredential(session));
+      if (!account.isCurrent(generation)) return CANCELLED;
+      this.#running = null;
+      account.change({ ...connectedAs(session, persisted), apiAuthenticationRequired: false });
+      return actionResult(true, "ok");
+    } catch (error) {
+      if (!account.isCurrent(generation)) return CANCELLED;
+      this.#running = null;
+      const failure = classifySignInFailure(error, session ? "storage" : handoff.stage);
+      if (failure.diagnosticCode) warnOfAccount(failure.diagnosticCode, storageStageOf(error));
+      account.change(before);
+      return failure;
+    }
+  }
+
+  async #takeBackCredential({ generation: cancelled, before }: RunningSignIn, now: number): Promise<void> {
+    const { account, credentials } = this.#options;
+    const outcome = await credentials.takeBack(cancelled, before);
+    if (outcome === "unchanged" || !account.isCurrent(now)) return;
+    if (before.persistence !== "keychain") {
+      if (before.storedCredential) account.change({ persistence: "memory_only" });
+      return;
+    }
+    warnOfAccount("DODAZEZEV_LOGIN_CANCEL_ROLLBACK_FAILED");
+    account.change({
+      status: "expired",
+      persistence: "none",
+      restoreFailure: "rollback_failed",
+      session: null,
+      storedCredential: null,
+      apiAuthenticationRequired: true,
+    });
+  }
+}
+
+function storageStageOf(error: unknown): string {
+  return error instanceof CloudCredentialStoreError ? `stage=${error.stage}` : "";
+}

@@ -1,0 +1,276 @@
+import { mkdtemp, readdir, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { KeyringDouble } from "../../../../tests/builders/keyring-double";
+import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
+import { createSigningKey } from "../../../../tools/sample-show/signing-key";
+import { PRODUCTION_NAMESPACE } from "../../program/maker-namespace";
+import { KeychainSecretStorage } from "../../secrets/keychain-secret-storage";
+import { CloudAuthClient } from "../client/cloud-auth-client";
+import { CloudAuthManager } from "./cloud-auth-manager";
+import { CloudCredentialStore } from "./cloud-credential-store";
+import { startLoopbackAuthAttempt } from "./loopback-auth-listener";
+
+const HOUR_MS = 3_600_000;
+
+let cloud: PracticeCloud;
+let folder: string;
+let keyring: KeyringDouble;
+let now: number;
+
+beforeEach(async () => {
+  now = Date.now();
+  cloud = await startPracticeCloud({ signingKey: createSigningKey(), now: () => now });
+  folder = await mkdtemp(path.join(tmpdir(), "account-"));
+  keyring = new KeyringDouble();
+  vi.spyOn(console, "warn").mockImplementation(() => undefined);
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await cloud.close();
+  await rm(folder, { recursive: true });
+});
+
+/** One run of the program. The next one finds the same folder and the same keyring. */
+function start() {
+  const secrets = new KeychainSecretStorage(PRODUCTION_NAMESPACE, keyring);
+  const store = new CloudCredentialStore(folder, secrets);
+  const client = new CloudAuthClient({ origins: cloud, now: () => now });
+  /** A browser in which somebody signs in at once. */
+  const browse = vi.fn(async (url: string) => {
+    await fetch(url);
+    return undefined;
+  });
+  const waits: number[] = [];
+  const account = new CloudAuthManager({
+    client,
+    store,
+    startAttempt: startLoopbackAuthAttempt,
+    openExternal: browse,
+    onChanged: () => undefined,
+    now: () => now,
+    wait: async (ms) => void waits.push(ms),
+  });
+  return { account, store, client, browse, waits };
+}
+
+type Program = ReturnType<typeof start>;
+
+async function startSignedIn(): Promise<Program> {
+  const program = start();
+  expect(await program.account.signIn()).toEqual({ ok: true, code: "ok" });
+  return program;
+}
+
+/** Lets the program do one of its steps, once, and then holds it back there. */
+function holdAfter({ store, client }: Program, step: "completeGrant" | "save") {
+  const owner = step === "save" ? store : client;
+  const original = Reflect.get(owner, step);
+  let goOn: () => void = () => undefined;
+  const reached = new Promise<void>((isReached) => {
+    Reflect.set(owner, step, async (...given: unknown[]) => {
+      Reflect.deleteProperty(owner, step);
+      const result = await original.apply(owner, given);
+      isReached();
+      await new Promise<void>((resolve) => {
+        goOn = resolve;
+      });
+      return result;
+    });
+  });
+  return { reached, goOn: () => goOn() };
+}
+
+test("who has signed in once is signed in at the next start, without a browser", async () => {
+  const { account } = await startSignedIn();
+  expect(account.snapshot()).toEqual({ status: "connected", persistence: "keychain", restoreFailure: null });
+  expect(account.accountEmail()).toBe("operator@example.com");
+
+  const next = start();
+  await Promise.all([next.account.restore(), next.account.signIn()]);
+  expect(next.account.snapshot().status).toBe("connected");
+  expect(next.browse).not.toHaveBeenCalled();
+});
+
+test("the first start finds nobody", async () => {
+  const { account } = start();
+  await account.restore();
+  expect(account.snapshot()).toEqual({ status: "signed_out", persistence: "none", restoreFailure: null });
+  expect(await account.getValidIdToken()).toBeNull();
+});
+
+test.each(["completeGrant", "save"] as const)(
+  "a cancel after %s leaves the earlier account",
+  async (step) => {
+    const earlier = await (await startSignedIn()).store.load();
+    const program = start();
+    await program.account.restore();
+    const refreshed = await program.store.load();
+    expect(refreshed?.userId).toBe(earlier?.userId);
+
+    const { reached, goOn } = holdAfter(program, step);
+    const outcome = program.account.signIn();
+    await reached;
+    expect(program.account.cancelSignIn().code).toBe("ok");
+    expect(program.account.snapshot().status).toBe("connected");
+    goOn();
+    expect((await outcome).code).toBe("cancelled");
+
+    // Nor does the next sign-in bring the cancelled one back by failing.
+    cloud.faults.break("grant_redeem", { status: 401 });
+    expect((await program.account.signIn()).code).toBe("auth_grant_rejected");
+    expect(program.account.snapshot()).toMatchObject({ status: "connected", persistence: "keychain" });
+    await vi.waitFor(async () => expect(await program.store.load()).toEqual(refreshed));
+  },
+);
+
+test("a cancel while the browser is open closes the door behind it", async () => {
+  const { account, browse } = start();
+  const page = new Promise<string>((resolve) => {
+    browse.mockImplementationOnce(async (url) => void resolve(url));
+  });
+  const outcome = account.signIn();
+  const url = await page;
+  expect((await account.signIn()).code).toBe("auth_in_progress");
+  expect(account.cancelSignIn().code).toBe("ok");
+  expect((await outcome).code).toBe("cancelled");
+  await expect(fetch(url)).rejects.toThrow();
+  expect(account.snapshot().status).toBe("signed_out");
+  expect(account.cancelSignIn().code).toBe("auth_in_progress");
+});
+
+test("a cancelled account that cannot make way for the earlier one is forgotten, and so is that one", async () => {
+  const program = await startSignedIn();
+  const { reached, goOn } = holdAfter(program, "save");
+  const outcome = program.account.signIn();
+  await reached;
+  keyring.mood = "absent";
+  program.account.cancelSignIn();
+  goOn();
+  await outcome;
+  await vi.waitFor(() =>
+    expect(program.account.snapshot()).toEqual({
+      status: "expired",
+      persistence: "none",
+      restoreFailure: "rollback_failed",
+    }),
+  );
+  expect(await readdir(folder)).toEqual([]);
+  expect(await program.account.getValidIdToken()).toBeNull();
+});
+
+test("a sign-out ends everything: the sign-in under way, the file, and the session on the service", async () => {
+  const program = await startSignedIn();
+  const idToken = (await program.account.getValidIdToken()) ?? "";
+  const { reached, goOn } = holdAfter(program, "completeGrant");
+  const signIn = program.account.signIn();
+  await reached;
+  const signOut = program.account.signOut();
+  goOn();
+  expect((await signIn).code).toBe("cancelled");
+  expect((await signOut).code).toBe("ok");
+  expect(program.account.snapshot().status).toBe("signed_out");
+  expect(program.account.accountEmail()).toBeNull();
+  expect(await readdir(folder)).toEqual([]);
+  await expect(program.client.listShowPackages(idToken)).rejects.toMatchObject({ httpStatus: 401 });
+});
+
+test.each([
+  { name: "the service has ended the session", fault: { status: 400 }, status: "expired", files: [] },
+  {
+    name: "the service is out of order",
+    fault: { status: 503 },
+    status: "offline",
+    files: ["credentials.enc"],
+  },
+  { name: "the network is gone", fault: { losesReply: true }, status: "offline", files: ["credentials.enc"] },
+])("a start when $name: $status", async ({ fault, status, files }) => {
+  await startSignedIn();
+  const { account } = start();
+  cloud.faults.break("token_refresh", fault);
+  await account.restore();
+  expect(account.snapshot().status).toBe(status);
+  expect(await readdir(folder)).toEqual(files);
+
+  cloud.faults.mend("token_refresh");
+  expect(await account.getValidIdToken().then(Boolean)).toBe(status === "offline");
+  expect(account.snapshot().status).toBe(status === "offline" ? "connected" : status);
+});
+
+test("a token is renewed before it ends, once for all who ask", async () => {
+  const { account, client } = await startSignedIn();
+  const refresh = vi.spyOn(client, "refreshCredential");
+  const first = await account.getValidIdToken();
+  now += HOUR_MS - 60_001;
+  expect(await account.getValidIdToken()).toBe(first);
+  now += 1;
+  const [one, other] = await Promise.all([account.getValidIdToken(), account.getValidIdToken()]);
+  expect(refresh).toHaveBeenCalledOnce();
+  expect(one).toBe(other);
+  expect(one).not.toBe(first);
+});
+
+test("a fresh token that the API refuses ends the session until somebody signs in", async () => {
+  const { account } = await startSignedIn();
+  account.rejectApiCredential("an older token");
+  expect(account.snapshot().status).toBe("connected");
+  account.rejectApiCredential((await account.getValidIdToken()) ?? "");
+  expect(account.snapshot()).toMatchObject({ status: "expired", persistence: "keychain" });
+  expect(await account.getValidIdToken(true)).toBeNull();
+  await account.signIn();
+  expect(await account.getValidIdToken()).not.toBeNull();
+});
+
+test("without a keyring the account lasts as long as the program", async () => {
+  keyring.mood = "absent";
+  const { account } = await startSignedIn();
+  expect(account.snapshot()).toMatchObject({ status: "connected", persistence: "memory_only" });
+  expect(await readdir(folder)).toEqual([]);
+});
+
+test("an account in the keyring is never lost to one that would end with the program", async () => {
+  const { account, store } = await startSignedIn();
+  const stored = await store.load();
+  keyring.mood = "absent";
+  expect(await account.signIn()).toEqual({
+    ok: false,
+    code: "auth_storage_failed",
+    diagnosticCode: "DODAZEZEV_LOGIN_STORAGE_SECURE_STORAGE_UNAVAILABLE",
+  });
+  expect(account.snapshot()).toMatchObject({ status: "connected", persistence: "keychain" });
+  expect(await account.getValidIdToken(true).catch(({ kind }) => kind)).toBe("transient");
+  expect(account.snapshot()).toMatchObject({
+    status: "offline",
+    restoreFailure: "secure_storage_unavailable",
+  });
+  keyring.mood = "works";
+  expect(await store.load()).toEqual(stored);
+});
+
+test("a keyring that comes up late is waited for, and no browser replaces what it holds", async () => {
+  await startSignedIn();
+  keyring.mood = "fails";
+  const { account, browse, waits } = start();
+  await account.restore();
+  expect(waits).toEqual([100, 200, 400, 800, 1600]);
+  expect(account.snapshot()).toMatchObject({
+    status: "signed_out",
+    restoreFailure: "secure_storage_unavailable",
+  });
+  expect((await account.signIn()).diagnosticCode).toBe("DODAZEZEV_LOGIN_RESTORE_SECURE_STORAGE_UNAVAILABLE");
+  keyring.mood = "works";
+  expect((await account.signIn()).code).toBe("ok");
+  expect(account.snapshot().persistence).toBe("keychain");
+  expect(browse).not.toHaveBeenCalled();
+});
+
+test("a file that does not open asks for a sign-in, and is replaced by it", async () => {
+  await startSignedIn();
+  keyring.key = Buffer.alloc(32);
+  const { account } = start();
+  await account.restore();
+  expect(account.snapshot()).toMatchObject({ status: "expired", restoreFailure: "credential_invalid" });
+  expect((await account.signIn()).code).toBe("ok");
+  expect(account.snapshot()).toEqual({ status: "connected", persistence: "keychain", restoreFailure: null });
+});

@@ -1,0 +1,133 @@
+import { createHash, randomBytes } from "node:crypto";
+import { once } from "node:events";
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { nativeUiCopy } from "../../../common/native-copy/native-copy";
+import { resolveDodazezevUiLocale } from "../../../common/ui-locale";
+import { respond } from "./callback-page";
+
+export class LoopbackAuthError extends Error {
+  override readonly name = "LoopbackAuthError";
+
+  constructor(readonly code: "listen_failed" | "timeout" | "aborted") {
+    super("Orrivane Cue Vezevod browser authorization failed.");
+  }
+}
+
+/** One try to get a code out of the browser. */
+export interface LoopbackAuthAttempt {
+  readonly callbackUri: string;
+  /** Stays here until the code is redeemed: it proves that the code was sent to this program. */
+  readonly codeVerifier: string;
+  readonly codeChallenge: string;
+  readonly state: string;
+  /** Fails with a LoopbackAuthError. */
+  readonly callback: Promise<{ readonly code: string }>;
+  abort(): void;
+}
+
+interface AttemptOptions {
+  readonly locale?: string;
+  readonly state?: string;
+  readonly codeVerifier?: string;
+  readonly timeoutMs?: number;
+}
+
+const HOST = "127.0.0.1";
+const DEFAULT_TIMEOUT_MS = 10 * 60_000;
+const MIN_TIMEOUT_MS = 1000;
+const MAX_TIMEOUT_MS = 15 * 60_000;
+
+/** Waits on a free port of this computer for the browser to come back from the sign-in. */
+export async function startLoopbackAuthAttempt({
+  locale = "en",
+  state = randomText(),
+  codeVerifier = randomText(),
+  timeoutMs = DEFAULT_TIMEOUT_MS,
+}: AttemptOptions = {}): Promise<LoopbackAuthAttempt> {
+  if (!/^[A-Za-z0-9_-]{32,128}$/.test(state) || !/^[A-Za-z0-9._~-]{43,128}$/.test(codeVerifier)) {
+    throw new LoopbackAuthError("listen_failed");
+  }
+  const server = createServer();
+  const host = `${HOST}:${await listen(server)}`;
+  const callbackUri = `http://${host}/callback`;
+
+  let end: (outcome: { readonly code: string } | LoopbackAuthError) => void = () => undefined;
+  const callback = new Promise<{ readonly code: string }>((resolve, reject) => {
+    end = (outcome) => {
+      clearTimeout(timer);
+      server.close();
+      server.closeAllConnections();
+      if (outcome instanceof LoopbackAuthError) reject(outcome);
+      else resolve(outcome);
+    };
+  });
+  const timer = setTimeout(
+    () => end(new LoopbackAuthError("timeout")),
+    Math.min(Math.max(timeoutMs, MIN_TIMEOUT_MS), MAX_TIMEOUT_MS),
+  ).unref();
+
+  const copy = nativeUiCopy(locale);
+  const answer = (reply: ServerResponse, status: number, text: string) =>
+    respond(reply, status, text, resolveDodazezevUiLocale(locale));
+  server.on("error", () => end(new LoopbackAuthError("listen_failed")));
+  server.on("request", (request, reply) => {
+    const outcome = readCallback(request, { host, callbackUri, state });
+    // Anybody on this computer can ask. Only who knows the state ends the attempt.
+    if (!outcome) return answer(reply, 400, copy.authCallbackInvalid);
+    // Not before the browser has its page, or has gone away.
+    reply.once("close", () => end(outcome));
+    const isCancelled = outcome instanceof LoopbackAuthError;
+    answer(reply, 200, isCancelled ? copy.authCallbackCancelled : copy.authCallbackReceived);
+  });
+  return {
+    callbackUri,
+    codeVerifier,
+    codeChallenge: createHash("sha256").update(codeVerifier).digest("base64url"),
+    state,
+    callback,
+    abort: () => end(new LoopbackAuthError("aborted")),
+  };
+}
+
+function randomText(): string {
+  return randomBytes(32).toString("base64url");
+}
+
+/** Gives the port that the system chose. */
+async function listen(server: Server): Promise<number> {
+  server.unref();
+  server.listen({ host: HOST, port: 0, exclusive: true });
+  try {
+    await once(server, "listening");
+  } catch {
+    throw new LoopbackAuthError("listen_failed");
+  }
+  return (server.address() as AddressInfo).port;
+}
+
+interface Expected {
+  readonly host: string;
+  readonly callbackUri: string;
+  readonly state: string;
+}
+
+/** Null for whatever is not the answer to this attempt. */
+function readCallback(
+  { method, headers, url: target = "" }: IncomingMessage,
+  { host, callbackUri, state }: Expected,
+): { readonly code: string } | LoopbackAuthError | null {
+  // A page that has pointed its own name at this computer would send that name.
+  if (method !== "GET" || headers.host !== host || !URL.canParse(target, callbackUri)) return null;
+  const { origin, pathname, searchParams } = new URL(target, callbackUri);
+  if (origin + pathname !== callbackUri || searchParams.get("state") !== state) return null;
+  const code = searchParams.get("code");
+  switch ([...searchParams.keys()].sort().join()) {
+    case "cancelled,state":
+      return searchParams.get("cancelled") === "1" ? new LoopbackAuthError("aborted") : null;
+    case "code,state":
+      return code && /^[A-Za-z0-9_-]{43,128}$/.test(code) ? { code } : null;
+    default:
+      return null;
+  }
+}
