@@ -1,5 +1,5 @@
 import type { ServerResponse } from "node:http";
-import { DODAZEZEV_WINDOW_TITLE } from "../../../common/platform-wording";
+import { DODAZEZEV_WINDOW_TITLE } from "../../../common/texts/platform-wording";
 import type { DodazezevUiLocale } from "../../../common/ui-locale";
 
 const HEADERS = {

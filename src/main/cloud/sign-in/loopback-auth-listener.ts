@@ -2,7 +2,7 @@ import { createHash, randomBytes } from "node:crypto";
 import { once } from "node:events";
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
-import { nativeUiCopy } from "../../../common/native-copy/native-copy";
+import { nativeUiCopy } from "../../../common/texts/native-copy";
 import { resolveDodazezevUiLocale } from "../../../common/ui-locale";
 import { respond } from "./callback-page";
 
