@@ -1,6 +1,7 @@
+import { createCloudAuthClient } from "../cloud/runtime-cloud-client";
+import { startCloudAccount } from "../cloud/sign-in/start-cloud-account";
 import type { LocalDiagnostics } from "../diagnostics/local-diagnostics";
 import type { Program } from "../show/program";
-import { idleCloudAccount } from "../show/services/cloud-account";
 import { idleCloudPackageLibrary } from "../show/services/cloud-package-library";
 import { idleControlSession } from "../show/services/control-session";
 import { idleDiagnosticsUploader } from "../show/services/diagnostics-uploader";
@@ -14,9 +15,10 @@ import { idleSubtitleUpdates } from "../show/services/subtitle-updates";
  * another one it asks `show.services` for at the moment when it wants it: there the idle ones stand until all
  * are made. Where a service has no room yet, its idle one stands here by name.
  */
-export function startServices(_program: Program, _diagnostics: LocalDiagnostics) {
+export function startServices(program: Program, _diagnostics: LocalDiagnostics) {
+  const cloudClient = createCloudAuthClient(program.shell.facts);
   return {
-    cloudAuth: idleCloudAccount,
+    cloudAuth: startCloudAccount(program, cloudClient),
     cloudPackages: idleCloudPackageLibrary,
     connectedControl: idleControlSession,
     subtitleUpdates: idleSubtitleUpdates,

@@ -15,6 +15,7 @@ import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 import { BUILT_IN_CLOUD_INTEGRATION_ENABLED, BUILT_IN_PACKAGE_TRUST_SET } from "../program/release-trust";
 import { isSelfCheckRun } from "../program/self-check-run";
 import { createWindowAnswers } from "../requests/answer";
+import { registerCloudOperatorIpc } from "../requests/cloud-operator-requests";
 import { registerLocaleIpc } from "../requests/locale-request";
 import { registerProjectionRenderIpc } from "../requests/render-acknowledgement";
 import { registerIpcHandlers } from "../requests/request-handlers";
@@ -76,7 +77,7 @@ export async function startApplication(shell: Shell): Promise<void> {
     answerWindows(program, services, diagnostics);
 
     stage = "CONTROLLER_WINDOW";
-    await openControllerWindow(program, diagnostics);
+    await openControllerWindow(program, services, diagnostics);
   } catch {
     await endFailedStart(shell, diagnostics, stage, locale);
   }
@@ -104,16 +105,18 @@ function openAllStores(shell: Shell): Stores {
 
 function offerCloud({ shell: { facts }, show }: Program): void {
   // A wrong address of the cloud service is to show now, not when somebody signs in.
-  resolveDodazezevRuntimeCloudOrigins(facts.isPackaged);
+  const origins = resolveDodazezevRuntimeCloudOrigins(facts.isPackaged);
   show.cloudIntegrationAvailable = resolveDodazezevCloudIntegrationMode({
     isPackaged: facts.isPackaged,
     isIntegrationEnabled: BUILT_IN_CLOUD_INTEGRATION_ENABLED,
     trustedKeyCount: Object.keys(BUILT_IN_PACKAGE_TRUST_SET).length,
+    hasDeveloperTrust: Boolean(process.env.LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST?.trim()),
+    origins,
   }).available;
 }
 
 /** Every handler stands before the first window: no request of a page finds nobody. */
-function answerWindows(program: Program, _services: Services, diagnostics: LocalDiagnostics): void {
+function answerWindows(program: Program, services: Services, diagnostics: LocalDiagnostics): void {
   const { shell, show } = program;
   const { windows } = show;
   const { application, channel } = shell;
@@ -122,6 +125,7 @@ function answerWindows(program: Program, _services: Services, diagnostics: Local
   registerIpcHandlers({ answer, application, show, windows });
   registerProjectionRenderIpc({ answerProjection, manager: windows, readiness: show.readinessTracker });
   registerUnlockIpc(answer, show.dozAccess);
+  registerCloudOperatorIpc({ answer, show, auth: services.cloudAuth });
   registerLocaleIpc({
     answer,
     preference: show.localePreference,
@@ -133,7 +137,11 @@ function answerWindows(program: Program, _services: Services, diagnostics: Local
   registerProjectionSettingsIpc({ ...answers, shell, show, windows });
 }
 
-async function openControllerWindow({ shell, show }: Program, diagnostics: LocalDiagnostics): Promise<void> {
+async function openControllerWindow(
+  { shell, show }: Program,
+  { cloudAuth }: Services,
+  diagnostics: LocalDiagnostics,
+): Promise<void> {
   const { application, power } = shell;
   const { windows } = show;
   const controller = windows.createController();
@@ -146,6 +154,7 @@ async function openControllerWindow({ shell, show }: Program, diagnostics: Local
     const locale = currentUiLocale(show);
     return application.exit(await runSelfCheck({ shell, windows, diagnostics, controller, locale }));
   }
+  if (show.cloudIntegrationAvailable) void cloudAuth.restore();
   application.on("secondLaunch", () => windows.focusController());
   application.on("activated", () => windows.createController());
   power.on("shuttingDown", () => console.warn("[dodazezev-quit] system-shutdown"));

@@ -36,7 +36,14 @@ export class BrowserHandoff {
     try {
       const attempt = await this.#startAttempt();
       this.#stage = "browser";
-      presentation = await openExternal(client.buildBrowserHandoffUrl(attempt), attempt);
+      // Some desktops say that the browser has opened when it closes. The answer is here long before.
+      presentation = await Promise.race([
+        openExternal(client.buildBrowserHandoffUrl(attempt), attempt),
+        attempt.callback.then(
+          () => undefined,
+          () => undefined,
+        ),
+      ]);
       this.#stage = "callback";
       const { code } = await firstOf(attempt, presentation);
       this.#assertWanted();

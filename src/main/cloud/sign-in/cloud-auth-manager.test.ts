@@ -93,6 +93,15 @@ test("who has signed in once is signed in at the next start, without a browser",
   expect(next.browse).not.toHaveBeenCalled();
 });
 
+test("a browser that stays open holds up nothing", async () => {
+  const { account, browse } = start();
+  browse.mockImplementationOnce(async (url) => {
+    await fetch(url);
+    return new Promise(() => undefined);
+  });
+  expect((await account.signIn()).code).toBe("ok");
+});
+
 test("the first start finds nobody", async () => {
   const { account } = start();
   await account.restore();
