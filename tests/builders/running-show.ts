@@ -185,6 +185,7 @@ export class ControlSessionDouble implements ControlSession {
     intermissionUntil: this.intermissionUntil,
     lastCloudEvent: null,
   });
+  qlabPermission: ControlSession["qlabPermission"] = () => "unknown";
   requiresUnlock = () => false;
   connect: ControlSession["connect"] = async () => ({ ok: true });
   hasTerminalAuthorityFailure = () => false;

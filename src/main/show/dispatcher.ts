@@ -74,6 +74,18 @@ export async function dispatchOperatorAction(
     return actionResult(false, "control_unavailable");
   }
 
+  const result = await carryOut(show, activePackage, action, now);
+  // Each word of the operator may take away, or bring back, what QLab needs to lead.
+  if (source === "manual" && result.ok) qlabWorkspace.reconcile();
+  return result;
+}
+
+async function carryOut(
+  show: ShowState,
+  activePackage: ImportedPackage,
+  action: Exclude<DodazezevOperatorAction, { readonly type: "leave_show" }>,
+  now: number,
+): Promise<DodazezevActionResult> {
   switch (action.type) {
     case "start_intermission":
       return changeIntermission(show, "start", now);

@@ -54,5 +54,8 @@ export const accountBusy = anyOf(activationBlocked, unlock, endCleanup);
 /** All that is asked about the account's shows. */
 export const cloudPackagesLocked = anyOf(activationBlocked, quit);
 
+/** All that changes cues in QLab. */
+export const qlabPreparationLocked = anyOf(liveShow, activationBlocked, quit);
+
 /** Replacing or moving the program. */
 export const maintenanceBlocked = anyOf(inUse, activation, correction, phonesEnd, qlabTransfer);

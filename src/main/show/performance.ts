@@ -40,7 +40,6 @@ export async function goLive(
   raiseRenderRevision(show);
   show.showLive = true;
   show.windows.clearProjectionSettingsPreviews();
-  show.services.qlabWorkspace.reconcile();
   endOutputRecovery(show);
   show.liveLifecycle.setLive(true);
   pushAndWriteDown(show, action);

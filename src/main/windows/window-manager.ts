@@ -85,6 +85,11 @@ export class DodazezevWindowManager {
     return this.#controller.open();
   }
 
+  /** The operator's window, while there is one. */
+  get controllerWindow(): ShellWindow | null {
+    return this.#controller.window;
+  }
+
   /** The page's process died and its window comes back by itself: no window is left only for a moment. */
   get isControllerReturning(): boolean {
     return this.#controller.isReturning;

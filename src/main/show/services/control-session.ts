@@ -45,6 +45,9 @@ export type ControlAnswer =
       readonly offlineAdmissionAllowed?: boolean | undefined;
     };
 
+/** Whether the show lets QLab lead it, as the cloud has told on this connection. */
+export type QlabPermission = "unknown" | "allowed" | "refused";
+
 /** The connection to the audience's phones. */
 export interface ControlSession {
   connect(show: ControlledShow, password: string, admission: ControlAdmission): Promise<ControlAnswer>;
@@ -59,6 +62,8 @@ export interface ControlSession {
   setIntermission(until: number | null): Promise<boolean>;
   /** Queues a change; never fails. */
   publishLocalState(type: ControlCommandType, input: ControlCommandInput): void;
+  /** "unknown" again as soon as the connection is lost. */
+  qlabPermission(): QlabPermission;
   endShow(): Promise<boolean>;
   disconnect(): Promise<void>;
 }
@@ -84,6 +89,7 @@ export const idleControlSession: ControlSession = {
   endBlocksMutation: () => false,
   setIntermission: async () => false,
   publishLocalState: () => undefined,
+  qlabPermission: () => "unknown",
   endShow: async () => true,
   disconnect: async () => undefined,
 };

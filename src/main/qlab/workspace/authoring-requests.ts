@@ -1,0 +1,153 @@
+import {
+  type QlabAuthoringDiscovery,
+  type QlabPlacementStatus,
+  QlabPlacementStatusSchema,
+  QlabUpdatePlacedRequestSchema,
+  type QlabUpdatePlacedResult,
+} from "../../../common/qlab/authoring-records";
+import { QLAB_LINK_FOLDER_REQUIRED } from "../../../common/qlab/link-folder";
+import {
+  type QlabAuthoringActionResult,
+  type QlabDragState,
+  QlabInspectRequestSchema,
+  QlabPlanIdSchema,
+  type QlabStageList,
+  QlabWorkspaceIdSchema,
+} from "../../../common/qlab/window-contract";
+import type { QlabWorkspaceFileIdentity } from "../authoring/reading/workspace-file";
+import type { QlabWorkspaceService } from "./workspace-service";
+
+// What the operator asks of the captions in QLab. A request that breaks the contract rejects.
+
+export async function discoverQlab(service: QlabWorkspaceService): Promise<QlabAuthoringDiscovery> {
+  const failed = (message: string): QlabAuthoringDiscovery => ({
+    checkedAt: new Date().toISOString(),
+    status: "failed",
+    targets: [],
+    message,
+  });
+  if (!service.platformSupported) return failed("QLab authoring is available on macOS only.");
+  if (!service.link.ready && !(await chooseLinkFolder(service))) return failed(QLAB_LINK_FOLDER_REQUIRED);
+  return service.authoring.discoverTargets(true);
+}
+
+async function chooseLinkFolder(service: QlabWorkspaceService): Promise<boolean> {
+  if (!service.canChooseLink()) return false;
+  await service.input.disconnect();
+  if (service.input.snapshot().receiver === "busy") return false;
+  service.invalidate("receiver_locator_changed");
+  const isCurrent = service.fence();
+  const isChosen = await service.link.ensure(() => service.canChooseLink() && isCurrent());
+  if (isChosen) service.emit();
+  return isChosen;
+}
+
+/** Null when the answer would be about another show, or about cues that are being changed by now. */
+export async function inspectPlacement(
+  service: QlabWorkspaceService,
+  argument: unknown,
+): Promise<QlabPlacementStatus | QlabAuthoringActionResult | null> {
+  const { workspaceUniqueId, options } = QlabInspectRequestSchema.parse(argument);
+  if (!mayBegin(service)) {
+    return { ...NOT_READY, diagnosticCode: "DODAZEZEV_QLAB_ACTION_NOT_READY" };
+  }
+  const isCurrent = service.fence();
+  service.cueSet.forget();
+  try {
+    const placement = await service.authoring.inspectPlacement(workspaceUniqueId, options);
+    if (!isCurrent() || service.isAuthoring) return null;
+    service.cueSet.inspected(workspaceUniqueId, placement.revisionConfirmed);
+    if (placement.revisionConfirmed) service.emit();
+    const { checkedAt, rows, removedCount, editable } = placement;
+    return QlabPlacementStatusSchema.parse({ workspaceUniqueId, checkedAt, rows, removedCount, editable });
+  } catch (error) {
+    return service.authoring.failureResult(error);
+  }
+}
+
+/** How the names of the video stages are read from a saved workspace. */
+export interface SavedWorkspaces {
+  readIdentity(workspaceUniqueId: string): Promise<QlabWorkspaceFileIdentity>;
+  readStageNames(workspacePath: string, workspaceUniqueId: string): Promise<readonly string[]>;
+}
+
+const MAX_STAGES = 200;
+
+export async function listStages(
+  service: QlabWorkspaceService,
+  saved: SavedWorkspaces,
+  argument: unknown,
+): Promise<QlabStageList> {
+  const workspaceUniqueId = QlabWorkspaceIdSchema.parse(argument);
+  if (!mayBegin(service)) return { status: "unavailable" };
+  try {
+    const { workspacePath, documentModified } = await saved.readIdentity(workspaceUniqueId);
+    if (workspacePath === null || documentModified) return { status: "unsaved" };
+    const names = await service.exclusive(() => saved.readStageNames(workspacePath, workspaceUniqueId));
+    return { status: "ok", stages: [...new Set(names)].slice(0, MAX_STAGES) };
+  } catch {
+    return { status: "unavailable" };
+  }
+}
+
+export async function updatePlaced(
+  service: QlabWorkspaceService,
+  argument: unknown,
+): Promise<QlabUpdatePlacedResult> {
+  service.clearDrag();
+  const request = QlabUpdatePlacedRequestSchema.parse(argument);
+  if (!mayBegin(service)) return { ...NOT_READY, updated: 0, message: null };
+  return changeCues(service, () => service.authoring.updatePlaced(request));
+}
+
+export async function prepareCues(
+  service: QlabWorkspaceService,
+  request: unknown,
+): Promise<QlabAuthoringActionResult> {
+  if (service.isAuthoring || service.drag.status === "verifying") return NOT_READY;
+  service.clearDrag();
+  return service.exclusive(() => service.authoring.prepare(request));
+}
+
+export async function sendCues(
+  service: QlabWorkspaceService,
+  argument: unknown,
+): Promise<QlabAuthoringActionResult> {
+  service.clearDrag();
+  const planId = QlabPlanIdSchema.parse(argument);
+  return changeCues(service, () => service.authoring.execute(planId));
+}
+
+/** No native module offers cues to QLab as a drag yet, so the page points to sending them. */
+export async function prepareDrag(service: QlabWorkspaceService): Promise<QlabDragState> {
+  if (service.isAuthoring || service.drag.status === "verifying") return service.drag;
+  service.clearDrag();
+  if (!service.canPrepare()) return { ...service.drag, status: "unavailable", code: "not_ready" };
+  const diagnosticCode = "DODAZEZEV_QLAB_ACTION_FAILED";
+  service.setDrag({
+    status: "unavailable",
+    transferId: null,
+    count: 0,
+    code: "drag_unsupported",
+    diagnosticCode,
+  });
+  return service.drag;
+}
+
+const NOT_READY = { ok: false, code: "not_ready" } as const;
+
+function mayBegin(service: QlabWorkspaceService): boolean {
+  return service.canPrepare() && !service.isAuthoring;
+}
+
+/** What lies in QLab afterwards has to be looked at before a GO of it counts. */
+async function changeCues<Result>(
+  service: QlabWorkspaceService,
+  work: () => Promise<Result>,
+): Promise<Result> {
+  service.cueSet.forget();
+  service.cueSet.allowScan();
+  const result = await service.exclusive(work);
+  service.reconcile();
+  return result;
+}

@@ -1,0 +1,39 @@
+import type { QlabAuthoringOptions } from "@lanternquill/runtime-client/qlab/authoring-options";
+import type {
+  QlabAuthoringDiscovery,
+  QlabPlacementStatus,
+  QlabUpdatePlacedResult,
+} from "../../../common/qlab/authoring-records";
+import type { QlabAuthoringActionResult } from "../../../common/qlab/window-contract";
+
+/** The cues that QLab holds for the open show, as far as a GO of theirs has to be known again. */
+export interface QlabSourceIdentity {
+  readonly sourcePayloadChecksum: string;
+  readonly sourceIdentityKeyV2: string;
+  readonly revisionLabel: string;
+}
+
+export type QlabPlacement = QlabPlacementStatus & {
+  /** The workspace holds the captions of exactly this revision. */
+  readonly revisionConfirmed: boolean;
+};
+
+/** Reads and writes the captions in QLab. Its caller lets one of the long operations run at a time. */
+export interface QlabAuthoring {
+  /** Null until the export of the open show was built once. */
+  getVerifiedSourceIdentity(): QlabSourceIdentity | null;
+  refreshVerifiedSourceIdentity(): Promise<QlabSourceIdentity | null>;
+  clearVerifiedSourceIdentity(): void;
+  /** May let macOS ask the operator whether this program may control QLab. */
+  discoverTargets(mayPrompt?: boolean): Promise<QlabAuthoringDiscovery>;
+  confirmPlacedRevision(workspaceUniqueId: string): Promise<boolean>;
+  inspectPlacement(workspaceUniqueId: string, options: QlabAuthoringOptions): Promise<QlabPlacement>;
+  prepare(request: unknown): Promise<QlabAuthoringActionResult>;
+  execute(planId: string): Promise<QlabAuthoringActionResult>;
+  updatePlaced(request: unknown): Promise<QlabUpdatePlacedResult>;
+  /** Without a plan it stops whatever runs. */
+  cancel(planId?: string): QlabAuthoringActionResult;
+  /** Ends and forgets everything that is under way. */
+  invalidate(reason: string): void;
+  failureResult(error: unknown): QlabAuthoringActionResult;
+}

@@ -1,0 +1,274 @@
+import type {
+  QlabDragState,
+  QlabInputAction,
+  QlabInputResult,
+  QlabWorkspaceSnapshot,
+} from "../../../common/qlab/window-contract";
+import type { QlabWorkspace } from "../../show/services/qlab-workspace";
+import type { ShowState } from "../../show/show-state";
+import { QlabInputSession, type QlabInputSessionOptions } from "../go-input/input-session";
+import type { QlabLinkStorage } from "../link-folder/link-storage";
+import type { QlabAuthoring } from "./authoring";
+import { AutoFollow } from "./auto-follow";
+import { CueSetConfirmation } from "./cue-set-confirmation";
+import { mayPrepareQlab, prepareTimeline, qlabInputContext, showIdentity, stepShow } from "./led-show";
+
+export type AuthoringProgress = NonNullable<QlabWorkspaceSnapshot["authoringProgress"]>;
+
+export interface QlabWorkspaceOptions {
+  readonly show: ShowState;
+  /** QLab runs on macOS only. Elsewhere every request is answered, and nothing is begun. */
+  readonly platformSupported: boolean;
+  readonly authoring: QlabAuthoring;
+  readonly link: QlabLinkStorage;
+  readonly input?: Pick<QlabInputSessionOptions, "port" | "onDiagnostic" | "tokenDir">;
+}
+
+const IDLE_DRAG: QlabDragState = { status: "idle", transferId: null, count: 0, code: null };
+
+/** All that the program does with QLab: it follows its GOs, and writes the captions into its workspace. */
+export class QlabWorkspaceService implements QlabWorkspace {
+  readonly authoring: QlabAuthoring;
+  readonly link: QlabLinkStorage;
+  readonly input: QlabInputSession;
+  readonly cueSet: CueSetConfirmation;
+  readonly platformSupported: boolean;
+  readonly #show: ShowState;
+  readonly #follow: AutoFollow;
+  #drag = IDLE_DRAG;
+  /** Grows with each piece of work on QLab's cues that makes an older one pointless. */
+  #generation = 0;
+  #progress: AuthoringProgress | null = null;
+  #isAuthoring = false;
+  #isDisposed = false;
+  /** The job that QLab may lead, as the cloud has told last. A lost connection does not take that back. */
+  #allowedJobId: string | null = null;
+  #listener: (snapshot: QlabWorkspaceSnapshot) => void = () => undefined;
+
+  constructor({ show, platformSupported, authoring, link, input }: QlabWorkspaceOptions) {
+    this.#show = show;
+    this.platformSupported = platformSupported;
+    this.authoring = authoring;
+    this.link = link;
+    this.cueSet = new CueSetConfirmation({
+      authoring,
+      identity: () => showIdentity(show),
+      fence: () => this.fence(),
+    });
+    this.input = new QlabInputSession({
+      storageReady: () => link.ready,
+      tokenDir: () => link.tokenDir,
+      ...input,
+      getContext: () =>
+        qlabInputContext(show, authoring.getVerifiedSourceIdentity(), {
+          qlabEnabled: this.#isConfigured(),
+          confirmedCueSet: this.#isCueSetConfirmed(),
+        }),
+      dispatchCue: async (dispatch) => {
+        const verified = authoring.getVerifiedSourceIdentity();
+        if (verified?.sourcePayloadChecksum !== dispatch.sourcePayloadChecksum) return false;
+        return stepShow(show, dispatch, (current) => this.input.isCurrentDispatch(current));
+      },
+      onChanged: () => {
+        this.emit();
+        this.#follow.watch();
+      },
+    });
+    this.#follow = new AutoFollow({
+      input: this.input,
+      mayRun: () => this.#mayWork() && !this.#isAuthoring,
+      showToFollow: () =>
+        this.#mayWork() && show.showLive && this.#isConfigured() ? showIdentity(show) : null,
+      prepareShow: async (isStillFollowing) => {
+        if (!authoring.getVerifiedSourceIdentity()) await authoring.refreshVerifiedSourceIdentity();
+        if (isStillFollowing() && !this.cueSet.isConfirmed) await this.cueSet.scan();
+      },
+      prepareTimeline: () => prepareTimeline(show),
+      reconcile: () => this.reconcileInput(),
+      onChanged: () => this.emit(),
+    });
+  }
+
+  get isDisposed(): boolean {
+    return this.#isDisposed;
+  }
+
+  get isAuthoring(): boolean {
+    return this.#isAuthoring;
+  }
+
+  get drag(): QlabDragState {
+    return this.#drag;
+  }
+
+  snapshot(): QlabWorkspaceSnapshot {
+    const permission = this.#show.services.connectedControl.qlabPermission();
+    return {
+      platformSupported: this.platformSupported,
+      preparationAllowed: this.canPrepare() && !this.#isAuthoring,
+      confirmedCueSet: this.#isCueSetConfirmed(),
+      qlabEnabled: permission === "allowed",
+      qlabEnabledKnown: permission !== "unknown",
+      qlabConfigured: this.#isConfigured(),
+      drag: this.#drag,
+      authoringProgress: this.#progress,
+      input: this.input.snapshot(),
+    };
+  }
+
+  /** There is one listener: the controller window. It is told of every change. */
+  onChanged(listener: (snapshot: QlabWorkspaceSnapshot) => void): void {
+    this.#listener = listener;
+  }
+
+  emit(): void {
+    this.#listener(this.snapshot());
+  }
+
+  reportProgress(progress: AuthoringProgress): void {
+    this.#progress = progress;
+    this.emit();
+  }
+
+  canPrepare(): boolean {
+    return this.#mayWork() && mayPrepareQlab(this.#show) && !this.input.armed;
+  }
+
+  /** The folder for the launch token may be changed: nobody is reading from it. */
+  canChooseLink(): boolean {
+    const isFree = this.platformSupported && !this.#isDisposed && !this.#isAuthoring && !this.input.armed;
+    return isFree && mayPrepareQlab(this.#show);
+  }
+
+  isAuthoringBusy(): boolean {
+    return this.#isAuthoring;
+  }
+
+  /** Gives a question that turns false when another show is open or newer work has begun. */
+  fence(): () => boolean {
+    const identity = showIdentity(this.#show);
+    const generation = this.#generation;
+    return () =>
+      !this.#isDisposed && identity === showIdentity(this.#show) && generation === this.#generation;
+  }
+
+  /** One long operation at a time: two would write into the same cues. */
+  async exclusive<Result>(work: () => Promise<Result>): Promise<Result> {
+    if (this.#isAuthoring) throw new Error("An authoring operation is already running.");
+    this.#isAuthoring = true;
+    this.#progress = null;
+    this.emit();
+    try {
+      return await work();
+    } finally {
+      this.#isAuthoring = false;
+      this.#progress = null;
+      this.emit();
+    }
+  }
+
+  clearDrag(): void {
+    this.#generation += 1;
+    this.setDrag(IDLE_DRAG);
+  }
+
+  setDrag(drag: QlabDragState): void {
+    this.#drag = drag;
+    this.emit();
+  }
+
+  reconcile(): void {
+    this.reconcileInput();
+    this.emit();
+  }
+
+  reconcileInput(): void {
+    if (!this.#isDisposed) void this.#reconcileInput();
+  }
+
+  async #reconcileInput(): Promise<void> {
+    try {
+      await this.input.reconcile();
+    } catch {
+      this.input.disarm("control_disconnected");
+    }
+    // The next performance looks at QLab anew.
+    if (!this.#show.showLive) this.cueSet.allowScan();
+    await this.#follow.run();
+  }
+
+  invalidate(reason: string): void {
+    this.#follow.interrupt();
+    this.clearDrag();
+    this.cueSet.forget();
+    this.cueSet.allowScan();
+    this.authoring.invalidate(reason);
+    this.authoring.clearVerifiedSourceIdentity();
+    this.input.disarm("source_changed");
+    this.reconcile();
+  }
+
+  async act(action: QlabInputAction): Promise<QlabInputResult> {
+    if (!this.platformSupported) return { ok: false, code: "receiver_unsupported" };
+    switch (action) {
+      case "manual":
+        this.#follow.interrupt();
+        this.input.setFollow(false);
+        return { ok: true };
+      case "follow":
+        this.input.setFollow(true);
+        this.#follow.endWait();
+        this.cueSet.allowScan();
+        this.reconcile();
+        return { ok: true };
+      case "disconnect":
+        await this.input.disconnect();
+        return { ok: true };
+      default: {
+        const result = await this.#prove(action);
+        this.reconcile();
+        return result;
+      }
+    }
+  }
+
+  /** The way to a following QLab, step by step. */
+  async #prove(action: "connect" | "test" | "arm"): Promise<QlabInputResult> {
+    if (action === "test") return this.input.testInput();
+    if (action === "connect") {
+      if (!this.authoring.getVerifiedSourceIdentity()) await this.authoring.refreshVerifiedSourceIdentity();
+      return this.input.connect();
+    }
+    if (this.#isAuthoring) return { ok: false, code: "action_pending" };
+    const allowed = this.input.canArm();
+    if (!allowed.ok) return allowed;
+    return (await prepareTimeline(this.#show)) ? this.input.arm() : { ok: false, code: "not_ready" };
+  }
+
+  async dispose(): Promise<void> {
+    if (this.#isDisposed) return;
+    this.#isDisposed = true;
+    this.#follow.endWait();
+    this.clearDrag();
+    this.authoring.invalidate("shutdown");
+    await this.input.dispose();
+    // The files of a bridge that still runs lie in the folder.
+    if (this.input.snapshot().receiver !== "busy") this.link.dispose();
+  }
+
+  #mayWork(): boolean {
+    return this.platformSupported && !this.#isDisposed && this.link.ready;
+  }
+
+  #isCueSetConfirmed(): boolean {
+    return !this.#isAuthoring && this.cueSet.isConfirmed;
+  }
+
+  #isConfigured(): boolean {
+    const jobId = this.#show.activePackage?.verified.manifest.source.jobId ?? null;
+    const permission = this.#show.services.connectedControl.qlabPermission();
+    if (jobId !== null && permission === "allowed") this.#allowedJobId = jobId;
+    if (permission === "refused" && this.#allowedJobId === jobId) this.#allowedJobId = null;
+    return jobId !== null && this.#allowedJobId === jobId;
+  }
+}
