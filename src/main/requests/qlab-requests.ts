@@ -1,11 +1,5 @@
-import {
-  QLAB_IPC,
-  QlabInputActionSchema,
-  QlabLibraryQuerySchema,
-  QlabLibraryRangeSchema,
-  QlabPlanIdSchema,
-} from "../../common/qlab/window-contract";
-import type { RequestSender, Shell, ShellWindow } from "../../shell/contract";
+import { QLAB_CHANGED_PUSH, QLAB_IPC } from "../../common/qlab/qlab-requests";
+import type { ShellWindow } from "../../shell/contract";
 import { type QlabCueLibrary, queryQlabCueLibrary, selectQlabCueLibraryRange } from "../qlab/cue-library";
 import {
   discoverQlab,
@@ -21,71 +15,77 @@ import type { QlabWorkspaceService } from "../qlab/workspace/workspace-service";
 import { accessibilityCaptionLineIds } from "../show/cue-search/cue-search";
 import type { ShowState } from "../show/show-state";
 import { sendToHealthyRenderer } from "../windows/window-manager";
+import type { AnswerController } from "./answer";
 
 interface QlabRequestOptions {
-  readonly channel: Shell["channel"];
+  readonly answer: AnswerController;
   readonly show: ShowState;
   readonly workspace: QlabWorkspaceService;
   readonly savedWorkspaces: SavedWorkspaces;
 }
 
 /** Answers what the controller window asks about QLab, and tells it of every change from its first question on. */
-export function registerQlabIpc({ channel, show, workspace, savedWorkspaces }: QlabRequestOptions): void {
-  const trustSender = followController(show, workspace);
-  const handle = (name: string, answer: (argument: unknown) => unknown) =>
-    channel.handle(name, (sender, argument) => {
-      trustSender(sender);
-      return answer(argument);
-    });
-
-  handle(QLAB_IPC.snapshot, () => {
-    workspace.reconcile();
-    return workspace.snapshot();
+export function registerQlabIpc({ answer, show, workspace, savedWorkspaces }: QlabRequestOptions): void {
+  const hold = followController(show, workspace);
+  const orElse = <Reply>(invalidRecord: () => Reply) => ({
+    hold,
+    refuse: (reason: "sender" | "record") =>
+      reason === "sender" ? fail("Rejected untrusted QLab sender.") : invalidRecord(),
   });
-  handle(QLAB_IPC.input, (argument) => workspace.act(QlabInputActionSchema.parse(argument)));
+  const orFail = orElse(() => fail("The QLab request is invalid."));
 
-  handle(QLAB_IPC.library, (argument) => {
-    const query = QlabLibraryQuerySchema.safeParse(argument).data;
-    const library = cueLibrary(show);
-    return query && library ? queryQlabCueLibrary(library, query) : null;
-  });
-  handle(QLAB_IPC.range, (argument) => {
-    const range = QlabLibraryRangeSchema.safeParse(argument).data;
-    const library = cueLibrary(show);
-    return range && library ? selectQlabCueLibraryRange(library, range) : null;
-  });
-
-  handle(QLAB_IPC.discover, () => discoverQlab(workspace));
-  handle(QLAB_IPC.inspect, (argument) => inspectPlacement(workspace, argument));
-  handle(QLAB_IPC.stages, (argument) => listStages(workspace, savedWorkspaces, argument));
-  handle(QLAB_IPC.updatePlaced, (argument) => updatePlaced(workspace, argument));
-  handle(QLAB_IPC.prepare, (argument) => prepareCues(workspace, argument));
-  handle(QLAB_IPC.execute, (argument) => sendCues(workspace, argument));
-  handle(QLAB_IPC.cancel, (argument) =>
-    workspace.authoring.cancel(QlabPlanIdSchema.optional().parse(argument ?? undefined)),
+  answer(
+    QLAB_IPC.getSnapshot,
+    () => {
+      workspace.reconcile();
+      return workspace.snapshot();
+    },
+    orFail,
   );
+  answer(QLAB_IPC.input, (action) => workspace.act(action), orFail);
 
-  handle(QLAB_IPC.prepareDrag, () => prepareDrag(workspace));
-  // A drag is never prepared yet, so there is nothing to mount or to clear.
-  handle(QLAB_IPC.mountDrag, () => false);
-  handle(QLAB_IPC.clearDrag, (argument) => {
-    QlabPlanIdSchema.optional().parse(argument ?? undefined);
-  });
+  const orNull = orElse(() => null);
+  answer(QLAB_IPC.queryLibrary, (query) => inLibrary(show, queryQlabCueLibrary, query), orNull);
+  answer(QLAB_IPC.selectRange, (range) => inLibrary(show, selectQlabCueLibraryRange, range), orNull);
+
+  answer(QLAB_IPC.discoverTargets, () => discoverQlab(workspace), orFail);
+  answer(QLAB_IPC.inspectPlacement, (request) => inspectPlacement(workspace, request), orFail);
+  answer(QLAB_IPC.listStages, (id) => listStages(workspace, savedWorkspaces, id), orFail);
+  answer(QLAB_IPC.updatePlaced, (request) => updatePlaced(workspace, request), orFail);
+  answer(QLAB_IPC.prepare, (request) => prepareCues(workspace, request), orFail);
+  answer(QLAB_IPC.execute, (planId) => sendCues(workspace, planId), orFail);
+  answer(QLAB_IPC.cancel, (planId) => workspace.authoring.cancel(planId), orFail);
+
+  const orNoDrag = orElse(() => ({
+    ...workspace.drag,
+    status: "unavailable" as const,
+    code: "failed",
+  }));
+  answer(QLAB_IPC.prepareDrag, () => prepareDrag(workspace), orNoDrag);
+  // No drag is ever prepared yet, so there is nothing to mount or to clear.
+  answer(
+    QLAB_IPC.mountDrag,
+    () => false,
+    orElse(() => false),
+  );
+  answer(QLAB_IPC.clearDrag, () => undefined, orFail);
 }
 
-/** Gives the check of who sent a request. The loss of the window ends what it had begun in QLab. */
-function followController(show: ShowState, workspace: QlabWorkspaceService) {
+function fail(message: string): never {
+  throw new Error(message);
+}
+
+/** To be called for each request of the controller. The loss of its window ends what it had begun in QLab. */
+function followController({ windows }: ShowState, workspace: QlabWorkspaceService): () => null {
   let controller: ShellWindow | null = null;
   workspace.onChanged((snapshot) => {
-    if (controller) sendToHealthyRenderer(controller, QLAB_IPC.changed, snapshot);
+    if (controller) sendToHealthyRenderer(controller, QLAB_CHANGED_PUSH.name, snapshot);
   });
-  return (sender: RequestSender): void => {
-    if (workspace.isDisposed || !show.windows.isTrustedSender(sender, "controller")) {
-      throw new Error("Rejected untrusted QLab sender.");
-    }
-    const { controllerWindow: window } = show.windows;
-    if (!window) throw new Error("QLab controller unavailable.");
-    if (window === controller) return;
+  return () => {
+    if (workspace.isDisposed) return fail("Rejected untrusted QLab sender.");
+    const { controllerWindow: window } = windows;
+    if (!window) return fail("QLab controller unavailable.");
+    if (window === controller) return null;
     controller = window;
     window.page.on("processGone", () => {
       if (controller === window) workspace.invalidate("renderer_unavailable");
@@ -95,7 +95,17 @@ function followController(show: ShowState, workspace: QlabWorkspaceService) {
       controller = null;
       workspace.invalidate("controller_closed");
     });
+    return null;
   };
+}
+
+function inLibrary<Question, Found>(
+  show: ShowState,
+  find: (library: QlabCueLibrary, question: Question) => Found | null,
+  question: Question,
+): Found | null {
+  const library = cueLibrary(show);
+  return library && find(library, question);
 }
 
 function cueLibrary({ activePackage }: ShowState): QlabCueLibrary | null {

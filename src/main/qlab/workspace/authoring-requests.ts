@@ -1,23 +1,22 @@
 import {
   type QlabAuthoringDiscovery,
+  type QlabAuthoringPrepareRequest,
   type QlabPlacementStatus,
   QlabPlacementStatusSchema,
-  QlabUpdatePlacedRequestSchema,
+  type QlabUpdatePlacedRequest,
   type QlabUpdatePlacedResult,
 } from "../../../common/qlab/authoring-records";
 import { QLAB_LINK_FOLDER_REQUIRED } from "../../../common/qlab/link-folder";
-import {
-  type QlabAuthoringActionResult,
-  type QlabDragState,
-  QlabInspectRequestSchema,
-  QlabPlanIdSchema,
-  type QlabStageList,
-  QlabWorkspaceIdSchema,
+import type {
+  QlabAuthoringActionResult,
+  QlabDragState,
+  QlabInspectRequest,
+  QlabStageList,
 } from "../../../common/qlab/window-contract";
 import type { QlabWorkspaceFileIdentity } from "../authoring/reading/workspace-file";
 import type { QlabWorkspaceService } from "./workspace-service";
 
-// What the operator asks of the captions in QLab. A request that breaks the contract rejects.
+// What the operator asks of the captions in QLab.
 
 export async function discoverQlab(service: QlabWorkspaceService): Promise<QlabAuthoringDiscovery> {
   const failed = (message: string): QlabAuthoringDiscovery => ({
@@ -45,9 +44,8 @@ async function chooseLinkFolder(service: QlabWorkspaceService): Promise<boolean>
 /** Null when the answer would be about another show, or about cues that are being changed by now. */
 export async function inspectPlacement(
   service: QlabWorkspaceService,
-  argument: unknown,
+  { workspaceUniqueId, options }: QlabInspectRequest,
 ): Promise<QlabPlacementStatus | QlabAuthoringActionResult | null> {
-  const { workspaceUniqueId, options } = QlabInspectRequestSchema.parse(argument);
   if (!mayBegin(service)) {
     return { ...NOT_READY, diagnosticCode: "DODAZEZEV_QLAB_ACTION_NOT_READY" };
   }
@@ -76,9 +74,8 @@ const MAX_STAGES = 200;
 export async function listStages(
   service: QlabWorkspaceService,
   saved: SavedWorkspaces,
-  argument: unknown,
+  workspaceUniqueId: string,
 ): Promise<QlabStageList> {
-  const workspaceUniqueId = QlabWorkspaceIdSchema.parse(argument);
   if (!mayBegin(service)) return { status: "unavailable" };
   try {
     const { workspacePath, documentModified } = await saved.readIdentity(workspaceUniqueId);
@@ -92,17 +89,16 @@ export async function listStages(
 
 export async function updatePlaced(
   service: QlabWorkspaceService,
-  argument: unknown,
+  request: QlabUpdatePlacedRequest,
 ): Promise<QlabUpdatePlacedResult> {
   service.clearDrag();
-  const request = QlabUpdatePlacedRequestSchema.parse(argument);
   if (!mayBegin(service)) return { ...NOT_READY, updated: 0, message: null };
   return changeCues(service, () => service.authoring.updatePlaced(request));
 }
 
 export async function prepareCues(
   service: QlabWorkspaceService,
-  request: unknown,
+  request: QlabAuthoringPrepareRequest,
 ): Promise<QlabAuthoringActionResult> {
   if (service.isAuthoring || service.drag.status === "verifying") return NOT_READY;
   service.clearDrag();
@@ -111,10 +107,9 @@ export async function prepareCues(
 
 export async function sendCues(
   service: QlabWorkspaceService,
-  argument: unknown,
+  planId: string,
 ): Promise<QlabAuthoringActionResult> {
   service.clearDrag();
-  const planId = QlabPlanIdSchema.parse(argument);
   return changeCues(service, () => service.authoring.execute(planId));
 }
 

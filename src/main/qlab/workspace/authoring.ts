@@ -1,10 +1,11 @@
-import type { QlabAuthoringOptions } from "@lanternquill/runtime-client/qlab/authoring-options";
 import type {
   QlabAuthoringDiscovery,
+  QlabAuthoringPrepareRequest,
   QlabPlacementStatus,
+  QlabUpdatePlacedRequest,
   QlabUpdatePlacedResult,
 } from "../../../common/qlab/authoring-records";
-import type { QlabAuthoringActionResult } from "../../../common/qlab/window-contract";
+import type { QlabAuthoringActionResult, QlabInspectRequest } from "../../../common/qlab/window-contract";
 
 /** The cues that QLab holds for the open show, as far as a GO of theirs has to be known again. */
 export interface QlabSourceIdentity {
@@ -27,10 +28,10 @@ export interface QlabAuthoring {
   /** May let macOS ask the operator whether this program may control QLab. */
   discoverTargets(mayPrompt?: boolean): Promise<QlabAuthoringDiscovery>;
   confirmPlacedRevision(workspaceUniqueId: string): Promise<boolean>;
-  inspectPlacement(workspaceUniqueId: string, options: QlabAuthoringOptions): Promise<QlabPlacement>;
-  prepare(request: unknown): Promise<QlabAuthoringActionResult>;
+  inspectPlacement(workspaceUniqueId: string, options: QlabInspectRequest["options"]): Promise<QlabPlacement>;
+  prepare(request: QlabAuthoringPrepareRequest): Promise<QlabAuthoringActionResult>;
   execute(planId: string): Promise<QlabAuthoringActionResult>;
-  updatePlaced(request: unknown): Promise<QlabUpdatePlacedResult>;
+  updatePlaced(request: QlabUpdatePlacedRequest): Promise<QlabUpdatePlacedResult>;
   /** Without a plan it stops whatever runs. */
   cancel(planId?: string): QlabAuthoringActionResult;
   /** Ends and forgets everything that is under way. */

@@ -41,6 +41,8 @@ export class QlabWorkspaceService implements QlabWorkspace {
   #progress: AuthoringProgress | null = null;
   #isAuthoring = false;
   #isDisposed = false;
+  /** Under way. Each of them lets QLab lead at its end if it can. */
+  #reconciliations = 0;
   /** The job that QLab may lead, as the cloud has told last. A lost connection does not take that back. */
   #allowedJobId: string | null = null;
   #listener: (snapshot: QlabWorkspaceSnapshot) => void = () => undefined;
@@ -71,7 +73,7 @@ export class QlabWorkspaceService implements QlabWorkspace {
       },
       onChanged: () => {
         this.emit();
-        this.#follow.watch();
+        if (this.#reconciliations === 0) this.#follow.watch();
       },
     });
     this.#follow = new AutoFollow({
@@ -187,10 +189,13 @@ export class QlabWorkspaceService implements QlabWorkspace {
   }
 
   async #reconcileInput(): Promise<void> {
+    this.#reconciliations += 1;
     try {
       await this.input.reconcile();
     } catch {
       this.input.disarm("control_disconnected");
+    } finally {
+      this.#reconciliations -= 1;
     }
     // The next performance looks at QLab anew.
     if (!this.#show.showLive) this.cueSet.allowScan();
@@ -205,6 +210,7 @@ export class QlabWorkspaceService implements QlabWorkspace {
     this.authoring.invalidate(reason);
     this.authoring.clearVerifiedSourceIdentity();
     this.input.disarm("source_changed");
+    this.#follow.endWait();
     this.reconcile();
   }
 

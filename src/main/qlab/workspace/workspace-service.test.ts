@@ -1,0 +1,148 @@
+import { setTimeout as wait } from "node:timers/promises";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { LedShow, shownInQlab } from "../../../../tests/builders/led-show";
+import { openShow } from "../../../../tests/builders/running-show";
+import { dispatchOperatorAction } from "../../show/dispatcher";
+import { startEphemeralQlabLocalBridge } from "../go-input/owned-bridge";
+
+let led: LedShow;
+
+beforeEach(() => {
+  // The bridge itself keeps real time.
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
+  led = new LedShow();
+});
+afterEach(async () => {
+  await led.end();
+  vi.useRealTimers();
+});
+
+async function act(action: object): Promise<void> {
+  expect(await dispatchOperatorAction(led.running.show, action)).toMatchObject({ ok: true });
+}
+
+async function goLive(): Promise<void> {
+  led.running.windows.openNamedProjection("main", "2");
+  led.running.show.readinessTracker.recordViewportFit("main", "fit");
+  await act({ type: "go_live" });
+}
+
+const followed = () => expect.poll(() => led.workspace.input.armed, { interval: 5 }).toBe(true);
+const shown = (cue: number) => expect.poll(() => led.shownCue, { interval: 5 }).toBe(cue);
+/** Real time, for what waits for no timer. */
+const settle = () => wait(20);
+
+test("a live show follows QLab by itself, and its captions move with the GO", async () => {
+  await goLive();
+  await followed();
+  await led.go(3);
+  await shown(3);
+  const { page } = led.running.shell.windows.last;
+  expect(page.pushes.at(-1)?.payload).toMatchObject({ model: { mode: "cue", debug: { cueIndex: 3 } } });
+});
+
+test("after black the next GO moves the caption again, without a word from the cloud", async () => {
+  await goLive();
+  await followed();
+  await act({ type: "blackout" });
+  expect(led.workspace.input.armed).toBe(false);
+  await led.go(3);
+  vi.advanceTimersByTime(10_000);
+  await settle();
+  expect(led.workspace.input.armed).toBe(false);
+  expect(led.shownCue).not.toBe(3);
+
+  await act({ type: "reactivate" });
+  await followed();
+  await led.go(4);
+  await shown(4);
+});
+
+test("a short black ends before anybody has noticed it", async () => {
+  await goLive();
+  await followed();
+  await act({ type: "toggle_blackout" });
+  await act({ type: "toggle_blackout" });
+  expect(led.workspace.input.armed).toBe(false);
+  vi.advanceTimersByTime(10_000);
+  await followed();
+});
+
+test("follows again when the bridge that it has borrowed ends", async () => {
+  const { tokenDir } = led;
+  const other = await startEphemeralQlabLocalBridge({ tokenDir, port: 0, logger: {} });
+  led = new LedShow({ port: other.address.port, tokenDir });
+  await goLive();
+  await followed();
+  expect(led.workspace.input.snapshot().receiverOwner).toBe("borrowed");
+  await other.stop();
+  await expect.poll(() => led.workspace.input.snapshot().receiver).toBe("unavailable");
+  vi.advanceTimersByTime(10_000);
+  await followed();
+  await led.go(4);
+  await shown(4);
+});
+
+test("a workspace that cannot be read is left in peace for longer each time", async () => {
+  led.authoring.onWork = async () => {
+    throw new Error("QLab is busy.");
+  };
+  await goLive();
+  await expect.poll(() => led.authoring.scans).toBe(1);
+  vi.advanceTimersByTime(10_000);
+  await expect.poll(() => led.authoring.scans).toBe(2);
+  await settle();
+  const timers = vi.getTimerCount();
+  for (let tens = 0; tens < 30; tens += 1) {
+    vi.advanceTimersByTime(10_000);
+    await expect.poll(() => vi.getTimerCount(), { interval: 5 }).toBe(timers);
+  }
+  // After 10, 20, 40, 80 and 160 s, and not 30 times.
+  expect(led.authoring.scans).toBeGreaterThan(3);
+  expect(led.authoring.scans).toBeLessThan(8);
+  led.authoring.onWork = async () => undefined;
+  expect(await led.ask("input", "follow")).toEqual({ ok: true });
+  await followed();
+});
+
+test("the operator takes over, for as long as he likes", async () => {
+  await goLive();
+  await followed();
+  expect(await led.ask("input", "manual")).toEqual({ ok: true });
+  vi.advanceTimersByTime(60_000);
+  await settle();
+  await led.go(3);
+  expect(led.told?.input).toMatchObject({ armed: false, follow: false, code: "manual_takeover" });
+  await act({ type: "next" });
+  expect(await led.ask("input", "follow")).toEqual({ ok: true });
+  await followed();
+});
+
+test("the permission of the cloud outlives its connection, but not its refusal", async () => {
+  const { control } = led.running;
+  await goLive();
+  await followed();
+  control.qlabPermission = () => "unknown";
+  led.workspace.reconcile();
+  await settle();
+  expect(led.workspace.snapshot()).toMatchObject({ qlabEnabledKnown: false, qlabConfigured: true });
+  expect(led.workspace.input.armed).toBe(true);
+  control.qlabPermission = () => "refused";
+  led.workspace.reconcile();
+  await settle();
+  expect(led.workspace.snapshot()).toMatchObject({ qlabEnabledKnown: true, qlabConfigured: false });
+  expect(led.workspace.input.snapshot()).toMatchObject({ armed: false, code: "qlab_disabled" });
+});
+
+test("another show starts from the beginning", async () => {
+  await goLive();
+  await followed();
+  await act({ type: "end_show" });
+  led.workspace.invalidate("source_changed");
+  openShow(led.running.show, shownInQlab("6f0c2a44-8a0b-4c39-9d6a-2b9c3a7f1e11"));
+  led.authoring.workspaces = { "workspace-1": false };
+  await goLive();
+  await expect.poll(() => led.authoring.scans).toBe(2);
+  await settle();
+  expect(led.workspace.snapshot()).toMatchObject({ confirmedCueSet: false, input: { armed: false } });
+});

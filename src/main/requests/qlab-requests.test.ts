@@ -1,0 +1,169 @@
+import { mkdirSync, mkdtempSync, realpathSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterEach, expect, test } from "vitest";
+import { LedShow, shownInQlab } from "../../../tests/builders/led-show";
+import { openShow } from "../../../tests/builders/running-show";
+import { QLAB_IPC } from "../../common/qlab/qlab-requests";
+import { QlabWorkspaceSnapshotSchema } from "../../common/qlab/window-contract";
+import { QlabLinkStorage } from "../qlab/link-folder/link-storage";
+
+let led: LedShow;
+afterEach(() => led.end());
+
+const { packageId, source } = shownInQlab().verified.manifest;
+const planId = "3fa85f64-5717-4562-b3fc-2c963f66afa6";
+const filter = { packageId, language: "en", query: "", stageDirectionMode: "text" };
+const target = {
+  workspaceUniqueId: "workspace-1",
+  cueListUniqueId: "list",
+  parentCueUniqueId: null,
+  anchorCueUniqueId: null,
+  placement: "end",
+};
+const selection = {
+  packageId,
+  expectedSourceRevisionId: source.revisionId,
+  normalWorkspaceConfirmed: true,
+  selectedStableCueKeys: ["line:line-0"],
+  options: {},
+  target,
+};
+const update = { workspaceUniqueId: "workspace-1", options: {}, keys: null, normalWorkspaceConfirmed: true };
+const inspection = { workspaceUniqueId: "workspace-1", options: {} };
+
+const questions: readonly {
+  name: keyof typeof QLAB_IPC;
+  argument?: unknown;
+  onMac: unknown;
+  elsewhere: unknown;
+}[] = [
+  { name: "getSnapshot", onMac: { platformSupported: true }, elsewhere: { preparationAllowed: false } },
+  { name: "queryLibrary", argument: filter, onMac: { total: 5 }, elsewhere: { total: 5 } },
+  {
+    name: "selectRange",
+    argument: { ...filter, from: 4, to: 3 },
+    onMac: { keys: ["line:line-3", "line:line-4"] },
+    elsewhere: { code: "ok" },
+  },
+  {
+    name: "discoverTargets",
+    onMac: { status: "available" },
+    elsewhere: { status: "failed", message: "QLab authoring is available on macOS only." },
+  },
+  {
+    name: "inspectPlacement",
+    argument: inspection,
+    onMac: { editable: true },
+    elsewhere: { ok: false, code: "not_ready", diagnosticCode: "DODAZEZEV_QLAB_ACTION_NOT_READY" },
+  },
+  {
+    name: "listStages",
+    argument: "workspace-1",
+    onMac: { status: "ok", stages: ["Wall", "Balcony"] },
+    elsewhere: { status: "unavailable" },
+  },
+  {
+    name: "updatePlaced",
+    argument: update,
+    onMac: { ok: true, updated: 1 },
+    elsewhere: { ok: false, code: "not_ready", updated: 0, message: null },
+  },
+  { name: "cancel", onMac: { code: "cancelled" }, elsewhere: { code: "cancelled" } },
+  {
+    name: "prepareDrag",
+    argument: selection,
+    onMac: { status: "unavailable", code: "drag_unsupported" },
+    elsewhere: { status: "unavailable", code: "not_ready" },
+  },
+  { name: "mountDrag", argument: { transferId: planId, rows: [] }, onMac: false, elsewhere: false },
+  { name: "clearDrag", onMac: undefined, elsewhere: undefined },
+  { name: "input", argument: "test", onMac: { ok: false }, elsewhere: { code: "receiver_unsupported" } },
+];
+
+test.each(
+  questions.flatMap(({ onMac, elsewhere, ...question }) => [
+    { ...question, platformSupported: true, expected: onMac },
+    { ...question, platformSupported: false, expected: elsewhere },
+  ]),
+)("$name is answered, on macOS $platformSupported", async (question) => {
+  const { name, argument, platformSupported, expected } = question;
+  led = new LedShow({ platformSupported });
+  const answer = await led.ask(name, argument);
+  // What the page cannot read is no answer.
+  expect(QLAB_IPC[name].reply.safeParse(answer).error).toBeUndefined();
+  if (typeof expected === "object") expect(answer).toMatchObject(expected as object);
+  else expect(answer).toBe(expected);
+});
+
+test("the window hears of nothing before it has asked, and then of every change", async () => {
+  led = new LedShow();
+  led.workspace.reconcile();
+  expect(led.told).toBeUndefined();
+  await led.ask("getSnapshot");
+  await led.ask("input", "manual");
+  expect(QlabWorkspaceSnapshotSchema.parse(led.told).input.follow).toBe(false);
+});
+
+test("one operation at a time changes cues in QLab", async () => {
+  led = new LedShow();
+  let finish: () => void = () => undefined;
+  led.authoring.onWork = () =>
+    new Promise((resolve) => {
+      finish = resolve;
+    });
+  const sending = led.ask("execute", planId);
+  expect(led.workspace.isAuthoringBusy()).toBe(true);
+  await expect(led.ask("execute", planId)).rejects.toThrow("already running");
+  expect(await led.ask("prepare", selection)).toEqual({ ok: false, code: "not_ready" });
+  expect(await led.ask("inspectPlacement", inspection)).toMatchObject({ code: "not_ready" });
+  finish();
+  expect(await sending).toEqual({ ok: true, code: "ok" });
+  expect(led.told).toMatchObject({ preparationAllowed: true, authoringProgress: null });
+});
+
+test("a placement that was read for another show is no answer", async () => {
+  led = new LedShow();
+  expect(await led.ask("inspectPlacement", inspection)).toMatchObject({ rows: [{ state: "current" }] });
+  expect(led.told?.confirmedCueSet).toBe(true);
+  led.authoring.onWork = async () => openShow(led.running.show, shownInQlab(planId));
+  expect(await led.ask("inspectPlacement", inspection)).toBeNull();
+  expect(led.workspace.snapshot().confirmedCueSet).toBe(false);
+});
+
+test("a folder for the launch token counts only for the show that it was chosen for", async () => {
+  const home = realpathSync(mkdtempSync(path.join(tmpdir(), "qlab-requests-")));
+  const parentPath = path.join(home, "Public");
+  mkdirSync(parentPath);
+  let whileChoosing = () => openShow(led.running.show, shownInQlab(planId));
+  const link = new QlabLinkStorage({
+    required: true,
+    stateDir: home,
+    startAccess: () => () => undefined,
+    selectParent: async () => {
+      whileChoosing();
+      return { parentPath, bookmark: "bookmark" };
+    },
+    verifyQlabReadAccess: async () => true,
+  });
+  led = new LedShow({ link });
+  expect(await led.ask("getSnapshot")).toMatchObject({ preparationAllowed: false });
+  expect(await led.ask("discoverTargets")).toMatchObject({ message: "qlab_link_folder_required" });
+  expect(link.ready).toBe(false);
+  whileChoosing = () => undefined;
+  expect(await led.ask("discoverTargets")).toMatchObject({ status: "available" });
+  expect(led.told?.preparationAllowed).toBe(true);
+  rmSync(home, { recursive: true });
+});
+
+test("a broken record and a stranger get nothing", async () => {
+  led = new LedShow();
+  expect(await led.ask("queryLibrary", { ...filter, limit: 201 })).toBeNull();
+  expect(await led.ask("mountDrag", {})).toBe(false);
+  await expect(led.ask("execute", "no plan")).rejects.toThrow("invalid");
+  const { windows } = led.running.shell;
+  led.running.windows.openNamedProjection("main", "2");
+  await expect(windows.last.page.invoke(QLAB_IPC.getSnapshot.name)).rejects.toThrow("untrusted QLab sender");
+  await led.workspace.dispose();
+  await expect(led.ask("getSnapshot")).rejects.toThrow("untrusted QLab sender");
+});
