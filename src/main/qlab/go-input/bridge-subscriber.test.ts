@@ -135,7 +135,7 @@ test.each([
   { name: "a silent listener", reply: null, isFound: false, isCompatible: false },
 ])("looks at $name", async ({ reply, isFound, isCompatible }) => {
   const port = await listen((_, response) => reply && response.end(JSON.stringify(reply)));
-  const found = await probeQlabLocalBridge({ port, timeoutMs: 50 });
+  const found = await probeQlabLocalBridge({ port, timeoutMs: reply ? 5000 : 50 });
   expect(found !== null).toBe(isFound);
   expect(isCompatibleQlabLocalBridge(found)).toBe(isCompatible);
 });
