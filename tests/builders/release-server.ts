@@ -3,8 +3,8 @@ import { once } from "node:events";
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { canonicalizeJson } from "@lanternquill/projection-core/show-package/canonical-json";
-import type { UpdateFeedPayload, UpdateRelease } from "@lanternquill/projection-core/update/update-feed";
-import { resolveUpdateTarget, type UpdateTarget } from "@lanternquill/projection-core/update/update-target";
+import type { UpdateFeedPayload, UpdateRelease } from "@lanternquill/updates/update-feed";
+import { resolveUpdateTarget, type UpdateTarget } from "@lanternquill/updates/update-target";
 
 type Answer = (request: IncomingMessage, response: ServerResponse) => void;
 

@@ -1,7 +1,7 @@
 import type { ProjectionRendererModel } from "@lanternquill/projection-core/display/renderer-model";
-import { CueDisplay } from "@lanternquill/runtime-client/cue-display/cue-display";
-import type { CueLine, LingeringLine } from "@lanternquill/runtime-client/cue-display/cue-line";
 import { memo } from "react";
+import { CueDisplay } from "../cue-display/cue-display";
+import type { CueLine, LingeringLine } from "../cue-display/cue-line";
 import { customProperties } from "./custom-properties";
 
 /** In px. */

@@ -4,7 +4,7 @@ import type { FileHandle } from "node:fs/promises";
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { pipeline } from "node:stream/promises";
-import type { UpdateRelease } from "@lanternquill/projection-core/update/update-feed";
+import type { UpdateRelease } from "@lanternquill/updates/update-feed";
 import { readArchive } from "./release-archive";
 
 const LOOPBACK = "127.0.0.1";

@@ -4,7 +4,7 @@ import { type IncomingMessage, type RequestOptions, request } from "node:http";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { buffer } from "node:stream/consumers";
-import type { UpdateRelease } from "@lanternquill/projection-core/update/update-feed";
+import type { UpdateRelease } from "@lanternquill/updates/update-feed";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import { SystemUpdaterDouble } from "../../../tests/shell-double/system-updater-double";

@@ -1,4 +1,4 @@
-import type { UpdateRelease } from "@lanternquill/projection-core/update/update-feed";
+import type { UpdateRelease } from "@lanternquill/updates/update-feed";
 import type { Application, SystemUpdater } from "../../shell/contract";
 import { openLoopbackFeed } from "./loopback-feed";
 import { holdsArchive, openReleaseArchive } from "./release-archive";

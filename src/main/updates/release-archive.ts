@@ -6,8 +6,8 @@ import {
   UPDATE_ARCHIVE_MEDIA_TYPES,
   type UpdateRelease,
   updateArchiveFilename,
-} from "@lanternquill/projection-core/update/update-feed";
-import type { UpdateTarget } from "@lanternquill/projection-core/update/update-target";
+} from "@lanternquill/updates/update-feed";
+import type { UpdateTarget } from "@lanternquill/updates/update-target";
 import { writePrivateFile } from "../disk/replace-file";
 import { mediaType } from "./guarded-request";
 

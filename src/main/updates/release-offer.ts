@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
 import { canonicalizeJson } from "@lanternquill/projection-core/show-package/canonical-json";
-import { compareExactSemver } from "@lanternquill/projection-core/update/exact-version";
-import type { SignedUpdateFeed, UpdateRelease } from "@lanternquill/projection-core/update/update-feed";
+import { compareExactSemver } from "@lanternquill/updates/exact-version";
+import type { SignedUpdateFeed, UpdateRelease } from "@lanternquill/updates/update-feed";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { UpdateKind } from "../../common/contract/requests/update-requests";
 

@@ -5,7 +5,7 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { gzipSync } from "node:zlib";
-import type { UpdateRelease } from "@lanternquill/projection-core/update/update-feed";
+import type { UpdateRelease } from "@lanternquill/updates/update-feed";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ReleaseServer } from "../../../tests/builders/release-server";
 import { NativeUpdatePendingError } from "./native-update-pending-error";

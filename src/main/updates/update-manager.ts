@@ -1,5 +1,5 @@
 import { rm } from "node:fs/promises";
-import type { SignedUpdateFeed, UpdateRelease } from "@lanternquill/projection-core/update/update-feed";
+import type { SignedUpdateFeed, UpdateRelease } from "@lanternquill/updates/update-feed";
 import type { UpdateKind } from "../../common/contract/requests/update-requests";
 import { NativeUpdatePendingError } from "./native-update-pending-error";
 import { verifyStagedArchive } from "./release-archive";

@@ -5,8 +5,8 @@ import {
   type UpdateFeedOptions,
   type UpdateRelease,
   verifySignedUpdateFeed,
-} from "@lanternquill/projection-core/update/update-feed";
-import { UPDATE_FEED_URL, type UpdateTarget } from "@lanternquill/projection-core/update/update-target";
+} from "@lanternquill/updates/update-feed";
+import { UPDATE_FEED_URL, type UpdateTarget } from "@lanternquill/updates/update-target";
 import { readBoundedBuffer } from "../cloud/exchange/bounded-buffer";
 import { guardedRequest, mediaType } from "./guarded-request";
 import { saveReleaseArchive } from "./release-archive";

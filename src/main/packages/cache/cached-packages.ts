@@ -1,5 +1,5 @@
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
-import { compareExactSemver } from "@lanternquill/projection-core/update/exact-version";
+import { compareExactSemver } from "@lanternquill/updates/exact-version";
 import { ShowPackageVerificationError } from "../verification/show-package-verification-error";
 import type { ShowPackageOrdering } from "../verification/verified-show-package";
 import { type ActivePackageMetadata, assertSignedIdentity } from "./cached-package-record";

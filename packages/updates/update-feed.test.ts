@@ -1,7 +1,7 @@
 import { generateKeyPairSync, type KeyObject, sign } from "node:crypto";
+import { canonicalizeJson } from "@lanternquill/projection-core/show-package/canonical-json";
 import { expect, test } from "vitest";
-import { replaceAt } from "../../../tests/builders/replace-at";
-import { canonicalizeJson } from "../show-package/canonical-json";
+import { replaceAt } from "../../tests/builders/replace-at";
 import { compareExactSemver } from "./exact-version";
 import {
   MAX_UPDATE_FEED_BYTES,

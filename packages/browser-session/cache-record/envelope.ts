@@ -1,4 +1,4 @@
-import { isFilledText, isJsonObject } from "../show-package/json-values";
+import { isFilledText, isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
 
 export const CACHE_ENVELOPE_KIND = "lanternquill.local_projection_cache";
 export const CURRENT_CACHE_SCHEMA_VERSION = 1;

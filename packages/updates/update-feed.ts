@@ -1,7 +1,7 @@
+import { canonicalizeJson } from "@lanternquill/projection-core/show-package/canonical-json";
+import { findSignatureFault } from "@lanternquill/projection-core/show-package/ed25519-signature";
+import { Sha256Schema } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
-import { canonicalizeJson } from "../show-package/canonical-json";
-import { findSignatureFault } from "../show-package/ed25519-signature";
-import { Sha256Schema } from "../show-package/field-rules";
 import { compareExactSemver, EXACT_SEMVER } from "./exact-version";
 import { UpdateContractError } from "./update-contract-error";
 import { DEFAULT_UPDATE_TARGET, type UpdateTarget } from "./update-target";

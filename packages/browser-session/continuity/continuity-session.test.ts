@@ -1,3 +1,4 @@
+import type { ProjectionScope } from "@lanternquill/projection-core/session/scope";
 import { expect, test } from "vitest";
 import {
   applyProjectionContinuityOperatorAction,
@@ -13,7 +14,6 @@ import {
   setProjectionContinuityCloudStatus,
   summarizeProjectionContinuitySession,
 } from "./continuity-session";
-import type { ProjectionScope } from "./scope";
 import type { ProjectionOperatorAction } from "./session-controller";
 import { validateLocalProjectionTransportMessage } from "./transport";
 

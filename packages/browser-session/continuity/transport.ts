@@ -1,8 +1,8 @@
-import { isFilledText } from "../show-package/json-values";
-import type { ProjectionCommand } from "./command";
-import { isProjectionOutputId, type ProjectionScope } from "./scope";
+import type { ProjectionCommand } from "@lanternquill/projection-core/session/command";
+import { isProjectionOutputId, type ProjectionScope } from "@lanternquill/projection-core/session/scope";
+import { isFilledText } from "@lanternquill/projection-core/show-package/json-values";
 
-export { isProjectionOutputId as isSupportedLocalProjectionOutputId } from "./scope";
+export { isProjectionOutputId as isSupportedLocalProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 
 export const LOCAL_PROJECTION_CHANNEL_VERSION = 1;
 

@@ -1,5 +1,5 @@
+import { isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
 import * as z from "zod";
-import { isJsonObject } from "../show-package/json-values";
 import {
   type CacheEnvelopeError,
   type CacheEnvelopeExpectations,

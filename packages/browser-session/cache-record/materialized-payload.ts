@@ -1,12 +1,15 @@
-import { baseLanguage, ownEntry } from "@lanternquill/texts/text-table";
-import { normalizeLanguageTag } from "../captions/language-tag";
-import type { ProjectionPayload, ProjectionPayloadLine } from "../captions/payload";
+import { normalizeLanguageTag } from "@lanternquill/projection-core/captions/language-tag";
+import type {
+  ProjectionPayload,
+  ProjectionPayloadLine,
+} from "@lanternquill/projection-core/captions/payload";
 import {
   formatAccessibilityCaption,
   isAccessibilityCaptionLine,
   isProjectionStageLine,
-} from "../captions/stage-direction";
-import { isFilledText } from "../show-package/json-values";
+} from "@lanternquill/projection-core/captions/stage-direction";
+import { isFilledText } from "@lanternquill/projection-core/show-package/json-values";
+import { baseLanguage, ownEntry } from "@lanternquill/texts/text-table";
 import {
   CACHE_ENVELOPE_KIND,
   CURRENT_CACHE_SCHEMA_VERSION,

@@ -1,4 +1,4 @@
-import { updateOrigin } from "../../../deployment.json";
+import { updateOrigin } from "../../deployment.json";
 import { UpdateContractError } from "./update-contract-error";
 
 /** Where releases are published. */

@@ -1,5 +1,5 @@
+import type { ProjectionPayload } from "@lanternquill/projection-core/captions/payload";
 import { expect, test } from "vitest";
-import type { ProjectionPayload } from "../captions/payload";
 import { prepareLocalProjectionCacheRecordV1 } from "./cache-record";
 import { validateCacheEnvelope } from "./envelope";
 import {

@@ -3,13 +3,13 @@ import {
   type ProjectionCacheReadinessInput,
   type ProjectionCacheReadinessSignals,
 } from "../cache-record/readiness-signals";
+import type { ProjectionSessionControllerResult } from "../continuity/session-controller";
 import type { ReadinessLevel } from "./readiness-checks";
 import {
   evaluateProjectionRehearsalGate,
   type ProjectionRehearsalGateCheck,
   type ProjectionRehearsalGateInput,
 } from "./rehearsal-gate";
-import type { ProjectionSessionControllerResult } from "./session-controller";
 
 export type RehearsalStatus = "ready" | "warning" | "blocked";
 

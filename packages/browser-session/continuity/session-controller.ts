@@ -1,13 +1,16 @@
-import { isFilledText } from "../show-package/json-values";
-import { createProjectionCommand, type ProjectionCommand } from "./command";
-import type { LocalProjectionOfflineEvent } from "./offline-ledger";
-import type { ProjectionScope } from "./scope";
+import {
+  createProjectionCommand,
+  type ProjectionCommand,
+} from "@lanternquill/projection-core/session/command";
+import type { LocalProjectionOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
+import type { ProjectionScope } from "@lanternquill/projection-core/session/scope";
 import {
   applyProjectionV1Command,
   type ProjectionCloudStatus,
   type ProjectionV1Command,
   type ProjectionV1State,
-} from "./state";
+} from "@lanternquill/projection-core/session/state";
+import { isFilledText } from "@lanternquill/projection-core/show-package/json-values";
 import { LOCAL_PROJECTION_CHANNEL_VERSION, type LocalProjectionTransportMessage } from "./transport";
 
 type SwitchType =

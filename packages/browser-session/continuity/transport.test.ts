@@ -1,6 +1,6 @@
+import { createProjectionCommand } from "@lanternquill/projection-core/session/command";
+import type { ProjectionScope } from "@lanternquill/projection-core/session/scope";
 import { expect, test } from "vitest";
-import { createProjectionCommand } from "./command";
-import type { ProjectionScope } from "./scope";
 import {
   applyLocalProjectionHeartbeatStaleCheck,
   applyLocalProjectionTransportMessage,

@@ -3,7 +3,7 @@ import {
   evaluateProjectionCloudResync,
   type ProjectionCloudResyncDecision,
   type ProjectionCloudResyncSnapshotIntent,
-} from "./cloud-resync";
+} from "@lanternquill/projection-core/session/cloud-resync";
 import {
   appendLedgerEvent,
   createOfflineEvent,
@@ -12,15 +12,8 @@ import {
   markEventAcceptedLater,
   type ProjectionOfflineLedger,
   pendingLedgerEvents,
-} from "./offline-ledger";
-import type { ProjectionScope } from "./scope";
-import {
-  applyProjectionOperatorAction,
-  type ProjectionCloudPublishIntent,
-  type ProjectionOperatorAction,
-  type ProjectionSessionControllerOptions,
-  type ProjectionSessionControllerResult,
-} from "./session-controller";
+} from "@lanternquill/projection-core/session/offline-ledger";
+import type { ProjectionScope } from "@lanternquill/projection-core/session/scope";
 import {
   applyProjectionV1Command,
   createInitialProjectionV1State,
@@ -28,7 +21,14 @@ import {
   type ProjectionCloudStatus,
   type ProjectionV1Command,
   type ProjectionV1State,
-} from "./state";
+} from "@lanternquill/projection-core/session/state";
+import {
+  applyProjectionOperatorAction,
+  type ProjectionCloudPublishIntent,
+  type ProjectionOperatorAction,
+  type ProjectionSessionControllerOptions,
+  type ProjectionSessionControllerResult,
+} from "./session-controller";
 import type { LocalProjectionTransportMessage } from "./transport";
 
 /** One operator's run of a show on one output, with all that it has sent and all that it could not send. */
