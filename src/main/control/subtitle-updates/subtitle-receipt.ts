@@ -1,0 +1,35 @@
+import { Sha256Schema, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import * as z from "zod";
+
+/** What the service's database can count to. */
+const RevisionSchema = z.int().min(1).max(2_147_483_647);
+
+const AttemptSchema = z.strictObject({
+  /** Tenant and job. */
+  scope: z.string().regex(/^[0-9a-f-]{36}:[0-9a-f-]{36}$/),
+  /** Of the show's deployment. */
+  generation: RevisionSchema,
+  /** The correction that is being applied. */
+  id: UuidSchema,
+  /** Of this attempt to apply it. */
+  nonce: UuidSchema,
+  sourceRevision: RevisionSchema,
+  /** Staged in every region. */
+  revision: RevisionSchema.optional(),
+  packageRevision: Sha256Schema.optional(),
+});
+
+/** Written down before a correction of the running show's text changes anything. Earlier programs wrote version 1. */
+export const NativeSubtitleReceiptSchema = z.discriminatedUnion("version", [
+  AttemptSchema.extend({ version: z.literal(1) }),
+  AttemptSchema.extend({
+    version: z.literal(2),
+    phase: z.enum(["pending", "activated"]),
+    /** The operator's lease that began it. */
+    owner: z.strictObject({ generation: RevisionSchema, leaseId: UuidSchema }).nullable(),
+    cancelRequired: z.boolean().default(false),
+  }),
+]);
+
+export const SUBTITLE_RECEIPT_FILE = "subtitle-update-receipt-v1.json";
+export const MAX_SUBTITLE_RECEIPT_BYTES = 16_384;
