@@ -7,8 +7,8 @@ import { idleControlSession } from "../show/services/control-session";
 import { idleDiagnosticsUploader } from "../show/services/diagnostics-uploader";
 import { idleQlabWorkspace } from "../show/services/qlab-workspace";
 import type { ShowServices } from "../show/services/show-services";
-import { idleSoftwareUpdates } from "../show/services/software-updates";
 import { idleSubtitleUpdates } from "../show/services/subtitle-updates";
+import { createUpdateManager } from "../updates/create-update-manager";
 
 /**
  * Makes every service, each by a function of its own room, which is given the program. What a service wants of
@@ -22,7 +22,7 @@ export function startServices(program: Program, _diagnostics: LocalDiagnostics) 
     cloudPackages: idleCloudPackageLibrary,
     connectedControl: idleControlSession,
     subtitleUpdates: idleSubtitleUpdates,
-    updates: idleSoftwareUpdates,
+    updates: createUpdateManager(program),
     qlabWorkspace: idleQlabWorkspace,
     diagnosticsUploader: idleDiagnosticsUploader,
   } satisfies ShowServices;

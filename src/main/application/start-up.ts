@@ -21,13 +21,18 @@ import { registerProjectionRenderIpc } from "../requests/render-acknowledgement"
 import { registerIpcHandlers } from "../requests/request-handlers";
 import { registerProjectionSettingsIpc } from "../requests/settings-requests";
 import { registerUnlockIpc } from "../requests/unlock-requests";
+import { registerUpdateIpc } from "../requests/update-requests";
 import { createSecretStorage } from "../secrets/application-secrets";
 import { restoreCachedPackage } from "../show/activation/cached-show";
 import { createShowState } from "../show/create-show-state";
+import { flushDurableState } from "../show/durable-state";
+import { maintenanceBlocked } from "../show/locks";
 import type { Program } from "../show/program";
 import { registerQuitHandling } from "../show/quit";
 import { currentUiLocale } from "../show/show-state";
 import { openStores, type Stores } from "../show/stores";
+import { startApplicationsMoveThenUpdateCheck } from "../updates/applications-folder-bootstrap";
+import { recordApplicationsFolderOutcome } from "../updates/applications-folder-prompt";
 import { registerLocalAppScheme } from "../windows/local-app-protocol";
 import { adoptProductName, configureDodazezevApplicationIdentity } from "./identity";
 import { initializeDodazezevSession } from "./page-session";
@@ -135,11 +140,12 @@ function answerWindows(program: Program, services: Services, diagnostics: LocalD
     },
   });
   registerProjectionSettingsIpc({ ...answers, shell, show, windows });
+  registerUpdateIpc(answer, services.updates);
 }
 
 async function openControllerWindow(
   { shell, show }: Program,
-  { cloudAuth }: Services,
+  { cloudAuth, updates }: Services,
   diagnostics: LocalDiagnostics,
 ): Promise<void> {
   const { application, power } = shell;
@@ -159,6 +165,15 @@ async function openControllerWindow(
   application.on("activated", () => windows.createController());
   power.on("shuttingDown", () => console.warn("[dodazezev-quit] system-shutdown"));
   diagnostics.record("startup", "completed");
+  startApplicationsMoveThenUpdateCheck({
+    shell,
+    locale: () => currentUiLocale(show),
+    maintenanceBlocked: () => maintenanceBlocked(show),
+    updates,
+    cloudPackages: () => show.services.cloudPackages.snapshot(),
+    flush: () => flushDurableState(show),
+    record: (outcome) => recordApplicationsFolderOutcome(diagnostics, outcome),
+  }).catch(() => console.warn("[dodazezev-update] DODAZEZEV_UPDATE_STARTUP_CHECK_FAILED"));
 }
 
 /** The reason is neither shown nor logged: it may hold private text. The code names the stage. */

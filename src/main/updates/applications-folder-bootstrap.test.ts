@@ -4,6 +4,7 @@ import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
+import { idleCloudPackageLibrary } from "../show/services/cloud-package-library";
 import { startApplicationsMoveThenUpdateCheck } from "./applications-folder-bootstrap";
 import { recordApplicationsFolderOutcome } from "./applications-folder-prompt";
 
@@ -42,7 +43,7 @@ function started(facts: object = {}) {
         locale: () => "en",
         maintenanceBlocked: () => work.isLive,
         updates: { check, installationBusy: () => false, snapshot: () => ({ status: "idle" }) as never },
-        cloudPackages: () => null,
+        cloudPackages: () => idleCloudPackageLibrary.snapshot(),
         flush: () => work.flush(),
         record: (outcome) => recordApplicationsFolderOutcome({ record }, outcome),
       },

@@ -1,7 +1,6 @@
 import { constants } from "node:fs";
 import { access } from "node:fs/promises";
 import path from "node:path";
-import type { CloudPackages } from "../../common/contract/cloud-packages";
 import { nativeUiCopy } from "../../common/texts/native-copy";
 import { DODAZEZEV_WINDOW_TITLE } from "../../common/texts/platform-wording";
 import type { MessageBoxOptions, Shell } from "../../shell/contract";
@@ -12,6 +11,7 @@ import {
   offerApplicationsFolderMove,
   offerMoveThenCheckForUpdates,
   pathEntryExists,
+  type RunningWork,
 } from "./applications-folder-prompt";
 import type { UpdateManager } from "./update-manager";
 
@@ -20,8 +20,8 @@ export type ApplicationsMoveOptions = {
   readonly locale: () => string;
   readonly maintenanceBlocked: () => boolean;
   readonly updates: Pick<UpdateManager, "snapshot" | "installationBusy" | "check">;
-  /** What the cloud is being asked for shows, null without a cloud. */
-  readonly cloudPackages: () => CloudPackages | null;
+  /** What is being asked of the cloud. */
+  readonly cloudPackages: () => RunningWork["sync"];
   readonly flush: () => Promise<void>;
   readonly record: (outcome: ApplicationsFolderOutcome) => void;
 };

@@ -102,8 +102,8 @@ export const BUSY_SYNC_STATUSES: ReadonlySet<CloudPackages["status"]> = new Set(
 export type RunningWork = {
   readonly maintenanceBlocked: boolean;
   readonly updateInstalling: boolean;
-  readonly update: Pick<UpdateState, "status"> | null;
-  readonly sync: Pick<CloudPackages, "status" | "downloadingJobId" | "contentUpdate"> | null;
+  readonly update: Pick<UpdateState, "status">;
+  readonly sync: Pick<CloudPackages, "status" | "downloadingJobId" | "contentUpdate">;
 };
 
 /** Whether moving the program now could disturb a show or cut off a download. */
@@ -116,11 +116,10 @@ export function applicationsMoveBlocked({
   return (
     maintenanceBlocked ||
     updateInstalling ||
-    (update !== null && BUSY_UPDATE_STATUSES.has(update.status)) ||
-    (sync !== null &&
-      (BUSY_SYNC_STATUSES.has(sync.status) ||
-        sync.downloadingJobId !== null ||
-        sync.contentUpdate?.status === "downloading"))
+    BUSY_UPDATE_STATUSES.has(update.status) ||
+    BUSY_SYNC_STATUSES.has(sync.status) ||
+    sync.downloadingJobId !== null ||
+    sync.contentUpdate?.status === "downloading"
   );
 }
 

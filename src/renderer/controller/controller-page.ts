@@ -25,6 +25,7 @@ import { renderShowLibraryCard } from "./shows/show-library-card";
 import { createCloudPackagePanel } from "./shows/show-list-panel";
 import { dropStrayClicks } from "./stray-clicks";
 import { chooseSurface, type Surface, showSurface } from "./surfaces";
+import { createSoftwareUpdatePanel } from "./updates/software-update-panel";
 
 /**
  * The page of the controller window. It draws the snapshots that it is sent, each whole, and asks the main process
@@ -46,6 +47,7 @@ export class ControllerPage {
   readonly #settings;
   readonly #showList;
   readonly #console;
+  readonly #softwareUpdates;
 
   constructor(bridge: ControllerBridge) {
     this.#bridge = bridge;
@@ -99,6 +101,7 @@ export class ControllerPage {
         this.#renderAgain();
       },
     });
+    this.#softwareUpdates = createSoftwareUpdatePanel(bridge);
     this.#bindControls();
   }
 
@@ -123,6 +126,7 @@ export class ControllerPage {
       previewMode: this.#operatorPreviewMode,
       selectedSurface: this.selectedSurface,
     });
+    this.#softwareUpdates.render(snapshot);
   };
 
   /** The operator wants another surface. The way from the show list into the console may need the password. */

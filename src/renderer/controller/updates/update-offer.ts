@@ -1,5 +1,5 @@
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import type { UpdateKind } from "../../../common/contract/requests";
+import type { UpdateKind } from "../../../common/contract/requests/update-requests";
 
 /** One release that the operator is asked about. */
 export type UpdateOffer = {
