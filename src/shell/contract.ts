@@ -267,8 +267,8 @@ export interface WindowOptions {
   readonly isForAudience: boolean;
   /** Where the system puts menus in windows: shown always, or only while the Alt key calls it. */
   readonly menuBar: "shown" | "on-alt";
-  /** The script that runs in the page before any script of the page. */
-  readonly bridgeScript: string;
+  /** The script that runs in the page before any script of the page. Null for a window that loads no page. */
+  readonly bridgeScript: string | null;
 }
 
 export interface CloseRequest {

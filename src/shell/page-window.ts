@@ -78,7 +78,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     super();
     const { schemes, channel } = surroundings;
     const { backgroundColor } = options;
-    const bridgeScript = readFileSync(options.bridgeScript, "utf8");
+    const bridgeScript = options.bridgeScript === null ? "" : readFileSync(options.bridgeScript, "utf8");
     this.#options = options;
     this.#surroundings = surroundings;
     this.#title = options.title;

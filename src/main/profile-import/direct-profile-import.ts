@@ -1,0 +1,244 @@
+import { mkdtempSync } from "node:fs";
+import { lstat, mkdir, readdir, realpath } from "node:fs/promises";
+import path from "node:path";
+import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
+import { nativeMigrationCopy } from "../../common/texts/native-copy";
+import { DODAZEZEV_WINDOW_TITLE } from "../../common/texts/platform-wording";
+import { resolveDodazezevUiLocale } from "../../common/ui-locale";
+import type { MessageBoxOptions, Shell } from "../../shell/contract";
+import type { BuildProfile } from "../program/build-profile";
+import { isSelfCheckRun } from "../program/self-check-run";
+import { readLocaleChoice } from "../show/locale-preference";
+import { createMigrationDialogHost } from "./migration-dialog-host";
+import { TRANSACTION_FOLDER } from "./migration-journal";
+import { authorizeMigrationSource, migrationSourcePresent } from "./migration-source";
+import { mayExist, mayHoldStores, mayNeedRecovery, migrationStartupRequired } from "./migration-start";
+import { exists } from "./owned-files";
+import { ProfileMigration } from "./profile-migration";
+import { STORES } from "./profile-stores";
+import { isImportBlockedForGood } from "./retained-attempts";
+
+const IMPORT_SWITCH = "migrate-store-data";
+const SKIP_SWITCH = "skip-store-import-once";
+const SESSION_FOLDER_PREFIX = "orrivane-migration-session-";
+
+export type ProfileImportOptions = {
+  readonly shell: Pick<Shell, "application" | "facts" | "displays" | "windows" | "dialogs" | "desktop">;
+  readonly profile: Pick<BuildProfile, "bundleId" | "distribution" | "userDataDirectoryName">;
+  /** Another edition of the program, on the same computer. */
+  readonly isOtherEditionRunning: () => boolean;
+  /** Makes a copied profile fit for this edition, or fails. */
+  readonly validate: (stage: string) => Promise<void>;
+  /** What this process was started with. */
+  readonly programArguments?: readonly string[];
+};
+
+/**
+ * Takes over the profile of the App Store edition, before the console opens or on the operator's wish. A start that
+ * may change the profile keeps the engine away from it, and then starts the program anew on the real one.
+ */
+export class DirectProfileImport {
+  readonly #options: ProfileImportOptions;
+  #isolatedMigrationSession = false;
+  #importAvailable = true;
+
+  constructor(options: ProfileImportOptions) {
+    this.#options = options;
+  }
+
+  /** Decides before the shell is ready whether the engine may open the profile. */
+  configureDirectMigrationSession(): void {
+    const { application, facts } = this.#options.shell;
+    if (!this.#isDirectMacBuild() || isSelfCheckRun()) return;
+    if (application.isReady) throw new Error("PROFILE_MIGRATION_SESSION_TOO_LATE");
+    const profileRoot = application.userDataFolder;
+    const isRequired = migrationStartupRequired({
+      explicit: this.#isGiven(IMPORT_SWITCH),
+      skipOffer: this.#isGiven(SKIP_SWITCH),
+      recovery: mayNeedRecovery(profileRoot),
+      hasStores: mayHoldStores(profileRoot),
+      sourcePossible: mayExist(this.#source),
+    });
+    if (!isRequired) return;
+    application.setSessionDataFolder(mkdtempSync(path.join(facts.folders.temporary, SESSION_FOLDER_PREFIX)));
+    this.#isolatedMigrationSession = true;
+  }
+
+  migrationSessionIsolated(): boolean {
+    return this.#isolatedMigrationSession;
+  }
+
+  /** Whether the File menu offers the import. */
+  directProfileImportAvailable(): boolean {
+    return this.#importAvailable;
+  }
+
+  /** The first stage of a start. True when the program is about to start anew: this start ends here. */
+  async prepareDirectProfileMigration(): Promise<boolean> {
+    await this.performDirectProfileMigration();
+    if (!this.#isolatedMigrationSession) return false;
+    this.#startAnewWith(SKIP_SWITCH);
+    return true;
+  }
+
+  async performDirectProfileMigration(): Promise<void> {
+    const { shell } = this.#options;
+    if (!this.#isDirectMacBuild() || isSelfCheckRun()) return;
+    // On a first start there is no folder yet.
+    await mkdir(shell.application.userDataFolder, { recursive: true, mode: 0o700 });
+    const destination = await realpath(shell.application.userDataFolder);
+    const migration = this.#openMigration(destination);
+    if (await exists(path.join(destination, TRANSACTION_FOLDER))) {
+      const isWithdrawn = !this.#isolatedMigrationSession && isImportBlockedForGood(destination);
+      this.#importAvailable = !isWithdrawn && (await recoverProfileBeforeStartup(migration));
+      if (!this.#importAvailable) return;
+    }
+    if (!this.#isGiven(IMPORT_SWITCH)) {
+      if (this.#isGiven(SKIP_SWITCH) || (await holdsAnyStore(destination))) return;
+    }
+    if (!(await migrationSourcePresent(() => exists(this.#source)))) return;
+    await this.#withDialogs((ask) => this.#offer(migration, destination, ask));
+  }
+
+  /** The File menu's command: asks to start anew for the import. */
+  async requestDirectProfileMigration(blocked: () => boolean): Promise<void> {
+    if (!this.#importAvailable || !this.#isDirectMacBuild()) return;
+    const isConfirmed = await this.#withDialogs(async (ask) => {
+      const copy = nativeMigrationCopy(this.#locale);
+      if (blocked()) {
+        await ask({ kind: "info", message: copy.blocked, buttons: ["OK"] });
+        return false;
+      }
+      const { cancelSignIn: cancel } = dodazezevCopy(this.#locale);
+      const answer = await ask({
+        kind: "question",
+        message: copy.restart,
+        detail: copy.detail,
+        buttons: [cancel, copy.restartButton],
+        defaultButton: 0,
+        cancelButton: 0,
+      });
+      // The show may have gone live while the question stood there.
+      return answer === 1 && !blocked();
+    });
+    if (isConfirmed) this.#startAnewWith(IMPORT_SWITCH);
+  }
+
+  async #offer(migration: ProfileMigration, destination: string, ask: Ask): Promise<void> {
+    const copy = nativeMigrationCopy(this.#locale);
+    const answer = await ask({
+      kind: "question",
+      message: copy.offer,
+      detail: copy.detail,
+      buttons: [dodazezevCopy(this.#locale).updateLater, withoutEllipsis(copy.menu)],
+      defaultButton: 0,
+      cancelButton: 0,
+    });
+    if (answer !== 1) return;
+    try {
+      this.#assertSourceStopped();
+      if (!(await this.#authorizeSource())) return;
+      await migration.migrate("replace-preserving-backup");
+      this.#importAvailable = false;
+    } catch (error) {
+      if (await exists(path.join(destination, TRANSACTION_FOLDER))) {
+        this.#importAvailable = await recoverProfileBeforeStartup(migration);
+      }
+      await ask({ kind: "warning", message: copy.failed, detail: failureDetail(error), buttons: ["OK"] });
+    }
+  }
+
+  #authorizeSource(): Promise<boolean> {
+    const source = this.#source;
+    const copy = nativeMigrationCopy(this.#locale);
+    const probe = async () => {
+      await lstat(source);
+      await readdir(source);
+    };
+    return authorizeMigrationSource(source, probe, () =>
+      this.#options.shell.dialogs.openFile({ title: copy.grant, startPath: source, foldersOnly: true }),
+    );
+  }
+
+  #openMigration(destination: string): ProfileMigration {
+    return new ProfileMigration({
+      source: this.#source,
+      destination,
+      assertSourceStopped: () => this.#assertSourceStopped(),
+      assertDestinationSessionClosed: () => {
+        if (!this.#isolatedMigrationSession) throw new Error("PROFILE_MIGRATION_SESSION_OPEN");
+      },
+      validate: this.#options.validate,
+    });
+  }
+
+  #assertSourceStopped(): void {
+    if (this.#options.isOtherEditionRunning()) throw new Error("PROFILE_MIGRATION_SOURCE_RUNNING");
+  }
+
+  async #withDialogs<Result>(show: (ask: Ask) => Promise<Result>): Promise<Result> {
+    const { shell } = this.#options;
+    const host = createMigrationDialogHost(shell);
+    try {
+      return await show((box) => shell.dialogs.messageBox({ title: DODAZEZEV_WINDOW_TITLE, ...box }));
+    } finally {
+      host.destroy();
+    }
+  }
+
+  #startAnewWith(name: string): void {
+    const { shell, programArguments = process.argv.slice(2) } = this.#options;
+    const others = programArguments.filter(
+      (text) => text !== `--${IMPORT_SWITCH}` && text !== `--${SKIP_SWITCH}`,
+    );
+    shell.application.relaunch([...others, `--${name}`]);
+    shell.application.quit();
+  }
+
+  #isGiven(name: string): boolean {
+    return this.#options.shell.facts.commandLineSwitch(name) !== null;
+  }
+
+  #isDirectMacBuild(): boolean {
+    const { shell, profile } = this.#options;
+    const { isPackaged, platform, isAppStoreBuild } = shell.facts;
+    return isPackaged && platform === "darwin" && !isAppStoreBuild && profile.distribution === "direct";
+  }
+
+  /** The App Store edition's profile, which the system keeps in a container of its own. */
+  get #source(): string {
+    const { shell, profile } = this.#options;
+    const container = path.join(shell.facts.folders.home, "Library/Containers", profile.bundleId);
+    return path.join(container, "Data/Library/Application Support", profile.userDataDirectoryName);
+  }
+
+  get #locale(): string {
+    const { application, desktop } = this.#options.shell;
+    const choice = readLocaleChoice(path.join(application.userDataFolder, "locale-preference-v1.json"));
+    return resolveDodazezevUiLocale(choice ?? desktop.systemLocale);
+  }
+}
+
+type Ask = (box: Omit<MessageBoxOptions, "title">) => Promise<number>;
+
+/** Whether the profile is free for an import again. */
+export async function recoverProfileBeforeStartup(
+  migration: Pick<ProfileMigration, "recover">,
+): Promise<boolean> {
+  return (await migration.recover()) === "rolled-back";
+}
+
+async function holdsAnyStore(profileRoot: string): Promise<boolean> {
+  for (const name of STORES) if (await exists(path.join(profileRoot, name))) return true;
+  return false;
+}
+
+/** A system's own message may name private folders. */
+function failureDetail(error: unknown): string {
+  const message = error instanceof Error ? error.message : "";
+  return /^PROFILE_MIGRATION_[A-Z_]+$/.test(message) ? message : "PROFILE_MIGRATION_UNAVAILABLE";
+}
+
+function withoutEllipsis(text: string): string {
+  return text.replace(/…$/, "");
+}
