@@ -6,9 +6,9 @@ import {
   NativeSubtitleReceiptSchema,
   SUBTITLE_RECEIPT_FILE,
 } from "../control/subtitle-updates/subtitle-receipt";
+import { LocalePreferenceSchema } from "../preferences/locale-preference";
+import { ProjectionWindowPreferencesSchema } from "../preferences/preferences-file";
 import { MAX_RECORD_BYTES, NativePresetRecordSchema } from "../projection/preset-record";
-import { LocalePreferenceSchema } from "../show/locale-preference";
-import { ProjectionWindowPreferencesSchema } from "../windows/window-preferences-file";
 import { exists, readOwnedProfileFile } from "./owned-files";
 
 type RecordFile = { readonly maxBytes: number; readonly schema: z.ZodType };
