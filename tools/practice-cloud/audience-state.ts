@@ -64,6 +64,6 @@ export function phoneText(
   function captionOf({ kind, roleLabel, texts }: ShowLine, hidesCharacterNames: boolean): string {
     const text = texts[language] ?? texts[languages[0]] ?? "";
     if (kind === "other") return formatAccessibilityCaption(text);
-    return roleLabel && !hidesCharacterNames ? `${roleLabel}: ${text}` : text;
+    return roleLabel && !hidesCharacterNames ? `${roleLabel}\n${text}` : text;
   }
 }

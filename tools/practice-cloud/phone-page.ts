@@ -33,7 +33,7 @@ export function phoneEndpoints(targets: readonly (readonly ShowChannel[])[]): re
           .join(" ");
         return page(
           title,
-          `<p id="caption" lang="${language}" dir="auto" style="font-size:2rem;white-space:pre-line"></p>
+          `<p id="caption" lang="${language}" style="font-size:2rem;white-space:pre-line;unicode-bidi:plaintext"></p>
 <p>${others}</p><script>
 new EventSource("/phone/captions?target=${target}&show=${show}&language=${language}").onmessage = ({ data }) => {
   document.getElementById("caption").textContent = JSON.parse(data);

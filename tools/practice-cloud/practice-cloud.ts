@@ -44,7 +44,9 @@ export interface PracticeCloud {
   readonly account: Account;
   readonly shows: readonly PublishedShow[];
   readonly leases: OperatorLeases;
-  /** For each control target, what it knows of each show. */
+  /** The addresses of the control targets, … */
+  readonly targetUrls: readonly string[];
+  /** … and for each of them, what it knows of each show. */
   readonly targets: readonly (readonly ShowChannel[])[];
   /** The switches. */
   readonly faults: Faults;
@@ -108,6 +110,8 @@ export async function startPracticeCloud({
     ...workspaceEndpoints({ shows, publish }),
   ]);
   const others = await Promise.all(otherTargets.map((channels) => serve(controlEndpoints(channels))));
+  const targetsFrom = (apiOrigin: string) =>
+    [apiOrigin, ...others.map(({ origin }) => origin)].map((origin) => `${origin}/control-channel`);
   const api = await serve([
     ...account.apiEndpoints,
     ...packageEndpoints(shows, { account, now }),
@@ -116,8 +120,7 @@ export async function startPracticeCloud({
       account,
       leases,
       channels: firstTarget,
-      targetsFrom: (apiOrigin) =>
-        [apiOrigin, ...others.map(({ origin }) => origin)].map((origin) => `${origin}/control-channel`),
+      targetsFrom,
       isOld,
       now,
     }),
@@ -133,6 +136,7 @@ export async function startPracticeCloud({
     account,
     shows,
     leases,
+    targetUrls: targetsFrom(api.origin),
     targets,
     faults,
     requests,
