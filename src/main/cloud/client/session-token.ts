@@ -14,7 +14,7 @@ const FirebaseIdTokenPayloadSchema = z
   .object({
     sub: z.string().min(1).max(256),
     user_id: z.string().min(1).max(256).optional(),
-    email: z.unknown(),
+    email: z.unknown().optional(),
   })
   .refine(({ sub, user_id }) => user_id === undefined || user_id === sub);
 
