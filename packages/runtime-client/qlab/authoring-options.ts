@@ -57,4 +57,10 @@ export const QlabAuthoringOptionsSchema = z.strictObject({
   projectionOutputs: z.array(QlabAuthoringProjectionOutputSchema).max(16).optional(),
 });
 
-export type QlabAuthoringOptions = Readonly<z.infer<typeof QlabAuthoringOptionsSchema>>;
+type Options = z.infer<typeof QlabAuthoringOptionsSchema>;
+
+export type QlabAuthoringOptions = Readonly<Omit<Options, "projectionOutputs">> & {
+  readonly projectionOutputs?:
+    | readonly Readonly<NonNullable<Options["projectionOutputs"]>[number]>[]
+    | undefined;
+};

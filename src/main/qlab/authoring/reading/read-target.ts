@@ -146,6 +146,10 @@ end run
 `;
 
 export type ReadTargetOptions = QlabReadOptions & {
+  /** Must lie directly in the place; absent for the anchor of the target. */
+  readonly anchorCueUniqueId?: string | null;
+  /** Of captions that were dragged in. */
+  readonly markers?: readonly string[];
   /** Reads exactly these cues, in this order, 25 at the most. */
   readonly cueUniqueIds?: readonly string[];
   /** Checks the place quickly and reads no cue. */
@@ -156,18 +160,10 @@ export async function readQlabAuthoringTarget(
   access: QlabAccess,
   target: QlabAuthoringTarget,
   jobId: string,
-  {
-    anchorCueUniqueId = target.anchorCueUniqueId,
-    markers = [],
-    cueUniqueIds,
-    targetOnly = false,
-    signal,
-  }: ReadTargetOptions & {
-    readonly anchorCueUniqueId?: string | null;
-    /** Of captions that were dragged in. */
-    readonly markers?: readonly string[];
-  } = {},
+  options: ReadTargetOptions = {},
 ): Promise<QlabAuthoringTargetReadback> {
+  const { anchorCueUniqueId = target.anchorCueUniqueId, markers = [], cueUniqueIds, signal } = options;
+  const { targetOnly = false } = options;
   requireMac(access);
   if (cueUniqueIds && (targetOnly || !isBatch(cueUniqueIds))) throw new QlabAutomationError("target_changed");
   const expected = { markers: markers.slice(0, MAX_MARKERS), cueUniqueIds: cueUniqueIds ?? [] };

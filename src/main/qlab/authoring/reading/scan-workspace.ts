@@ -110,18 +110,17 @@ export type QlabStageBinding = {
   readonly useDefaultStage?: boolean | undefined;
 };
 
+export type ScanOptions = QlabReadOptions & {
+  /** Of captions that were dragged in. */
+  readonly markers?: readonly string[];
+  readonly stageBindings?: readonly QlabStageBinding[];
+};
+
 export async function scanQlabWorkspace(
   access: QlabAccess,
   workspaceUniqueId: string,
   jobId: string,
-  {
-    markers = [],
-    stageBindings = [],
-    signal,
-  }: QlabReadOptions & {
-    readonly markers?: readonly string[];
-    readonly stageBindings?: readonly QlabStageBinding[];
-  } = {},
+  { markers = [], stageBindings = [], signal }: ScanOptions = {},
 ): Promise<QlabWorkspaceScan> {
   requireMac(access);
   const routing = new Map(stageBindings.map((binding) => [binding.cueUniqueId, binding]));

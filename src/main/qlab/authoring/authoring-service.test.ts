@@ -1,0 +1,357 @@
+import type { QlabAuthoringOptions } from "@lanternquill/runtime-client/qlab/authoring-options";
+import { beforeEach, describe, expect, test, vi } from "vitest";
+import { numberedLines, qlabShow } from "../../../../tests/builders/qlab-show";
+import { qlabDouble } from "../../../../tests/qlab-double/qlab-double";
+import type { ModelCue, ModelWorkspace } from "../../../../tests/qlab-double/workspace-model";
+import type { ImportedPackage } from "../../packages/imported-package";
+import { QlabAuthoringService } from "./authoring-service";
+import type { AuthoringProgress } from "./service/authoring-context";
+
+let { model, access } = qlabDouble();
+let workspace: ModelWorkspace;
+let list: ModelCue;
+let active: ImportedPackage;
+let mayAuthor: boolean;
+let onProgress: (progress: AuthoringProgress) => void;
+let service: QlabAuthoringService;
+let now: number;
+
+beforeEach(() => {
+  vi.spyOn(console, "info").mockReturnValue();
+  vi.spyOn(console, "warn").mockReturnValue();
+  ({ model, access } = qlabDouble());
+  workspace = model.openWorkspace();
+  list = workspace.currentList;
+  active = qlabShow(numberedLines(60));
+  mayAuthor = true;
+  onProgress = () => undefined;
+  now = Date.parse("2030-03-01T19:30:00.000Z");
+  service = new QlabAuthoringService({
+    access: { ...access, now: () => now },
+    activePackage: () => active,
+    canAuthor: () => mayAuthor,
+    onProgress: (progress) => onProgress(progress),
+  });
+});
+
+const keysOf = (show: ImportedPackage) => show.verified.cues.cues.map(({ lineId }) => `line:${lineId}`);
+
+const request = (changes: object = {}, target: object = {}) => ({
+  packageId: active.verified.manifest.packageId,
+  expectedSourceRevisionId: active.verified.manifest.source.revisionId,
+  normalWorkspaceConfirmed: true,
+  selectedStableCueKeys: keysOf(active),
+  options: {},
+  target: {
+    workspaceUniqueId: workspace.id,
+    cueListUniqueId: list.id,
+    parentCueUniqueId: null,
+    anchorCueUniqueId: null,
+    placement: "end",
+    ...target,
+  },
+  ...changes,
+});
+
+const prepare = async (...values: Parameters<typeof request>) => {
+  const prepared = await service.prepare(request(...values));
+  expect(prepared).toMatchObject({ ok: true, code: "ok" });
+  return prepared.preview?.planId ?? "";
+};
+
+const send = async (...values: Parameters<typeof request>) => service.execute(await prepare(...values));
+
+const textsIn = (parent: ModelCue) =>
+  parent.cues.map(({ cues, values }) => cues[0]?.values.text ?? values["q name"]);
+
+const linesTo = (count: number) => numberedLines(count).map(({ en }) => en);
+
+describe("sending", () => {
+  test("60 captions land in order, in three batches", async () => {
+    const progress: unknown[] = [];
+    onProgress = ({ completed, phase }) => progress.push(`${completed} ${phase ?? ""}`);
+    const { ok, result } = await send();
+    expect(ok).toBe(true);
+    expect(result).toMatchObject({ status: "completed", counts: { create: 60, completed: 60, failed: 0 } });
+    expect(textsIn(list)).toEqual(linesTo(60));
+    expect(progress.filter((step) => String(step).endsWith("writing"))).toEqual([
+      "0 writing",
+      "25 writing",
+      "50 writing",
+    ]);
+  });
+
+  test.each([
+    { placement: "before", expected: ["Rain", ...linesTo(30), "Wind"] },
+    { placement: "after", expected: ["Rain", "Wind", ...linesTo(30)] },
+  ])("captions go $placement the selected cue", async ({ placement, expected }) => {
+    active = qlabShow(numberedLines(30));
+    const [, wind] = ["Rain", "Wind"].map((name) => workspace.addCue(list, "Audio", { "q name": name }));
+    if (wind) workspace.selected = [wind];
+    await send({}, { placement, anchorCueUniqueId: wind?.id });
+    expect(textsIn(list)).toEqual(expected);
+  });
+
+  test("with a look, a stage and a second language", async () => {
+    active = qlabShow([{ id: "1", en: "Who’s there?", de: "Wer da?" }]);
+    const style = {
+      fontFamily: "Arial",
+      fontSize: 60,
+      textColor: "#ffcc00",
+      horizontalPercent: 40,
+      verticalPercent: 80,
+      canvasWidth: 1280,
+      canvasHeight: 720,
+    } as const;
+    const options: QlabAuthoringOptions = {
+      projectionRoutingMode: "separate_screens",
+      projectionOutputs: [
+        { language: "en", qlabStageName: "Surtitles", displayStyle: style },
+        { language: "de", qlabStageName: "Balcony" },
+      ],
+    };
+    expect(await send({ options })).toMatchObject({ ok: true });
+    const [english, german] = list.cues[0]?.cues ?? [];
+    expect(english?.values).toMatchObject({
+      "stage name": "Surtitles",
+      "translation x": -128,
+      "fixed width": 1280,
+    });
+    expect(german?.values).toMatchObject({ text: "Wer da?", "stage name": "Balcony" });
+  });
+
+  test("to a stage that the workspace does not have is noticed", async () => {
+    const { code, diagnosticCode, result } = await send({ options: { qlabStageName: "Foyer" } });
+    expect({ code, diagnosticCode }).toEqual({
+      code: "partial",
+      diagnosticCode: "DODAZEZEV_QLAB_ACTION_PARTIAL",
+    });
+    expect(result).toMatchObject({ status: "partial", counts: { completed: 0, failed: 25, skipped: 35 } });
+  });
+
+  test("cancelled in the second batch leaves 25 and says so", async () => {
+    onProgress = ({ completed, phase }) => {
+      if (completed === 25 && phase === "writing") service.cancel();
+    };
+    const { ok, code, result } = await send();
+    expect({ ok, code }).toEqual({ ok: false, code: "cancelled" });
+    expect(result).toMatchObject({
+      status: "partial",
+      counts: { completed: 25, failed: 25, skipped: 10 },
+      message: expect.stringMatching(/unconfirmed batch.*QLab authoring was cancelled; inspect/),
+    });
+    expect(textsIn(list)).toEqual(linesTo(25));
+  });
+
+  test("ends with the verified batch when the show goes live", async () => {
+    onProgress = ({ completed, phase }) => {
+      if (completed === 25 && !phase) mayAuthor = false;
+    };
+    const { code, result } = await send();
+    expect(code).toBe("cancelled");
+    expect(result).toMatchObject({
+      status: "partial",
+      counts: { completed: 25, failed: 0, skipped: 35 },
+      message: "The verified batch finished; remaining cues were cancelled.",
+    });
+  });
+});
+
+describe("a plan", () => {
+  test.each<{ name: string; change: () => void; code: string }>([
+    {
+      name: "a cue number was changed in QLab",
+      change: () => workspace.addCue(list, "Audio", { "q number": "X" }),
+      code: "target_changed",
+    },
+    {
+      name: "another show was opened",
+      change: () => {
+        active = qlabShow(numberedLines(60));
+      },
+      code: "cancelled",
+    },
+    {
+      name: "two minutes have passed",
+      change: () => {
+        now += 120_000;
+      },
+      code: "not_ready",
+    },
+    {
+      name: "the workspace was closed",
+      change: () => model.workspaces.pop(),
+      code: "target_changed",
+    },
+    {
+      name: "QLab was quit",
+      change: () => {
+        model.isRunning = false;
+      },
+      code: "target_unavailable",
+    },
+  ])("writes nothing after $name", async ({ change, code }) => {
+    const planId = await prepare();
+    change();
+    expect(await service.execute(planId)).toMatchObject({ ok: false, code });
+    expect(list.cues.filter(({ type }) => type === "Group")).toEqual([]);
+  });
+
+  test("is carried out once", async () => {
+    const planId = await prepare();
+    expect((await service.execute(planId)).ok).toBe(true);
+    expect(await service.execute(planId)).toMatchObject({ ok: false, code: "not_ready" });
+  });
+
+  test.each<{ name: string; change: () => object | undefined; code: string; message: RegExp }>([
+    {
+      name: "into a list with other cues, without an anchor",
+      change: () => void workspace.addCue(list, "Audio"),
+      code: "conflict",
+      message: /Choose a selected direct-child anchor/,
+    },
+    {
+      name: "beside a cue that is not selected in QLab",
+      change: () => ({ placement: "after", anchorCueUniqueId: workspace.addCue(list, "Audio").id }),
+      code: "target_changed",
+      message: /Select the intended/,
+    },
+    {
+      name: "while cues run",
+      change: () => {
+        workspace.activeCues = [list];
+        return undefined;
+      },
+      code: "target_unavailable",
+      message: /^Stop all QLab cues/,
+    },
+    {
+      name: "in Show mode",
+      change: () => {
+        workspace.isEditMode = false;
+        return undefined;
+      },
+      code: "target_unavailable",
+      message: /^Switch this QLab workspace to Edit mode/,
+    },
+    {
+      name: "while the show is live",
+      change: () => {
+        mayAuthor = false;
+        return undefined;
+      },
+      code: "not_ready",
+      message: /unavailable while the show is live/,
+    },
+  ])("is not made $name", async ({ change, code, message }) => {
+    const target = change();
+    const prepared = await service.prepare(request({}, target));
+    expect(prepared).toMatchObject({ ok: false, code, message: expect.stringMatching(message) });
+  });
+
+  test("never places a caption a second time in a workspace", async () => {
+    active = qlabShow(numberedLines(2));
+    await send();
+    const other = workspace.addList("Captions");
+    const prepared = await service.prepare(request({}, { cueListUniqueId: other.id }));
+    expect(prepared).toMatchObject({ ok: false, code: "conflict" });
+  });
+});
+
+describe("a new revision", () => {
+  const update = (changes: object = {}) =>
+    service.updatePlaced({
+      workspaceUniqueId: workspace.id,
+      options: {},
+      keys: null,
+      normalWorkspaceConfirmed: true,
+      ...changes,
+    });
+
+  const valuesOf = (cues: readonly ModelCue[]) => structuredClone(cues.map(({ values }) => values));
+
+  test("rewrites the changed captions only, marks the removed ones, and leaves the designer’s cues", async () => {
+    active = qlabShow(numberedLines(5));
+    await send();
+    const rain = workspace.addCue(list, "Audio", { "q name": "Rain", notes: "Soft" });
+    const [first, second, third, fourth, fifth] = list.cues as [
+      ModelCue,
+      ModelCue,
+      ModelCue,
+      ModelCue,
+      ModelCue,
+    ];
+    const untouched = [first, third, fourth, rain].flatMap((cue) => [...cue.all()]);
+    const before = valuesOf(untouched);
+
+    const lines = numberedLines(4).map((line) => (line.id === "2" ? { ...line, en: "Changed." } : line));
+    active = qlabShow(lines, "8");
+    const inspection = await service.inspectPlacement(workspace.id, {});
+    expect(inspection).toMatchObject({ removedCount: 1, revisionConfirmed: true, editable: true });
+    expect(inspection.rows.map(({ state }) => state)).toEqual(["current", "outdated", "current", "current"]);
+
+    expect(await update()).toEqual({ ok: true, code: "ok", updated: 2, message: null });
+    expect(second.cues[0]?.values.text).toBe("Changed.");
+    expect(fifth.cues[0]?.values.text).toBe("This caption cue was removed in Orrivane Cue.");
+    expect(valuesOf(untouched)).toEqual(before);
+    expect(await update()).toMatchObject({ ok: true, updated: 0 });
+  });
+
+  test("finds each caption where the designer has put it", async () => {
+    active = qlabShow(numberedLines(3));
+    await send();
+    const scene = workspace.addCue(workspace.addList("Act 2"), "Group", { "q name": "Scene 1" });
+    const moved = list.cues[1] as ModelCue;
+    workspace.move(moved, scene, null);
+    active = qlabShow(numberedLines(3).map((line) => ({ ...line, en: `${line.en} Yes.` })));
+    expect(await update()).toMatchObject({ ok: true, updated: 3 });
+    expect(textsIn(list)).toEqual(["Line 1. Yes.", "Line 3. Yes."]);
+    expect(textsIn(scene)).toEqual(["Line 2. Yes."]);
+  });
+
+  test("stops at a caption that stands there twice", async () => {
+    active = qlabShow(numberedLines(1));
+    await send();
+    workspace.addCue(list, "Text", { notes: list.cues[0]?.values.notes });
+    expect(await update()).toMatchObject({ ok: false, code: "conflict", updated: 0 });
+  });
+
+  test("leaves a caption alone whose timing was changed by hand, unless that may go", async () => {
+    active = qlabShow(numberedLines(1));
+    await send();
+    const [group] = list.cues;
+    if (group) group.values["pre wait"] = 3;
+    expect(await update()).toMatchObject({ ok: false, code: "conflict" });
+    expect(await update({ overwriteSettings: true })).toMatchObject({ ok: true, updated: 1 });
+    expect(group?.values["pre wait"]).toBe(0);
+  });
+
+  test("does not mark a utility cue as a removed caption", async () => {
+    active = qlabShow(numberedLines(1));
+    await send();
+    const { jobId } = active.verified.manifest.source;
+    const notes = `Lanternquill job: ${jobId} | Lanternquill cue key: job:${jobId}:utility:standby`;
+    const standby = workspace.addCue(list, "Text", { notes, text: "Soon" });
+    expect(await update()).toMatchObject({ ok: true, updated: 0 });
+    expect(standby.values.text).toBe("Soon");
+  });
+});
+
+test("the identity of the cues belongs to the very show that is open", async () => {
+  expect(service.getVerifiedSourceIdentity()).toBeNull();
+  const identity = await service.refreshVerifiedSourceIdentity();
+  expect(service.getVerifiedSourceIdentity()).toBe(identity);
+  expect(identity?.sourceIdentityKeyV2).toMatch(/^lnq2_/);
+  active = { ...active };
+  expect(service.getVerifiedSourceIdentity()).toBeNull();
+});
+
+test("outside macOS it starts, whatever the path of the launch token, and answers that QLab is not there", async () => {
+  const elsewhere = new QlabAuthoringService({
+    access: { ...access, platform: "win32" },
+    activePackage: () => active,
+    canAuthor: () => false,
+    bridgeTokenFilePath: "C:\\token",
+  });
+  expect(await elsewhere.discoverTargets()).toMatchObject({ status: "failed" });
+});

@@ -1,0 +1,123 @@
+import type { QlabAuthoringOptions } from "@lanternquill/runtime-client/qlab/authoring-options";
+import type {
+  QlabAuthoringDiscovery,
+  QlabAuthoringTarget,
+  QlabUpdatePlacedRequest,
+  QlabUpdatePlacedResult,
+} from "../../../common/qlab/authoring-records";
+import type { QlabAuthoringActionResult } from "../../../common/qlab/window-contract";
+import type { ImportedPackage } from "../../packages/imported-package";
+import { actionResult, failureResult, refused } from "./service/action-result";
+import { isPackageReady } from "./service/admission";
+import { AuthoringContext, type QlabAuthoringServiceOptions } from "./service/authoring-context";
+import type { QlabAuthoringPlan } from "./service/authoring-plan";
+import { executePlan } from "./service/execute-plan";
+import { preparePlan } from "./service/prepare-plan";
+import type { QlabSourceIdentity } from "./service/source-identity";
+import { inspectPlacement, type PlacementInspection } from "./update/inspect-placement";
+import { placedRevisionMatches } from "./update/placed-revision";
+import { updatePlacedCues } from "./update/update-placed";
+
+/**
+ * Writes the captions of the open show into QLab and knows which stand there. Its caller sees to it that only
+ * one piece of work that writes goes on at a time.
+ */
+export class QlabAuthoringService {
+  readonly #context: AuthoringContext;
+  readonly #plans = new Map<string, QlabAuthoringPlan>();
+
+  constructor(options: QlabAuthoringServiceOptions) {
+    this.#context = new AuthoringContext(options);
+  }
+
+  readonly failureResult = failureResult;
+
+  discoverTargets(allowPermissionPrompt = true): Promise<QlabAuthoringDiscovery> {
+    const { scope, adapter } = this.#context;
+    return scope.run("discover", () => adapter.discoverTargets(allowPermissionPrompt));
+  }
+
+  prepare(request: unknown): Promise<QlabAuthoringActionResult> {
+    const { scope } = this.#context;
+    return scope.run("prepare", () => preparePlan(this.#context, this.#plans, request)).catch(failureResult);
+  }
+
+  execute(planId: string): Promise<QlabAuthoringActionResult> {
+    const { scope } = this.#context;
+    return scope.run("execute", () => executePlan(this.#context, this.#plans, planId)).catch(failureResult);
+  }
+
+  /** Without a plan it stops all that goes on. A batch that is being written ends between two captions. */
+  cancel(planId?: string): QlabAuthoringActionResult {
+    const { scope } = this.#context;
+    if (planId === undefined) {
+      if (!scope.abort()) return actionResult(false, "not_ready");
+      for (const plan of this.#plans.values()) plan.cancelRequested ||= plan.phase !== "idle";
+      return actionResult(true, "cancelled");
+    }
+    const plan = this.#plans.get(planId);
+    if (!plan) return refused("not_ready", "This QLab plan is no longer active.");
+    plan.cancelRequested = true;
+    if (plan.phase !== "idle") scope.abort();
+    if (plan.phase !== "batch") this.#plans.delete(planId);
+    this.#context.changed();
+    const message = "QLab authoring will stop after the current safe boundary.";
+    return actionResult(true, "cancelled", { message });
+  }
+
+  inspectPlacement(workspaceUniqueId: string, options: QlabAuthoringOptions): Promise<PlacementInspection> {
+    return inspectPlacement(this.#context, workspaceUniqueId, options);
+  }
+
+  /** Whether the captions in a workspace can lead the open show by their GO. */
+  async confirmPlacedRevision(workspaceUniqueId: string): Promise<boolean> {
+    const active = this.#context.options.activePackage();
+    if (!isPackageReady(active) || !this.getVerifiedSourceIdentity()) return false;
+    const { jobId } = active.verified.manifest.source;
+    const scan = await this.#context.adapter.scanWorkspace(workspaceUniqueId, jobId);
+    return (
+      this.#context.isActive(active) && placedRevisionMatches(active, scan, this.#context.tokenFilePath())
+    );
+  }
+
+  async updatePlaced(request: QlabUpdatePlacedRequest): Promise<QlabUpdatePlacedResult> {
+    try {
+      return await this.#context.scope.run("update", () => updatePlacedCues(this.#context, this, request));
+    } catch (error) {
+      const { code, diagnosticCode, message = null } = failureResult(error);
+      return { ok: false, code, ...(diagnosticCode && { diagnosticCode }), updated: 0, message };
+    }
+  }
+
+  /** Ends and forgets all work. What is known of the show stays. */
+  invalidate(_reason: string): void {
+    this.#context.scope.abort();
+    for (const plan of this.#plans.values()) plan.cancelRequested = true;
+    this.#plans.clear();
+    this.#context.changed();
+  }
+
+  getVerifiedSourceIdentity(): QlabSourceIdentity | null {
+    return this.#context.source.get();
+  }
+
+  /** Null when the open show cannot be written into QLab. */
+  async refreshVerifiedSourceIdentity(): Promise<QlabSourceIdentity | null> {
+    const { exports, source, options } = this.#context;
+    const active = options.activePackage();
+    if (!isPackageReady(active)) return null;
+    try {
+      return source.remember(active, exports.buildLocalExport(active, {}).manifest);
+    } catch {
+      return null;
+    }
+  }
+
+  clearVerifiedSourceIdentity(): void {
+    this.#context.clearVerifiedSourceIdentity();
+  }
+
+  hasWorkspaceAttestation(target: QlabAuthoringTarget, active: ImportedPackage): boolean {
+    return this.#context.hasWorkspaceAttestation(target, active);
+  }
+}

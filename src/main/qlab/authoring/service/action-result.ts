@@ -1,0 +1,58 @@
+import {
+  QlabActionDiagnosticCodeSchema,
+  type QlabAuthoringActionCode,
+} from "@lanternquill/projection-core/support/support-codes";
+import {
+  type QlabAuthoringActionResult,
+  QlabAuthoringActionResultSchema,
+} from "../../../../common/qlab/window-contract";
+import { AuthoringFailure } from "../placement/authoring-failure";
+import { QlabAutomationError } from "../scripts/automation-error";
+
+/** What the window is told of a step. Undefined members are left out. */
+export function actionResult(
+  ok: boolean,
+  code: QlabAuthoringActionCode,
+  { preview, result, message }: Pick<QlabAuthoringActionResult, "preview" | "result" | "message"> = {},
+): QlabAuthoringActionResult {
+  return QlabAuthoringActionResultSchema.parse({
+    ok,
+    code,
+    ...(preview !== undefined && { preview }),
+    ...(result !== undefined && { result }),
+    ...(message !== undefined && { message }),
+  });
+}
+
+export function refused(code: QlabAuthoringActionCode, message: string): QlabAuthoringActionResult {
+  return actionResult(false, code, { message });
+}
+
+export function classifyFailure(failure: unknown): QlabAuthoringActionResult {
+  if (failure instanceof AuthoringFailure) return refused(failure.code, failure.message);
+  if (failure instanceof QlabAutomationError)
+    return refused(codeOf(failure, "target_unavailable"), failure.message);
+  return refused("failed", "The current QLab export could not be validated.");
+}
+
+/** Only two failures of a conversation say something of the workspace; the others are all the same to the operator. */
+export function codeOf<Other extends QlabAuthoringActionCode>(
+  { code }: QlabAutomationError,
+  otherwise: Other,
+): "automation_denied" | "target_changed" | Other {
+  return code === "automation_denied" || code === "target_changed" ? code : otherwise;
+}
+
+/** The same with a support code: that of the failed script when there was one. */
+export function failureResult(failure: unknown): QlabAuthoringActionResult {
+  const classified = classifyFailure(failure);
+  return { ...classified, diagnosticCode: supportCodeOf(failure, classified.code) };
+}
+
+export function supportCodeOf(failure: unknown, code: QlabAuthoringActionCode): string {
+  const automation = [failure, failure instanceof Error ? failure.cause : null].find(
+    (error) => error instanceof QlabAutomationError,
+  );
+  const { success, data } = QlabActionDiagnosticCodeSchema.safeParse(automation?.diagnosticCode);
+  return success ? data : `DODAZEZEV_QLAB_ACTION_${code.toUpperCase()}`;
+}

@@ -1,0 +1,23 @@
+import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
+import type {
+  QlabAuthoringChange,
+  QlabAuthoringPrepareRequest,
+  QlabAuthoringPreview,
+} from "../../../../common/qlab/authoring-records";
+import type { ImportedPackage } from "../../../packages/imported-package";
+import type { QlabAuthoringTargetReadback } from "../reading/readback-records";
+
+/** So long a preview may be acted on. */
+export const PLAN_TTL_MS = 120_000;
+
+/** What the operator was shown and may have done, once. */
+export type QlabAuthoringPlan = {
+  readonly preview: QlabAuthoringPreview;
+  readonly request: QlabAuthoringPrepareRequest;
+  readonly sourcePackage: ImportedPackage;
+  readonly selectedRows: readonly QlabProjectionCueRow[];
+  readonly initialReadback: QlabAuthoringTargetReadback;
+  readonly changes: readonly QlabAuthoringChange[];
+  phase: "idle" | "admission" | "preflight" | "batch";
+  cancelRequested: boolean;
+};

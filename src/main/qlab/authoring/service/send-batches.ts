@@ -1,0 +1,176 @@
+import { readQlabStableCueKey } from "@lanternquill/runtime-client/qlab/owned-notes";
+import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
+import {
+  QLAB_AUTHORING_BATCH_SIZE,
+  type QlabAuthoringTarget,
+} from "../../../../common/qlab/authoring-records";
+import type { QlabAuthoringActionResult } from "../../../../common/qlab/window-contract";
+import {
+  QlabAuthoringImporterReceiptSchema,
+  type QlabAuthoringSelectionOperation,
+} from "../importer/operation-records";
+import { AuthoringFailure } from "../placement/authoring-failure";
+import { retainPlacedCaptionLayout } from "../placement/caption-text";
+import { resolveAuthoringCueNumbers } from "../placement/cue-numbers";
+import { preservedQlabSettingsMatch } from "../placement/readback-match";
+import type { QlabAuthoringTargetReadback } from "../reading/readback-records";
+import { QlabAutomationError } from "../scripts/automation-error";
+import { actionResult, codeOf, supportCodeOf } from "./action-result";
+import type { AuthoringContext } from "./authoring-context";
+import type { QlabAuthoringPlan } from "./authoring-plan";
+import { assertReceipt, buildOperation, verifyWrittenRow } from "./batch-checks";
+import type { QlabLocalExport } from "./local-export";
+import { readTargetSafe } from "./target-checks";
+import { findTargetHazard } from "./target-safety";
+
+type Batch = {
+  readonly rows: readonly QlabProjectionCueRow[];
+  readonly operation: QlabAuthoringSelectionOperation;
+};
+
+/** Where the captions go, and what stands there. */
+type Place = { readonly target: QlabAuthoringTarget; readonly readback: QlabAuthoringTargetReadback };
+
+/** Sends the captions of a plan, batch by batch. Each is read back before the next is written. */
+export async function sendBatches(
+  context: AuthoringContext,
+  plan: QlabAuthoringPlan,
+  localExport: QlabLocalExport,
+  readback: QlabAuthoringTargetReadback,
+): Promise<QlabAuthoringActionResult> {
+  const { selectedRows } = localExport;
+  const total = selectedRows.length;
+  const isStopped = () => plan.cancelRequested || !context.mayAuthor(plan.sourcePackage);
+  let place: Place = { target: plan.request.target, readback };
+  let completed = 0;
+  let failed = 0;
+  let failure: AuthoringFailure | null = null;
+  context.report(0, total);
+  while (completed < total && !isStopped()) {
+    const rows = selectedRows.slice(completed, completed + QLAB_AUTHORING_BATCH_SIZE);
+    const report = (phase?: "writing" | "verifying") => context.report(completed, total, phase);
+    const batch = prepareBatch(plan, localExport, rows, place);
+    try {
+      place = await sendBatch({ context, plan, jobId: localExport.jobId, place, batch, report });
+    } catch (error) {
+      failure = batchFailure(error, context.scope.isAborted);
+      failed = rows.length;
+      break;
+    }
+    completed += rows.length;
+    report();
+  }
+  const isCancelled = isStopped();
+  const skipped = failure || isCancelled ? total - completed - failed : 0;
+  const outcome = { completed, failed, skipped };
+  if (failure) {
+    const code = supportCodeOf(failure, failure.code);
+    const progress = `completed=${completed} total=${total} unconfirmed=${failed}`;
+    console.warn(`[dodazezev-qlab] authoring_batch ${code} ${progress}`);
+  }
+  context.changed();
+  return describeRun(plan, outcome, failure, isCancelled);
+}
+
+function describeRun(
+  { preview, changes }: QlabAuthoringPlan,
+  outcome: { readonly completed: number; readonly failed: number; readonly skipped: number },
+  failure: AuthoringFailure | null,
+  isCancelled: boolean,
+): QlabAuthoringActionResult {
+  let status: "completed" | "partial" | "cancelled" = "completed";
+  let message: string | null = null;
+  if (failure) {
+    status = "partial";
+    message = `QLab may have changed one or more cues in an unconfirmed batch. Inspect the target before retrying. ${failure.message}`;
+  } else if (isCancelled) {
+    status = outcome.completed > 0 ? "partial" : "cancelled";
+    message = "The verified batch finished; remaining cues were cancelled.";
+  }
+  const { planId, counts } = preview;
+  const result = { planId, status, counts: { ...counts, ...outcome }, changes, message };
+  const code = failure?.code ?? (isCancelled ? "cancelled" : "ok");
+  return {
+    ...actionResult(code === "ok", code, { result }),
+    ...(failure && { diagnosticCode: supportCodeOf(failure, failure.code) }),
+  };
+}
+
+/** The rows as they are to stand in QLab: by the numbers and the line breaks of the cues that are there. */
+function prepareBatch(
+  { request }: QlabAuthoringPlan,
+  localExport: QlabLocalExport,
+  rows: readonly QlabProjectionCueRow[],
+  { target, readback }: Place,
+): Batch {
+  const laidOut = rows.map((row) => {
+    const cue = readback.cues.find(({ notes }) => readQlabStableCueKey(notes) === row.stableCueKey);
+    return cue && !request.overwriteSettings
+      ? retainPlacedCaptionLayout(row, cue, localExport.manifest)
+      : row;
+  });
+  const numbered = resolveAuthoringCueNumbers(laidOut, readback);
+  return { rows: numbered, operation: buildOperation(request, localExport, numbered, target) };
+}
+
+type BatchRun = {
+  readonly context: AuthoringContext;
+  readonly plan: QlabAuthoringPlan;
+  readonly jobId: string;
+  readonly place: Place;
+  readonly batch: Batch;
+  readonly report: (phase: "writing" | "verifying") => void;
+};
+
+/** Gives the place of the next batch. */
+async function sendBatch({ context, plan, jobId, place, batch, report }: BatchRun): Promise<Place> {
+  const { request, changes } = plan;
+  const { target } = place;
+  report("writing");
+  const answer = await context.adapter.executeOperation(batch.operation);
+  const receipt = QlabAuthoringImporterReceiptSchema.parse(answer);
+  assertReceipt(receipt, batch.rows, changes);
+
+  report("verifying");
+  const cueUniqueIds = receipt.rows.map(({ uniqueId }) => uniqueId);
+  const written = await readTargetSafe(context, target, jobId, { cueUniqueIds });
+  const hazard = findTargetHazard(written, request.normalWorkspaceConfirmed);
+  if (hazard !== null) throw new AuthoringFailure("target_changed", hazard);
+  const keys = new Set(receipt.rows.map(({ stableCueKey }) => stableCueKey));
+  const others = place.readback.cues.filter(({ notes }) => !keys.has(readQlabStableCueKey(notes) ?? ""));
+  const readback = { ...written, cues: [...others, ...written.cues] };
+  const keepsSettings = !request.overwriteSettings;
+  const tokenFilePath = context.tokenFilePath();
+  for (const [index, row] of batch.rows.entries()) {
+    const rowReceipt = receipt.rows[index];
+    if (!rowReceipt) continue;
+    const ignoreAppearance = keepsSettings && rowReceipt.action === "update";
+    verifyWrittenRow(readback, rowReceipt, row, jobId, { tokenFilePath, ignoreAppearance });
+    const isThis = ({ uniqueId }: { readonly uniqueId: string }) => uniqueId === rowReceipt.uniqueId;
+    const before = place.readback.cues.find(isThis);
+    const after = written.cues.find(isThis);
+    if (keepsSettings && before && !(after && preservedQlabSettingsMatch(before, after))) {
+      throw new AuthoringFailure(
+        "partial",
+        "QLab content changed but its existing display settings could not be confirmed.",
+      );
+    }
+  }
+  const lastMade = receipt.rows.findLast(({ action }) => action === "create");
+  // Before an anchor every batch lands behind the one before it.
+  if (!lastMade || target.placement === "before") return { target, readback };
+  return { target: { ...target, placement: "after", anchorCueUniqueId: lastMade.uniqueId }, readback };
+}
+
+function batchFailure(error: unknown, isCancelled: boolean): AuthoringFailure {
+  if (isCancelled) {
+    return new AuthoringFailure(
+      "cancelled",
+      "QLab authoring was cancelled; inspect any unconfirmed batch before retrying.",
+    );
+  }
+  if (error instanceof AuthoringFailure) return error;
+  const message = "QLab could not confirm this batch.";
+  if (!(error instanceof QlabAutomationError)) return new AuthoringFailure("failed", message);
+  return new AuthoringFailure(codeOf(error, "failed"), message, error);
+}

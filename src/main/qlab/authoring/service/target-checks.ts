@@ -1,0 +1,70 @@
+import type { QlabAuthoringTarget } from "../../../../common/qlab/authoring-records";
+import type { ImportedPackage } from "../../../packages/imported-package";
+import { AuthoringFailure } from "../placement/authoring-failure";
+import { indexOwnedQlabGroups } from "../placement/owned-cues";
+import { AUTOMATION_DENIED_MESSAGE } from "../reading/discover-targets";
+import type { ReadTargetOptions } from "../reading/read-target";
+import {
+  type QlabAuthoringTargetReadback,
+  QlabAuthoringTargetReadbackSchema,
+} from "../reading/readback-records";
+import { QlabAutomationError } from "../scripts/automation-error";
+import { codeOf } from "./action-result";
+import type { AuthoringContext } from "./authoring-context";
+import type { QlabLocalExport } from "./local-export";
+
+const READ_FAILURES = {
+  automation_denied: AUTOMATION_DENIED_MESSAGE,
+  target_changed: "The QLab target changed. Review it and prepare again.",
+  target_unavailable: "QLab is not available.",
+} as const;
+
+/** Reads the place of the captions. What goes wrong is told in words for the operator. */
+export async function readTargetSafe(
+  { adapter }: Pick<AuthoringContext, "adapter">,
+  target: QlabAuthoringTarget,
+  jobId: string,
+  options?: ReadTargetOptions,
+): Promise<QlabAuthoringTargetReadback> {
+  try {
+    return QlabAuthoringTargetReadbackSchema.parse(await adapter.readTarget(target, jobId, options));
+  } catch (error) {
+    if (error instanceof AuthoringFailure) throw error;
+    if (!(error instanceof QlabAutomationError)) {
+      throw new AuthoringFailure("failed", "QLab target readback failed.");
+    }
+    const code = codeOf(error, "target_unavailable");
+    throw new AuthoringFailure(code, READ_FAILURES[code], error);
+  }
+}
+
+/** Guards against a second copy of a caption in one workspace. `onlyNew` accepts none that is placed at all. */
+export async function assertWorkspaceSelection(
+  context: AuthoringContext,
+  active: ImportedPackage,
+  { jobId, selectedRows }: QlabLocalExport,
+  target: QlabAuthoringTarget,
+  { onlyNew = false } = {},
+): Promise<void> {
+  const scan = await context.adapter.scanWorkspace(target.workspaceUniqueId, jobId);
+  if (!context.mayAuthor(active)) {
+    throw new AuthoringFailure("source_changed", "The active show changed during the QLab scan.");
+  }
+  const placed = indexOwnedQlabGroups(scan, jobId);
+  const isElsewhere = selectedRows.some(({ stableCueKey }) => {
+    const [cue, ...copies] = placed.get(stableCueKey ?? "") ?? [];
+    return (
+      cue !== undefined &&
+      (onlyNew ||
+        copies.length > 0 ||
+        cue.cueListUniqueId !== target.cueListUniqueId ||
+        cue.parentCueUniqueId !== target.parentCueUniqueId)
+    );
+  });
+  if (isElsewhere) {
+    throw new AuthoringFailure(
+      "conflict",
+      "A selected subtitle is already placed elsewhere in this workspace. Refresh and update it in place.",
+    );
+  }
+}

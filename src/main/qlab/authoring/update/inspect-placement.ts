@@ -1,0 +1,80 @@
+import type { QlabAuthoringOptions } from "@lanternquill/runtime-client/qlab/authoring-options";
+import type { QlabPlacementStatus } from "../../../../common/qlab/authoring-records";
+import type { ImportedPackage } from "../../../packages/imported-package";
+import { AuthoringFailure } from "../placement/authoring-failure";
+import { qlabCaptionTextMatches, removedCaptionMatches } from "../placement/caption-text";
+import { indexOwnedQlabGroups, type PlacedGroup } from "../placement/owned-cues";
+import type { QlabWorkspaceScan } from "../reading/readback-records";
+import { isPackageReady, packageNotReady } from "../service/admission";
+import type { AuthoringContext } from "../service/authoring-context";
+import { sourceIdentityFromManifest } from "../service/source-identity";
+import { isEditable } from "../service/target-safety";
+import { placedRevisionMatches } from "./placed-revision";
+
+export type CueLocation = Pick<PlacedGroup, "cueListUniqueId" | "parentCueUniqueId">;
+
+export type PlacementInspection = QlabPlacementStatus & {
+  /** Where each caption stands that stands in one place. */
+  readonly locations: ReadonlyMap<string, CueLocation>;
+  /** The placed captions can lead the open show by their GO. */
+  readonly revisionConfirmed: boolean;
+};
+
+/** Tells of every caption of the show whether it stands in a workspace, and still says the same. */
+export async function inspectPlacement(
+  context: AuthoringContext,
+  workspaceUniqueId: string,
+  options: QlabAuthoringOptions,
+): Promise<PlacementInspection> {
+  const active = context.options.activePackage();
+  if (!isPackageReady(active)) throw packageNotReady();
+  const { manifest, jobId } = context.exports.buildLocalExport(active, options);
+  const scan = await scanForShow(context, active, workspaceUniqueId);
+  const placed = indexOwnedQlabGroups(scan, jobId);
+  const locations = new Map<string, CueLocation>();
+  const rows = manifest.rows.flatMap((row): QlabPlacementStatus["rows"][number][] => {
+    const { stableCueKey } = row;
+    if (stableCueKey === null) return [];
+    const [cue, ...copies] = placed.get(stableCueKey) ?? [];
+    if (!cue) return [{ stableCueKey, state: "missing" }];
+    if (copies.length > 0) return [{ stableCueKey, state: "duplicate" }];
+    locations.set(stableCueKey, cue);
+    return [{ stableCueKey, state: qlabCaptionTextMatches(cue, row) ? "current" : "outdated" }];
+  });
+  // A cue set without its identity could confirm nothing.
+  sourceIdentityFromManifest(active, manifest);
+  return {
+    workspaceUniqueId,
+    checkedAt: scan.checkedAt,
+    rows,
+    locations,
+    removedCount: findRemovedCues(active, scan).length,
+    revisionConfirmed: placedRevisionMatches(active, scan, context.tokenFilePath()),
+    editable: isEditable(scan),
+  };
+}
+
+export async function scanForShow(
+  context: AuthoringContext,
+  active: ImportedPackage,
+  workspaceUniqueId: string,
+): Promise<QlabWorkspaceScan> {
+  const scan = await context.adapter.scanWorkspace(workspaceUniqueId, active.verified.manifest.source.jobId);
+  if (context.isActive(active)) return scan;
+  throw new AuthoringFailure("source_changed", "The active show changed during the QLab scan.");
+}
+
+/** The cues whose captions have left the show, and that do not say so yet. Utility cues are no captions. */
+export function findRemovedCues(
+  { verified }: ImportedPackage,
+  scan: QlabWorkspaceScan,
+): readonly PlacedGroup[] {
+  const retained = new Set(retainedKeysOf(verified));
+  return [...indexOwnedQlabGroups(scan, verified.manifest.source.jobId)]
+    .filter(([key]) => key.startsWith("line:") && !retained.has(key))
+    .flatMap(([, cues]) => cues.filter((cue) => !removedCaptionMatches(cue)));
+}
+
+export function retainedKeysOf({ cues }: ImportedPackage["verified"]): readonly string[] {
+  return cues.cues.map(({ lineId }) => `line:${lineId}`);
+}

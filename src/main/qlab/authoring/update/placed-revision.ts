@@ -1,0 +1,66 @@
+import { QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION } from "@lanternquill/runtime-client/qlab/bridge-event";
+import { RevisionSchema } from "@lanternquill/runtime-client/qlab/record-fields";
+import type { ImportedPackage } from "../../../packages/imported-package";
+import { readQlabBridgeScriptPayload } from "../../go-input/bridge-script";
+import {
+  bridgeChildrenOf,
+  CUE_TIMING,
+  indexOwnedQlabGroups,
+  type PlacedGroup,
+  timingMatches,
+} from "../placement/owned-cues";
+import type { QlabWorkspaceScan } from "../reading/readback-records";
+
+/**
+ * Whether the captions in a workspace can lead the open show by their GO. They may come from an earlier revision
+ * of the script, as long as their lines are still in it.
+ */
+export function placedRevisionMatches(
+  { verified }: ImportedPackage,
+  scan: QlabWorkspaceScan,
+  tokenFilePath?: string,
+): boolean {
+  const { source } = verified.manifest;
+  const lineIds = new Map(verified.cues.cues.map(({ lineId }) => [`line:${lineId}`, lineId]));
+  const placed = [...indexOwnedQlabGroups(scan, source.jobId)].filter(([key]) => lineIds.has(key));
+  if (placed.some(([, cues]) => cues.length > 1)) return false;
+  const groups = placed.flatMap(([stableCueKey, cues]) =>
+    cues.filter(({ qlabCueType }) => qlabCueType === "Group").map((group) => ({ stableCueKey, group })),
+  );
+  const { showId, jobId } = source;
+  return (
+    groups.length > 0 &&
+    groups.every(({ stableCueKey, group }) => {
+      const expected = { showId, jobId, stableCueKey, lineId: lineIds.get(stableCueKey) };
+      return leadsShow(group, expected, tokenFilePath);
+    })
+  );
+}
+
+function leadsShow(
+  group: PlacedGroup,
+  expected: Readonly<Record<string, unknown>>,
+  tokenFilePath: string | undefined,
+): boolean {
+  const [bridge, ...others] = bridgeChildrenOf(group);
+  if (!bridge || others.length > 0) return false;
+  const event = readQlabBridgeScriptPayload(bridge.scriptSource ?? "", tokenFilePath);
+  if (!event) return false;
+  const members = {
+    ...expected,
+    schemaVersion: QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION,
+    action: "sync_cue",
+    eventId: null,
+    sentAt: null,
+    bridgeReceivedAt: null,
+    sourceIdentityKey: event.sourceIdentityKeyV2,
+  };
+  return (
+    group.groupMode === "timeline" &&
+    timingMatches(group, CUE_TIMING.caption) &&
+    timingMatches(bridge, CUE_TIMING.bridgeChild) &&
+    Object.entries(members).every(([name, value]) => event[name] === value) &&
+    RevisionSchema.safeParse(event.sourceRevisionId).success &&
+    RevisionSchema.safeParse(event.sourcePayloadChecksum).success
+  );
+}

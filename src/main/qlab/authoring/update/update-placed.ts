@@ -1,0 +1,126 @@
+import type {
+  QlabAuthoringTarget,
+  QlabUpdatePlacedRequest,
+  QlabUpdatePlacedResult,
+} from "../../../../common/qlab/authoring-records";
+import type { QlabAuthoringActionResult } from "../../../../common/qlab/window-contract";
+import type { ImportedPackage } from "../../../packages/imported-package";
+import { failureResult } from "../service/action-result";
+import { isPackageReady, packageNotReady } from "../service/admission";
+import type { AuthoringContext } from "../service/authoring-context";
+import { inspectPlacement, type PlacementInspection } from "./inspect-placement";
+import { markRemovedCues } from "./mark-removed";
+
+/** The road by which single captions are sent. */
+export type SendRoad = {
+  readonly prepare: (request: unknown) => Promise<QlabAuthoringActionResult>;
+  readonly execute: (planId: string) => Promise<QlabAuthoringActionResult>;
+  readonly cancel: (planId: string) => void;
+};
+
+type Stop = Pick<QlabAuthoringActionResult, "code" | "diagnosticCode" | "message">;
+
+/** Brings the captions that stand in a workspace up to date, each where it stands. */
+export async function updatePlacedCues(
+  context: AuthoringContext,
+  send: SendRoad,
+  request: QlabUpdatePlacedRequest,
+): Promise<QlabUpdatePlacedResult> {
+  const active = context.options.activePackage();
+  if (!isPackageReady(active)) {
+    const { code, message } = packageNotReady();
+    return stopped({ code, message }, 0);
+  }
+  let inspection: PlacementInspection;
+  try {
+    inspection = await inspectPlacement(context, request.workspaceUniqueId, request.options);
+  } catch (error) {
+    const { code, diagnosticCode, message } = failureResult(error);
+    return stopped({ code, diagnosticCode, message: message || "QLab could not be read." }, 0);
+  }
+  const isWanted = (key: string) => request.keys === null || request.keys.includes(key);
+  if (inspection.rows.some(({ stableCueKey, state }) => state === "duplicate" && isWanted(stableCueKey))) {
+    return stopped({ code: "conflict", message: "Resolve duplicate QLab cues before updating." }, 0);
+  }
+  let updated = 0;
+  for (const place of placesToUpdate(inspection, request, isWanted)) {
+    const outcome = await updatePlace(send, active, request, place);
+    if (typeof outcome !== "number") return stopped(outcome, updated);
+    updated += outcome;
+  }
+  if (request.keys === null && !request.overwriteSettings && inspection.removedCount) {
+    try {
+      updated += await markRemovedCues(context, active, request);
+    } catch (error) {
+      return stopped(failureResult(error), updated);
+    }
+  }
+  return { ok: true, code: "ok", updated, message: null };
+}
+
+function stopped({ code, diagnosticCode, message }: Stop, updated: number): QlabUpdatePlacedResult {
+  return { ok: false, code, ...(diagnosticCode && { diagnosticCode }), updated, message: message ?? null };
+}
+
+type PlaceToUpdate = {
+  readonly cueListUniqueId: string;
+  readonly parentCueUniqueId: string | null;
+  readonly keys: string[];
+};
+
+/** The captions to send again, by the cue list or Group in which they stand. */
+function placesToUpdate(
+  { rows, locations, revisionConfirmed }: PlacementInspection,
+  { overwriteSettings }: QlabUpdatePlacedRequest,
+  isWanted: (key: string) => boolean,
+): readonly PlaceToUpdate[] {
+  const places = new Map<string, PlaceToUpdate>();
+  for (const { stableCueKey, state } of rows) {
+    const location = locations.get(stableCueKey);
+    // Captions that cannot lead the show get a new identity, whatever they say.
+    const isDue = overwriteSettings || state === "outdated" || !revisionConfirmed;
+    if (!location || !isDue || !isWanted(stableCueKey)) continue;
+    const { cueListUniqueId, parentCueUniqueId } = location;
+    const name = `${cueListUniqueId}\u001f${parentCueUniqueId ?? ""}`;
+    const place = places.get(name) ?? { cueListUniqueId, parentCueUniqueId, keys: [] };
+    place.keys.push(stableCueKey);
+    places.set(name, place);
+  }
+  return [...places.values()];
+}
+
+/** Gives the number of updated captions, or why it came to a stop. */
+async function updatePlace(
+  send: SendRoad,
+  { verified }: ImportedPackage,
+  { workspaceUniqueId, options, normalWorkspaceConfirmed, overwriteSettings }: QlabUpdatePlacedRequest,
+  { keys, ...place }: PlaceToUpdate,
+): Promise<number | Stop> {
+  const { packageId, source } = verified.manifest;
+  const target: QlabAuthoringTarget = {
+    workspaceUniqueId,
+    ...place,
+    anchorCueUniqueId: null,
+    placement: "end",
+  };
+  const prepared = await send.prepare({
+    packageId,
+    expectedSourceRevisionId: source.revisionId,
+    normalWorkspaceConfirmed,
+    selectedStableCueKeys: keys,
+    options,
+    target,
+    ...(overwriteSettings !== undefined && { overwriteSettings }),
+  });
+  const { preview } = prepared;
+  // A caption that is to be made has gone since; without a place of its own it may block the plan, too.
+  if (preview && preview.counts.create > 0 && prepared.code !== "target_unavailable") {
+    send.cancel(preview.planId);
+    const message = "A placed cue disappeared. Refresh before updating again.";
+    return { code: "target_changed", message };
+  }
+  if (!prepared.ok || !preview) return prepared;
+  const { result, ...executed } = await send.execute(preview.planId);
+  if (executed.ok && result?.status === "completed") return result.counts.completed;
+  return { ...executed, message: result?.message ?? executed.message };
+}
