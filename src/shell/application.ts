@@ -22,6 +22,8 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
   #userDataFolder: string;
   #sessionDataFolder: string | null = null;
   #ready: Promise<void> | null = null;
+  /** Why the user-data folder cannot be used. */
+  #folderFault: unknown = null;
   #isReady = false;
   #isQuitting = false;
 
@@ -76,7 +78,13 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
 
   async requestSingleInstanceLock(): Promise<boolean> {
     await predecessorEnded();
-    return lockFolder(this.#userDataFolder, () => this.tell("secondLaunch", undefined));
+    try {
+      return await lockFolder(this.#userDataFolder, () => this.tell("secondLaunch", undefined));
+    } catch (error) {
+      // This is the first process, and has to tell the user why it cannot start.
+      this.#folderFault = error;
+      return true;
+    }
   }
 
   whenReady(): Promise<void> {
@@ -138,6 +146,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
   }
 
   async #start(): Promise<void> {
+    if (this.#folderFault) throw this.#folderFault;
     this.#browser.start(path.join(this.#sessionDataFolder ?? this.#userDataFolder, "engine"));
     this.#isReady = true;
     // A fault in one corner of the program must not end the show. `uncaughtError` has told of it by now.

@@ -22,7 +22,7 @@ import type { ManagedWindowState } from "./x11/managed-window";
 import type { Stage } from "./x11/stage";
 import type { XServer } from "./x11/x-server";
 
-const PLACING_MS = 500;
+const PLACING_MS = 1_000;
 /** A window that is dragged passes other displays. */
 const SETTLING_MS = 1_000;
 
@@ -190,6 +190,11 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   restore(): void {
     this.#comeForward();
+  }
+
+  /** The window has got the keyboard, and may keep it. */
+  takeKeys(): void {
+    this.#stage?.focusPage();
   }
 
   minimize(): void {

@@ -1,46 +1,65 @@
-import { createHash } from "node:crypto";
-import { mkdirSync, realpathSync } from "node:fs";
+import { spawn } from "node:child_process";
+import { closeSync, constants, openSync, rmSync } from "node:fs";
 import { connect, createServer } from "node:net";
-import { userInfo } from "node:os";
+import path from "node:path";
+import { makePrivateFolder } from "./private-folder";
 
+const LOCK_FILE = "instance.lock";
+const BELL = "instance.socket";
 const ANSWER_TIMEOUT_MS = 2_000;
 
 /**
- * One process for each user-data folder. The lock is a socket without a file, which the system frees even
- * when the process is killed.
- *
- * Any user of the computer can connect to it. So a connection means "come to the front" and nothing else.
+ * One process for each user-data folder. The lock is held on a file in that folder, which only its owner can open,
+ * and the system frees it even when the process is killed. Who finds it taken rings the bell of the first process:
+ * a socket beside it, where a connection means "come to the front" and nothing else.
  */
 export async function lockFolder(folder: string, onSecondLaunch: () => void): Promise<boolean> {
-  mkdirSync(folder, { recursive: true });
-  const owner = createHash("sha256")
-    .update(`${userInfo().uid}\n${realpathSync(folder)}`)
-    .digest("hex");
-  const address = `\0lanternquill-${owner}`;
-  if (await listen(address, onSecondLaunch)) return true;
-  await tellFirstInstance(address);
+  makePrivateFolder(folder);
+  const { O_RDWR, O_CREAT, O_NOFOLLOW, O_DIRECTORY } = constants;
+  // Both stay open until the process ends.
+  const lock = openSync(path.join(folder, LOCK_FILE), O_RDWR | O_CREAT | O_NOFOLLOW, 0o600);
+  const directory = openSync(folder, O_DIRECTORY);
+  // The path of a socket may be 107 bytes long, that of a folder is often longer.
+  const bell = `/proc/self/fd/${directory}/${BELL}`;
+  if (await takeLock(lock)) {
+    rmSync(path.join(folder, BELL), { force: true });
+    await listen(bell, onSecondLaunch);
+    return true;
+  }
+  await ring(bell);
+  closeSync(lock);
+  closeSync(directory);
   return false;
 }
 
-function listen(address: string, onSecondLaunch: () => void): Promise<boolean> {
+/** Node has no operation for it. The lock belongs to the open file, so it stays when the helping program ends. */
+function takeLock(file: number): Promise<boolean> {
+  return new Promise((resolve, reject) => {
+    const helper = spawn("flock", ["--nonblock", "3"], { stdio: ["ignore", "ignore", "ignore", file] });
+    helper.once("error", reject);
+    helper.once("exit", (status) => {
+      if (status === 0 || status === 1) resolve(status === 0);
+      else reject(new Error(`The user-data folder cannot be locked: flock ended with status ${status}.`));
+    });
+  });
+}
+
+function listen(address: string, onSecondLaunch: () => void): Promise<void> {
   return new Promise((resolve, reject) => {
     const server = createServer((connection) => {
       connection.on("error", () => undefined);
       connection.end();
       onSecondLaunch();
     });
-    server.once("error", (error: NodeJS.ErrnoException) => {
-      if (error.code === "EADDRINUSE") resolve(false);
-      else reject(error);
-    });
+    server.once("error", reject);
     server.listen(address, () => {
       server.unref();
-      resolve(true);
+      resolve();
     });
   });
 }
 
-function tellFirstInstance(address: string): Promise<void> {
+function ring(address: string): Promise<void> {
   return new Promise((resolve) => {
     const connection = connect(address);
     connection.setTimeout(ANSWER_TIMEOUT_MS, () => connection.destroy());

@@ -102,6 +102,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
       return;
     }
     this.#lastFocused = window;
+    window.takeKeys();
     this.tell("focused", window);
   }
 

@@ -1,4 +1,7 @@
 import { execFile } from "node:child_process";
+import { mkdtemp, rmdir, symlink, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
 import { promisify } from "node:util";
 import { afterEach, expect, onTestFinished, test } from "vitest";
 import { startVirtualDesktop, type VirtualDesktop } from "../desktop/virtual-desktop";
@@ -31,8 +34,27 @@ test("a start that fails says so, and ends with status 1 once the message is clo
   expect(program.output).toContain("[dodazezev-startup] DODAZEZEV_STARTUP_SESSION_SETUP_FAILED");
 });
 
-test("a start without anything that could draw the windows says so, too", async () => {
-  program = await RunningProgram.start({ environment: { LANTERNQUILL_CHROMIUM: "/bin/false" } });
+test.each<{
+  readonly name: string;
+  readonly environment?: Readonly<Record<string, string>>;
+  readonly spoil?: (userDataFolder: string) => Promise<unknown>;
+}>([
+  { name: "nothing that could draw the windows", environment: { LANTERNQUILL_CHROMIUM: "/bin/false" } },
+  {
+    name: "a profile that cannot be used",
+    spoil: async (folder) => {
+      await rmdir(folder);
+      await symlink("/nowhere", folder);
+    },
+  },
+  {
+    name: "no place for what draws the windows",
+    spoil: (folder) => writeFile(path.join(folder, "engine"), ""),
+  },
+])("a start with $name says so, too", async ({ environment, spoil }) => {
+  const userDataFolder = await mkdtemp(path.join(tmpdir(), "spoiled-program-"));
+  await spoil?.(userDataFolder);
+  program = await RunningProgram.start({ userDataFolder, environment });
   await closeWindow();
   expect(await program.ended()).toBe(1);
 });

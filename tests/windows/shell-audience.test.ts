@@ -1,5 +1,3 @@
-import { readlink } from "node:fs/promises";
-import path from "node:path";
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import type { ShellWindow } from "../../src/shell/contract";
 import { desktop } from "../desktop/own-desktop";
@@ -35,12 +33,6 @@ const activeWindow = async () => (await run("xdotool", ["getactivewindow", "getw
 /** Waits until the audience sees this colour. */
 const sees = (color: string) =>
   vi.waitFor(async () => expect(await screen.colorAt(SPOT.x, SPOT.y)).toBe(color), { timeout: 10_000 });
-
-/** Chromium notes in this link which process uses the folder. */
-async function engineProcess(): Promise<number> {
-  const link = await readlink(path.join(shell.application.userDataFolder, "engine", "SingletonLock"));
-  return Number(link.split("-").at(-1));
-}
 
 /** Each colour that the audience sees while something happens, in order. */
 async function colorsDuring(work: () => Promise<unknown>): Promise<readonly string[]> {
@@ -107,29 +99,6 @@ test("a page dies: black until the projection is back", async () => {
   });
   expect(colors).toEqual([TEAL, BLACK, TEAL]);
   expect(await page.evaluate("1 + 1")).toBe(2);
-  projection.close();
-});
-
-test("the engine dies: black until the projection is back, and the program lives on", async () => {
-  const colors = await colorsDuring(async () => {
-    const gone = [next(console.page, "processGone"), next(projection.page, "processGone")];
-    process.kill(await engineProcess(), "SIGKILL");
-    await Promise.all(gone);
-    projection.destroy();
-    projection = await openProjection();
-    await sees(TEAL);
-  });
-  expect(colors).toEqual([TEAL, BLACK, TEAL]);
-  projection.close();
-});
-
-test("the page that opens the windows dies: the next window opens all the same", async () => {
-  // The oldest page of the engine, which leads a session of its own.
-  const opener = await run("pgrep", ["-o", "-s", String(await engineProcess()), "-f", "type=renderer"]);
-  process.kill(Number(opener.stdout), "SIGKILL");
-  projection.destroy();
-  projection = await openProjection();
-  await sees(TEAL);
   projection.close();
 });
 

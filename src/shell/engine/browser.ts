@@ -1,9 +1,10 @@
-import { mkdir, rm } from "node:fs/promises";
+import { mkdir, rm, writeFile } from "node:fs/promises";
 import path from "node:path";
 import type { ProcessEnd } from "../contract";
 import { NoticeBoard } from "../notice-board";
+import { makePrivateFolder } from "../private-folder";
 import type { Backstage } from "../x11/backstage";
-import { type ChromiumSettings, findChromium } from "./chromium-program";
+import { BLACK_THEME_FOLDER, type ChromiumSettings, CRASH_FOLDER, findChromium } from "./chromium-program";
 import type { DevToolsConnection, DevToolsSession } from "./devtools-connection";
 import { EngineProcess } from "./engine-process";
 import { Servant } from "./servant";
@@ -15,6 +16,18 @@ const DEATHS_REMEMBERED_MS = 30_000;
 const LONGEST_PAUSE_MS = 5_000;
 /** Who has died as often, without having come up once, will not come up. */
 const VAIN_STARTS = 3;
+
+/** What the engine itself draws, such as the place of a page that it cannot start, would else be white. */
+const BLACK_THEME = {
+  manifest_version: 3,
+  name: "Black",
+  version: "1",
+  theme: {
+    colors: Object.fromEntries(
+      ["ntp_background", "toolbar", "frame", "frame_inactive"].map((name) => [name, [0, 0, 0]]),
+    ),
+  },
+};
 
 /** Stands still until `Runtime.runIfWaitingForDebugger`. */
 export interface AttachedPage {
@@ -103,10 +116,13 @@ export class Browser extends NoticeBoard<BrowserNotices> {
     this.#refuseWhenClosing();
     this.#process = null;
     const profileFolder = this.#profileFolder;
-    await mkdir(profileFolder, { recursive: true });
-    // Left behind by a kill. The application's own lock has made sure that no other engine runs here.
-    const locks = ["SingletonLock", "SingletonSocket", "SingletonCookie", "DevToolsActivePort"];
-    await Promise.all(locks.map((name) => rm(path.join(profileFolder, name), { force: true })));
+    try {
+      await prepareProfile(profileFolder);
+    } catch (error) {
+      const reason = error instanceof Error ? error.message : String(error);
+      this.#died({ reason: "launch-failed" }, reason);
+      throw error;
+    }
     this.#refuseWhenClosing();
 
     const engine = new EngineProcess({ ...this.#settings, profileFolder }, (end, lastWords) =>
@@ -167,12 +183,16 @@ export class Browser extends NoticeBoard<BrowserNotices> {
 
   async #openWindow(): Promise<EngineWindow> {
     const { servant } = await this.#run;
-    const [page, desktopWindowId] = await within(
-      OPEN_TIMEOUT_MS,
-      "open a window",
-      Promise.all([this.#nextPage(), this.#backstage.nextWindow(), servant.openWindow()]),
-    );
-    return { ...page, desktopWindowId };
+    const engine = this.#process;
+    const opening = Promise.all([this.#nextPage(), this.#backstage.nextWindow(), servant.openWindow()]);
+    try {
+      const [page, desktopWindowId] = await within(OPEN_TIMEOUT_MS, "open a window", opening);
+      return { ...page, desktopWindowId };
+    } catch (error) {
+      // One that opens no window is of no use, whatever else it still does.
+      engine?.kill();
+      throw error;
+    }
   }
 
   #nextPage(): Promise<AttachedPage> {
@@ -196,6 +216,23 @@ export class Browser extends NoticeBoard<BrowserNotices> {
       this.tell("unusable", undefined);
     }
   }
+}
+
+async function prepareProfile(folder: string): Promise<void> {
+  makePrivateFolder(folder);
+  // Left behind by a kill. The application's own lock has made sure that no other engine runs here.
+  const leftovers = [
+    "SingletonLock",
+    "SingletonSocket",
+    "SingletonCookie",
+    "DevToolsActivePort",
+    CRASH_FOLDER,
+  ];
+  const remove = (name: string) => rm(path.join(folder, name), { recursive: true, force: true });
+  await Promise.all([...leftovers, BLACK_THEME_FOLDER].map(remove));
+  await mkdir(path.join(folder, CRASH_FOLDER));
+  await mkdir(path.join(folder, BLACK_THEME_FOLDER));
+  await writeFile(path.join(folder, BLACK_THEME_FOLDER, "manifest.json"), JSON.stringify(BLACK_THEME));
 }
 
 function within<Result>(limitMs: number, what: string, work: Promise<Result>): Promise<Result> {

@@ -27,10 +27,20 @@ export interface ChromiumSettings {
   readonly debuggingPort?: string | undefined;
 }
 
+/** Folders inside of the profile folder, in which the engine runs. */
+export const BLACK_THEME_FOLDER = "black-theme";
+export const CRASH_FOLDER = "crashes";
+
 export function chromiumArguments(settings: ChromiumSettings): readonly string[] {
   return [
     "--remote-debugging-pipe",
     `--user-data-dir=${settings.profileFolder}`,
+    // A crash dump holds what the page showed.
+    `--crash-dumps-dir=${path.join(settings.profileFolder, CRASH_FOLDER)}`,
+    // Extensions that the installed browser has for all users could read the console. Named without the way to it,
+    // since a comma in a path would end it.
+    `--disable-extensions-except=${BLACK_THEME_FOLDER}`,
+    `--load-extension=${BLACK_THEME_FOLDER}`,
     // With its real address here, a page often asks for its files before anyone answers.
     "--app=data:text/html,<title>.</title><body style=background:%23000>",
     `--class=${settings.windowClass}`,
@@ -42,7 +52,7 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
     "--disable-background-networking",
     "--disable-component-update",
     "--disable-sync",
-    "--disable-features=Translate",
+    "--disable-features=Translate,DisableLoadExtensionCommandLineSwitch",
     "--log-level=3",
     // Pages go on painting while other windows cover them.
     "--disable-backgrounding-occluded-windows",
@@ -50,7 +60,12 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
     "--disable-renderer-backgrounding",
     // Large pushes leave garbage behind, which would grow to a gigabyte.
     "--js-flags=--max-old-space-size=256",
+    // No page reaches a network, by whatever way it tries: there are no names, everything would have to go through
+    // a proxy that does not exist, and what takes no proxy is off.
     "--host-resolver-rules=MAP * ~NOTFOUND",
+    "--proxy-server=http://nowhere.invalid",
+    "--proxy-bypass-list=<-loopback>",
+    "--webrtc-ip-handling-policy=disable_non_proxied_udp",
     // The engine's own sandbox refuses to run as root; the second switch hides the warning about that.
     ...(settings.isRoot ? ["--no-sandbox", "--test-type"] : []),
     ...(settings.debuggingPort ? [`--remote-debugging-port=${settings.debuggingPort}`] : []),

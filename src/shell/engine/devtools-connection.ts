@@ -98,10 +98,17 @@ export class DevToolsConnection {
     let start = 0;
     for (let end = chunk.indexOf(0); end !== -1; end = chunk.indexOf(0, start)) {
       this.#partial.push(chunk.subarray(start, end));
-      const message: Message = JSON.parse(Buffer.concat(this.#partial).toString());
+      const text = Buffer.concat(this.#partial).toString();
       this.#partial = [];
       start = end + 1;
-      this.#dispatch(message);
+      try {
+        this.#dispatch(JSON.parse(text));
+      } catch (error) {
+        // A fault in dealing with one message must not lose the others, which are about other pages.
+        queueMicrotask(() => {
+          throw error;
+        });
+      }
     }
     if (start < chunk.length) this.#partial.push(chunk.subarray(start));
   }

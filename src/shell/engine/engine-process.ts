@@ -1,9 +1,11 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { constants } from "node:os";
+import path from "node:path";
 import type { Readable, Writable } from "node:stream";
 import type { ProcessEnd } from "../contract";
-import { type ChromiumSettings, chromiumArguments, findChromium } from "./chromium-program";
+import { type ChromiumSettings, CRASH_FOLDER, chromiumArguments, findChromium } from "./chromium-program";
 import { DevToolsConnection } from "./devtools-connection";
+import { watchHelpers } from "./helper-watch";
 
 const CLOSE_TIMEOUT_MS = 2_000;
 const LAST_WORDS_LENGTH = 1_000;
@@ -20,6 +22,8 @@ export class EngineProcess {
     const child = spawn(findChromium(process.env), chromiumArguments(settings), {
       // Descriptor 2 is read, since a full pipe would block the engine.
       stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
+      cwd: settings.profileFolder,
+      env: { ...process.env, BREAKPAD_DUMP_LOCATION: path.join(settings.profileFolder, CRASH_FOLDER) },
       // Ctrl+C in a terminal reaches the main process only.
       detached: true,
     });
@@ -29,10 +33,13 @@ export class EngineProcess {
     child.stderr?.setEncoding("utf8").on("data", (text: string) => {
       lastWords = (lastWords + text).slice(-LAST_WORDS_LENGTH);
     });
+    const stopWatching =
+      child.pid === undefined ? () => undefined : watchHelpers(child.pid, () => this.kill());
     this.ended = new Promise((_, reject) => {
       const end = (reason: string) => {
         if (isOver) return;
         isOver = true;
+        stopWatching();
         this.connection.close();
         reject(new Error(reason));
         const { exitCode, signalCode } = child;

@@ -1,6 +1,6 @@
 import type { AttachedPage } from "./browser";
 import type { DevToolsSession } from "./devtools-connection";
-import { type PageMessage, RECEIVER_MARK, type ShellMessage } from "./page-script";
+import { type PageMessage, PageMessageSchema, RECEIVER_MARK, type ShellMessage } from "./page-script";
 
 export const PAGE_BINDING = "__lanternquillBinding";
 
@@ -47,7 +47,8 @@ export class PageLink {
     session.on("Runtime.bindingCalled", ({ name, payload, executionContextId }) => {
       if (name !== PAGE_BINDING || executionContextId !== this.#context) return;
       const receiver = this.#receiver;
-      this.#listeners.onMessage(JSON.parse(payload), (answer) => this.#deliver(receiver, answer));
+      const message = readMessage(payload);
+      if (message) this.#listeners.onMessage(message, (answer) => this.#deliver(receiver, answer));
     });
   }
 
@@ -71,5 +72,14 @@ export class PageLink {
       arguments: [{ value: JSON.stringify(message) }],
       silent: true,
     });
+  }
+}
+
+/** Null for what the shell's own script in the page does not send. */
+function readMessage(text: string): PageMessage | null {
+  try {
+    return PageMessageSchema.parse(JSON.parse(text));
+  } catch {
+    return null;
   }
 }

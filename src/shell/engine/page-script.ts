@@ -1,14 +1,19 @@
+import { z } from "zod";
 import type { PageChannel } from "../../bridge/page-channel";
 
+const named = { name: z.string(), argument: z.unknown().optional() };
+
 /** What a page tells the main process. */
-export type PageMessage =
-  | { readonly kind: "invoke"; readonly id: number; readonly name: string; readonly argument?: unknown }
-  | { readonly kind: "send"; readonly name: string; readonly argument?: unknown }
-  | { readonly kind: "key"; readonly key: string; readonly code: string; readonly isRepeat: boolean }
-  | { readonly kind: "shortcut"; readonly command: number }
-  | { readonly kind: "held" }
-  | { readonly kind: "dragged"; readonly x: number; readonly y: number }
-  | { readonly kind: "painted" };
+export const PageMessageSchema = z.discriminatedUnion("kind", [
+  z.strictObject({ kind: z.literal("invoke"), id: z.number(), ...named }),
+  z.strictObject({ kind: z.literal("send"), ...named }),
+  z.strictObject({ kind: z.literal("key"), key: z.string(), code: z.string(), isRepeat: z.boolean() }),
+  z.strictObject({ kind: z.literal("shortcut"), command: z.number() }),
+  z.strictObject({ kind: z.literal("held") }),
+  z.strictObject({ kind: z.literal("dragged"), x: z.number(), y: z.number() }),
+  z.strictObject({ kind: z.literal("painted") }),
+]);
+export type PageMessage = z.infer<typeof PageMessageSchema>;
 
 /** What the main process tells a page. */
 export type ShellMessage =
@@ -67,16 +72,37 @@ function preparePage(binding: string, originPattern: string, receiverMark: strin
   if (globalThis.top !== globalThis.self || !new RegExp(originPattern).test(location.origin)) return null;
 
   const { parse, stringify } = JSON;
-  const tell = (message: PageMessage) => sendText(stringify(message));
+  const { create, defineProperty, keys: keysOf } = Object;
+  const { isArray } = Array;
+  const set = (target: object, key: string, value: unknown, enumerable: boolean) => {
+    const property = create(null);
+    property.value = value;
+    property.enumerable = enumerable;
+    defineProperty(target, key, property);
+  };
+  // A page script can give all objects a "toJSON", which would replace what the bridge has checked. An own one hides
+  // it. Only what was taken above is used here, since page scripts can change the rest, too.
+  const plain = (value: unknown): unknown => {
+    if (typeof value !== "object" || value === null) return value;
+    const copy = isArray(value) ? [] : create(null);
+    const names = keysOf(value);
+    for (let index = 0; index < names.length; index += 1) {
+      const name = names[index] as string;
+      set(copy, name, plain((value as Record<string, unknown>)[name]), true);
+    }
+    set(copy, "toJSON", undefined, false);
+    return copy;
+  };
+  const tell = (message: PageMessage) => sendText(stringify(plain(message)));
   const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
   const listeners = new Map<string, Set<(payload: unknown) => void>>();
   let lastId = 0;
-  let keys: KeyTable = { captured: [], shortcuts: [] };
+  let keyTable: KeyTable = { captured: [], shortcuts: [] };
 
   const receive = (text: string) => {
     const message: ShellMessage = parse(text);
     if (message.kind === "keys") {
-      keys = message;
+      keyTable = message;
     } else if (message.kind === "push") {
       for (const listener of [...(listeners.get(message.name) ?? [])]) {
         try {
@@ -110,12 +136,12 @@ function preparePage(binding: string, originPattern: string, receiverMark: strin
       event.preventDefault();
       event.stopImmediatePropagation();
     };
-    if (keys.captured.includes(event.key) || keys.captured.includes(event.code)) {
+    if (keyTable.captured.includes(event.key) || keyTable.captured.includes(event.code)) {
       stop();
       if (isDown) tell({ kind: "key", key: event.key, code: event.code, isRepeat: event.repeat });
       return;
     }
-    const shortcut = keys.shortcuts.find(
+    const shortcut = keyTable.shortcuts.find(
       ({ key, hasControl, hasAlt, hasShift, hasMeta }) =>
         (event.key.toLowerCase() === key || event.code === `Digit${key}`) &&
         event.ctrlKey === hasControl &&

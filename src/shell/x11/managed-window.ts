@@ -32,7 +32,7 @@ const FROM_APPLICATION = 1;
 const FROM_PAGER = 2;
 
 // Why the focus moves: for good, or while the window manager holds the keyboard for one of its own keys.
-export const LASTING_FOCUS_MODES = [0, 3];
+const LASTING_FOCUS_MODES = [0, 3];
 // Where it moves: to or from something inside of the window, or only with the pointer.
 const FOCUS_WITHIN = [2, 5];
 

@@ -1,7 +1,7 @@
 import x11, { type XEvent } from "x11";
 import type { Rectangle } from "../contract";
 import { isCovered } from "./cover";
-import { LASTING_FOCUS_MODES, ManagedWindow } from "./managed-window";
+import { ManagedWindow } from "./managed-window";
 import { type AtomName, ask, type XServer } from "./x-server";
 
 const BLACK = 0xff000000;
@@ -14,8 +14,6 @@ const REDRAW_AFTER_MS = [60, 300] as const;
 const COVER_LOOK_MS = 5;
 const FORESTAGE_STAYS_MS = 50;
 const TO_PARENT = 2;
-/** The keyboard has come to the window itself, not to one inside of it. */
-const FOCUS_ON_ITSELF = [0, 3];
 
 interface StageOptions {
   /** The window where pages go that nobody may see. */
@@ -122,7 +120,7 @@ export class Stage extends ManagedWindow {
   host(page: number): void {
     this.#page = page;
     this.#placePage();
-    this.#focusPage().catch(() => undefined);
+    this.focusPage();
   }
 
   /** Black from now on. The window goes where nobody sees it. */
@@ -157,11 +155,8 @@ export class Stage extends ManagedWindow {
   }
 
   protected override receive(event: XEvent): void {
-    const { name, mode = 0, detail = 0, message_type, data } = event;
+    const { name, message_type, data } = event;
     const { WM_PROTOCOLS, WM_DELETE_WINDOW } = this.server.atoms;
-    if (name === "FocusIn" && LASTING_FOCUS_MODES.includes(mode) && FOCUS_ON_ITSELF.includes(detail)) {
-      this.#focusPage().catch(() => undefined);
-    }
     // Not asked for: before the audience there is no minimising.
     if (name === "UnmapNotify" && this.isShown && this.#isInFront) this.server.client.MapWindow(this.id);
     if (name === "ClientMessage" && message_type === WM_PROTOCOLS && data?.[0] === WM_DELETE_WINDOW) {
@@ -189,8 +184,12 @@ export class Stage extends ManagedWindow {
       server.setNumbers(id, "_NET_WM_DESKTOP", "CARDINAL", [EVERY_WORKSPACE]);
   }
 
-  /** The keyboard goes to the page, unless it has moved on to another window meanwhile. */
-  async #focusPage(): Promise<void> {
+  /** What has the keyboard is the stage itself at first. It goes on to the page, unless it has left meanwhile. */
+  focusPage(): void {
+    this.#handOnFocus().catch(() => undefined);
+  }
+
+  async #handOnFocus(): Promise<void> {
     const { client } = this.server;
     const { focus } = await ask<{ readonly focus: number }>((reply) => client.GetInputFocus(reply));
     if (this.#page === null || focus !== this.id) return;

@@ -1,0 +1,31 @@
+import { chmodSync, mkdirSync, mkdtempSync, rmSync, statSync, symlinkSync } from "node:fs";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { lockFolder } from "./single-instance";
+
+let parent: string;
+beforeEach(() => {
+  parent = mkdtempSync(path.join(tmpdir(), "single-instance-"));
+});
+afterEach(() => rmSync(parent, { recursive: true }));
+
+test("the first to lock a folder hears of every further one, and nobody else can look into it", async () => {
+  // Longer than the path of a socket may be.
+  const folder = path.join(parent, "a".repeat(120));
+  mkdirSync(folder);
+  chmodSync(folder, 0o755);
+  const onSecondLaunch = vi.fn();
+  expect(await lockFolder(folder, onSecondLaunch)).toBe(true);
+  expect(statSync(folder).mode & 0o777).toBe(0o700);
+  const others = await Promise.all([1, 2].map(() => lockFolder(folder, () => undefined)));
+  expect(others).toEqual([false, false]);
+  await vi.waitFor(() => expect(onSecondLaunch).toHaveBeenCalledTimes(2));
+  expect(await lockFolder(path.join(parent, "another"), () => undefined)).toBe(true);
+});
+
+test("a link in the place of the folder is refused", async () => {
+  const link = path.join(parent, "link");
+  symlinkSync(tmpdir(), link);
+  await expect(lockFolder(link, () => undefined)).rejects.toThrow("link");
+});
