@@ -1,6 +1,5 @@
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import { byId } from "./page-elements";
-import { resolveAutomaticDodazezevSurface } from "./shows/show-entry";
 
 /** What the window can show: the show library, the operator console, the projection settings or the QLab page. */
 export type Surface = "bootstrap" | "console" | "settings" | "qlab";
@@ -27,6 +26,19 @@ export function chooseSurface(
     hasVerifiedCache: localStatus === "ready",
     surfaceSelectionExplicit,
   });
+}
+
+/** After a restart in mid-show the console comes by itself, once, as long as the operator has chosen nothing. */
+export function resolveAutomaticDodazezevSurface(view: {
+  readonly dozAccess: DodazezevSnapshot["dozAccess"];
+  readonly currentSurface: Surface;
+  readonly hasVerifiedCache: boolean;
+  readonly surfaceSelectionExplicit: boolean;
+}): Surface {
+  const isAwaited = !view.surfaceSelectionExplicit && view.currentSurface === "bootstrap";
+  return isAwaited && view.hasVerifiedCache && view.dozAccess === "offline_resume"
+    ? "console"
+    : view.currentSurface;
 }
 
 /** There are shows to choose from, so the first surface is a list and not a sign-in card. */

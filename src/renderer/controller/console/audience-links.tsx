@@ -4,7 +4,7 @@ import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { audienceLinkCopy } from "../../../common/texts/phone-control-copy";
 import { bindAudienceLinkRefresh } from "../shows/audience-link-refresh";
 import { AudienceQrCode } from "./audience-qr-code";
-import type { PhonePanelProps } from "./phone-panel";
+import type { PhonePanelProps } from "./use-phone-panel";
 
 type AudienceLinkBridge = Pick<ControllerBridge, "refreshAudienceUrl">;
 

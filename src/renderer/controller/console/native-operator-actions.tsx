@@ -1,7 +1,7 @@
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import type { NativeOperatorHostOptions } from "./native-operator-host";
-import { PhonePanel, type PhonePanelProps } from "./phone-panel";
-import type { PhonePanelState } from "./use-phone-panel";
+import type { NativeOperatorHostOptions } from "./native-operator-options";
+import { PhonePanel } from "./phone-panel";
+import type { PhonePanelProps, PhonePanelState } from "./use-phone-panel";
 
 type NativeOperatorActionsProps = PhonePanelProps & {
   readonly phonePanel: PhonePanelState;

@@ -5,7 +5,7 @@ import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
 import { consoleInput } from "./console-input";
 import { NativeConsoleNotices } from "./native-console-notices";
-import type { NativeOperatorHostInput, NativeOperatorHostOptions } from "./native-operator-host";
+import type { NativeOperatorHostInput, NativeOperatorHostOptions } from "./native-operator-options";
 import { OutputRecovery } from "./output-recovery";
 import { useConsolePreview } from "./use-console-preview";
 import { useCueJump } from "./use-cue-jump";

@@ -1,5 +1,5 @@
 import { showEntryCopy } from "../../../common/texts/show-list-copy";
-import type { NativeOperatorHostOptions } from "./native-operator-host";
+import type { NativeOperatorHostOptions } from "./native-operator-options";
 
 type NativeOperatorNavigationProps = {
   readonly locale: string;

@@ -1,6 +1,6 @@
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import type { NativeOperatorHostOptions } from "./native-operator-host";
+import type { NativeOperatorHostOptions } from "./native-operator-options";
 import { outputName } from "./output-name";
 
 type OutputRecoveryProps = {

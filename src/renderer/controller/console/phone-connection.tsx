@@ -1,7 +1,7 @@
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { isPhoneControlRecoveryDisabled } from "../../../common/texts/phone-control-copy";
 import { presentPhoneDelivery } from "./phone-delivery";
-import type { PhonePanelProps } from "./phone-panel";
+import type { PhonePanelProps } from "./use-phone-panel";
 
 /** How the phones stand, and what brings them back. */
 export function PhoneConnection({ snapshot, options: { bridge, runPhoneAction } }: PhonePanelProps) {

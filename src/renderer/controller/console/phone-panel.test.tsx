@@ -8,9 +8,9 @@ import { settle } from "../controller-page.test-data";
 import { changed, type SnapshotChange } from "../prepared-show.test-data";
 import type { Surface } from "../surfaces";
 import { presentPhoneDelivery } from "./phone-delivery";
-import { PhonePanel, type PhonePanelProps } from "./phone-panel";
+import { PhonePanel } from "./phone-panel";
 import { PhoneStatusChip } from "./phone-status-chip";
-import { usePhonePanel } from "./use-phone-panel";
+import { type PhonePanelProps, usePhonePanel } from "./use-phone-panel";
 
 const { jobId, audienceUrl } = cloudPackage();
 const live = changed(controllerSnapshot(), { locale: "en" });

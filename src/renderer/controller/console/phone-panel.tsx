@@ -1,18 +1,11 @@
 import { FloatingPanel } from "@lanternquill/shared-ui/operator-console/floating-panel";
 import { useDismissal } from "@lanternquill/shared-ui/operator-console/use-dismissal";
 import { useRef } from "react";
-import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { AudienceLinks } from "./audience-links";
-import type { NativeOperatorHostOptions } from "./native-operator-host";
 import { PhoneConnection } from "./phone-connection";
 import { presentPhoneDelivery } from "./phone-delivery";
-import type { PhonePanelState } from "./use-phone-panel";
-
-export type PhonePanelProps = {
-  readonly snapshot: DodazezevSnapshot;
-  readonly options: Pick<NativeOperatorHostOptions, "bridge" | "runPhoneAction">;
-};
+import type { PhonePanelProps, PhonePanelState } from "./use-phone-panel";
 
 /** The way from this station to the audience's phones, behind a button of its own. */
 export function PhonePanel({ panel, ...props }: PhonePanelProps & { readonly panel: PhonePanelState }) {

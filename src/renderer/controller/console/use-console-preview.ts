@@ -7,7 +7,7 @@ import type {
 import { useEffect, useEffectEvent, useState } from "react";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { ConsolePreviewPreference } from "../../../common/contract/settings-view";
-import type { NativeOperatorHostOptions } from "./native-operator-host";
+import type { NativeOperatorHostOptions } from "./native-operator-options";
 
 export type PreviewSettings = Pick<
   OperatorPreviewPanelModel,

@@ -3,7 +3,7 @@ import type { DodazezevSnapshot } from "../../../common/contract/controller-snap
 import type { CueSearchResult } from "../../../common/contract/cue-search";
 import { presentCueSearchFailure } from "../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import type { NativeOperatorHostOptions } from "./native-operator-host";
+import type { NativeOperatorHostOptions } from "./native-operator-options";
 
 type CueJumpOptions = Pick<NativeOperatorHostOptions, "bridge" | "runOutputAction" | "selectSequence">;
 

@@ -1,5 +1,11 @@
 import { type RefObject, useEffect, useRef, useState } from "react";
-import type { NativeOperatorHostInput } from "./native-operator-host";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import type { NativeOperatorHostInput, NativeOperatorHostOptions } from "./native-operator-options";
+
+export type PhonePanelProps = {
+  readonly snapshot: DodazezevSnapshot;
+  readonly options: Pick<NativeOperatorHostOptions, "bridge" | "runPhoneAction">;
+};
 
 /** What the panel is about: the links that the audience opens, or this station's connection to its phones. */
 export type PhonePanelFace = "links" | "connection";
