@@ -77,6 +77,7 @@ export async function listen(
       status,
       goOn || status === 204 ? headers : { ...headers, "content-length": content.length },
     );
+    reply.flushHeaders();
     if (fault.hangsInBody) return void reply.write(content.subarray(0, Math.ceil(content.length / 2)));
     if (!goOn) return void reply.end(content);
     reply.write(content);

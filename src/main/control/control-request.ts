@@ -42,7 +42,7 @@ export async function postJson(
   try {
     return await exchange(url, request, async (reply) => {
       if (reply.isOk) return { body: await reply.readJson(), headers: reply.headers };
-      throw explainRefusal ? await explainRefusal(reply) : refusedByStatus(reply.status, stage);
+      throw explainRefusal ? await explainRefusal(reply) : classifyStatus(reply.status, stage);
     });
   } catch (error) {
     const failure = controlFailureOf(error, stage);
@@ -59,7 +59,7 @@ export async function postJson(
   }
 }
 
-export function refusedByStatus(httpStatus: number, stage: ControlStage): ConnectedControlClientError {
+export function classifyStatus(httpStatus: number, stage: ControlStage): ConnectedControlClientError {
   return new ConnectedControlClientError(kindOfStatus(httpStatus), { stage, httpStatus });
 }
 

@@ -1,16 +1,19 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import {
+  admissionTo,
+  DEVICE_ID,
+  firstShowOf,
+  takeThePhones,
+} from "../../../../tests/builders/practice-station";
 import type { Fault } from "../../../../tools/practice-cloud/faults";
 import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
-import { SAMPLE_SHOW_PASSWORD } from "../../../../tools/sample-show/offline-verifier";
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
 import { buildConnectedControlCommand } from "../control-command";
-import { activateConnectedControlTargets } from "./activate-targets";
 import { describeConnectedControlAdmissionFailure } from "./admission-failure";
 import { ConnectedControlClient } from "./connected-control-client";
 import type { LeaseAdmission } from "./lease-admission";
 import type { ConnectedControlLease } from "./lease-records";
 
-const DEVICE_ID = "projector-0b3a41d5-7c02-4e9e-9e2f-6d0f5d7f2c11";
 const signingKey = createSigningKey();
 
 let cloud: PracticeCloud;
@@ -30,41 +33,13 @@ afterEach(async () => {
   await cloud.close();
 });
 
-function show() {
-  const [published] = cloud.shows;
-  if (!published) throw new Error("The service has no show.");
-  return published;
-}
-
-function admission(change: Partial<LeaseAdmission> = {}): LeaseAdmission {
-  const { source, packageId } = show().newest;
-  return {
-    jobId: source.jobId,
-    packageId,
-    sourceRevisionId: source.revisionId,
-    deviceId: DEVICE_ID,
-    idToken: cloud.account.issueIdToken(),
-    password: SAMPLE_SHOW_PASSWORD,
-    admissionId: "3e3a1f56-51a5-4f0a-8a53-5f5d6f0f9a10",
-    replaceExisting: true,
-    allowLegacyAdmission: true,
-    ...change,
-  };
-}
-
-async function takeThePhones(): Promise<ConnectedControlLease> {
-  const lease = await client.acquireLease(admission());
-  await activateConnectedControlTargets(client, lease, () => true);
-  return lease;
-}
-
 const heldLeases = () => [
-  cloud.leases.current(show().scope),
+  cloud.leases.current(firstShowOf(cloud).scope),
   ...cloud.targets.flat().map(({ operator }) => operator),
 ];
 
 test("a lease is held from its admission to its release, on the service and on both targets", async () => {
-  const lease = await takeThePhones();
+  const lease = await takeThePhones(cloud, client);
   expect(heldLeases()).toEqual(Array(3).fill(expect.objectContaining({ leaseId: lease.lease.leaseId })));
   const renewed = await client.renewLease(lease, DEVICE_ID);
   expect(renewed.lease.leaseId).toBe(lease.lease.leaseId);
@@ -75,21 +50,21 @@ test("a lease is held from its admission to its release, on the service and on b
 
 test("a wrong password, another operator and an old service are three different things", async () => {
   const codeOf = async (change: Partial<LeaseAdmission>) => {
-    const error = await client.acquireLease(admission(change)).catch((thrown) => thrown);
+    const error = await client.acquireLease(admissionTo(cloud, change)).catch((thrown) => thrown);
     return describeConnectedControlAdmissionFailure(error, "lease");
   };
   expect(await codeOf({ password: "Earnest" })).toEqual({
     code: "doz_unlock_failed",
     diagnosticCode: "DODAZEZEV_DOZ_LEASE_LEASE_ADMISSION_INVALID_CREDENTIAL_HTTP_401",
   });
-  cloud.takeOver(show());
+  cloud.takeOver(firstShowOf(cloud));
   expect(await codeOf({ replaceExisting: false })).toMatchObject({ code: "control_replaced" });
-  expect((await client.acquireLease(admission())).lease.replacedExisting).toBe(true);
+  expect((await client.acquireLease(admissionTo(cloud))).lease.replacedExisting).toBe(true);
 
   await cloud.close();
   await start({ isOld: true });
   expect(await codeOf({ replaceExisting: false })).toMatchObject({ code: "control_unavailable" });
-  const lease = await takeThePhones();
+  const lease = await takeThePhones(cloud, client);
   expect(lease.lease.controlProtocol).toBeUndefined();
 });
 
@@ -136,7 +111,7 @@ test.each<{ name: string; fault: Fault; code: string; mayCheckHere?: boolean }>(
   { name: "a lost reply", fault: { losesReply: true }, code: "control_unavailable", mayCheckHere: true },
 ])("$name: $code", async ({ fault, code, mayCheckHere }) => {
   cloud.faults.break("lease_admission", fault);
-  const error = await client.acquireLease(admission()).catch((thrown) => thrown);
+  const error = await client.acquireLease(admissionTo(cloud)).catch((thrown) => thrown);
   const answer = describeConnectedControlAdmissionFailure(error, "lease");
   expect(answer.code).toBe(code);
   expect(answer.offlineAdmissionAllowed).toBe(mayCheckHere);
@@ -144,7 +119,7 @@ test.each<{ name: string; fault: Fault; code: string; mayCheckHere?: boolean }>(
 
 test("what cannot be an admission is not sent, and its values are not logged", async () => {
   const error = await client
-    .acquireLease(admission({ jobId: "job", password: " ", replaceExisting: undefined }))
+    .acquireLease(admissionTo(cloud, { jobId: "job", password: " ", replaceExisting: undefined }))
     .catch((thrown) => thrown);
   expect(error).toMatchObject({ kind: "invalid_response", stage: "lease_admission" });
   expect(console.warn).toHaveBeenCalledExactlyOnceWith(
@@ -169,7 +144,7 @@ test.each<{ name: string; change: (own: AdmissionReply) => object }>([
   },
 ])("refuses a lease $name", async ({ change }) => {
   cloud.faults.break("lease_admission", { json: change });
-  await expect(client.acquireLease(admission())).rejects.toMatchObject({ kind: "invalid_response" });
+  await expect(client.acquireLease(admissionTo(cloud))).rejects.toMatchObject({ kind: "invalid_response" });
 });
 
 test.each<{ name: string; change: object }>([
@@ -177,7 +152,7 @@ test.each<{ name: string; change: object }>([
   { name: "other texts", change: { contentRevision: 2 } },
   { name: "a lease that was taken from somebody", change: { replacedExisting: true } },
 ])("a renewal never brings $name", async ({ change }) => {
-  const lease = await takeThePhones();
+  const lease = await takeThePhones(cloud, client);
   cloud.faults.break("lease_renewal", {
     json: (own: AdmissionReply) => ({ ...own, lease: { ...own.lease, ...change } }),
   });
@@ -193,7 +168,7 @@ test.each([
   { status: 500, times: 1, succeeds: false },
 ])("an activation that meets $status $times times succeeds: $succeeds", async ({ succeeds, ...fault }) => {
   cloud.faults.break("lease_activation", fault);
-  const result = await takeThePhones().then(
+  const result = await takeThePhones(cloud, client).then(
     () => true,
     () => false,
   );
@@ -201,7 +176,7 @@ test.each([
 });
 
 function command(lease: ConnectedControlLease, publishSequence: number, index: number) {
-  const lineId = show().newest.lines[index]?.lineId ?? null;
+  const lineId = firstShowOf(cloud).newest.lines[index]?.lineId ?? null;
   const input = { index, lineId, payload: { active: true } };
   return buildConnectedControlCommand({
     lease,
@@ -213,15 +188,15 @@ function command(lease: ConnectedControlLease, publishSequence: number, index: n
 }
 
 test("a command moves the phones of its target, and no other's", async () => {
-  const lease = await takeThePhones();
+  const lease = await takeThePhones(cloud, client);
   const phones = cloud.targets.map(([channel]) => channel?.openPhone("de"));
   await client.publish(lease.targets[1] ?? "", lease, command(lease, 1, 3));
   expect(phones[0]?.shown).toEqual(["The show has not begun."]);
-  expect(phones[1]?.shown.at(-1)).toContain(show().newest.lines[3]?.texts.de);
+  expect(phones[1]?.shown.at(-1)).toContain(firstShowOf(cloud).newest.lines[3]?.texts.de);
 });
 
 test("a refused command tells why, and a lost show is something else", async () => {
-  const lease = await takeThePhones();
+  const lease = await takeThePhones(cloud, client);
   const [target = ""] = lease.targets;
   await client.publish(target, lease, command(lease, 2, 0));
   await expect(client.publish(target, lease, command(lease, 1, 0))).rejects.toMatchObject({
@@ -232,7 +207,7 @@ test("a refused command tells why, and a lost show is something else", async () 
   await expect(
     client.publish(target, lease, { ...command(lease, 3, 0), contentRevision: 2 }),
   ).rejects.toMatchObject({ commandCode: "content_revision_conflict", currentContentRevision: 1 });
-  cloud.takeOver(show());
+  cloud.takeOver(firstShowOf(cloud));
   await expect(client.publish(target, lease, command(lease, 4, 0))).rejects.toMatchObject({
     kind: "lease_replaced",
     httpStatus: 409,
@@ -240,7 +215,7 @@ test("a refused command tells why, and a lost show is something else", async () 
 });
 
 test("only the acknowledgement of this very command counts", async () => {
-  const lease = await takeThePhones();
+  const lease = await takeThePhones(cloud, client);
   cloud.faults.break("command", {
     json: (own: { acknowledged: object }) => ({
       ...own,

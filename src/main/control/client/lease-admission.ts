@@ -6,7 +6,7 @@ import * as z from "zod";
 import { dodazezevSessionHeaders } from "../../cloud/client/session-token";
 import type { Reply } from "../../cloud/exchange/exchange";
 import { ConnectedControlClientError, type ControlFailureKind } from "../connected-control-client-error";
-import { type ControlConnection, postJson, refusedByStatus } from "../control-request";
+import { type ControlConnection, classifyStatus, postJson } from "../control-request";
 import { normalizeConnectedControlTarget } from "./control-target";
 import { type ConnectedControlLease, LeaseResponseSchema } from "./lease-records";
 import { assertProtocolBinding } from "./protocol-binding";
@@ -136,7 +136,7 @@ async function classifyAdmissionFailure(reply: Reply): Promise<ConnectedControlC
   const kind = kindOfRefusal(httpStatus, body);
   return kind
     ? new ConnectedControlClientError(kind, { stage, httpStatus })
-    : refusedByStatus(httpStatus, stage);
+    : classifyStatus(httpStatus, stage);
 }
 
 /** Null where the status says it all. */

@@ -3,7 +3,7 @@ import * as z from "zod";
 import type { Reply } from "../../cloud/exchange/exchange";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 import type { ControlCommand } from "../control-command";
-import { type ControlConnection, postJson, refusedByStatus } from "../control-request";
+import { type ControlConnection, classifyStatus, postJson } from "../control-request";
 import { PublishAcknowledgementSchema } from "./lease-records";
 
 /** By these the service refuses one command, while the lease stays held. */
@@ -45,7 +45,7 @@ async function classifyPublishFailure(reply: Reply): Promise<ConnectedControlCli
   const httpStatus = reply.status;
   const body = httpStatus === 409 ? await reply.readJson().catch(() => null) : null;
   const { success, data } = ConflictSchema.safeParse(body);
-  if (!success) return refusedByStatus(httpStatus, stage);
+  if (!success) return classifyStatus(httpStatus, stage);
   const { code: commandCode, contentRevision } = data;
   const currentContentRevision = positiveCounter(contentRevision) ? contentRevision : null;
   return new ConnectedControlClientError("command_conflict", {

@@ -48,7 +48,6 @@ function station({ isPromotable = true } = {}) {
         streams.push({ ...listener, close });
       }),
     onEvent: ({ type, publishSequence = "" }) => events.push(`${type}${publishSequence}`),
-    isConsequential: ({ type }) => type === "session_timeout",
     isPromotable: () => isPromotable,
     onFailure: (failure) => failures.push(failure),
     random: () => 0,

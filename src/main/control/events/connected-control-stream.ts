@@ -1,19 +1,15 @@
 import { ConnectedControlClientError } from "../connected-control-client-error";
-import type { ConnectedControlEvent } from "./control-event";
+import { type ConnectedControlEvent, isConsequentialEvent } from "./control-event";
 import type { EventListener } from "./follow-events";
+import {
+  announcedLifetimeMs,
+  CANDIDATE_MS,
+  learnedLifetimeMs,
+  planRetry,
+  STREAM_LIFETIME_MS,
+  untilRotationMs,
+} from "./rotation-plan";
 import { afterEvent, EMPTY_PROOF, isOwnEvent, type LeaseOwner, type StreamProof } from "./stream-proof";
-
-const STREAM_LIFETIME_MS = 60 * 60_000;
-const MIN_STREAM_LIFETIME_MS = 10 * 60_000;
-/** A stream that ended this shortly before its time ended as planned. */
-const PLANNED_END_MS = 60_000;
-/** How long before its planned end a stream is replaced. */
-const ROTATE_MARGIN_MS = 5 * 60_000;
-/** The time in which a new stream must prove itself. */
-const CANDIDATE_MS = 30_000;
-const RETRY_MS = 30_000;
-const BACK_OFF_MS = 5 * 60_000;
-const QUICK_RETRIES = 3;
 
 /** By what right, and from where, events are to be had now. */
 export interface ControlStreamContext extends LeaseOwner {
@@ -34,8 +30,6 @@ interface StreamOptions<Context extends ControlStreamContext> {
   /** Ends when the service closes the stream. */
   readonly open: (context: Context, listener: EventListener) => Promise<void>;
   readonly onEvent: (event: ConnectedControlEvent) => void;
-  /** Whether the event must not wait until its stream has taken over. */
-  readonly isConsequential: (event: ConnectedControlEvent) => boolean;
   /** Whether a new stream tells the same as what this station knows. */
   readonly isPromotable: (proof: StreamProof) => boolean;
   readonly onFailure: (failure: ConnectedControlClientError) => void;
@@ -166,7 +160,7 @@ export class ConnectedControlStream<Context extends ControlStreamContext = Contr
   #receive(slot: Slot<Context>, event: ConnectedControlEvent): void {
     if (!this.#isCurrent(slot)) return;
     if (event.type === "hello") this.#adoptLifetime(slot, event.streamLifetimeMs);
-    const isConsequential = this.#options.isConsequential(event);
+    const isConsequential = isConsequentialEvent(event, slot.context);
     if (slot === this.#active) {
       if (isConsequential || !this.#wasSeenBefore(slot, event)) this.#options.onEvent(event);
       return;
@@ -202,10 +196,7 @@ export class ConnectedControlStream<Context extends ControlStreamContext = Contr
       this.#rejectCandidate(slot);
       return;
     }
-    const ageMs = this.#ageOf(slot);
-    if (!error && ageMs >= MIN_STREAM_LIFETIME_MS && ageMs < slot.lifetimeMs - PLANNED_END_MS) {
-      this.#lifetimeMs = Math.min(this.#lifetimeMs, Math.floor(ageMs));
-    }
+    if (!error) this.#lifetimeMs = learnedLifetimeMs(this.#ageOf(slot), this.#lifetimeMs);
     this.stop();
     this.#options.onFailure(failure);
   }
@@ -227,40 +218,27 @@ export class ConnectedControlStream<Context extends ControlStreamContext = Contr
     endSlot(slot);
     if (!this.#active) return;
     console.info("[dodazezev-control] DODAZEZEV_CONTROL_STREAM_CANDIDATE_RETRY");
-    const retryMs = RETRY_MS + this.#upTo(5_000);
-    const remainingMs = this.#active.lifetimeMs - this.#ageOf(this.#active);
-    const wouldMissTheEnd = remainingMs > 0 && BACK_OFF_MS + CANDIDATE_MS + retryMs >= remainingMs;
-    this.#scheduleRotation(this.#attempts < QUICK_RETRIES || wouldMissTheEnd ? retryMs : BACK_OFF_MS);
-    if (this.#attempts >= QUICK_RETRIES) this.#attempts = 0;
+    const retry = planRetry(this.#ageOf(this.#active), this.#attempts, this.#options.random);
+    this.#attempts = retry.attempts;
+    this.#scheduleRotation(retry.delayMs);
   }
 
-  #scheduleRotation(delayMs = this.#untilRotation()): void {
+  #scheduleRotation(delayMs?: number): void {
     clearTimeout(this.#rotation);
-    this.#rotation = setTimeout(() => this.rotate(), delayMs).unref();
+    if (!this.#active) return;
+    const waitMs = delayMs ?? untilRotationMs(this.#ageOf(this.#active), this.#options.random);
+    this.#rotation = setTimeout(() => this.rotate(), waitMs).unref();
   }
 
-  #untilRotation(): number {
-    const ageMs = this.#active ? this.#ageOf(this.#active) : 0;
-    const lifetimeMs = this.#active?.lifetimeMs ?? this.#lifetimeMs;
-    // Not all stations of the world at the same moment.
-    return Math.max(0, lifetimeMs - ROTATE_MARGIN_MS - this.#upTo(30_000) - ageMs);
-  }
-
-  /** The service can only bring a stream's end forward. */
-  #adoptLifetime(slot: Slot<Context>, advertisedMs: unknown): void {
-    if (!Number.isSafeInteger(advertisedMs) || Number(advertisedMs) <= 0) return;
-    const lifetimeMs = Math.max(MIN_STREAM_LIFETIME_MS, Number(advertisedMs));
-    if (lifetimeMs >= slot.lifetimeMs) return;
+  #adoptLifetime(slot: Slot<Context>, announcedMs: unknown): void {
+    const lifetimeMs = announcedLifetimeMs(announcedMs, slot.lifetimeMs);
+    if (lifetimeMs === slot.lifetimeMs) return;
     slot.lifetimeMs = lifetimeMs;
     if (slot === this.#active && !this.#candidate && this.#attempts === 0) this.#scheduleRotation();
   }
 
-  #ageOf({ openedAt }: Slot<Context>): number {
-    return this.#options.monotonicNow() - openedAt;
-  }
-
-  #upTo(limitMs: number): number {
-    return Math.floor(this.#options.random() * limitMs);
+  #ageOf({ openedAt, lifetimeMs }: Slot<Context>) {
+    return { ageMs: this.#options.monotonicNow() - openedAt, lifetimeMs };
   }
 }
 

@@ -39,3 +39,27 @@ export function readQlabControlEnabledSnapshot({ type, payload }: ConnectedContr
 }
 
 const OperatorSettingsSchema = z.object({ qlabControlEnabled: z.boolean() });
+
+/** What becomes of an event that a new stream brings while the old one still runs. */
+const HANDOVER_EVENT_COVERAGE: Readonly<Record<string, "compared" | "forwarded" | "transport">> = {
+  snapshot: "compared",
+  show_live: "compared",
+  move_to_sequence: "compared",
+  viewer_blackout: "compared",
+  show_intermission: "compared",
+  operator_settings_updated: "compared",
+  // They end or change the show, so they cannot wait until the new stream has taken over.
+  session_timeout: "forwarded",
+  runtime_subtitles_updated: "forwarded",
+  runtime_deployment_replaced: "forwarded",
+  hello: "transport",
+  ping: "transport",
+};
+
+/** Whether the event counts at once, whichever stream brings it. A newer lease is a takeover. */
+export function isConsequentialEvent(
+  { type, operatorLeaseGeneration = 0 }: ConnectedControlEvent,
+  { leaseGeneration }: { readonly leaseGeneration: number },
+): boolean {
+  return HANDOVER_EVENT_COVERAGE[type] === "forwarded" || operatorLeaseGeneration > leaseGeneration;
+}

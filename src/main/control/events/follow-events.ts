@@ -1,5 +1,5 @@
 import { ConnectedControlClientError } from "../connected-control-client-error";
-import { refusedByStatus, warnOfFailure } from "../control-request";
+import { classifyStatus, warnOfFailure } from "../control-request";
 import { consumeSse } from "./consume-sse";
 import type { ConnectedControlEvent } from "./control-event";
 
@@ -35,7 +35,7 @@ export async function followEvents(
       signal: ending.signal,
     });
     clearTimeout(opening);
-    if (!ok) throw refusedByStatus(status, "subscribe");
+    if (!ok) throw classifyStatus(status, "subscribe");
     const [mediaType = ""] = (headers.get("content-type") ?? "").split(";");
     if (!body || mediaType.trim().toLowerCase() !== "text/event-stream") {
       throw new ConnectedControlClientError("invalid_response", { stage: "subscribe" });

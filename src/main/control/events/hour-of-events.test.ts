@@ -1,13 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DEVICE_ID, firstShowOf, takeThePhones } from "../../../../tests/builders/practice-station";
 import { startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
-import { SAMPLE_SHOW_PASSWORD } from "../../../../tools/sample-show/offline-verifier";
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
 import { activateConnectedControlTargets } from "../client/activate-targets";
 import { ConnectedControlClient } from "../client/connected-control-client";
 import { buildConnectedControlCommand } from "../control-command";
 import { ConnectedControlStream } from "./connected-control-stream";
-
-const DEVICE_ID = "projector-0b3a41d5-7c02-4e9e-9e2f-6d0f5d7f2c11";
 
 beforeEach(() => {
   vi.useFakeTimers({
@@ -27,20 +25,10 @@ async function until(isDone: () => boolean): Promise<void> {
 
 test("an hour of moves comes in without a gap and without a doubled one", async () => {
   const cloud = await startPracticeCloud({ signingKey: createSigningKey(), targetCount: 1 });
-  const [show] = cloud.shows;
+  const { lines } = firstShowOf(cloud).newest;
   const [[channel] = []] = cloud.targets;
-  if (!show || !channel) throw new Error("The service has no show.");
-  const { source, packageId, lines } = show.newest;
   const client = new ConnectedControlClient({ apiBaseUrl: cloud.apiBaseUrl });
-  let lease = await client.acquireLease({
-    jobId: source.jobId,
-    packageId,
-    sourceRevisionId: source.revisionId,
-    deviceId: DEVICE_ID,
-    idToken: cloud.account.issueIdToken(),
-    password: SAMPLE_SHOW_PASSWORD,
-  });
-  await activateConnectedControlTargets(client, lease, () => true);
+  let lease = await takeThePhones(cloud, client);
   const [target = ""] = lease.targets;
 
   let sequence = 0;
@@ -58,6 +46,7 @@ test("an hour of moves comes in without a gap and without a doubled one", async 
   };
   await publish("show_live");
 
+  let listening = 0;
   const moves: unknown[] = [];
   const failures: unknown[] = [];
   const stream = new ConnectedControlStream({
@@ -71,20 +60,25 @@ test("an hour of moves comes in without a gap and without a doubled one", async 
       authorityKey: "one operator",
       key: "one operator, one text",
     }),
-    open: (context, listener) =>
-      client.stream({ ...context, deviceId: DEVICE_ID, binding: lease.lease }, listener),
+    open: async (context, listener) => {
+      listening += 1;
+      await client.stream({ ...context, deviceId: DEVICE_ID, binding: lease.lease }, listener);
+      listening -= 1;
+    },
     onEvent: (event) => event.type === "move_to_sequence" && moves.push(event.publishSequence),
-    isConsequential: () => false,
     isPromotable: (proof) => proof.sequence === sequence && proof.index === index && proof.live === true,
     onFailure: (failure) => failures.push(failure),
   });
   stream.start();
-  await until(() => channel.openStreams === 1);
+  await until(() => channel?.openStreams === 1);
 
   for (let seconds = 0; seconds < 70 * 60; seconds += 20) {
     await vi.advanceTimersByTimeAsync(20_000);
-    lease = await client.renewLease(lease, DEVICE_ID);
-    await activateConnectedControlTargets(client, lease, () => true);
+    await until(() => channel?.openStreams === listening);
+    if (seconds % 60 === 0) {
+      lease = await client.renewLease(lease, DEVICE_ID);
+      await activateConnectedControlTargets(client, lease, () => true);
+    }
     await publish("move_to_sequence");
     await until(() => moves.at(-1) === sequence);
     stream.reconcile();
@@ -92,7 +86,7 @@ test("an hour of moves comes in without a gap and without a doubled one", async 
   expect(moves).toEqual(Array.from({ length: sequence - 1 }, (_, position) => position + 2));
   expect(failures).toEqual([]);
   expect(cloud.requests.filter(({ endpoint }) => endpoint === "event_stream")).toHaveLength(2);
-  expect(channel.openStreams).toBe(1);
+  expect(channel?.openStreams).toBe(1);
   stream.stop();
   await cloud.close();
 });
