@@ -1,12 +1,14 @@
 import type { QlabAuthoringOptions } from "@lanternquill/runtime-client/qlab/authoring-options";
 import type {
   QlabAuthoringDiscovery,
-  QlabAuthoringTarget,
   QlabUpdatePlacedRequest,
   QlabUpdatePlacedResult,
 } from "../../../common/qlab/authoring-records";
 import type { QlabAuthoringActionResult } from "../../../common/qlab/window-contract";
-import type { ImportedPackage } from "../../packages/imported-package";
+import { AuthoringFailure } from "./placement/authoring-failure";
+import { prepareSelection, type QlabExportSelection } from "./received/export-selection";
+import { NativeTransfers } from "./received/native-transfers";
+import type { ReceivedNativeTransfer } from "./received/received-transfer";
 import { actionResult, failureResult, refused } from "./service/action-result";
 import { isPackageReady } from "./service/admission";
 import { AuthoringContext, type QlabAuthoringServiceOptions } from "./service/authoring-context";
@@ -26,8 +28,11 @@ export class QlabAuthoringService {
   readonly #context: AuthoringContext;
   readonly #plans = new Map<string, QlabAuthoringPlan>();
 
+  readonly #transfers: NativeTransfers;
+
   constructor(options: QlabAuthoringServiceOptions) {
     this.#context = new AuthoringContext(options);
+    this.#transfers = new NativeTransfers(this.#context);
   }
 
   readonly failureResult = failureResult;
@@ -50,6 +55,7 @@ export class QlabAuthoringService {
   /** Without a plan it stops all that goes on. A batch that is being written ends between two captions. */
   cancel(planId?: string): QlabAuthoringActionResult {
     const { scope } = this.#context;
+    if (this.#transfers.cancel()) return actionResult(true, "cancelled");
     if (planId === undefined) {
       if (!scope.abort()) return actionResult(false, "not_ready");
       for (const plan of this.#plans.values()) plan.cancelRequested ||= plan.phase !== "idle";
@@ -82,15 +88,35 @@ export class QlabAuthoringService {
 
   async updatePlaced(request: QlabUpdatePlacedRequest): Promise<QlabUpdatePlacedResult> {
     try {
-      return await this.#context.scope.run("update", () => updatePlacedCues(this.#context, this, request));
+      return await this.#context.scope.run("update", async () => {
+        const received = await this.#transfers.finishBefore(request);
+        if (typeof received === "string") return { ok: false, code: received, updated: 0, message: null };
+        return updatePlacedCues(this.#context, this, request, received);
+      });
     } catch (error) {
       const { code, diagnosticCode, message = null } = failureResult(error);
       return { ok: false, code, ...(diagnosticCode && { diagnosticCode }), updated: 0, message };
     }
   }
 
+  /** The captions for a drag into QLab. Throws what `failureResult` can tell of. */
+  prepareExportSelection(request: unknown): Promise<QlabExportSelection> {
+    return this.#context.scope.run("prepare", async () => {
+      if (!this.#transfers.isPending) return prepareSelection(this.#context, request);
+      const message =
+        "Finish the previous received transfer with Send or Update All before preparing another drag.";
+      throw new AuthoringFailure("partial", message);
+    });
+  }
+
+  /** Makes captions of what was dragged into QLab. False when that could not be confirmed. */
+  readbackNativeTransfer(received: ReceivedNativeTransfer): Promise<boolean> {
+    return this.#transfers.finish(received);
+  }
+
   /** Ends and forgets all work. What is known of the show stays. */
   invalidate(_reason: string): void {
+    this.#transfers.forget();
     this.#context.scope.abort();
     for (const plan of this.#plans.values()) plan.cancelRequested = true;
     this.#plans.clear();
@@ -115,9 +141,5 @@ export class QlabAuthoringService {
 
   clearVerifiedSourceIdentity(): void {
     this.#context.clearVerifiedSourceIdentity();
-  }
-
-  hasWorkspaceAttestation(target: QlabAuthoringTarget, active: ImportedPackage): boolean {
-    return this.#context.hasWorkspaceAttestation(target, active);
   }
 }

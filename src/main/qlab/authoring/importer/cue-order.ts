@@ -66,7 +66,16 @@ type BridgeOrder = {
 
 export function cueOrderOf(
   row: QlabProjectionCueRow,
-  { jobId, tokenFilePath }: { readonly jobId: string; readonly tokenFilePath: string | undefined },
+  {
+    jobId,
+    tokenFilePath,
+    marker,
+  }: {
+    readonly jobId: string;
+    readonly tokenFilePath?: string | undefined;
+    /** Of the drag that brought the caption. */
+    readonly marker?: string | undefined;
+  },
 ): CueOrder {
   const key = row.stableCueKey ?? "";
   const owner = [QLAB_JOB_LABEL + jobId, `Lanternquill cue key: ${key}`];
@@ -85,7 +94,7 @@ export function cueOrderOf(
     captions: isMemo ? [] : captionsOf(row, owner, isGroup ? CUE_TIMING.captionChild : CUE_TIMING.caption),
     bridge: row.dozSync && {
       name: row.dozSync.qName,
-      notes: QLAB_BRIDGE_CHILD_LABEL,
+      notes: [QLAB_BRIDGE_CHILD_LABEL, marker].filter(Boolean).join(" | "),
       source: bridgeScriptSource(row.dozSync.bridgeMessage, tokenFilePath),
       timing: CUE_TIMING.bridgeChild,
     },

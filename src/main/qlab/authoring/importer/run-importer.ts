@@ -36,10 +36,10 @@ export async function executeQlabSelectionOperation(
   if (tokenFilePath !== undefined) validateQlabBridgeTokenFilePath(tokenFilePath);
   const importer = resolveQlabSelectionImporterPath(access.folders);
   const { jobId } = operation.source;
-  const rows = operation.manifest.rows.map((row) => ({
-    ...row,
-    cueOrder: cueOrderOf(row, { jobId, tokenFilePath }),
-  }));
+  const rows = operation.manifest.rows.map((row, index) => {
+    const marker = operation.nativeBindings?.[index]?.marker;
+    return { ...row, cueOrder: cueOrderOf(row, { jobId, tokenFilePath, marker }) };
+  });
   const files = { "operation.json": { ...operation, manifest: { ...operation.manifest, rows } } };
   return withPrivateFiles(
     access.folders.temporary,

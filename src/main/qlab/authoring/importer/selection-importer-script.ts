@@ -227,18 +227,20 @@ on lnqWriteBridge(theWorkspace, theList, theGroupId, theBridge, keepsSettings)
 	end tell
 	set theFoundIds to lnqChildrenWith(theChildIds, theChildNotes, "${QLAB_BRIDGE_CHILD_LABEL}")
 	set theSource to lnqValue(theBridge, "source")
-	if (count of theFoundIds) is 0 then
+	set isNew to (count of theFoundIds) is 0
+	if isNew then
 		set theId to lnqMake(theWorkspace, theList, "Script")
-		lnqWriteTiming(theWorkspace, theId, theBridge)
-		lnqMoveInto(theWorkspace, theId, theGroupId)
-		lnqWriteNames(theWorkspace, theId, theBridge)
 	else
 		set theId to item 1 of theFoundIds
-		if not keepsSettings then lnqWriteTiming(theWorkspace, theId, theBridge)
 	end if
 	${TELL_QLAB}
 		set script source of cue id theId of theWorkspace to theSource
 	end tell
+	if isNew or not keepsSettings then lnqWriteTiming(theWorkspace, theId, theBridge)
+	if isNew then
+		lnqMoveInto(theWorkspace, theId, theGroupId)
+		lnqWriteNames(theWorkspace, theId, theBridge)
+	end if
 	lnqDeleteOthers(theWorkspace, theFoundIds, theId)
 end lnqWriteBridge
 
@@ -488,6 +490,39 @@ on lnqCheckOrder(theWorkspace, theDestinationId, theMadeIds)
 	if theNext ≤ (count of theMadeIds) then error "QLab did not keep the order of the captions."
 end lnqCheckOrder
 
+-- Gives Groups that were dragged in their Script cues. They stay where and what they are.
+on lnqCompleteGroups(theOperation, theWorkspace, theReceipts)
+	set theList to lnqFindList(theWorkspace, lnqValue((theOperation's objectForKey:"target"), "cueListUniqueId"))
+	set theBindings to theOperation's objectForKey:"nativeBindings"
+	set theRows to (theOperation's objectForKey:"manifest")'s objectForKey:"rows"
+	set theCount to (theRows's |count|()) as integer
+	repeat with thePosition from 1 to theCount
+		set theBinding to theBindings's objectAtIndex:(thePosition - 1)
+		lnqCheckNotes(theWorkspace, lnqValue(theBinding, "groupUniqueId"), lnqValue(theBinding, "parentNotes"))
+		set theChildren to theBinding's objectForKey:"children"
+		repeat with theChildPosition from 1 to (theChildren's |count|()) as integer
+			set theChild to theChildren's objectAtIndex:(theChildPosition - 1)
+			lnqCheckNotes(theWorkspace, lnqValue(theChild, "uniqueId"), lnqValue(theChild, "notes"))
+		end repeat
+	end repeat
+	repeat with thePosition from 1 to theCount
+		lnqCheckBetween(theWorkspace)
+		set theGroupId to lnqValue((theBindings's objectAtIndex:(thePosition - 1)), "groupUniqueId")
+		set theOrder to (theRows's objectAtIndex:(thePosition - 1))'s objectForKey:"cueOrder"
+		lnqWriteBridge(theWorkspace, theList, theGroupId, (theOrder's objectForKey:"bridge"), false)
+		lnqAdd(theReceipts, lnqReceipt(lnqValue(theOrder, "key"), "update", theGroupId))
+	end repeat
+end lnqCompleteGroups
+
+on lnqCheckNotes(theWorkspace, theId, theExpectedNotes)
+	set theCue to lnqFindCue(theWorkspace, theId)
+	if theCue is missing value then ${targetChanged("a received caption is gone")}
+	${TELL_QLAB}
+		set theNotes to notes of theCue
+	end tell
+	if not lnqIsSame(theNotes, theExpectedNotes) then ${targetChanged("a received caption was changed")}
+end lnqCheckNotes
+
 on lnqMarkRemoved(theWorkspace, theRemovedIds, theJobMarker)
 	repeat with theItem in theRemovedIds
 		set theId to contents of theItem
@@ -536,7 +571,11 @@ on run argv
 	else
 		lnqDeleteUnfinished(theWorkspace)
 		try
-			lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
+			if lnqValue(theOperation, "mode") is "native_finalize" then
+				lnqCompleteGroups(theOperation, theWorkspace, theReceipts)
+			else
+				lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
+			end if
 		on error theMessage number theNumber
 			try
 				lnqDeleteUnfinished(theWorkspace)

@@ -25,6 +25,8 @@ export async function updatePlacedCues(
   context: AuthoringContext,
   send: SendRoad,
   request: QlabUpdatePlacedRequest,
+  /** Captions that were dragged in and have just been finished. */
+  receivedCount: number,
 ): Promise<QlabUpdatePlacedResult> {
   const active = context.options.activePackage();
   if (!isPackageReady(active)) {
@@ -42,7 +44,7 @@ export async function updatePlacedCues(
   if (inspection.rows.some(({ stableCueKey, state }) => state === "duplicate" && isWanted(stableCueKey))) {
     return stopped({ code: "conflict", message: "Resolve duplicate QLab cues before updating." }, 0);
   }
-  let updated = 0;
+  let updated = receivedCount;
   for (const place of placesToUpdate(inspection, request, isWanted)) {
     const outcome = await updatePlace(send, active, request, place);
     if (typeof outcome !== "number") return stopped(outcome, updated);

@@ -1,0 +1,34 @@
+import type { QlabAuthoringTarget } from "../../../../common/qlab/authoring-records";
+import { AuthoringFailure } from "../placement/authoring-failure";
+import { admitRequest, exportSelection } from "../service/admission";
+import type { AuthoringContext } from "../service/authoring-context";
+import type { QlabLocalExport } from "../service/local-export";
+import { assertWorkspaceSelection, readTargetSafe } from "../service/target-checks";
+import { findTargetHazard } from "../service/target-safety";
+
+/** Captions that may be dragged into QLab. */
+export type QlabExportSelection = Pick<
+  QlabLocalExport,
+  "packageId" | "sourceRevisionId" | "manifest" | "selectedRows"
+> & { readonly target: QlabAuthoringTarget };
+
+/** Checks that the captions may be dragged to the place. A drag only makes cues, so none of them may stand yet. */
+export async function prepareSelection(
+  context: AuthoringContext,
+  requested: unknown,
+): Promise<QlabExportSelection> {
+  const admitted = admitRequest(context, requested);
+  if (admitted instanceof AuthoringFailure) throw admitted;
+  const { request, active } = admitted;
+  const localExport = exportSelection(context, request, active);
+  const { packageId, sourceRevisionId, manifest, selectedRows, jobId } = localExport;
+  const { target } = request;
+  const readback = await readTargetSafe(context, target, jobId, { targetOnly: true });
+  const hazard = findTargetHazard(readback, request.normalWorkspaceConfirmed);
+  if (hazard !== null) {
+    throw new AuthoringFailure(readback.isDemoMode ? "target_unavailable" : "target_changed", hazard);
+  }
+  await assertWorkspaceSelection(context, active, localExport, target, { onlyNew: true });
+  context.attest(target, active);
+  return { packageId, sourceRevisionId, manifest, selectedRows, target };
+}

@@ -1,0 +1,155 @@
+import { randomUUID } from "node:crypto";
+import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
+import { beforeEach, expect, test, vi } from "vitest";
+import { numberedLines, qlabShow } from "../../../../../tests/builders/qlab-show";
+import { qlabDouble } from "../../../../../tests/qlab-double/qlab-double";
+import type { ModelCue, ModelWorkspace } from "../../../../../tests/qlab-double/workspace-model";
+import { QlabAuthoringService } from "../authoring-service";
+import { stableMarker } from "../placement/transfer-marker";
+import type { ReceivedNativeTransfer } from "./received-transfer";
+
+let { model, access } = qlabDouble();
+let workspace: ModelWorkspace;
+let list: ModelCue;
+let service: QlabAuthoringService;
+let active = qlabShow(numberedLines(2));
+
+beforeEach(() => {
+  vi.spyOn(console, "info").mockReturnValue();
+  vi.spyOn(console, "warn").mockReturnValue();
+  ({ model, access } = qlabDouble());
+  workspace = model.openWorkspace();
+  list = workspace.currentList;
+  active = qlabShow(numberedLines(2));
+  service = new QlabAuthoringService({ access, activePackage: () => active, canAuthor: () => true });
+});
+
+const request = (options: object) => ({
+  packageId: active.verified.manifest.packageId,
+  expectedSourceRevisionId: active.verified.manifest.source.revisionId,
+  normalWorkspaceConfirmed: true,
+  selectedStableCueKeys: active.verified.cues.cues.map(({ lineId }) => `line:${lineId}`),
+  options,
+  target: {
+    workspaceUniqueId: workspace.id,
+    cueListUniqueId: list.id,
+    parentCueUniqueId: null,
+    anchorCueUniqueId: null,
+    placement: "end",
+  },
+});
+
+/** What QLab makes of a dropped caption: a Group with its Text cues, on no stage and without a Script cue. */
+function drop(row: QlabProjectionCueRow, transferId: string) {
+  const { jobId, revisionId } = active.verified.manifest.source;
+  const stableCueKey = row.stableCueKey ?? "";
+  const marker = stableMarker(transferId, stableCueKey);
+  const owner = `Lanternquill job: ${jobId} | Lanternquill cue key: ${stableCueKey}`;
+  const group = workspace.addCue(list, "Group", {
+    "q name": row.qlab.qName,
+    "q number": row.cueNumber,
+    notes: `Lanternquill source revision: ${revisionId} | ${owner} | ${marker}`,
+    mode: "timeline",
+    "fade and stop others": 2,
+  });
+  for (const { id, text, qlab } of row.projectionOutputs) {
+    workspace.addCue(group, "Text", {
+      "q name": qlab.qName,
+      notes: `Lanternquill projection child cue: ${id}; | ${owner}`,
+      text,
+      layer: qlab.layer,
+      "translation y": qlab.translationY,
+      duration: 43_200,
+    });
+  }
+  return { stableCueKey, groupCueUniqueId: group.id, marker };
+}
+
+async function dragAll(options: object = {}): Promise<ReceivedNativeTransfer> {
+  const { manifest, selectedRows, target } = await service.prepareExportSelection(request(options));
+  const transferId = randomUUID();
+  const expectedTransfers = selectedRows.map((row) => drop(row, transferId));
+  return { target, manifest, expectedTransfers, options };
+}
+
+const update = (options: object = {}) =>
+  service.updatePlaced({
+    workspaceUniqueId: workspace.id,
+    options,
+    keys: null,
+    normalWorkspaceConfirmed: true,
+  });
+
+const childrenOf = (cues: readonly ModelCue[]) =>
+  new Set(cues.map(({ cues: children }) => children.map(({ type }) => type).join()));
+
+test("60 dropped captions get one Script cue each, and their stage", async () => {
+  active = qlabShow(numberedLines(60));
+  const transfer = await dragAll({ useDefaultStage: true });
+  expect(await service.readbackNativeTransfer(transfer)).toBe(true);
+  expect(list.cues).toHaveLength(60);
+  expect(childrenOf(list.cues)).toEqual(new Set(["Text,Script"]));
+  expect(new Set(list.cues.map(({ cues }) => cues[0]?.values["stage name"]))).toEqual(new Set(["Surtitles"]));
+  expect((await service.inspectPlacement(workspace.id, {})).revisionConfirmed).toBe(true);
+});
+
+/** QLab quits while the second caption is being finished. */
+async function breakOff(transfer: ReceivedNativeTransfer): Promise<void> {
+  let scripts = 0;
+  model.onEvent = (event) => {
+    if (event === "set script source") scripts += 1;
+    if (scripts === 2) model.isRunning = false;
+  };
+  await expect(service.readbackNativeTransfer(transfer)).rejects.toThrow();
+  model.onEvent = () => undefined;
+  model.isRunning = true;
+}
+
+test("a drop that broke off is finished before the next update, without doubles", async () => {
+  await breakOff(await dragAll());
+  await expect(service.prepareExportSelection(request({}))).rejects.toMatchObject({ code: "partial" });
+  expect(await update()).toMatchObject({ ok: true, updated: 2 });
+  expect(childrenOf(list.cues)).toEqual(new Set(["Text,Script"]));
+});
+
+test("a dropped caption that was deleted meanwhile blocks nothing", async () => {
+  await breakOff(await dragAll());
+  const [first] = list.cues;
+  if (first) workspace.delete(first);
+  expect(await update()).toMatchObject({ ok: true, updated: 1 });
+  list.cues.length = 0;
+  await expect(service.prepareExportSelection(request({}))).resolves.toBeDefined();
+});
+
+test.each<{ name: string; spoil: (groups: readonly ModelCue[]) => void }>([
+  {
+    name: "was copied in QLab",
+    spoil: ([group]) => workspace.addCue(list, "Group", { notes: group?.values.notes }),
+  },
+  {
+    name: "was edited",
+    spoil: ([group]) => {
+      const caption = group?.cues[0];
+      if (caption) caption.values.text = "Mine";
+    },
+  },
+  {
+    name: "came into a workspace in Show mode",
+    spoil: () => {
+      workspace.isShowMode = true;
+    },
+  },
+])("a dropped caption that $name is not touched", async ({ spoil }) => {
+  const transfer = await dragAll();
+  spoil(list.cues);
+  expect(await service.readbackNativeTransfer(transfer)).toBe(false);
+  expect(list.cues.flatMap(({ cues }) => cues).some(({ type }) => type === "Script")).toBe(false);
+});
+
+test("a drop from another show is not even looked at", async () => {
+  const transfer = await dragAll();
+  active = qlabShow(numberedLines(2));
+  model.eventCount = 0;
+  expect(await service.readbackNativeTransfer(transfer)).toBe(false);
+  expect(model.eventCount).toBe(0);
+});

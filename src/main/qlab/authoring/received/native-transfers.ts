@@ -1,0 +1,102 @@
+import type { QlabUpdatePlacedRequest } from "../../../../common/qlab/authoring-records";
+import type { ImportedPackage } from "../../../packages/imported-package";
+import { stableJson } from "../placement/stable-json";
+import { isPackageReady } from "../service/admission";
+import type { AuthoringContext } from "../service/authoring-context";
+import { finalizeNativeQlabTransfer, type ReceiptRefusal } from "./finalize-transfer";
+import type { ReceivedNativeTransfer } from "./received-transfer";
+
+/** Sees to it that captions which were dragged into QLab are finished, if need be later. */
+export class NativeTransfers {
+  /** Found as it was dropped, and not confirmed yet. */
+  #pending: ReceivedNativeTransfer | null = null;
+  #isRunning = false;
+  #isCancelled = false;
+
+  constructor(readonly context: AuthoringContext) {}
+
+  get isPending(): boolean {
+    return this.#pending !== null;
+  }
+
+  /** False when nothing is being finished. */
+  cancel(): boolean {
+    this.#isCancelled ||= this.#isRunning;
+    return this.#isRunning;
+  }
+
+  forget(): void {
+    this.#pending = null;
+    this.#isCancelled = true;
+  }
+
+  async finish(received: ReceivedNativeTransfer): Promise<boolean> {
+    return (await this.#finish(received)) === null;
+  }
+
+  /**
+   * Finishes what is left of a drag before its captions are updated. Gives their number, or why it came to a
+   * stop.
+   */
+  async finishBefore({
+    workspaceUniqueId,
+    options,
+    keys,
+  }: QlabUpdatePlacedRequest): Promise<number | "cancelled" | "partial"> {
+    const pending = this.#pending;
+    const isMeant =
+      pending?.target.workspaceUniqueId === workspaceUniqueId &&
+      stableJson(pending.options) === stableJson(options) &&
+      pending.expectedTransfers.every(({ stableCueKey }) => keys === null || keys.includes(stableCueKey));
+    if (!pending || !isMeant) return 0;
+    const refusal = await this.#finish(pending);
+    if (refusal === null) return pending.expectedTransfers.length;
+    if (refusal === "CUE_IDENTITY" || refusal === "CUE_CONTENT") {
+      // Somebody has deleted or edited what was dropped. It will never be finished, and is updated like any other.
+      this.#pending = null;
+      return 0;
+    }
+    return this.#isCancelled ? "cancelled" : "partial";
+  }
+
+  async #finish(received: ReceivedNativeTransfer): Promise<ReceiptRefusal | "NOT_ADMITTED" | null> {
+    const { context } = this;
+    const active = context.options.activePackage();
+    if (!isPackageReady(active) || !this.#isOfShow(received, active)) return "NOT_ADMITTED";
+    const { packageId, source } = active.verified.manifest;
+    const { projectId, showId, jobId, revisionId } = source;
+    const { sourcePayloadChecksum } = received.manifest.show;
+    this.#isRunning = true;
+    this.#isCancelled = false;
+    try {
+      const refusal = await finalizeNativeQlabTransfer(received, {
+        adapter: context.adapter,
+        source: { packageId, projectId, showId, jobId, sourceRevisionId: revisionId, sourcePayloadChecksum },
+        tokenFilePath: context.tokenFilePath(),
+        isAllowed: () => context.mayAuthor(active),
+        isCancelled: () => this.#isCancelled,
+        onAdmitted: () => {
+          this.#pending = received;
+        },
+        onProgress: (completed, total, phase) => context.report(completed, total, phase),
+      });
+      if (refusal === null) this.#pending = null;
+      return refusal;
+    } finally {
+      this.#isRunning = false;
+    }
+  }
+
+  /** The drag was made from the open show, for a place that was found fit. */
+  #isOfShow({ manifest, target }: ReceivedNativeTransfer, active: ImportedPackage): boolean {
+    const { jobId, showId, revisionId } = active.verified.manifest.source;
+    const { show } = manifest;
+    return (
+      show.jobId === jobId &&
+      show.showId === showId &&
+      show.sourceRevisionId === revisionId &&
+      show.sourcePayloadChecksum === this.context.source.get()?.sourcePayloadChecksum &&
+      this.context.hasWorkspaceAttestation(target, active)
+    );
+  }
+}

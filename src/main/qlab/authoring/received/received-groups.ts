@@ -1,0 +1,121 @@
+import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
+import type {
+  QlabAuthoringNativeTransfer,
+  QlabAuthoringSelectionOperation,
+} from "../importer/operation-records";
+import { deferQlabStageRouting } from "../placement/appearance-match";
+import {
+  bridgeChildrenOf,
+  indexOwnedQlabGroups,
+  outputChildrenOf,
+  outputIdOf,
+  type PlacedGroup,
+} from "../placement/owned-cues";
+import { readbackRowMatches } from "../placement/readback-match";
+import type { QlabAuthoringReadbackCue, QlabWorkspaceScan } from "../reading/readback-records";
+import type { QlabStageBinding } from "../reading/scan-workspace";
+import type { ReceivedNativeTransfer } from "./received-transfer";
+
+/** One Group as it was dropped, and the caption that it is to become. */
+export type ReceivedGroup = {
+  readonly transfer: QlabAuthoringNativeTransfer;
+  readonly cue: PlacedGroup;
+  /** With its stage. */
+  readonly row: QlabProjectionCueRow;
+  /** What has to hold before the stages are given out. */
+  readonly expected: QlabProjectionCueRow;
+};
+
+/** Finds the dropped Groups, each untouched, or tells which check failed. */
+export function findReceivedGroups(
+  { manifest, options }: ReceivedNativeTransfer,
+  transfers: readonly QlabAuthoringNativeTransfer[],
+  scan: QlabWorkspaceScan,
+  tokenFilePath: string | undefined,
+): readonly ReceivedGroup[] | "CUE_IDENTITY" | "CUE_CONTENT" {
+  const { jobId, sourceRevisionId } = manifest.show;
+  const placed = indexOwnedQlabGroups(scan, jobId);
+  const rows = new Map(manifest.rows.map((row) => [row.stableCueKey, row]));
+  const groups: ReceivedGroup[] = [];
+  for (const transfer of transfers) {
+    const row = rows.get(transfer.stableCueKey);
+    const [cue, ...copies] = placed.get(transfer.stableCueKey) ?? [];
+    const isIt =
+      cue?.uniqueId === transfer.groupCueUniqueId &&
+      copies.length === 0 &&
+      cue.notes.includes(transfer.marker) &&
+      cue.notes.includes(`Lanternquill source revision: ${sourceRevisionId}`);
+    if (!row || !cue || !isIt) return "CUE_IDENTITY";
+    const expected = options ? deferQlabStageRouting(row) : row;
+    const rules = { tokenFilePath, stagedNative: true };
+    if (bridgeChildrenOf(cue).length > 1 || !readbackRowMatches(cue, expected, rules)) return "CUE_CONTENT";
+    groups.push({ transfer, cue, row, expected });
+  }
+  return groups;
+}
+
+/** Whether a Group is still the one that was dropped: whatever was added, nothing of it is gone or renamed. */
+export function isPreserved(before: QlabAuthoringReadbackCue, after: QlabAuthoringReadbackCue): boolean {
+  const isSameCue =
+    after.uniqueId === before.uniqueId &&
+    after.notes === before.notes &&
+    after.qName === before.qName &&
+    after.cueNumber === before.cueNumber;
+  return (
+    isSameCue &&
+    before.children.every(({ uniqueId, qlabCueType, notes, qName }) => {
+      const child = after.children.find((other) => other.uniqueId === uniqueId);
+      if (qlabCueType !== "Text") return qlabCueType !== "Script" || child !== undefined;
+      return child?.notes === notes && child.qName === qName;
+    })
+  );
+}
+
+type NativeBinding = NonNullable<QlabAuthoringSelectionOperation["nativeBindings"]>[number];
+
+/** By what the importer knows that it has the right Group before it. */
+export function nativeBindingOf({ transfer, cue }: ReceivedGroup): NativeBinding {
+  const [bridge] = bridgeChildrenOf(cue);
+  return {
+    groupUniqueId: cue.uniqueId,
+    parentNotes: cue.notes,
+    marker: transfer.marker,
+    children: outputChildrenOf(cue).map(({ uniqueId, notes }) => ({ uniqueId, notes })),
+    scriptUniqueId: bridge?.uniqueId ?? null,
+    scriptNotes: bridge?.notes ?? null,
+    scriptSource: bridge?.scriptSource ?? null,
+  };
+}
+
+export function stageBindingsOf({ cue, row }: ReceivedGroup): readonly QlabStageBinding[] {
+  return row.projectionOutputs.flatMap(({ id, qlab }) => {
+    const child = outputChildrenOf(cue).find((other) => outputIdOf(other) === id);
+    if (!child) return [];
+    const { stageName, useDefaultStage } = qlab;
+    const binding = {
+      groupUniqueId: cue.uniqueId,
+      cueUniqueId: child.uniqueId,
+      parentNotes: cue.notes,
+      childNotes: child.notes,
+      stageName,
+    };
+    return [typeof useDefaultStage === "boolean" ? { ...binding, useDefaultStage } : binding];
+  });
+}
+
+/** Whether a workspace holds the finished caption, where it was dropped. */
+export function isFinished(
+  { transfer, cue, row }: ReceivedGroup,
+  placed: ReadonlyMap<string, readonly PlacedGroup[]>,
+  tokenFilePath: string | undefined,
+): boolean {
+  const [now, ...copies] = placed.get(transfer.stableCueKey) ?? [];
+  return (
+    now !== undefined &&
+    copies.length === 0 &&
+    isPreserved(cue, now) &&
+    now.cueListUniqueId === cue.cueListUniqueId &&
+    now.parentCueUniqueId === cue.parentCueUniqueId &&
+    readbackRowMatches(now, row, { tokenFilePath })
+  );
+}
