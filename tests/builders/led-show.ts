@@ -47,23 +47,19 @@ export class LedShow {
       platformSupported,
       authoring: this.authoring,
       link,
-      input: { port, tokenDir: () => link.tokenDir ?? this.tokenDir },
-    });
-    show.services = { ...show.services, qlabWorkspace: this.workspace };
-    const { answer } = createWindowAnswers(shell.channel, show.windows);
-    registerQlabIpc({
-      answer,
-      show,
-      workspace: this.workspace,
       savedWorkspaces: {
         readIdentity: async (workspaceUniqueId) => ({
           workspaceUniqueId,
           workspacePath: "/show.qlab5",
-          documentModified: this.authoring.isModified,
+          documentModified: false,
         }),
         readStageNames: async () => ["Wall", "Balcony", "Wall"],
       },
+      input: { port, tokenDir: () => link.tokenDir ?? this.tokenDir },
     });
+    show.services = { ...show.services, qlabWorkspace: this.workspace };
+    const { answer } = createWindowAnswers(shell.channel, show.windows);
+    registerQlabIpc({ answer, show, workspace: this.workspace });
   }
 
   /** A request of the controller window. */
@@ -156,7 +152,6 @@ export class QlabAuthoringDouble implements QlabAuthoring {
   };
   /** The workspaces that are open in QLab, and whether each holds the captions of the open show. */
   workspaces: Record<string, boolean> = { "workspace-1": true };
-  isModified = false;
   scans = 0;
   /** What the next reading or writing does; it may wait or fail. */
   onWork: () => Promise<void> = async () => undefined;

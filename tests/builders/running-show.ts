@@ -94,8 +94,7 @@ export function emptyShow(stores: Partial<ShowStores> = {}, shell = new ShellDou
 }
 
 /** A show that is open, unlocked and connected to the phones, with no output open and not live yet. */
-export function runningShow(stores: Partial<ShowStores> = {}): RunningShow {
-  const shell = new ShellDouble();
+export function runningShow(stores: Partial<ShowStores> = {}, shell = new ShellDouble()): RunningShow {
   const show = emptyShow(stores, shell);
   const access = new ShowAccessDouble();
   const control = new ControlSessionDouble();

@@ -1,11 +1,11 @@
 import { createCloudAuthClient } from "../cloud/runtime-cloud-client";
 import { startCloudAccount } from "../cloud/sign-in/start-cloud-account";
 import type { LocalDiagnostics } from "../diagnostics/local-diagnostics";
+import { createQlabWorkspace } from "../qlab/create-qlab-workspace";
 import type { Program } from "../show/program";
 import { idleCloudPackageLibrary } from "../show/services/cloud-package-library";
 import { idleControlSession } from "../show/services/control-session";
 import { idleDiagnosticsUploader } from "../show/services/diagnostics-uploader";
-import { idleQlabWorkspace } from "../show/services/qlab-workspace";
 import type { ShowServices } from "../show/services/show-services";
 import { idleSubtitleUpdates } from "../show/services/subtitle-updates";
 import { createUpdateManager } from "../updates/create-update-manager";
@@ -23,7 +23,7 @@ export function startServices(program: Program, _diagnostics: LocalDiagnostics) 
     connectedControl: idleControlSession,
     subtitleUpdates: idleSubtitleUpdates,
     updates: createUpdateManager(program),
-    qlabWorkspace: idleQlabWorkspace,
+    qlabWorkspace: createQlabWorkspace(program),
     diagnosticsUploader: idleDiagnosticsUploader,
   } satisfies ShowServices;
 }

@@ -17,6 +17,7 @@ import { isSelfCheckRun } from "../program/self-check-run";
 import { createWindowAnswers } from "../requests/answer";
 import { registerCloudOperatorIpc } from "../requests/cloud-operator-requests";
 import { registerLocaleIpc } from "../requests/locale-request";
+import { registerQlabIpc } from "../requests/qlab-requests";
 import { registerProjectionRenderIpc } from "../requests/render-acknowledgement";
 import { registerIpcHandlers } from "../requests/request-handlers";
 import { registerProjectionSettingsIpc } from "../requests/settings-requests";
@@ -139,6 +140,7 @@ function answerWindows(program: Program, services: Services, diagnostics: LocalD
       windows.broadcastSnapshot();
     },
   });
+  registerQlabIpc({ answer, show, workspace: services.qlabWorkspace });
   registerProjectionSettingsIpc({ ...answers, shell, show, windows });
   registerUpdateIpc(answer, services.updates);
 }

@@ -7,7 +7,6 @@ import {
   listStages,
   prepareCues,
   prepareDrag,
-  type SavedWorkspaces,
   sendCues,
   updatePlaced,
 } from "../qlab/workspace/authoring-requests";
@@ -21,11 +20,10 @@ interface QlabRequestOptions {
   readonly answer: AnswerController;
   readonly show: ShowState;
   readonly workspace: QlabWorkspaceService;
-  readonly savedWorkspaces: SavedWorkspaces;
 }
 
 /** Answers what the controller window asks about QLab, and tells it of every change from its first question on. */
-export function registerQlabIpc({ answer, show, workspace, savedWorkspaces }: QlabRequestOptions): void {
+export function registerQlabIpc({ answer, show, workspace }: QlabRequestOptions): void {
   const hold = followController(show, workspace);
   const orElse = <Reply>(invalidRecord: () => Reply) => ({
     hold,
@@ -50,7 +48,7 @@ export function registerQlabIpc({ answer, show, workspace, savedWorkspaces }: Ql
 
   answer(QLAB_IPC.discoverTargets, () => discoverQlab(workspace), orFail);
   answer(QLAB_IPC.inspectPlacement, (request) => inspectPlacement(workspace, request), orFail);
-  answer(QLAB_IPC.listStages, (id) => listStages(workspace, savedWorkspaces, id), orFail);
+  answer(QLAB_IPC.listStages, (id) => listStages(workspace, id), orFail);
   answer(QLAB_IPC.updatePlaced, (request) => updatePlaced(workspace, request), orFail);
   answer(QLAB_IPC.prepare, (request) => prepareCues(workspace, request), orFail);
   answer(QLAB_IPC.execute, (planId) => sendCues(workspace, planId), orFail);

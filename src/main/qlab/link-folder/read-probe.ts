@@ -1,5 +1,7 @@
 import { randomUUID } from "node:crypto";
 import path from "node:path";
+import { QlabAutomationError } from "../authoring/scripts/automation-error";
+import type { RunQlabAppleScript } from "../authoring/scripts/script-runner";
 import { createPrivateFile, type FileIdentity, removeExactFile } from "../private-file";
 
 /** A file for QLab to read: whether it can is only known by trying. */
@@ -13,6 +15,26 @@ export function writeReadProbe(directory: string): ReadProbe {
   const notPrivate = new Error("unsafe_link_directory");
   const identity: FileIdentity = createPrivateFile(file, "Orrivane QLab local read check\n", notPrivate);
   return { path: file, remove: () => void removeExactFile(file, identity) };
+}
+
+const PROBE_TIMEOUT_MS = 5000;
+
+/** Asks QLab itself. The operator may be asked first whether this program may control it. */
+export async function canQlabRead(runScript: RunQlabAppleScript, probePath: string): Promise<boolean> {
+  const command = JSON.stringify(qlabLinkReadProbeCommand(probePath));
+  const script = `tell application id "com.figure53.QLab.5" to do shell script ${command}`;
+  try {
+    const output = await runScript(["-e", script], {
+      allowPermissionPrompt: true,
+      timeoutMs: PROBE_TIMEOUT_MS,
+    });
+    return output.trim() === "readable";
+  } catch (error) {
+    const code = error instanceof QlabAutomationError ? (error.diagnosticCode ?? "") : "";
+    const isProcessFailure = /^DODAZEZEV_QLAB_DISCOVER_PROCESS_[A-Z_]+(_N\d{1,5})?$/.test(code);
+    console.warn(`[dodazezev-qlab] DODAZEZEV_QLAB_LINK_PROBE_${isProcessFailure ? code : "FAILED"}`);
+    return false;
+  }
 }
 
 /** The shell command that QLab runs. It answers "readable" or "unreadable". */

@@ -13,7 +13,6 @@ import type {
   QlabInspectRequest,
   QlabStageList,
 } from "../../../common/qlab/window-contract";
-import type { QlabWorkspaceFileIdentity } from "../authoring/reading/workspace-file";
 import type { QlabWorkspaceService } from "./workspace-service";
 
 // What the operator asks of the captions in QLab.
@@ -63,24 +62,19 @@ export async function inspectPlacement(
   }
 }
 
-/** How the names of the video stages are read from a saved workspace. */
-export interface SavedWorkspaces {
-  readIdentity(workspaceUniqueId: string): Promise<QlabWorkspaceFileIdentity>;
-  readStageNames(workspacePath: string, workspaceUniqueId: string): Promise<readonly string[]>;
-}
-
 const MAX_STAGES = 200;
 
 export async function listStages(
   service: QlabWorkspaceService,
-  saved: SavedWorkspaces,
   workspaceUniqueId: string,
 ): Promise<QlabStageList> {
   if (!mayBegin(service)) return { status: "unavailable" };
   try {
-    const { workspacePath, documentModified } = await saved.readIdentity(workspaceUniqueId);
+    const { workspacePath, documentModified } = await service.savedWorkspaces.readIdentity(workspaceUniqueId);
     if (workspacePath === null || documentModified) return { status: "unsaved" };
-    const names = await service.exclusive(() => saved.readStageNames(workspacePath, workspaceUniqueId));
+    const names = await service.exclusive(() =>
+      service.savedWorkspaces.readStageNames(workspacePath, workspaceUniqueId),
+    );
     return { status: "ok", stages: [...new Set(names)].slice(0, MAX_STAGES) };
   } catch {
     return { status: "unavailable" };

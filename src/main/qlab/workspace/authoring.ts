@@ -6,13 +6,13 @@ import type {
   QlabUpdatePlacedResult,
 } from "../../../common/qlab/authoring-records";
 import type { QlabAuthoringActionResult, QlabInspectRequest } from "../../../common/qlab/window-contract";
+import type { QlabSourceIdentity } from "../authoring/service/source-identity";
 
-/** The cues that QLab holds for the open show, as far as a GO of theirs has to be known again. */
-export interface QlabSourceIdentity {
-  readonly sourcePayloadChecksum: string;
-  readonly sourceIdentityKeyV2: string;
-  readonly revisionLabel: string;
-}
+/** As far as a GO has to be known again. */
+export type VerifiedCueSource = Pick<
+  QlabSourceIdentity,
+  "sourcePayloadChecksum" | "sourceIdentityKeyV2" | "revisionLabel"
+>;
 
 export type QlabPlacement = QlabPlacementStatus & {
   /** The workspace holds the captions of exactly this revision. */
@@ -22,8 +22,8 @@ export type QlabPlacement = QlabPlacementStatus & {
 /** Reads and writes the captions in QLab. Its caller lets one of the long operations run at a time. */
 export interface QlabAuthoring {
   /** Null until the export of the open show was built once. */
-  getVerifiedSourceIdentity(): QlabSourceIdentity | null;
-  refreshVerifiedSourceIdentity(): Promise<QlabSourceIdentity | null>;
+  getVerifiedSourceIdentity(): VerifiedCueSource | null;
+  refreshVerifiedSourceIdentity(): Promise<VerifiedCueSource | null>;
   clearVerifiedSourceIdentity(): void;
   /** May let macOS ask the operator whether this program may control QLab. */
   discoverTargets(mayPrompt?: boolean): Promise<QlabAuthoringDiscovery>;

@@ -5,7 +5,7 @@ import { activationBlocked, qlabPreparationLocked } from "../../show/locks";
 import type { ShowState } from "../../show/show-state";
 import type { QlabInputContext } from "../go-input/input-context";
 import type { QlabCueDispatch } from "../go-input/input-session";
-import type { QlabSourceIdentity } from "./authoring";
+import type { VerifiedCueSource } from "./authoring";
 
 /** Names the revision of the open show. */
 export function showIdentity({ activePackage }: ShowState): string | null {
@@ -21,7 +21,7 @@ export function mayPrepareQlab(show: ShowState): boolean {
 /** The show as QLab's GOs see it. */
 export function qlabInputContext(
   show: ShowState,
-  verified: QlabSourceIdentity | null,
+  verified: VerifiedCueSource | null,
   { qlabEnabled, confirmedCueSet }: Pick<QlabInputContext, "qlabEnabled" | "confirmedCueSet">,
 ): QlabInputContext {
   const { activePackage, showLive, projectionState, packageAdmission, dozAccess } = show;

@@ -6,6 +6,8 @@ import type {
 } from "../../../common/qlab/window-contract";
 import type { QlabWorkspace } from "../../show/services/qlab-workspace";
 import type { ShowState } from "../../show/show-state";
+import type { QlabWorkspaceFileIdentity } from "../authoring/reading/workspace-file";
+import type { AuthoringProgress } from "../authoring/service/authoring-context";
 import { QlabInputSession, type QlabInputSessionOptions } from "../go-input/input-session";
 import type { QlabLinkStorage } from "../link-folder/link-storage";
 import type { QlabAuthoring } from "./authoring";
@@ -13,7 +15,11 @@ import { AutoFollow } from "./auto-follow";
 import { CueSetConfirmation } from "./cue-set-confirmation";
 import { mayPrepareQlab, prepareTimeline, qlabInputContext, showIdentity, stepShow } from "./led-show";
 
-export type AuthoringProgress = NonNullable<QlabWorkspaceSnapshot["authoringProgress"]>;
+/** What is read from the file of a workspace, not from QLab. */
+export interface SavedWorkspaces {
+  readIdentity(workspaceUniqueId: string): Promise<QlabWorkspaceFileIdentity>;
+  readStageNames(workspacePath: string, workspaceUniqueId: string): Promise<readonly string[]>;
+}
 
 export interface QlabWorkspaceOptions {
   readonly show: ShowState;
@@ -21,6 +27,7 @@ export interface QlabWorkspaceOptions {
   readonly platformSupported: boolean;
   readonly authoring: QlabAuthoring;
   readonly link: QlabLinkStorage;
+  readonly savedWorkspaces: SavedWorkspaces;
   readonly input?: Pick<QlabInputSessionOptions, "port" | "onDiagnostic" | "tokenDir">;
 }
 
@@ -30,6 +37,7 @@ const IDLE_DRAG: QlabDragState = { status: "idle", transferId: null, count: 0, c
 export class QlabWorkspaceService implements QlabWorkspace {
   readonly authoring: QlabAuthoring;
   readonly link: QlabLinkStorage;
+  readonly savedWorkspaces: SavedWorkspaces;
   readonly input: QlabInputSession;
   readonly cueSet: CueSetConfirmation;
   readonly platformSupported: boolean;
@@ -47,11 +55,13 @@ export class QlabWorkspaceService implements QlabWorkspace {
   #allowedJobId: string | null = null;
   #listener: (snapshot: QlabWorkspaceSnapshot) => void = () => undefined;
 
-  constructor({ show, platformSupported, authoring, link, input }: QlabWorkspaceOptions) {
+  constructor({ show, input, ...options }: QlabWorkspaceOptions) {
+    const { authoring, link } = options;
     this.#show = show;
-    this.platformSupported = platformSupported;
+    this.platformSupported = options.platformSupported;
     this.authoring = authoring;
     this.link = link;
+    this.savedWorkspaces = options.savedWorkspaces;
     this.cueSet = new CueSetConfirmation({
       authoring,
       identity: () => showIdentity(show),
