@@ -15,9 +15,13 @@ export const MAX_DEPTH = 16;
 /** The content of each store as one digest, null where there is none. Names within count; owners and times don't. */
 export type StoreHashes = Readonly<Record<StoreName, string | null>>;
 
-export async function hashStores(root: string, limits = TREE_LIMITS): Promise<StoreHashes> {
+export async function hashStores(
+  root: string,
+  limits = TREE_LIMITS,
+  hashFile = hashFileContent,
+): Promise<StoreHashes> {
   await assertOwnedProfileRoot(root);
-  const walk = new HashWalk(limits);
+  const walk = new HashWalk(limits, hashFile);
   const hashes: Partial<Record<StoreName, string | null>> = {};
   for (const name of STORES) {
     const store = path.join(root, name);
@@ -34,14 +38,25 @@ export function holdsStores(hashes: StoreHashes): boolean {
   return STORES.some((name) => hashes[name] !== null);
 }
 
+async function hashFileContent(filePath: string, maxBytes: number): Promise<string> {
+  const bytes = await readOwnedProfileFile(filePath, maxBytes);
+  try {
+    return createHash("sha256").update("file\0").update(bytes).digest("hex");
+  } finally {
+    bytes.fill(0);
+  }
+}
+
 /** Its limits hold for all stores together. */
 class HashWalk {
   readonly #limits: TreeLimits;
+  readonly #hashContent: typeof hashFileContent;
   #entries = 0;
   #bytes = 0;
 
-  constructor(limits: TreeLimits) {
+  constructor(limits: TreeLimits, hashContent: typeof hashFileContent) {
     this.#limits = limits;
+    this.#hashContent = hashContent;
   }
 
   async hash(place: string, depth: number): Promise<string> {
@@ -49,7 +64,10 @@ class HashWalk {
     demand(this.#entries <= this.#limits.maxEntries && depth <= MAX_DEPTH, "LIMIT");
     const facts = await lstat(place);
     demand(isOwned(facts), "UNSAFE_ENTRY");
-    if (facts.isFile()) return this.#hashFile(place, facts.size);
+    if (facts.isFile()) {
+      demand(facts.nlink === 1, "UNSAFE_FILE");
+      return this.#hashFile(place, facts.size);
+    }
     if (facts.isDirectory()) return this.#hashFolder(place, depth);
     throw new ProfileMigrationError("UNSAFE_ENTRY");
   }
@@ -58,12 +76,7 @@ class HashWalk {
     const bytesLeft = this.#limits.maxBytes - this.#bytes;
     demand(size <= bytesLeft, "LIMIT");
     this.#bytes += size;
-    const bytes = await readOwnedProfileFile(filePath, bytesLeft);
-    try {
-      return createHash("sha256").update("file\0").update(bytes).digest("hex");
-    } finally {
-      bytes.fill(0);
-    }
+    return this.#hashContent(filePath, bytesLeft);
   }
 
   async #hashFolder(folder: string, depth: number): Promise<string> {
@@ -75,4 +88,9 @@ class HashWalk {
       .update(JSON.stringify(["directory", children]))
       .digest("hex");
   }
+}
+
+/** Fails where `hashStores` would, but reads no file: the running program may be writing into them. */
+export async function checkStoreTrees(root: string): Promise<void> {
+  await hashStores(root, TREE_LIMITS, async () => "");
 }

@@ -12,10 +12,10 @@ import {
 } from "../client/identity-exchange";
 import { CloudCredentialStoreError, type CredentialStage } from "./cloud-credential-store-error";
 
-const CREDENTIAL_FILE = "credentials.enc";
-const MAX_FILE_BYTES = 64 * 1024;
+export const CREDENTIAL_FILE = "credentials.enc";
+export const MAX_CREDENTIAL_FILE_BYTES = 64 * 1024;
 
-const StoredCredentialSchema = z.strictObject({
+export const StoredCredentialSchema = z.strictObject({
   kind: z.literal("lanternquill.projector_dodazezev.cloud_credential"),
   version: z.literal(1),
   refreshToken: RefreshTokenSchema,
@@ -142,7 +142,12 @@ async function readSmallFile(file: string): Promise<Uint8Array | null> {
   try {
     const handle = await open(file);
     try {
-      const { bytesRead, buffer } = await handle.read(Buffer.alloc(MAX_FILE_BYTES), 0, MAX_FILE_BYTES, 0);
+      const { bytesRead, buffer } = await handle.read(
+        Buffer.alloc(MAX_CREDENTIAL_FILE_BYTES),
+        0,
+        MAX_CREDENTIAL_FILE_BYTES,
+        0,
+      );
       return buffer.subarray(0, bytesRead);
     } finally {
       await handle.close();

@@ -1,0 +1,130 @@
+import { createHash, createPublicKey } from "node:crypto";
+import { link, mkdtemp, rm, symlink, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import type { ProfileCompatibility, UpdateRelease } from "@lanternquill/update-feed/update-feed";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { ACCOUNT } from "../../../tests/builders/app-store-edition";
+import { writeTree } from "../../../tests/builders/folder-tree";
+import { KeyringDouble } from "../../../tests/builders/keyring-double";
+import { StationWithCache } from "../../../tests/builders/package-cache";
+import { createSigningKey } from "../../../tools/sample-show/signing-key";
+import { CloudCredentialStore } from "../cloud/sign-in/cloud-credential-store";
+import { isProfileRollbackCompatible, type RollbackQuestion } from "./profile-rollback";
+
+const signingKey = createSigningKey();
+const digests = Object.fromEntries(
+  Object.entries(signingKey.trustSet).map(([keyId, pem]) => {
+    const der = createPublicKey(pem).export({ type: "spki", format: "der" });
+    return [keyId, createHash("sha256").update(der).digest("hex")];
+  }),
+);
+const compatibility: ProfileCompatibility = {
+  contract: "dodazezev-local-profile/v1",
+  electronMajor: 41,
+  showPackagePublicKeySha256: digests,
+};
+
+let root: string;
+let keyring: KeyringDouble;
+let question: RollbackQuestion;
+let release: UpdateRelease;
+
+beforeEach(async () => {
+  root = await mkdtemp(path.join(tmpdir(), "rollback-"));
+  writeTree(root, {
+    "locale-preference-v1.json": '{"schemaVersion":1,"locale":"de"}',
+    "Local Storage": { leveldb: { log: "" } },
+  });
+  keyring = new KeyringDouble();
+  const station = new StationWithCache({ rootDir: inRoot("show-package-cache-v1"), keyring, signingKey });
+  const { archive, verified } = station.publish("hamlet");
+  await station.openStore().persist(archive, verified);
+  await new CloudCredentialStore(inRoot("cloud-auth-v1"), station.secrets).save(ACCOUNT);
+  release = {
+    version: verified.manifest.minimumDodazezevVersion,
+    sourceCommit: "a".repeat(40),
+    profileCompatibility: compatibility,
+    archive: { url: "https://releases.example/app.zip", bytes: 1, sha256: "b".repeat(64) },
+  };
+  question = {
+    root,
+    release,
+    shellVersion: "41.2.0",
+    trust: signingKey.trustSet,
+    secrets: station.secrets,
+    cacheCompatible: (rootDir, version) =>
+      new StationWithCache({ rootDir, keyring, signingKey }).openStore().compatibleWithReader(version),
+  };
+});
+afterEach(() => rm(root, { recursive: true }));
+
+const inRoot = (...place: readonly string[]) => path.join(root, ...place);
+
+test("an older release runs on a profile that it can read, also on a fresh one", async () => {
+  expect(await isProfileRollbackCompatible(question)).toBe(true);
+  const fresh = inRoot("fresh");
+  writeTree(fresh, {});
+  expect(await isProfileRollbackCompatible({ ...question, root: fresh })).toBe(true);
+});
+
+test.each<{ name: string; change: Partial<ProfileCompatibility> }>([
+  { name: "reads another profile", change: { contract: "dodazezev-local-profile/v2" } },
+  { name: "runs on another shell", change: { electronMajor: 40 } },
+  { name: "trusts a key less", change: { showPackagePublicKeySha256: {} } },
+  {
+    name: "trusts a key more",
+    change: { showPackagePublicKeySha256: { ...digests, more: "c".repeat(64) } },
+  },
+])("no way back to a release that $name", async ({ change }) => {
+  const profileCompatibility = { ...compatibility, ...change };
+  expect(
+    await isProfileRollbackCompatible({ ...question, release: { ...release, profileCompatibility } }),
+  ).toBe(false);
+});
+
+test("no way back to a release that says nothing of the profile, or is too old for a cached show", async () => {
+  const { profileCompatibility, ...silent } = release;
+  expect(await isProfileRollbackCompatible({ ...question, release: silent })).toBe(false);
+  const tooOld = { ...release, version: "0.0.0" };
+  expect(await isProfileRollbackCompatible({ ...question, release: tooOld })).toBe(false);
+});
+
+const receipt = {
+  version: 1,
+  scope: `${"a".repeat(36)}:${"b".repeat(36)}`,
+  generation: 1,
+  id: "11111111-1111-4111-8111-111111111111",
+  nonce: "22222222-2222-4222-8222-222222222222",
+  sourceRevision: 1,
+};
+
+test.each<{ name: string; spoil: () => unknown }>([
+  { name: "a link in a store", spoil: () => symlink("/etc/passwd", inRoot("Local Storage/link")) },
+  {
+    name: "a file of two names",
+    spoil: () => link(inRoot("Local Storage/leveldb/log"), inRoot("Local Storage/other")),
+  },
+  {
+    name: "a correction of the running show",
+    spoil: () => writeFile(inRoot("subtitle-update-receipt-v1.json"), JSON.stringify(receipt)),
+  },
+  { name: "a stray preset", spoil: () => writeTree(root, { "projection-presets-v1": { notes: "" } }) },
+  { name: "settings of another form", spoil: () => writeFile(inRoot("locale-preference-v1.json"), "{}") },
+  { name: "an unfinished import", spoil: () => writeTree(root, { "profile-migration-v1": { stage: {} } }) },
+  {
+    name: "an account that is to be sealed anew",
+    spoil: () => {
+      keyring.shouldEncryptAgain = true;
+    },
+  },
+  {
+    name: "a keyring that is locked",
+    spoil: () => {
+      keyring.mood = "fails";
+    },
+  },
+])("no way back with $name in the profile", async ({ spoil }) => {
+  await spoil();
+  expect(await isProfileRollbackCompatible(question)).toBe(false);
+});
