@@ -10,6 +10,7 @@ import { observeApplication } from "../diagnostics/observe-application";
 import { recoverUnavailableCacheInBackground } from "../packages/cache-restore";
 import { createPackageStorage } from "../packages/package-storage";
 import { VerificationThread } from "../packages/verification/verification-thread";
+import { createProfileImport } from "../profile-import/create-profile-import";
 import { readDodazezevBuildLabel } from "../program/build-label";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 import { BUILT_IN_CLOUD_INTEGRATION_ENABLED, BUILT_IN_PACKAGE_TRUST_SET } from "../program/release-trust";
@@ -41,7 +42,13 @@ import { runSelfCheck } from "./self-check/packaged-self-check";
 import { type Services, startServices } from "./services";
 import { updateApplicationMenu } from "./update-application-menu";
 
-type StartUpStage = "SHELL_READY" | "SESSION_SETUP" | "CACHE_RESTORE" | "CLOUD_SETUP" | "CONTROLLER_WINDOW";
+type StartUpStage =
+  | "SHELL_READY"
+  | "PROFILE_MIGRATION"
+  | "SESSION_SETUP"
+  | "CACHE_RESTORE"
+  | "CLOUD_SETUP"
+  | "CONTROLLER_WINDOW";
 
 /** From the first line of the program to the open controller window. Nothing here waits for a network. */
 export async function startApplication(shell: Shell): Promise<void> {
@@ -49,6 +56,8 @@ export async function startApplication(shell: Shell): Promise<void> {
   registerLocalAppScheme(shell.session);
   application.enableSandbox();
   configureDodazezevApplicationIdentity(shell);
+  const profileImport = createProfileImport(shell);
+  profileImport.configureDirectMigrationSession();
   if (!(await application.requestSingleInstanceLock())) return application.exit(0);
 
   const appBuildLabel = readDodazezevBuildLabel(facts);
@@ -63,6 +72,9 @@ export async function startApplication(shell: Shell): Promise<void> {
     await application.whenReady();
     adoptProductName(application);
 
+    stage = "PROFILE_MIGRATION";
+    if (await profileImport.prepareDirectProfileMigration()) return;
+
     stage = "SESSION_SETUP";
     await initializeDodazezevSession(shell.session, besideMainScript(shell, "renderer"));
     const stores = openAllStores(shell);
@@ -74,13 +86,14 @@ export async function startApplication(shell: Shell): Promise<void> {
     locale = () => currentUiLocale(show);
     registerQuitHandling({ shell, show });
     await restoreCachedPackage(show, { isStartUp: true });
-    updateApplicationMenu(program, diagnostics);
+    const updateMenu = () => updateApplicationMenu(program, diagnostics, profileImport);
+    updateMenu();
 
     stage = "CLOUD_SETUP";
     offerCloud(program);
     const services = startServices(program, diagnostics);
     show.services = services;
-    answerWindows(program, services, diagnostics);
+    answerWindows(program, services, updateMenu);
 
     stage = "CONTROLLER_WINDOW";
     await openControllerWindow(program, services, diagnostics);
@@ -122,7 +135,7 @@ function offerCloud({ shell: { facts }, show }: Program): void {
 }
 
 /** Every handler stands before the first window: no request of a page finds nobody. */
-function answerWindows(program: Program, services: Services, diagnostics: LocalDiagnostics): void {
+function answerWindows(program: Program, services: Services, updateMenu: () => void): void {
   const { shell, show } = program;
   const { windows } = show;
   const { application, channel } = shell;
@@ -136,7 +149,7 @@ function answerWindows(program: Program, services: Services, diagnostics: LocalD
     answer,
     preference: show.localePreference,
     onChanged: () => {
-      updateApplicationMenu(program, diagnostics);
+      updateMenu();
       windows.broadcastSnapshot();
     },
   });

@@ -1,12 +1,19 @@
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { DODAZEZEV_WINDOW_TITLE } from "../../common/texts/platform-wording";
 import type { LocalDiagnostics } from "../diagnostics/local-diagnostics";
+import type { DirectProfileImport } from "../profile-import/direct-profile-import";
+import { maintenanceBlocked } from "../show/locks";
 import type { Program } from "../show/program";
 import { currentUiLocale } from "../show/show-state";
 import { installDodazezevApplicationMenu } from "./application-menu";
 
 /** Called again after each change of language. */
-export function updateApplicationMenu({ shell, show }: Program, diagnostics: LocalDiagnostics): void {
+export function updateApplicationMenu(
+  { shell, show }: Program,
+  diagnostics: LocalDiagnostics,
+  profileImport: DirectProfileImport,
+): void {
+  const isImportBlocked = () => maintenanceBlocked(show) || show.services.updates.installationBusy();
   installDodazezevApplicationMenu(shell, {
     locale: currentUiLocale(show),
     onOpenFailure: (supportCode) => {
@@ -24,5 +31,8 @@ export function updateApplicationMenu({ shell, show }: Program, diagnostics: Loc
     },
     openDiagnostics: () => diagnostics.openLocation((folder) => shell.desktop.openFolder(folder)),
     openMainWindow: () => show.windows.focusController(),
+    importStoreData: profileImport.directProfileImportAvailable()
+      ? () => void profileImport.requestDirectProfileMigration(isImportBlocked)
+      : null,
   });
 }

@@ -1,9 +1,17 @@
 import path from "node:path";
-import { BUILT_IN_UPDATE_TRUST_SET } from "../program/release-trust";
+import { compareExactSemver } from "@lanternquill/updates/exact-version";
+import type { UpdateRelease } from "@lanternquill/updates/update-feed";
+import type { Shell } from "../../shell/contract";
+import { createPackageStorage } from "../packages/package-storage";
+import { VerificationThread } from "../packages/verification/verification-thread";
+import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
+import { BUILT_IN_PACKAGE_TRUST_SET, BUILT_IN_UPDATE_TRUST_SET } from "../program/release-trust";
+import { KeychainSecretStorage } from "../secrets/keychain-secret-storage";
 import { flushDurableState } from "../show/durable-state";
 import { maintenanceBlocked } from "../show/locks";
 import type { Program } from "../show/program";
 import { NativeUpdateInstaller } from "./native-update-installer";
+import { isProfileRollbackCompatible } from "./profile-rollback";
 import { areUpdatesEnabled } from "./update-availability";
 import { UpdateManager, type UpdateManagerOptions } from "./update-manager";
 
@@ -27,9 +35,13 @@ export function createUpdateManager(program: Program): UpdateManager {
   });
 }
 
-function installation({ shell, show }: Program): Pick<UpdateManagerOptions, "install"> {
-  const { application, updater } = shell;
+function installation({
+  shell,
+  show,
+}: Program): Pick<UpdateManagerOptions, "install" | "isRollbackCompatible"> {
+  const { application, facts, updater } = shell;
   if (!updater) return {};
+  const canReadProfile = (release: UpdateRelease) => isReleaseRollbackCompatible(shell, release);
   // Also outside an installation.
   updater.on("failed", () => console.warn("[dodazezev-update] DODAZEZEV_UPDATE_NATIVE_FAILED"));
   const installer = new NativeUpdateInstaller({
@@ -37,6 +49,35 @@ function installation({ shell, show }: Program): Pick<UpdateManagerOptions, "ins
     application,
     blocked: () => maintenanceBlocked(show),
     flush: () => flushDurableState(show),
+    // The flush may have written what the older release cannot read.
+    validateAfterFlush: async (release) =>
+      compareExactSemver(release.version, facts.applicationVersion) >= 0 || canReadProfile(release),
   });
-  return { install: (...update) => installer.install(...update) };
+  return {
+    install: (...update) => installer.install(...update),
+    isRollbackCompatible: canReadProfile,
+  };
+}
+
+function isReleaseRollbackCompatible(
+  { application, facts, secureStorage }: Shell,
+  release: UpdateRelease,
+): Promise<boolean> {
+  const secrets = new KeychainSecretStorage(
+    BUILT_IN_DODAZEZEV_BUILD_PROFILE.keychainNamespace,
+    secureStorage,
+  );
+  const verifier = new VerificationThread();
+  return isProfileRollbackCompatible({
+    root: application.userDataFolder,
+    release,
+    shellVersion: facts.shellVersion,
+    trust: BUILT_IN_PACKAGE_TRUST_SET,
+    secrets,
+    cacheCompatible: (rootDir, appVersion) => {
+      const { isPackaged } = facts;
+      const { store } = createPackageStorage({ rootDir, appVersion, isPackaged, secrets, verifier });
+      return store.compatibleWithReader(appVersion);
+    },
+  });
 }

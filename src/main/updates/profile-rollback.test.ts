@@ -2,7 +2,7 @@ import { createHash, createPublicKey } from "node:crypto";
 import { link, mkdtemp, rm, symlink, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
-import type { ProfileCompatibility, UpdateRelease } from "@lanternquill/update-feed/update-feed";
+import type { ProfileCompatibility, UpdateRelease } from "@lanternquill/updates/update-feed";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { ACCOUNT } from "../../../tests/builders/app-store-edition";
 import { writeTree } from "../../../tests/builders/folder-tree";

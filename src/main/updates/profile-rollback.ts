@@ -1,7 +1,7 @@
 import { createHash, createPublicKey } from "node:crypto";
 import path from "node:path";
 import { canonicalizeJson } from "@lanternquill/projection-core/show-package/canonical-json";
-import type { UpdateRelease } from "@lanternquill/update-feed/update-feed";
+import type { UpdateRelease } from "@lanternquill/updates/update-feed";
 import {
   CREDENTIAL_FILE,
   MAX_CREDENTIAL_FILE_BYTES,

@@ -1,0 +1,40 @@
+import type { Shell } from "../../shell/contract";
+import { createPackageStorage } from "../packages/package-storage";
+import { VerificationThread } from "../packages/verification/verification-thread";
+import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
+import { loadNativeModule } from "../program/native-module";
+import { createAppStoreMigrationStorage } from "../secrets/application-secrets";
+import { KeychainSecretStorage } from "../secrets/keychain-secret-storage";
+import { DirectProfileImport } from "./direct-profile-import";
+import { validateMigratedProfile } from "./validate-migrated-profile";
+
+/** What the application's macOS module knows of its other editions. */
+type EditionModule = { readonly otherProductionInstanceRunning: () => boolean };
+
+export function createProfileImport(shell: Shell): DirectProfileImport {
+  const { facts, secureStorage } = shell;
+  const profile = BUILT_IN_DODAZEZEV_BUILD_PROFILE;
+  return new DirectProfileImport({
+    shell,
+    profile,
+    isOtherEditionRunning: () =>
+      (loadNativeModule(facts.folders) as EditionModule).otherProductionInstanceRunning(),
+    validate: (stage) => {
+      const verifier = new VerificationThread();
+      return validateMigratedProfile(stage, {
+        secrets: {
+          ofBothEditions: () => createAppStoreMigrationStorage(profile.keychainNamespace, shell),
+          ofThisEdition: new KeychainSecretStorage(profile.keychainNamespace, secureStorage),
+        },
+        openPackageStore: (rootDir, secrets) =>
+          createPackageStorage({
+            rootDir,
+            appVersion: facts.applicationVersion,
+            isPackaged: true,
+            secrets,
+            verifier,
+          }).store,
+      });
+    },
+  });
+}

@@ -1,0 +1,265 @@
+import { existsSync } from "node:fs";
+import { mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { type FolderTree, readTree, writeTree } from "../../../tests/builders/folder-tree";
+import { ShellDouble } from "../../../tests/shell-double/shell-double";
+import type { ProcessFacts } from "../../shell/contract";
+import { DirectProfileImport, type ProfileImportOptions } from "./direct-profile-import";
+import { type MigrationPhase, writeMigrationJournal } from "./migration-journal";
+import { STORES } from "./profile-stores";
+import { hashStores } from "./store-hashes";
+
+const THEIRS = { "locale-preference-v1.json": "theirs", "cloud-auth-v1": { "credentials.enc": "theirs" } };
+const OURS = { "locale-preference-v1.json": "ours" };
+const SKIP = "--skip-store-import-once";
+const IMPORT = "--migrate-store-data";
+const [LATER, ACCEPT] = [0, 1];
+
+let computer: string;
+let source: string;
+let profileRoot: string;
+
+beforeEach(async () => {
+  computer = await mkdtemp(path.join(tmpdir(), "profile-import-"));
+  source = path.join(computer, "Library/Containers/com.example.cue/Data/Library/Application Support/Cue");
+  profileRoot = path.join(computer, "Cue");
+  writeTree(source, THEIRS);
+});
+afterEach(() => rm(computer, { recursive: true }));
+
+type Launch = {
+  readonly programArguments?: readonly string[];
+  readonly facts?: Partial<ProcessFacts>;
+  readonly options?: Partial<ProfileImportOptions>;
+  /** The operator's answers, in turn. */
+  readonly buttons?: readonly number[];
+};
+
+/** One process, from its first line to the end of the first stage. */
+async function launch({ programArguments = [], facts, options, buttons = [] }: Launch = {}) {
+  const shell = new ShellDouble({
+    platform: "darwin",
+    isPackaged: true,
+    folders: { ...new ShellDouble().facts.folders, home: computer, temporary: computer },
+    commandLineSwitch: (name) => (programArguments.includes(`--${name}`) ? "" : null),
+    ...facts,
+  });
+  shell.application.userDataFolder = profileRoot;
+  shell.dialogs.buttons.push(...buttons);
+  const profileImport = new DirectProfileImport({
+    shell,
+    profile: { bundleId: "com.example.cue", userDataDirectoryName: "Cue", distribution: "direct" },
+    isOtherEditionRunning: () => false,
+    validate: async () => undefined,
+    programArguments,
+    ...options,
+  });
+  shell.application.isReady = false;
+  profileImport.configureDirectMigrationSession();
+  await shell.application.whenReady();
+  const isEnding = await profileImport.prepareDirectProfileMigration();
+  expect(isEnding).toBe(shell.application.hasQuit);
+  expect(shell.windows.opened.every(({ isDestroyed }) => isDestroyed)).toBe(true);
+  return { shell, profileImport, isEnding, relaunchedWith: shell.application.relaunchedWith };
+}
+
+/** What the operator lives through: the process, and those that follow it until a console opens. */
+async function start(first: Launch = {}) {
+  const messages: string[] = [];
+  let launches = 0;
+  let run = await launch(first);
+  for (;;) {
+    launches += 1;
+    for (const { message, detail } of run.shell.dialogs.shownMessages) messages.push(`${message} ${detail}`);
+    if (!run.isEnding || launches === 5) break;
+    run = await launch({ ...first, programArguments: run.relaunchedWith ?? [], buttons: [] });
+  }
+  return { messages, launches, isOffered: run.profileImport.directProfileImportAvailable() };
+}
+
+function profile(): FolderTree {
+  const stores: readonly string[] = STORES;
+  return Object.fromEntries(Object.entries(readTree(profileRoot)).filter(([name]) => stores.includes(name)));
+}
+
+const OFFER = /^Use your App Store settings/;
+
+/** Leaves an import as a process that was killed in it. */
+async function leaveImport(phase: MigrationPhase): Promise<void> {
+  const folder = path.join(profileRoot, "profile-migration-v1");
+  writeTree(folder, { stage: {}, backup: {}, displaced: {} });
+  const old = await hashStores(profileRoot);
+  const entries = STORES.map((name) => ({ name, source: null, old: old[name], staged: null }));
+  await writeMigrationJournal(folder, phase, entries);
+}
+
+/** An attempt that did nothing, beside as many former ones as are kept. */
+const STUCK = Object.fromEntries(
+  ["", "-retained-0", "-retained-1", "-retained-2"].map((end) => [`profile-migration-v1${end}`, {}]),
+);
+
+test.each<{
+  name: string;
+  prepare?: () => unknown;
+  launch?: Launch;
+  asked?: readonly RegExp[];
+  launches: number;
+  holds: FolderTree;
+  isOffered?: boolean;
+}>([
+  { name: "the profile is in use", prepare: () => writeTree(profileRoot, OURS), launches: 1, holds: OURS },
+  {
+    name: "there is no other edition",
+    prepare: () => rm(source, { recursive: true }),
+    launches: 1,
+    holds: {},
+  },
+  {
+    name: "the operator wants the other profile",
+    launch: { buttons: [ACCEPT] },
+    asked: [OFFER],
+    launches: 2,
+    holds: THEIRS,
+    isOffered: false,
+  },
+  {
+    name: "the operator wants it later",
+    launch: { buttons: [LATER] },
+    asked: [OFFER],
+    launches: 2,
+    holds: {},
+  },
+  {
+    name: "the import fails",
+    launch: {
+      buttons: [ACCEPT, 0],
+      options: { validate: () => Promise.reject(new Error("PROFILE_MIGRATION_SETTINGS_INVALID")) },
+    },
+    asked: [OFFER, /^Data could not be copied\. .* PROFILE_MIGRATION_SETTINGS_INVALID$/],
+    launches: 2,
+    holds: {},
+  },
+  {
+    name: "the other edition runs",
+    launch: { buttons: [ACCEPT, 0], options: { isOtherEditionRunning: () => true } },
+    asked: [OFFER, /PROFILE_MIGRATION_SOURCE_RUNNING$/],
+    launches: 2,
+    holds: {},
+  },
+  {
+    name: "an import was cut off",
+    prepare: async () => {
+      writeTree(profileRoot, OURS);
+      await leaveImport("installing");
+    },
+    launches: 2,
+    holds: OURS,
+  },
+  {
+    name: "an import was cut off, and no offer is to be made",
+    prepare: () => writeTree(profileRoot, { "profile-migration-v1": { stage: {} } }),
+    launch: { programArguments: [SKIP] },
+    launches: 2,
+    holds: {},
+  },
+  {
+    name: "an attempt that did nothing can't be set aside",
+    prepare: () => writeTree(profileRoot, STUCK),
+    launch: { programArguments: [SKIP] },
+    launches: 1,
+    holds: {},
+    isOffered: false,
+  },
+  {
+    name: "the same, and the profile is empty",
+    prepare: () => writeTree(profileRoot, STUCK),
+    launches: 2,
+    holds: {},
+    isOffered: false,
+  },
+  {
+    name: "the profile was imported",
+    prepare: async () => {
+      writeTree(profileRoot, OURS);
+      await leaveImport("installed");
+    },
+    launches: 1,
+    holds: OURS,
+    isOffered: false,
+  },
+  {
+    name: "the operator has asked for the import",
+    prepare: () => writeTree(profileRoot, OURS),
+    launch: { programArguments: ["--verbose", SKIP, IMPORT], buttons: [ACCEPT] },
+    asked: [OFFER],
+    launches: 2,
+    holds: THEIRS,
+    isOffered: false,
+  },
+])("when $name, a console opens after $launches launches", async (situation) => {
+  const { prepare, launch: first, asked = [], holds, launches, isOffered = true } = situation;
+  await prepare?.();
+  const started = await start(first);
+  expect(started).toMatchObject({ launches, isOffered });
+  expect(started.messages).toEqual(asked.map((text) => expect.stringMatching(text)));
+  expect(profile()).toEqual(holds);
+  if (existsSync(source)) expect(readTree(source)).toEqual(THEIRS);
+});
+
+test("the engine stays away from a profile that may change, and the next start says so once", async () => {
+  const { shell, relaunchedWith } = await launch({ programArguments: ["--verbose", IMPORT, SKIP] });
+  expect(shell.application.sessionDataFolder).toMatch(/orrivane-migration-session-/);
+  expect(existsSync(shell.application.sessionDataFolder ?? "")).toBe(true);
+  expect(relaunchedWith).toEqual(["--verbose", SKIP]);
+});
+
+test.each([
+  { isPackaged: false },
+  { isAppStoreBuild: true },
+  { platform: "win32" as const },
+  { platform: "linux" as const },
+])("a build that is %j never asks", async (facts) => {
+  const { shell } = await launch({ facts });
+  expect(shell.application.sessionDataFolder).toBeNull();
+  expect(shell.dialogs.shownMessages).toEqual([]);
+});
+
+test("a failed recovery ends the start, and the next one tries again", async () => {
+  writeTree(profileRoot, { "profile-migration-v1": { notes: "" } });
+  for (let attempt = 0; attempt < 2; attempt += 1) {
+    await expect(launch()).rejects.toThrow("PROFILE_MIGRATION_UNKNOWN_ATTEMPT");
+  }
+});
+
+test("a decision that comes too late is none", () => {
+  const shell = new ShellDouble({ platform: "darwin", isPackaged: true });
+  const late = new DirectProfileImport({
+    shell,
+    profile: { bundleId: "com.example.cue", userDataDirectoryName: "Cue", distribution: "direct" },
+    isOtherEditionRunning: () => false,
+    validate: async () => undefined,
+  });
+  expect(() => late.configureDirectMigrationSession()).toThrow("PROFILE_MIGRATION_SESSION_TOO_LATE");
+});
+
+test("the menu's command restarts for the import, unless a show goes live meanwhile", async () => {
+  await mkdir(profileRoot);
+  await writeFile(path.join(profileRoot, "locale-preference-v1.json"), '{"schemaVersion":1,"locale":"en"}');
+  const { shell, profileImport } = await launch({ programArguments: [SKIP] });
+  const { dialogs, application } = shell;
+
+  await profileImport.requestDirectProfileMigration(() => true);
+  expect(dialogs.shownMessages.at(-1)?.message).toMatch(/^End the show/);
+  dialogs.buttons.push(1);
+  const goesLive = vi.fn(() => true).mockReturnValueOnce(false);
+  await profileImport.requestDirectProfileMigration(goesLive);
+  await profileImport.requestDirectProfileMigration(() => false);
+  expect(application.relaunchedWith).toBeNull();
+
+  dialogs.buttons.push(1);
+  await profileImport.requestDirectProfileMigration(() => false);
+  expect(application.relaunchedWith).toEqual([IMPORT]);
+  expect(application.hasQuit).toBe(true);
+});
