@@ -5,19 +5,14 @@ import type { ControllerProjection } from "../../common/contract/controller-proj
 import { type DodazezevSnapshot, DodazezevSnapshotSchema } from "../../common/contract/controller-snapshot";
 import type { DeepReadonly } from "../../common/contract/deep-readonly";
 import { presentImportedPackage } from "../packages/imported-package";
-import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
 import {
   presentControllerProjectionOutputs,
   presentControllerProjectionState,
 } from "../projection/output-snapshot";
-import {
-  presentPackageCueContext,
-  selectedProjectionLanguagesMaterialized,
-} from "../projection/package-cues";
+import { presentPackageCueContext } from "../projection/package-cues";
 import { configuredOutputModels } from "./configured-outputs";
-import { resolveDodazezevLocalStatus } from "./local-status";
-import { activationBlocked } from "./locks";
 import type { ShowServices } from "./services/show-services";
+import { currentLocalStatus, currentReadiness } from "./show-readiness";
 import { currentUiLocale, type ShowState } from "./show-state";
 
 type Outputs = ControllerProjection["outputs"];
@@ -30,9 +25,6 @@ export function currentSnapshot(show: ShowState): DodazezevSnapshot {
   const { activePackage, projectionState, windows, dozAccess, services } = show;
   const { cloudAuth, connectedControl } = services;
   const locale = currentUiLocale(show);
-  const outputs = presentOutputs(show);
-  const isPackageValid = show.packageAdmission.isValid();
-  const liveSafety = show.liveLifecycle.snapshot();
   const endRecoveryFailed = dozAccess.endRecoveryFailed();
   const cloudEnd = connectedControl.endStatus();
   const cloudAccount = cloudAuth.snapshot();
@@ -61,14 +53,9 @@ export function currentSnapshot(show: ShowState): DodazezevSnapshot {
         projectionState.localProjectionIndex,
         operatorLanguage(show),
       ),
-      outputs,
+      outputs: presentOutputs(show),
     },
-    localStatus: resolveDodazezevLocalStatus({
-      activationRunning: activationBlocked(show),
-      hasPackage: activePackage !== null,
-      cacheReady: activePackage?.cacheReady ?? false,
-      admitted: isPackageValid || dozAccess.allowsLocal(),
-    }),
+    localStatus: currentLocalStatus(show),
     cloudIntegrationAvailable: show.cloudIntegrationAvailable,
     cloudAccountEmail: cloudAuth.accountEmail(),
     cloudStatus: cloudAccount.status,
@@ -80,8 +67,8 @@ export function currentSnapshot(show: ShowState): DodazezevSnapshot {
       requiresUnlock: connectedControl.requiresUnlock(),
     },
     update: services.updates.snapshot(),
-    liveSafety,
-    showReadiness: evaluateReadiness(show, outputs, isPackageValid, liveSafety.sleepProtection === "active"),
+    liveSafety: show.liveLifecycle.snapshot(),
+    showReadiness: currentReadiness(show),
   } satisfies DeepReadonly<z.input<typeof DodazezevSnapshotSchema>>);
   show.diagnostics.observeState(snapshot);
   return snapshot;
@@ -133,40 +120,4 @@ function presentCloudPackages({ cloudPackages, subtitleUpdates }: ShowServices):
     unavailableProjects: library.unavailableProjects.slice(0, MAX_CLOUD_ROWS),
     ...(operatorUpdate ? { operatorUpdate } : {}),
   };
-}
-
-function evaluateReadiness(
-  show: ShowState,
-  outputs: Outputs,
-  isPackageValid: boolean,
-  isKeptAwake: boolean,
-): DodazezevSnapshot["showReadiness"] {
-  const { activePackage } = show;
-  // Only what the audience can see has to be ready.
-  const openOutputs = outputs.filter(({ enabled, open }) => enabled && open);
-  const openOutputIds = openOutputs.map(({ outputId }) => outputId);
-  const hasOutputs = openOutputs.length > 0;
-  return show.readinessTracker.evaluate({
-    configuredOutputIds: openOutputIds,
-    mappedOutputIds: openOutputIds,
-    packageValidated: activePackage !== null && isPackageValid,
-    encryptedCacheReady: activePackage?.cacheReady ?? false,
-    selectedLanguagesMaterialized: !hasOutputs || areLanguagesComplete(show, openOutputIds),
-    outputsHealthy: openOutputs.every(({ recovery }) => recovery === "none"),
-    recoveryLedgerWritable: show.recoveryPersistenceHealthy,
-    sleepProtectionActive: !hasOutputs || isKeptAwake,
-  });
-}
-
-function areLanguagesComplete(
-  { activePackage, projectionSettings }: ShowState,
-  outputIds: readonly ProjectionOutputId[],
-): boolean {
-  if (!activePackage) return false;
-  const { cues, profiles } = activePackage.verified;
-  const outputs = resolveLocalProjectionProfiles(profiles).outputs.map((output) => ({
-    ...output,
-    language: projectionSettings.resolve(output.outputId)?.preset.language ?? output.language,
-  }));
-  return selectedProjectionLanguagesMaterialized(cues.cues, outputIds, outputs);
 }

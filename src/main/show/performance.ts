@@ -2,10 +2,10 @@ import { actionResult, type DodazezevActionResult } from "../../common/contract/
 import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
 import { dodazezevReadinessAllowsGoLive } from "../../common/contract/show-readiness";
 import type { ImportedPackage } from "../packages/imported-package";
-import { currentSnapshot } from "./controller-snapshot";
 import { applyLocalCueAction, startLocalCuePerformance } from "./local-cue-session";
 import { activationBlocked, goLiveLocked, leaveLocked } from "./locks";
 import { endOutputRecovery, publishPhoneState, pushAndWriteDown, raiseRenderRevision } from "./show-change";
+import { currentLocalStatus, currentReadiness } from "./show-readiness";
 import { isAnyOutputOpen, type ShowState } from "./show-state";
 
 // The beginning and the end of a performance.
@@ -48,9 +48,11 @@ export async function goLive(
 }
 
 function mayGoLive(show: ShowState): boolean {
-  if (goLiveLocked(show)) return false;
-  const { localStatus, showReadiness } = currentSnapshot(show);
-  return localStatus === "ready" && dodazezevReadinessAllowsGoLive(showReadiness);
+  return (
+    !goLiveLocked(show) &&
+    currentLocalStatus(show) === "ready" &&
+    dodazezevReadinessAllowsGoLive(currentReadiness(show))
+  );
 }
 
 /** The show here ends at once and in every case; the answer tells whether that is written down and confirmed. */

@@ -1,3 +1,4 @@
+import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
 import type { Shell } from "../../shell/contract";
 import type { OperatorPreferences } from "../preferences/operator-preferences";
 import { buildProjectionOutputSnapshot } from "../projection/output-snapshot";
@@ -16,6 +17,11 @@ interface ShowWindowOptions {
 export function createShowWindows(show: () => ShowState, options: ShowWindowOptions): DodazezevWindowManager {
   const windows = new DodazezevWindowManager({
     ...options,
+    locale: () => currentUiLocale(show()),
+    outputCanvas: (outputId) => {
+      const output = configuredOutputModels(show()).find((candidate) => candidate.outputId === outputId);
+      return output ? resolveOutputCanvas(output.settings) : null;
+    },
     controllerSnapshot: () => currentSnapshot(show()),
     projectionSnapshot: (outputId, displayId) =>
       buildProjectionOutputSnapshot({

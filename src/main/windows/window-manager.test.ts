@@ -1,6 +1,6 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { controllerSnapshot, outputRuntime, projectionSnapshot } from "../../../tests/builders/snapshots";
+import { controllerSnapshot, projectionSnapshot } from "../../../tests/builders/snapshots";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import type { PageDouble, WindowDouble } from "../../../tests/shell-double/windows-double";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
@@ -15,7 +15,7 @@ import { DodazezevWindowManager } from "./window-manager";
 
 let shell: ShellDouble;
 let manager: DodazezevWindowManager;
-let snapshot: DodazezevSnapshot;
+let buildConsole: () => DodazezevSnapshot;
 let buildOutput: (outputId: ProjectionOutputId) => ProjectionOutputSnapshot;
 const events = {
   onWindowStateChanged: vi.fn(),
@@ -28,15 +28,15 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.clearAllMocks();
   shell = new ShellDouble();
-  const base = controllerSnapshot();
-  const outputs = (["main", "screen-b"] as const).map((outputId) => outputRuntime(outputId));
-  snapshot = { ...base, projection: { ...base.projection, outputs } };
+  buildConsole = controllerSnapshot;
   buildOutput = (outputId) => ({ ...projectionSnapshot(), outputId });
   manager = new DodazezevWindowManager({
     shell,
     bridgeRoot: "/bridge",
     preferences: new OperatorPreferences(),
-    controllerSnapshot: () => snapshot,
+    locale: () => "en",
+    outputCanvas: (outputId) => (outputId === "screen-c" ? null : { width: 1920, height: 1080 }),
+    controllerSnapshot: () => buildConsole(),
     projectionSnapshot: (outputId) => buildOutput(outputId),
     ...events,
   });
@@ -253,6 +253,19 @@ test("makes a window anew to change its transparency, with the same picture in t
   shell.windows.supportsTransparency = false;
   manager.broadcastSnapshot();
   expect(lastPicture(after.page).quickControls.transparent).toBe(false);
+});
+
+test("brings the audience's windows up to date before the operator's console is built", () => {
+  manager.createController();
+  const { pushes } = openProjection().page;
+  const pushesBefore = pushes.length;
+  let pushesByThen = 0;
+  buildConsole = () => {
+    pushesByThen = pushes.length;
+    return controllerSnapshot();
+  };
+  manager.broadcastSnapshot();
+  expect(pushesByThen).toBe(pushesBefore + 1);
 });
 
 test("goes on in every other window, and turns one black, when its picture cannot be built", () => {

@@ -1,6 +1,5 @@
 import path from "node:path";
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
-import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
 import type { DisplaySummary, DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
 import {
@@ -32,6 +31,9 @@ export interface WindowManagerOptions extends ProjectionWindowEvents {
   /** The folder of the scripts that run in the pages before the pages' own. */
   readonly bridgeRoot: string;
   readonly preferences: OperatorPreferences;
+  readonly locale: () => string;
+  /** What the output's captions are laid out on; null for an output that the show does not have. */
+  readonly outputCanvas: (outputId: ProjectionOutputId) => Size | null;
   readonly controllerSnapshot: () => DodazezevSnapshot;
   readonly projectionSnapshot: (outputId: ProjectionOutputId, displayId: string) => ProjectionOutputSnapshot;
 }
@@ -56,7 +58,7 @@ export class DodazezevWindowManager {
     this.#controller = new ControllerWindow({
       shell,
       bridgeScript: path.join(bridgeRoot, "controller-bridge.js"),
-      title: () => dodazezevCopy(options.controllerSnapshot().locale).title,
+      title: () => dodazezevCopy(options.locale()).title,
       mayClose: () => !this.getProjectionState().open,
     });
     this.#projections = new ProjectionWindows(
@@ -65,7 +67,7 @@ export class DodazezevWindowManager {
         preferences: this.#preferences,
         bridgeScript: path.join(bridgeRoot, "projection-bridge.js"),
         events: options,
-        windowTitle: () => projectionToolbarCopy(options.controllerSnapshot().locale).windowTitle,
+        windowTitle: () => projectionToolbarCopy(options.locale()).windowTitle,
         aspectRatio: (outputId) => this.resolveOutputAspectRatio(outputId),
         pushSnapshot: (outputId) => this.#pushProjectionSnapshot(outputId),
         pushCloseControlsMenu: (window) => sendToHealthyRenderer(window, CLOSE_CONTROLS_MENU_PUSH.name),
@@ -124,19 +126,23 @@ export class DodazezevWindowManager {
 
   // Pushes: always the whole snapshot, so that the next one repairs a lost one
 
-  broadcastControllerSnapshot(): void {
-    this.#broadcastControllerSnapshot();
-  }
-
+  /** The audience first: the operator's console takes longer to build, and can wait for it. */
   broadcastSnapshot(): void {
-    const snapshot = this.#broadcastControllerSnapshot();
     for (const outputId of this.#projections.records().keys()) {
-      if (snapshot)
-        guarded(outputId, () =>
-          this.#projections.syncAspectRatio(outputId, aspectRatioOf(outputId, snapshot)),
-        );
+      guarded(outputId, () =>
+        this.#projections.syncAspectRatio(outputId, this.resolveOutputAspectRatio(outputId)),
+      );
       this.#pushProjectionSnapshot(outputId);
     }
+    this.broadcastControllerSnapshot();
+  }
+
+  broadcastControllerSnapshot(): void {
+    const { window } = this.#controller;
+    if (!window) return;
+    guarded("controller", () =>
+      sendToHealthyRenderer(window, CONTROLLER_SNAPSHOT_PUSH.name, this.#options.controllerSnapshot()),
+    );
   }
 
   /** What the output's window shows now, black and previews included. */
@@ -239,7 +245,8 @@ export class DodazezevWindowManager {
   }
 
   resolveOutputAspectRatio(outputId: ProjectionOutputId): number {
-    return aspectRatioOf(outputId, this.#options.controllerSnapshot());
+    const canvas = this.#options.outputCanvas(outputId);
+    return canvas ? resolveProjectionWindowAspectRatio(canvas) : DEFAULT_ASPECT_RATIO;
   }
 
   // Previews of unsaved settings on a projection window
@@ -248,8 +255,7 @@ export class DodazezevWindowManager {
     outputId: ProjectionOutputId,
     resolveModel: SettingsPreviewModel,
   ): boolean {
-    const { outputs } = this.#options.controllerSnapshot().projection;
-    if (!outputs.some((output) => output.outputId === outputId)) return false;
+    if (!this.#options.outputCanvas(outputId)) return false;
     this.#settingsPreviews.set(outputId, resolveModel);
     // After a loss only the operator's own word brings the picture back.
     if (this.#projections.runtime.recoveryOf(outputId) !== "none") return true;
@@ -267,15 +273,6 @@ export class DodazezevWindowManager {
 
   rememberDisplay(outputId: ProjectionOutputId, displayId: string): boolean {
     return this.#projections.rememberDisplay(outputId, displayId);
-  }
-
-  #broadcastControllerSnapshot(): DodazezevSnapshot | null {
-    const { window } = this.#controller;
-    return guarded("controller", () => {
-      const snapshot = this.#options.controllerSnapshot();
-      if (window) sendToHealthyRenderer(window, CONTROLLER_SNAPSHOT_PUSH.name, snapshot);
-      return snapshot;
-    });
   }
 
   #pushProjectionSnapshot(outputId: ProjectionOutputId): void {
@@ -312,13 +309,6 @@ function blackened(model: ProjectionModel): ProjectionModel {
     roleLabel: null,
     previousLine: null,
   };
-}
-
-function aspectRatioOf(outputId: ProjectionOutputId, snapshot: DodazezevSnapshot): number {
-  const output = snapshot.projection.outputs.find((candidate) => candidate.outputId === outputId);
-  return output
-    ? resolveProjectionWindowAspectRatio(resolveOutputCanvas(output.settings))
-    : DEFAULT_ASPECT_RATIO;
 }
 
 /** One window whose snapshot cannot be built must not stop the others, nor the operator's action. */
