@@ -1,8 +1,7 @@
 import type { ProjectionRendererModel } from "@lanternquill/projection-core/display/renderer-model";
 import { useEffect, useEffectEvent, useState } from "react";
-import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import { projectionPreviewFailureCode } from "../../../common/texts/action-failures";
+import { askPreview, type PreviewAnswer, type PreviewBridge, type PreviewQuestion } from "../ask-preview";
 import type { PreviewSettings } from "./use-console-preview";
 
 /** The pictures that the main process has drawn for the previews. */
@@ -14,8 +13,6 @@ export type PortablePreview = {
 };
 
 const NO_PREVIEW: PortablePreview = { models: new Map(), failureCode: null };
-
-type PreviewBridge = Pick<ControllerBridge, "getProjectionSettingsPreview">;
 
 type PreviewMoment = {
   readonly snapshot: DodazezevSnapshot;
@@ -62,49 +59,37 @@ function previewInputs({ snapshot, settings, currentIndex, isBlackout }: Preview
   ]);
 }
 
-type PreviewAnswer = {
-  readonly key: string;
-  /** Null when the request itself failed. */
-  readonly result: Awaited<ReturnType<PreviewBridge["getProjectionSettingsPreview"]>> | null;
-};
+type KeyedAnswer = PreviewAnswer & { readonly key: string };
 
 function requestPreviews(
   bridge: PreviewBridge,
   { snapshot, settings, currentIndex, isBlackout }: PreviewMoment,
-): readonly Promise<PreviewAnswer>[] {
+): readonly Promise<KeyedAnswer>[] {
   const { package: activePackage, phase, projection } = snapshot;
   if (!activePackage || currentIndex === null || isBlackout) return [];
-  const answer = async (key: string, request: ReturnType<PreviewBridge["getProjectionSettingsPreview"]>) => ({
+  const answer = async (key: string, question: PreviewQuestion) => ({
     key,
-    result: await request.catch(() => null),
+    ...(await askPreview(bridge, "console", question)),
   });
 
   const enabled = projection.outputs.filter((output) => output.enabled);
   if (settings.previewSurfaceMode === "projection") {
     if (phase === "live") return [];
-    return enabled.map(({ outputId }) =>
-      answer(outputId, bridge.getProjectionSettingsPreview(outputId, currentIndex)),
-    );
+    return enabled.map(({ outputId }) => answer(outputId, { outputId, target: currentIndex }));
   }
   const primary = enabled[0] ?? projection.outputs[0];
   if (!primary) return [];
   const { languages } = activePackage;
   return Array.from({ length: settings.screens }, (_, phone) => {
     const language = settings.screenLangs[phone] || languages[phone] || languages[0];
-    return answer(
-      `mobile-${phone}`,
-      bridge.getProjectionSettingsPreview(
-        ...([primary.outputId, currentIndex, "mobile", "cue", false, false, language] as const),
-      ),
-    );
+    const { outputId } = primary;
+    return answer(`mobile-${phone}`, { outputId, target: currentIndex, contentLane: "mobile", language });
   });
 }
 
-function collectPreviews(answers: readonly PreviewAnswer[]): PortablePreview {
+function collectPreviews(answers: readonly KeyedAnswer[]): PortablePreview {
   const models = new Map<string, ProjectionRendererModel>();
-  for (const { key, result } of answers) if (result?.ok) models.set(key, result.preview.model);
-  const failed = answers.find(({ result }) => !result?.ok);
-  if (!failed) return { models, failureCode: null };
-  const code = projectionPreviewFailureCode(failed.result, "console");
-  return { models, failureCode: models.size > 0 ? `${code}_PARTIAL` : code };
+  for (const { key, preview } of answers) if (preview) models.set(key, preview.model);
+  const code = answers.find(({ failureCode }) => failureCode !== null)?.failureCode ?? null;
+  return { models, failureCode: code && models.size > 0 ? `${code}_PARTIAL` : code };
 }

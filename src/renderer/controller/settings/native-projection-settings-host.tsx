@@ -1,7 +1,7 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { projectionSettingsSharedCopy } from "@lanternquill/projection-core/settings/projection-settings-copy";
 import type { ProjectionSetup } from "@lanternquill/projection-core/settings/setup-schema";
-import { useRef, useState } from "react";
+import { useLayoutEffect, useRef, useState } from "react";
 import { createRoot } from "react-dom/client";
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
@@ -9,9 +9,11 @@ import type { DodazezevSnapshot } from "../../../common/contract/controller-snap
 import { presentSettingsFailure } from "../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { ProjectionSetupCalibrationToolbar } from "./calibration-toolbar";
+import type { SettingsEdit } from "./native-projection-settings-model";
 import { PreviewCueControls } from "./preview-cue-controls";
 import { type DisplaySelections, ProjectionOutputMapping } from "./projection-output-mapping";
 import { ScreenCount } from "./screen-count";
+import { SettingsWriter } from "./settings-writer";
 import { ShowReadinessPanel } from "./show-readiness-panel";
 import { useCalibration } from "./use-calibration";
 import { useNativePreviewCue } from "./use-native-preview-cue";
@@ -62,6 +64,9 @@ function NativeProjectionSettings({
 }: NativeProjectionSettingsProps) {
   const [selections, setSelections] = useState<DisplaySelections>({});
   const [isReturning, setIsReturning] = useState(false);
+  const [writer] = useState(() => new SettingsWriter(bridge));
+  useLayoutEffect(() => writer.see(snapshot.projection.outputs), [writer, snapshot.projection.outputs]);
+  useLayoutEffect(() => () => writer.close(), [writer]);
   const hasPreviewFailed = useRef(false);
   const { locale, phase, projection } = snapshot;
   const copy = dodazezevCopy(locale);
@@ -117,17 +122,18 @@ function NativeProjectionSettings({
     if (!result.ok) report(result, "save");
   };
   const setScreenCount = async (screenCount: ProjectionSetup["screenCount"]) => {
-    const results = await Promise.all(
-      projection.outputs.map(({ outputId, settings: { preset, setup } }) =>
-        bridge
-          .updateProjectionSettings({ outputId, preset, setup: { ...setup, screenCount } })
-          .catch((): DodazezevActionResult => ({ ok: false, code: "internal_error" })),
-      ),
-    );
-    report(
-      results.find(({ ok }) => !ok),
-      "apply",
-    );
+    const outputIds = projection.outputs.map(({ outputId }) => outputId);
+    const previousCount = projection.outputs[0]?.settings.setup.screenCount ?? "1";
+    const withCount =
+      (count: ProjectionSetup["screenCount"]): SettingsEdit =>
+      (settings) => ({
+        ...settings,
+        setup: { ...settings.setup, screenCount: count },
+      });
+    const result = await writer.edit(outputIds, withCount(screenCount));
+    // A refused count must not come back with a later edit: it would close windows.
+    if (!result.ok) writer.amend(outputIds, withCount(previousCount));
+    report(result.ok ? undefined : result, "apply");
   };
 
   return (

@@ -1,13 +1,10 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { useEffect, useEffectEvent, useState } from "react";
-import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type {
   ProjectionSettingsPreview,
   ProjectionSettingsPreviewRequest,
 } from "../../../common/contract/settings-preview";
-import { projectionPreviewFailureCode } from "../../../common/texts/action-failures";
-
-type PreviewBridge = Pick<ControllerBridge, "getProjectionSettingsPreview">;
+import { askPreview, type PreviewBridge } from "../ask-preview";
 
 type PreviewOptions = Pick<ProjectionSettingsPreviewRequest, "presentation" | "safeAreaGuideActive"> & {
   /** False leaves the outputs as they are. */
@@ -75,32 +72,26 @@ export function useNativePreviewCue(
 
 async function requestPreviews(
   bridge: PreviewBridge,
-  { outputIds, target, cueCount, presentation, safeAreaGuideActive, presentOnOutput }: PreviewRequest,
+  { outputIds, target, cueCount, ...request }: PreviewRequest,
 ): Promise<PreviewAnswer> {
-  const results = await Promise.all(
-    outputIds.map((outputId) =>
-      bridge
-        .getProjectionSettingsPreview(
-          ...([outputId, target, "projector", presentation, safeAreaGuideActive, presentOnOutput] as const),
-        )
-        .catch(() => null),
-    ),
+  const answers = await Promise.all(
+    outputIds.map(async (outputId) => ({
+      outputId,
+      ...(await askPreview(bridge, "settings", { ...request, outputId, target })),
+    })),
   );
   const models = new Map<ProjectionOutputId, ProjectionSettingsPreview["model"]>();
   let cueIndex: number | undefined;
-  for (const [index, outputId] of outputIds.entries()) {
-    const result = results[index];
-    if (!result?.ok) continue;
-    const { preview } = result;
+  for (const { outputId, preview } of answers) {
+    if (!preview) continue;
     if (preview.count !== cueCount || (target !== "longest" && preview.cueIndex !== target)) {
       return { preview: null, failureCode: "DODAZEZEV_SETTINGS_PREVIEW_STALE_RESPONSE" };
     }
     models.set(outputId, preview.model);
     cueIndex ??= preview.cueIndex;
   }
-  const failed = results.find((result) => !result?.ok);
   return {
     preview: cueIndex === undefined ? null : { cueIndex, models },
-    failureCode: failed === undefined ? null : projectionPreviewFailureCode(failed, "settings"),
+    failureCode: answers.find(({ failureCode }) => failureCode !== null)?.failureCode ?? null,
   };
 }

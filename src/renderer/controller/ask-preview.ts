@@ -1,0 +1,39 @@
+import type { ControllerBridge } from "../../common/contract/controller-bridge";
+import type {
+  ProjectionSettingsPreview,
+  ProjectionSettingsPreviewRequest,
+} from "../../common/contract/settings-preview";
+import { projectionPreviewFailureCode } from "../../common/texts/action-failures";
+
+export type PreviewBridge = Pick<ControllerBridge, "getProjectionSettingsPreview">;
+
+export type PreviewQuestion = Pick<ProjectionSettingsPreviewRequest, "outputId" | "target"> &
+  Partial<ProjectionSettingsPreviewRequest>;
+
+export type PreviewAnswer =
+  | { readonly preview: ProjectionSettingsPreview; readonly failureCode: null }
+  | { readonly preview: null; readonly failureCode: string };
+
+/** Asks the main process how an output would look. Never fails: what went wrong comes as a support code. */
+export async function askPreview(
+  bridge: PreviewBridge,
+  surface: "console" | "settings",
+  question: PreviewQuestion,
+): Promise<PreviewAnswer> {
+  const { outputId, target, contentLane, presentation, safeAreaGuideActive, presentOnOutput, language } =
+    question;
+  const result = await bridge
+    .getProjectionSettingsPreview(
+      outputId,
+      target,
+      contentLane,
+      presentation,
+      safeAreaGuideActive,
+      presentOnOutput,
+      language,
+    )
+    .catch(() => null);
+  return result?.ok
+    ? { preview: result.preview, failureCode: null }
+    : { preview: null, failureCode: projectionPreviewFailureCode(result, surface) };
+}

@@ -1,0 +1,56 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
+import { isSameJson } from "@lanternquill/projection-core/show-package/json-values";
+import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
+import type { UpdateProjectionSettingsRequest } from "../../../common/contract/requests/settings-requests";
+
+/** An output's settings as the operator wants them, as long as the show does not have them. */
+export type SettingsDrafts = ReadonlyMap<ProjectionOutputId, UpdateProjectionSettingsRequest>;
+
+/** One step of the operator. It reads what an output has and gives what it shall have. */
+export type SettingsEdit = (settings: ProjectionSettings) => ProjectionSettings;
+
+/** What an output will have once every edit has arrived. */
+export function workingSettings(
+  drafts: SettingsDrafts,
+  { outputId, settings: { preset, setup } }: Pick<ProjectionOutputRuntime, "outputId" | "settings">,
+): UpdateProjectionSettingsRequest {
+  return drafts.get(outputId) ?? { outputId, preset, setup };
+}
+
+/** Lets go of the drafts that their outputs have got. The same map when there are none. */
+export function reconcileProjectionSettingsDrafts(
+  drafts: SettingsDrafts,
+  outputs: readonly Pick<ProjectionOutputRuntime, "outputId" | "settings">[],
+): SettingsDrafts {
+  const arrived = outputs.filter(({ outputId, settings }) => {
+    const draft = drafts.get(outputId);
+    return draft && isSameJson(draft.preset, settings.preset) && isSameJson(draft.setup, settings.setup);
+  });
+  if (arrived.length === 0) return drafts;
+  return new Map([...drafts].filter(([outputId]) => !arrived.some((output) => output.outputId === outputId)));
+}
+
+/** The same text for outputs that differ only in what belongs to each of them. */
+export function editableProjectionSettingsKey({ preset, setup }: ProjectionSettings): string {
+  const { id: _id, language: _language, fontSizePx, ...look } = preset;
+  const { screenCount: _count, secondaryLanguage: _second, tertiaryLanguage: _third, ...shape } = setup;
+  // An automatic size follows from the other settings and from the language.
+  return JSON.stringify([look, shape, setup.fontSizeMode === "manual" ? fontSizePx : null]);
+}
+
+export function projectionSettingsAreUnified(settings: readonly ProjectionSettings[]): boolean {
+  return new Set(settings.map(editableProjectionSettingsKey)).size < 2;
+}
+
+/** The settings of one output for another one, which keeps its languages. */
+export function copyEditableProjectionSettings(
+  source: ProjectionSettings,
+  { preset: { id, language }, setup }: ProjectionSettings,
+): ProjectionSettings {
+  const { screenCount, secondaryLanguage, tertiaryLanguage } = setup;
+  return {
+    preset: { ...source.preset, id, language },
+    setup: { ...source.setup, screenCount, secondaryLanguage, tertiaryLanguage },
+  };
+}

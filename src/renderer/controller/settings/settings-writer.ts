@@ -1,0 +1,128 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type { DodazezevActionResult } from "../../../common/contract/action-result";
+import type { ControllerBridge } from "../../../common/contract/controller-bridge";
+import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
+import {
+  reconcileProjectionSettingsDrafts,
+  type SettingsDrafts,
+  type SettingsEdit,
+  workingSettings,
+} from "./native-projection-settings-model";
+
+const OK: DodazezevActionResult = { ok: true, code: "ok" };
+
+/**
+ * Carries the operator's edits to one show: each counts at once as a draft, and they are written one after the
+ * other. A draft stays until the show has it, also when a write fails.
+ */
+export class SettingsWriter {
+  readonly #bridge: Pick<ControllerBridge, "updateProjectionSettings">;
+  readonly #listeners = new Set<() => void>();
+  /** How many writes of an output have not ended. */
+  readonly #waiting = new Map<ProjectionOutputId, number>();
+  #outputs: readonly ProjectionOutputRuntime[] = [];
+  #drafts: SettingsDrafts = new Map();
+  #lastWrite: Promise<unknown> = Promise.resolve();
+  #isClosed = false;
+  #editCount = 0;
+
+  constructor(bridge: Pick<ControllerBridge, "updateProjectionSettings">) {
+    this.#bridge = bridge;
+  }
+
+  get drafts(): SettingsDrafts {
+    return this.#drafts;
+  }
+
+  /** Moves with every edit: what was worked out before it is out of date. */
+  get editCount(): number {
+    return this.#editCount;
+  }
+
+  /** Another show has taken the place of this one, which must not get the edits that still wait. */
+  get isClosed(): boolean {
+    return this.#isClosed;
+  }
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  };
+
+  /** To be called with every snapshot. */
+  see(outputs: readonly ProjectionOutputRuntime[]): void {
+    this.#outputs = outputs;
+    this.#reconcile();
+  }
+
+  /** Gives the first failure. */
+  async edit(outputIds: readonly ProjectionOutputId[], edit: SettingsEdit): Promise<DodazezevActionResult> {
+    this.#editCount += 1;
+    const requests = this.#draft(outputIds, edit);
+    const write = this.#lastWrite.then(() => Promise.all(requests.map((request) => this.#send(request))));
+    this.#lastWrite = write;
+    const results = await write;
+    for (const { outputId } of requests) this.#count(outputId, -1);
+    // A write that changes nothing brings no new snapshot.
+    this.#reconcile();
+    return results.find(({ ok }) => !ok) ?? OK;
+  }
+
+  /** Takes back what the show refused, without writing anything. */
+  amend(outputIds: readonly ProjectionOutputId[], edit: SettingsEdit): void {
+    const drafted = outputIds.filter((outputId) => this.#drafts.has(outputId));
+    for (const { outputId } of this.#draft(drafted, edit)) this.#count(outputId, -1);
+    this.#reconcile();
+  }
+
+  /** Lets go of an output's draft: the show has got settings from elsewhere. */
+  drop(outputId: ProjectionOutputId): void {
+    this.#setDrafts(new Map([...this.#drafts].filter(([id]) => id !== outputId)));
+  }
+
+  /** Ends when every edit made so far has been written, or has failed. */
+  async written(): Promise<void> {
+    await this.#lastWrite;
+  }
+
+  close(): void {
+    this.#isClosed = true;
+  }
+
+  #draft(outputIds: readonly ProjectionOutputId[], edit: SettingsEdit) {
+    const requests = this.#outputs
+      .filter(({ outputId }) => outputIds.includes(outputId))
+      .map((output) => {
+        const { outputId, ...settings } = workingSettings(this.#drafts, output);
+        return { outputId, ...edit(settings) };
+      });
+    for (const { outputId } of requests) this.#count(outputId, 1);
+    this.#setDrafts(new Map([...this.#drafts, ...requests.map((one) => [one.outputId, one] as const)]));
+    return requests;
+  }
+
+  async #send(
+    request: Parameters<ControllerBridge["updateProjectionSettings"]>[0],
+  ): Promise<DodazezevActionResult> {
+    if (this.#isClosed) return { ok: false, code: "cloud_package_changed" };
+    return this.#bridge
+      .updateProjectionSettings(request)
+      .catch((): DodazezevActionResult => ({ ok: false, code: "internal_error" }));
+  }
+
+  #count(outputId: ProjectionOutputId, change: 1 | -1): void {
+    this.#waiting.set(outputId, (this.#waiting.get(outputId) ?? 0) + change);
+  }
+
+  /** While writes wait, the show may have a value only because it had it before them. */
+  #reconcile(): void {
+    const settled = this.#outputs.filter(({ outputId }) => !this.#waiting.get(outputId));
+    this.#setDrafts(reconcileProjectionSettingsDrafts(this.#drafts, settled));
+  }
+
+  #setDrafts(drafts: SettingsDrafts): void {
+    if (drafts === this.#drafts) return;
+    this.#drafts = drafts;
+    for (const listener of this.#listeners) listener();
+  }
+}
