@@ -1,13 +1,20 @@
+import { killWhileImporting } from "./crash-test/kill-while-importing";
 import { killWhileWriting } from "./crash-test/kill-while-writing";
 
-// Kills the package cache at random moments of its writes: npm run crash-test [-- KILLS]
+// Kills the import of another profile at each of its disk operations, and the package cache at random moments of
+// its writes: npm run crash-test [-- KILLS]
 const kills = Number(process.argv[2] ?? 300);
 if (!Number.isSafeInteger(kills) || kills < 1) {
   console.error("Say how many processes to kill: npm run crash-test -- 300");
   process.exit(2);
 }
-console.log(`Killing ${kills} processes while they store shows …`);
 try {
+  console.log("Killing a profile import at each of its disk operations, and the start after it …");
+  const { operations, recoveryOperations, before, imported } = await killWhileImporting();
+  console.log(`${operations} operations import a profile, ${recoveryOperations} undo half an import.`);
+  console.log(`Afterwards the old profile was there whole ${before} times, the new one ${imported} times.`);
+
+  console.log(`Killing ${kills} processes while they store shows …`);
   const { interruptedWrites, finishedWrites } = await killWhileWriting(kills);
   console.log(`${finishedWrites} writes finished, ${interruptedWrites} were cut off.`);
   console.log(`After each of the ${kills} kills the old or the new show was there whole.`);

@@ -1,0 +1,87 @@
+import { constants } from "node:fs";
+import * as disk from "node:fs/promises";
+import path from "node:path";
+
+// Stands in for the disk in a process that is to be killed: the process dies just before the operation that it was
+// told, counting only those that change something. Of a write, half is done by then.
+//
+// A kill loses nothing that was written, but a power cut does. So nothing may get another name here while anything
+// that was changed before is not flushed.
+
+const WRITES = constants.O_WRONLY | constants.O_RDWR;
+
+const lastOperation = Number(process.env.DIES_AT_OPERATION ?? 0);
+let operations = 0;
+/** Changed files and folders that a power cut would undo. */
+const unflushed = new Set<string>();
+
+/** How many operations the process has lived through. */
+export function countOperations(): number {
+  return operations;
+}
+
+function begin(): void {
+  if (isTheLast()) die();
+}
+
+function isTheLast(): boolean {
+  operations += 1;
+  return operations === lastOperation;
+}
+
+function die(): never {
+  process.kill(process.pid, "SIGKILL");
+  // The signal may take a moment.
+  for (;;);
+}
+
+export const { access, lstat, readdir, readFile, realpath, stat } = disk;
+
+export async function open(place: string, flags: string | number = "r", mode?: number) {
+  const isForWriting = typeof flags === "string" ? flags !== "r" : (flags & WRITES) !== 0;
+  if (isForWriting) {
+    begin();
+    unflushed.add(place).add(path.dirname(place));
+  }
+  const file = await disk.open(place, flags, mode);
+  const writeFile = file.writeFile.bind(file);
+  const sync = file.sync.bind(file);
+  file.sync = async () => {
+    begin();
+    await sync();
+    unflushed.delete(place);
+  };
+  file.writeFile = async (content) => {
+    if (!isTheLast()) return writeFile(content);
+    const bytes = Buffer.from(content as Uint8Array);
+    await writeFile(bytes.subarray(0, bytes.length / 2));
+    die();
+  };
+  return file;
+}
+
+export async function mkdir(folder: string, options?: Parameters<typeof disk.mkdir>[1]): Promise<void> {
+  begin();
+  const made = await disk.mkdir(folder, options);
+  const isNew = made !== undefined || typeof options !== "object" || !options?.recursive;
+  if (isNew) unflushed.add(path.dirname(folder));
+}
+
+export async function chmod(...change: Parameters<typeof disk.chmod>): Promise<void> {
+  begin();
+  await disk.chmod(...change);
+}
+
+export async function rename(from: string, to: string): Promise<void> {
+  if (unflushed.size > 0) throw new Error(`A power cut would lose ${[...unflushed].join(", ")}.`);
+  begin();
+  await disk.rename(from, to);
+  unflushed.add(path.dirname(from)).add(path.dirname(to));
+}
+
+// The import has no use for them, but what it is built with does.
+const refuse = async () => {
+  throw new Error("This disk only knows what an import does.");
+};
+
+export { refuse as copyFile, refuse as mkdtemp, refuse as rm };
