@@ -8,7 +8,7 @@ import { fileURLToPath } from "node:url";
 import { build } from "esbuild";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { OperatorPreferences } from "../../src/main/preferences/operator-preferences";
-import { NativeProjectionPresetStore } from "../../src/main/projection/preset-store";
+import { NativeProjectionPresetStore } from "../../src/main/projection/settings-on-disk";
 import { showPackageDocuments } from "../builders/show-package-documents";
 
 const ROUNDS = 16;

@@ -1,7 +1,7 @@
 import path from "node:path";
 import { createInitialProjectionV1State } from "@lanternquill/projection-core/session/state";
 import { OperatorPreferences } from "../../src/main/preferences/operator-preferences";
-import { NativeProjectionPresetStore } from "../../src/main/projection/preset-store";
+import { NativeProjectionPresetStore } from "../../src/main/projection/settings-on-disk";
 import { showPackageDocuments } from "../builders/show-package-documents";
 
 // A process of its own, for a test that kills it. Says so on its output once everything is saved for the first

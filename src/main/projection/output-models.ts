@@ -19,7 +19,7 @@ import type { ShowPackageProfilesV1 } from "@lanternquill/projection-core/show-p
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
 import { measureCueLengths } from "./cue-lengths";
 import { findOutputSettings } from "./local-profiles";
-import type { ConfiguredSettings } from "./settings-store";
+import type { ConfiguredSettings } from "./settings-in-force";
 
 /** The look of one output, and what it shows now. */
 export type ConfiguredOutputModel = {

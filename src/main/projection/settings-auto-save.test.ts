@@ -4,7 +4,7 @@ import { replaceAt } from "../../../tests/builders/replace-at";
 import { showPackageDocuments } from "../../../tests/builders/show-package-documents";
 import { resolveLocalProjectionProfiles } from "./local-profiles";
 import { ProjectionSettingsAutoSave } from "./settings-auto-save";
-import { ProjectionSettingsStore } from "./settings-store";
+import { ProjectionSettingsStore } from "./settings-in-force";
 
 const { manifest, profiles } = showPackageDocuments();
 const localProfiles = resolveLocalProjectionProfiles(profiles);

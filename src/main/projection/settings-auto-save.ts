@@ -1,7 +1,7 @@
 import { PROJECTION_OUTPUT_IDS, type ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
-import type { ProjectionSettingsStore, SaveCapture, SettingsSaveState } from "./settings-store";
+import type { ProjectionSettingsStore, SaveCapture, SettingsSaveState } from "./settings-in-force";
 
 /** A slider sends many edits; one write follows the last of them. */
 const WRITE_DELAY_MS = 150;

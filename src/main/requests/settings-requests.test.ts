@@ -8,7 +8,7 @@ import { PROJECTION_WINDOW_REQUESTS } from "../../common/contract/requests/proje
 import type { ProjectionSettingsPreviewResult } from "../../common/contract/settings-preview";
 import type { ImportedPackage } from "../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
-import { NativeProjectionPresetStore } from "../projection/preset-store";
+import { NativeProjectionPresetStore } from "../projection/settings-on-disk";
 import { dispatchOperatorAction } from "../show/dispatcher";
 import { registerProjectionSettingsIpc } from "./settings-requests";
 

@@ -11,7 +11,7 @@ import type { ImportedPackage } from "../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
 import { applyQuickEdit, type FontSizes, type QuickEdit } from "../projection/quick-edit";
 import { buildProjectionSettingsPreviewModel } from "../projection/settings-preview";
-import { applySafeAreaGuideAction } from "../show/local-cue-session";
+import { applySafeAreaGuideAction } from "../show/cue-action";
 import { settingsLocked } from "../show/locks";
 import { outputLookChanged } from "../show/show-change";
 import type { ShowState } from "../show/show-state";

@@ -6,7 +6,7 @@ import {
   buildDefaultConfiguredOutputModel,
   type ConfiguredOutputModel,
 } from "../projection/output-models";
-import type { ConfiguredSettings } from "../projection/settings-store";
+import type { ConfiguredSettings } from "../projection/settings-in-force";
 import type { ShowState } from "./show-state";
 
 type BuiltModels = {

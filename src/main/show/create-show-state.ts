@@ -1,6 +1,6 @@
 import type { Shell } from "../../shell/contract";
 import { ProjectionSettingsAutoSave } from "../projection/settings-auto-save";
-import { ProjectionSettingsStore } from "../projection/settings-store";
+import { ProjectionSettingsStore } from "../projection/settings-in-force";
 import { DozShowAccess } from "./access/show-access";
 import { PackageAdmissionWindow } from "./activation/admission-window";
 import { LiveLifecycle } from "./live-lifecycle";

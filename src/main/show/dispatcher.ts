@@ -5,13 +5,10 @@ import {
   DodazezevOperatorActionSchema,
 } from "../../common/contract/operator-action";
 import type { ImportedPackage } from "../packages/imported-package";
-import {
-  applyLocalCueAction,
-  applySafeAreaGuideAction,
-  resolveLocalOperatorAction,
-} from "./local-cue-session";
+import { applyLocalCueAction, applySafeAreaGuideAction, resolveLocalOperatorAction } from "./cue-action";
+import { endShow, leaveShow, mayRetryEnd } from "./end-show";
+import { goLive } from "./go-live";
 import { activationBlocked } from "./locks";
-import { endShow, goLive, leaveShow, mayRetryEnd } from "./performance";
 import {
   endOutputRecovery,
   publishPhoneState,

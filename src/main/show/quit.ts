@@ -1,7 +1,7 @@
 import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
 import type { QuitRequest, Shell } from "../../shell/contract";
 import { isSelfCheckRun } from "../program/self-check-run";
-import { applyLocalCueAction } from "./local-cue-session";
+import { applyLocalCueAction } from "./cue-action";
 import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
 import type { ShowState } from "./show-state";
 

@@ -2,11 +2,8 @@ import type { ProjectionOutputId } from "@lanternquill/projection-core/session/s
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
 import { publishConnectedOperatorAction } from "./connected-control-actions";
-import {
-  applyLocalCueAction,
-  createLocalEvidenceEvent,
-  type StageDirectionTimeline,
-} from "./local-cue-session";
+import { applyLocalCueAction, type StageDirectionTimeline } from "./cue-action";
+import { createLocalEvidenceEvent } from "./local-evidence";
 import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
 import type { ShowState } from "./show-state";
 

@@ -1,6 +1,6 @@
 import { type DodazezevUiLocale, resolveDodazezevUiLocale } from "../../common/ui-locale";
 import type { ProjectionSettingsAutoSave } from "../projection/settings-auto-save";
-import type { ProjectionSettingsStore } from "../projection/settings-store";
+import type { ProjectionSettingsStore } from "../projection/settings-in-force";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { LiveLifecycle } from "./live-lifecycle";
 import type { NativeReadinessTracker } from "./readiness-tracker";

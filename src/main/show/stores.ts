@@ -5,7 +5,7 @@ import type { ShowPackageTrustSet } from "../packages/verification/package-verif
 import type { ShowPackageVerifier } from "../packages/verification/verification-thread";
 import { LocalePreference } from "../preferences/locale-preference";
 import { OperatorPreferences } from "../preferences/operator-preferences";
-import { NativeProjectionPresetStore } from "../projection/preset-store";
+import { NativeProjectionPresetStore } from "../projection/settings-on-disk";
 import type { CachedPackages, RecoveryStateStore } from "./show-parts";
 
 /** What this computer keeps from run to run, as far as the running show asks for it. */

@@ -5,7 +5,7 @@ import {
   classifyCacheRestoreFailure,
   restoreWithUnavailableRetry,
 } from "../../packages/cache-restore";
-import type { SettingsByOutput } from "../../projection/settings-store";
+import type { SettingsByOutput } from "../../projection/settings-in-force";
 import { cachedShowLocked } from "../locks";
 import type { ShowState } from "../show-state";
 import {

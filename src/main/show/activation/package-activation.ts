@@ -1,11 +1,10 @@
-import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import type { ImportedPackage } from "../../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
-import type { SettingsByOutput } from "../../projection/settings-store";
+import type { SettingsByOutput } from "../../projection/settings-in-force";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
-import { createRecoveredLocalCueState } from "../local-cue-session";
 import { endUnfinished, onView, qlabTransfer } from "../locks";
 import type { ShowState } from "../show-state";
+import { createPackageRecoveryState } from "./start-state";
 
 /** Throws when the candidate must not take the place of the active show now. Changes nothing. */
 export function assertPackageMayActivate(show: ShowState, candidate: ImportedPackage): void {
@@ -78,21 +77,4 @@ export function loadSavedSettings(
   { verified: { manifest, profiles } }: ImportedPackage,
 ): Promise<SettingsByOutput> {
   return projectionPresetStore.load(manifest, resolveLocalProjectionProfiles(profiles));
-}
-
-/** The show stands where it was left, and black: nobody knows yet what the audience should see. */
-export function createPackageRecoveryState({
-  verified: { manifest, profiles },
-  recoveryState,
-  cacheReady,
-}: ImportedPackage): ProjectionV1State {
-  const [output] = profiles.outputs;
-  const profile = profiles.profiles.find(({ preset }) => preset.id === output?.profileId);
-  if (!output || !profile) throw new Error("The show package has no output.");
-  return createRecoveredLocalCueState({
-    activeCue: Math.min(manifest.cueCount - 1, recoveryState.activeCue),
-    cacheReady,
-    language: output.language,
-    presetId: profile.preset.id,
-  });
 }

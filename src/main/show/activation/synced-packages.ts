@@ -5,7 +5,7 @@ import type { PackageImportContext, PackageImportService } from "../../packages/
 import { countContentPackageChanges } from "../../packages/verification/content-changes";
 import type { VerifiedShowPackage } from "../../packages/verification/verified-show-package";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
-import type { SettingsByOutput } from "../../projection/settings-store";
+import type { SettingsByOutput } from "../../projection/settings-in-force";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
 import { downloadedShowLocked } from "../locks";
 import { scheduleRecoveryStateWrite } from "../recovery/recovery-state-write";

@@ -20,7 +20,7 @@ import {
   presetRecordName,
   presetRecordScope,
 } from "./preset-record";
-import { ProjectionSettingsStore, type SettingsByOutput } from "./settings-store";
+import { ProjectionSettingsStore, type SettingsByOutput } from "./settings-in-force";
 
 interface PresetStoreOptions {
   readonly rootDir: string;

@@ -7,7 +7,7 @@ import { replaceAt } from "../../../tests/builders/replace-at";
 import { showPackageDocuments } from "../../../tests/builders/show-package-documents";
 import { resolveLocalProjectionProfiles } from "./local-profiles";
 import { presetRecordName } from "./preset-record";
-import { NativeProjectionPresetStore } from "./preset-store";
+import { NativeProjectionPresetStore } from "./settings-on-disk";
 
 const documents = showPackageDocuments();
 const manifest = replaceAt(documents.manifest, "source.showId", 'Hämlet "II"');

@@ -4,7 +4,7 @@ import { beforeEach, expect, test } from "vitest";
 import { replaceAt } from "../../../tests/builders/replace-at";
 import { showPackageDocuments } from "../../../tests/builders/show-package-documents";
 import { resolveLocalProjectionProfiles } from "./local-profiles";
-import { ProjectionSettingsStore } from "./settings-store";
+import { ProjectionSettingsStore } from "./settings-in-force";
 
 const { manifest, profiles } = showPackageDocuments();
 const localProfiles = resolveLocalProjectionProfiles(profiles);

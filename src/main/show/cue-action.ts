@@ -1,21 +1,12 @@
-import { randomUUID } from "node:crypto";
 import {
   findProjectionOperatorBackwardCueIndex,
   findProjectionOperatorForwardCueIndex,
 } from "@lanternquill/projection-core/operator/cue-navigation";
-import type { ProjectionCommandType } from "@lanternquill/projection-core/session/command";
-import {
-  createOfflineEvent,
-  type LocalProjectionOfflineEvent,
-} from "@lanternquill/projection-core/session/offline-ledger";
-import type { ProjectionScope } from "@lanternquill/projection-core/session/scope";
 import {
   applyProjectionV1Command,
-  createInitialProjectionV1State,
   type ProjectionV1Command,
   type ProjectionV1State,
 } from "@lanternquill/projection-core/session/state";
-import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
 
 type OperatorAction<Type extends DodazezevOperatorAction["type"]> = Extract<
@@ -25,11 +16,6 @@ type OperatorAction<Type extends DodazezevOperatorAction["type"]> = Extract<
 
 /** One entry per cue of the show. An empty timeline turns the skipping of stage directions off. */
 export type StageDirectionTimeline = readonly { readonly isStageDirection: boolean }[];
-
-export type LocalEvidenceCommand = {
-  readonly commandType: ProjectionCommandType;
-  readonly sequence: number | null;
-};
 
 const PICTURE_BACK: readonly ProjectionV1Command[] = [
   { type: "operator/safe_area_guide", active: false },
@@ -160,95 +146,4 @@ export function applySafeAreaGuideAction(
   // During a show the guide must not bring a picture back that the operator has taken away.
   if (live) return applyProjectionV1Command(state, { type: "operator/safe_area_guide", active });
   return applyLocalCueAction(state, { type: "set_safe_area_guide", active }, cueCount, timeline);
-}
-
-/** What the ledger keeps of an action, read on the state after it; null when it keeps nothing. */
-export function mapLocalEvidenceCommand(
-  action: DodazezevOperatorAction,
-  state: ProjectionV1State,
-): LocalEvidenceCommand | null {
-  switch (action.type) {
-    case "go_live":
-    case "end_show":
-      return { commandType: "show_live", sequence: null };
-    case "previous":
-    case "next":
-    case "jump":
-      return { commandType: "move_to_sequence", sequence: state.localProjectionIndex };
-    case "blackout":
-    case "toggle_blackout":
-    case "reactivate":
-      return { commandType: "blackout", sequence: null };
-    case "standby":
-    case "test_card":
-      return { commandType: action.type, sequence: null };
-    case "set_hide_character_names":
-      return { commandType: "hide_character_names", sequence: null };
-    case "set_show_previous_line":
-      return { commandType: "show_previous_line", sequence: null };
-    case "set_low_glare_mode":
-    case "set_skip_stage_directions":
-    case "set_safe_area_guide":
-    case "start_intermission":
-    case "extend_intermission":
-    case "end_intermission":
-    case "leave_show":
-      return null;
-  }
-}
-
-/** Evidence of an action that the control channel did not carry; null when it did, or none is kept. */
-export function createLocalEvidenceEvent({
-  action,
-  state,
-  source,
-  phoneStatus,
-  cues,
-}: {
-  readonly action: DodazezevOperatorAction;
-  /** After the action. */
-  readonly state: ProjectionV1State;
-  readonly source: Pick<ProjectionScope, "tenantId" | "showId" | "jobId">;
-  readonly phoneStatus: DodazezevSnapshot["phoneControl"]["status"];
-  readonly cues: readonly { readonly lineId: string }[];
-}): LocalProjectionOfflineEvent | null {
-  if (phoneStatus === "connected") return null;
-  const command = mapLocalEvidenceCommand(action, state);
-  if (command === null) return null;
-  return createOfflineEvent({
-    id: randomUUID(),
-    tenantId: source.tenantId,
-    showId: source.showId,
-    jobId: source.jobId,
-    commandId: randomUUID(),
-    ...command,
-    lineId: command.sequence === null ? null : cues[command.sequence]?.lineId,
-    cloudPublishStatus: phoneStatus === "offline" ? "failed" : "not_attempted",
-  });
-}
-
-/** The state of a show that has just been opened. It starts black, whatever it showed before. */
-export function createRecoveredLocalCueState({
-  activeCue,
-  cacheReady,
-  language,
-  presetId,
-}: {
-  readonly activeCue: number;
-  readonly cacheReady: boolean;
-  readonly language: string;
-  readonly presetId: string;
-}): ProjectionV1State {
-  const commands: readonly ProjectionV1Command[] = [
-    cacheReady
-      ? { type: "projection/readiness_passed", initialSequence: activeCue }
-      : { type: "projection/readiness_failed", reason: "Encrypted offline cache is unavailable." },
-    { type: "operator/language_update", language },
-    { type: "operator/preset_update", presetId },
-    { type: "operator/blackout", active: true },
-    { type: "operator/hide_character_names", active: true },
-    { type: "operator/skip_stage_directions", active: true },
-    { type: "operator/show_previous_line", active: false },
-  ];
-  return commands.reduce(applyProjectionV1Command, createInitialProjectionV1State(activeCue));
 }

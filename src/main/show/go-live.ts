@@ -2,13 +2,11 @@ import { actionResult, type DodazezevActionResult } from "../../common/contract/
 import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
 import { dodazezevReadinessAllowsGoLive } from "../../common/contract/show-readiness";
 import type { ImportedPackage } from "../packages/imported-package";
-import { applyLocalCueAction, startLocalCuePerformance } from "./local-cue-session";
-import { activationBlocked, goLiveLocked, leaveLocked } from "./locks";
+import { startLocalCuePerformance } from "./cue-action";
+import { activationBlocked, goLiveLocked } from "./locks";
 import { endOutputRecovery, publishPhoneState, pushAndWriteDown, raiseRenderRevision } from "./show-change";
 import { currentLocalStatus, currentReadiness } from "./show-readiness";
-import { isAnyOutputOpen, type ShowState } from "./show-state";
-
-// The beginning and the end of a performance.
+import type { ShowState } from "./show-state";
 
 export async function goLive(
   show: ShowState,
@@ -53,45 +51,4 @@ function mayGoLive(show: ShowState): boolean {
     currentLocalStatus(show) === "ready" &&
     dodazezevReadinessAllowsGoLive(currentReadiness(show))
   );
-}
-
-/** The show here ends at once and in every case; the answer tells whether that is written down and confirmed. */
-export async function endShow(
-  show: ShowState,
-  activePackage: ImportedPackage,
-): Promise<DodazezevActionResult> {
-  const { dozAccess } = show;
-  if (show.showLive) {
-    const { cueCount } = activePackage.verified.manifest;
-    const action = { type: "end_show" } as const;
-    show.showLive = false;
-    show.liveLifecycle.setLive(isAnyOutputOpen(show));
-    const blackedOut = applyLocalCueAction(show.projectionState, { type: "blackout" }, cueCount);
-    show.projectionState = applyLocalCueAction(blackedOut, action, cueCount);
-    raiseRenderRevision(show);
-    pushAndWriteDown(show, action);
-  } else if (!mayRetryEnd(show)) {
-    return actionResult(false, "not_ready");
-  }
-  const isConfirmed = await dozAccess.end();
-  if (dozAccess.endRecoveryFailed()) return actionResult(false, "local_storage_failed");
-  return isConfirmed ? actionResult(true, "ok") : actionResult(false, "control_unavailable");
-}
-
-/** An earlier End was not confirmed by the cloud, or not written down here. */
-export function mayRetryEnd({ services, dozAccess }: ShowState): boolean {
-  return services.connectedControl.endStatus().retryAvailable || dozAccess.endRecoveryFailed();
-}
-
-export async function leaveShow(show: ShowState): Promise<DodazezevActionResult> {
-  const { windows, dozAccess, readinessTracker } = show;
-  if (show.showLive) return actionResult(false, "live_locked");
-  if (leaveLocked(show)) return actionResult(false, "control_unavailable");
-  for (const { outputId, open } of windows.getProjectionState().outputs) {
-    if (!open) continue;
-    readinessTracker.invalidateOutput(outputId);
-    windows.closeProjection(outputId);
-  }
-  if (await dozAccess.leave()) return actionResult(true, "ok");
-  return actionResult(false, "local_storage_failed", "DODAZEZEV_LEAVE_LOCAL_RECEIPT_WRITE_FAILED");
 }

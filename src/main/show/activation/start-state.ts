@@ -1,0 +1,50 @@
+import {
+  applyProjectionV1Command,
+  createInitialProjectionV1State,
+  type ProjectionV1Command,
+  type ProjectionV1State,
+} from "@lanternquill/projection-core/session/state";
+import type { ImportedPackage } from "../../packages/imported-package";
+
+/** The show stands where it was left, and black: nobody knows yet what the audience should see. */
+export function createPackageRecoveryState({
+  verified: { manifest, profiles },
+  recoveryState,
+  cacheReady,
+}: ImportedPackage): ProjectionV1State {
+  const [output] = profiles.outputs;
+  const profile = profiles.profiles.find(({ preset }) => preset.id === output?.profileId);
+  if (!output || !profile) throw new Error("The show package has no output.");
+  return createRecoveredLocalCueState({
+    activeCue: Math.min(manifest.cueCount - 1, recoveryState.activeCue),
+    cacheReady,
+    language: output.language,
+    presetId: profile.preset.id,
+  });
+}
+
+/** The state of a show that has just been opened. It starts black, whatever it showed before. */
+export function createRecoveredLocalCueState({
+  activeCue,
+  cacheReady,
+  language,
+  presetId,
+}: {
+  readonly activeCue: number;
+  readonly cacheReady: boolean;
+  readonly language: string;
+  readonly presetId: string;
+}): ProjectionV1State {
+  const commands: readonly ProjectionV1Command[] = [
+    cacheReady
+      ? { type: "projection/readiness_passed", initialSequence: activeCue }
+      : { type: "projection/readiness_failed", reason: "Encrypted offline cache is unavailable." },
+    { type: "operator/language_update", language },
+    { type: "operator/preset_update", presetId },
+    { type: "operator/blackout", active: true },
+    { type: "operator/hide_character_names", active: true },
+    { type: "operator/skip_stage_directions", active: true },
+    { type: "operator/show_previous_line", active: false },
+  ];
+  return commands.reduce(applyProjectionV1Command, createInitialProjectionV1State(activeCue));
+}

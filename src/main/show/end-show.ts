@@ -1,0 +1,47 @@
+import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
+import type { ImportedPackage } from "../packages/imported-package";
+import { applyLocalCueAction } from "./cue-action";
+import { leaveLocked } from "./locks";
+import { pushAndWriteDown, raiseRenderRevision } from "./show-change";
+import { isAnyOutputOpen, type ShowState } from "./show-state";
+
+/** The show here ends at once and in every case; the answer tells whether that is written down and confirmed. */
+export async function endShow(
+  show: ShowState,
+  activePackage: ImportedPackage,
+): Promise<DodazezevActionResult> {
+  const { dozAccess } = show;
+  if (show.showLive) {
+    const { cueCount } = activePackage.verified.manifest;
+    const action = { type: "end_show" } as const;
+    show.showLive = false;
+    show.liveLifecycle.setLive(isAnyOutputOpen(show));
+    const blackedOut = applyLocalCueAction(show.projectionState, { type: "blackout" }, cueCount);
+    show.projectionState = applyLocalCueAction(blackedOut, action, cueCount);
+    raiseRenderRevision(show);
+    pushAndWriteDown(show, action);
+  } else if (!mayRetryEnd(show)) {
+    return actionResult(false, "not_ready");
+  }
+  const isConfirmed = await dozAccess.end();
+  if (dozAccess.endRecoveryFailed()) return actionResult(false, "local_storage_failed");
+  return isConfirmed ? actionResult(true, "ok") : actionResult(false, "control_unavailable");
+}
+
+/** An earlier End was not confirmed by the cloud, or not written down here. */
+export function mayRetryEnd({ services, dozAccess }: ShowState): boolean {
+  return services.connectedControl.endStatus().retryAvailable || dozAccess.endRecoveryFailed();
+}
+
+export async function leaveShow(show: ShowState): Promise<DodazezevActionResult> {
+  const { windows, dozAccess, readinessTracker } = show;
+  if (show.showLive) return actionResult(false, "live_locked");
+  if (leaveLocked(show)) return actionResult(false, "control_unavailable");
+  for (const { outputId, open } of windows.getProjectionState().outputs) {
+    if (!open) continue;
+    readinessTracker.invalidateOutput(outputId);
+    windows.closeProjection(outputId);
+  }
+  if (await dozAccess.leave()) return actionResult(true, "ok");
+  return actionResult(false, "local_storage_failed", "DODAZEZEV_LEAVE_LOCAL_RECEIPT_WRITE_FAILED");
+}
