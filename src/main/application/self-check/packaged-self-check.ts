@@ -7,6 +7,7 @@ import { BUILT_IN_CLOUD_INTEGRATION_ENABLED } from "../../program/release-trust"
 import { areUpdatesEnabled } from "../../updates/update-availability";
 import type { DodazezevWindowManager } from "../../windows/window-manager";
 import { cleanupPackagedSmokeProfile } from "../identity";
+import { verifyLegacyStorageMigration } from "./migration-probe";
 import {
   comesTrue,
   HAS_NO_RUNTIME,
@@ -20,7 +21,7 @@ import { checkSecureStorage } from "./self-check-secrets";
 /** Whoever releases a build looks for this line. */
 export const PACKAGED_SMOKE_MARKER = "LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE_OK";
 
-/** Ask for checks of an older profile that was taken over, which this edition does not do. */
+/** Each asks for a check that an older profile on this computer can be taken over. */
 const MIGRATION_SWITCHES = [
   "legacy-storage-migration",
   "mas-storage-migration",
@@ -71,15 +72,23 @@ export async function runPackagedSmoke(program: CheckedProgram): Promise<void> {
 
   demand(shell.application.name === productName, "Packaged application identity does not match its channel.");
   await checkSecureStorage(shell);
-  // A check that was asked for and not done must not count as passed.
-  const isMigrationAsked = MIGRATION_SWITCHES.some((name) => shell.facts.commandLineSwitch(name) !== null);
-  demand(!isMigrationAsked, "DODAZEZEV_MIGRATION_PROBE_CHANNEL_INVALID");
+  await checkMigration(shell);
   await controllerLoaded;
   await checkController(controller);
   await checkProjection(program);
   await checkShowList(program);
   controller.destroy();
   console.log(`${PACKAGED_SMOKE_MARKER}:${channel}`);
+}
+
+async function checkMigration(shell: Shell): Promise<void> {
+  const [asked, ...more] = MIGRATION_SWITCHES.filter((name) => shell.facts.commandLineSwitch(name) !== null);
+  demand(more.length === 0, "DODAZEZEV_MIGRATION_PROBE_CHANNEL_INVALID");
+  if (!asked) return;
+  await verifyLegacyStorageMigration(shell, {
+    isFromAppStore: asked === "mas-storage-migration",
+    isRetainedAttempt: asked === "retained-storage-migration",
+  });
 }
 
 async function checkController(controller: ShellWindow): Promise<void> {
