@@ -115,7 +115,7 @@ export class QlabAuthoringService {
   }
 
   /** Ends and forgets all work. What is known of the show stays. */
-  invalidate(_reason: string): void {
+  invalidate(): void {
     this.#transfers.forget();
     this.#context.scope.abort();
     for (const plan of this.#plans.values()) plan.cancelRequested = true;

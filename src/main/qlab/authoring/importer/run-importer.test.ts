@@ -1,5 +1,5 @@
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
-import { beforeEach, describe, expect, test } from "vitest";
+import { beforeEach, describe, expect, test, vi } from "vitest";
 import { numberedLines, qlabShow } from "../../../../../tests/builders/qlab-show";
 import { qlabDouble } from "../../../../../tests/qlab-double/qlab-double";
 import type { ModelCue, ModelWorkspace } from "../../../../../tests/qlab-double/workspace-model";
@@ -16,6 +16,7 @@ let workspace: ModelWorkspace;
 let list: ModelCue;
 
 beforeEach(() => {
+  vi.spyOn(console, "warn").mockReturnValue();
   ({ model, access } = qlabDouble());
   workspace = model.openWorkspace();
   list = workspace.currentList;

@@ -34,26 +34,38 @@ export async function executeQlabSelectionOperation(
 ): Promise<QlabAuthoringImporterReceipt> {
   requireMac(access);
   if (tokenFilePath !== undefined) validateQlabBridgeTokenFilePath(tokenFilePath);
-  const importer = resolveQlabSelectionImporterPath(access.folders);
   const { jobId } = operation.source;
   const rows = operation.manifest.rows.map((row, index) => {
     const marker = operation.nativeBindings?.[index]?.marker;
     return { ...row, cueOrder: cueOrderOf(row, { jobId, tokenFilePath, marker }) };
   });
-  const files = { "operation.json": { ...operation, manifest: { ...operation.manifest, rows } } };
-  return withPrivateFiles(
-    access.folders.temporary,
-    "lanternquill-qlab-authoring-",
-    files,
-    async ([file = ""]) => {
-      const answer = await access.runQlabAppleScript([importer, file], {
-        timeoutMs: AUTHORING_TIMEOUT_MS,
-        maxOutputBytes: MAX_RECEIPT_BYTES,
-        signal,
-        // The importer looks for its file between two captions, so that none is left half written.
-        requestEnd: () => rmSync(file, { force: true }),
-      });
-      return QlabAuthoringImporterReceiptSchema.parse(parseJson(answer));
-    },
+  const { manifest } = operation;
+  try {
+    const answer = await runImporter(access, { ...operation, manifest: { ...manifest, rows } }, signal);
+    return QlabAuthoringImporterReceiptSchema.parse(parseJson(answer));
+  } catch (error) {
+    // Without rows the importer only deletes the cue at which it failed. A cancelled run leaves none.
+    const cleanUp = { ...operation, manifest: { ...manifest, rows: [] } };
+    if (!signal?.aborted && rows.length > 0) await runImporter(access, cleanUp).catch(() => undefined);
+    throw error;
+  }
+}
+
+function runImporter(
+  access: QlabAccess,
+  operation: QlabAuthoringSelectionOperation,
+  signal?: AbortSignal,
+): Promise<string> {
+  const importer = resolveQlabSelectionImporterPath(access.folders);
+  const files = { "operation.json": operation };
+  const { temporary } = access.folders;
+  return withPrivateFiles(temporary, "lanternquill-qlab-authoring-", files, ([file = ""]) =>
+    access.runQlabAppleScript([importer, file], {
+      timeoutMs: AUTHORING_TIMEOUT_MS,
+      maxOutputBytes: MAX_RECEIPT_BYTES,
+      signal,
+      // The importer looks for its file between two captions, so that none is left half written.
+      requestEnd: () => rmSync(file, { force: true }),
+    }),
   );
 }

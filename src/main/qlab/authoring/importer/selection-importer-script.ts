@@ -570,18 +570,11 @@ on run argv
 		lnqMarkRemoved(theWorkspace, (theRemoved's objectForKey:"removedCueIds") as list, theJobMarker)
 	else
 		lnqDeleteUnfinished(theWorkspace)
-		try
-			if lnqValue(theOperation, "mode") is "native_finalize" then
-				lnqCompleteGroups(theOperation, theWorkspace, theReceipts)
-			else
-				lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
-			end if
-		on error theMessage number theNumber
-			try
-				lnqDeleteUnfinished(theWorkspace)
-			end try
-			error theMessage number theNumber
-		end try
+		if lnqValue(theOperation, "mode") is "native_finalize" then
+			lnqCompleteGroups(theOperation, theWorkspace, theReceipts)
+		else
+			lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
+		end if
 	end if
 	set theResult to lnqNewDictionary()
 	lnqPut(theResult, "schemaVersion", 1)

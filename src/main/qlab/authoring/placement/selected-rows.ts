@@ -3,10 +3,9 @@ import { formatAccessibilityCaption } from "@lanternquill/projection-core/captio
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import { isFilledText } from "@lanternquill/projection-core/show-package/json-values";
 import type { QlabDisplayStyle } from "@lanternquill/runtime-client/qlab/display-style";
-import {
-  type QlabProjectionCueRow,
-  QlabProjectionCueRowSchema,
-  type QlabProjectionPackManifest,
+import type {
+  QlabProjectionCueRow,
+  QlabProjectionPackManifest,
 } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import type { ImportedPackage } from "../../../packages/imported-package";
 import { AuthoringFailure } from "./authoring-failure";
@@ -34,9 +33,8 @@ export function validateSelectedRows(
 ): readonly QlabProjectionCueRow[] {
   const signedCues = new Map(verified.cues.cues.map((cue) => [`line:${cue.lineId}`, cue]));
   const rowsByKey = new Map<string, QlabProjectionCueRow[]>();
-  for (const candidate of manifest.rows) {
-    const { success, data: row } = QlabProjectionCueRowSchema.safeParse(candidate);
-    if (!success || row.stableCueKey === null) continue;
+  for (const row of manifest.rows) {
+    if (row.stableCueKey === null) continue;
     rowsByKey.set(row.stableCueKey, [...(rowsByKey.get(row.stableCueKey) ?? []), row]);
   }
   const rows: QlabProjectionCueRow[] = [];

@@ -33,7 +33,8 @@ on lnqIsOwned(theNotes, theJobMarker, theTransferMarkers)
 	return false
 end lnqIsOwned
 
--- All values of a cue by one event. Where QLab does not give them so, the cue itself answers one by one.
+-- All values of a cue by one event, or those of all cues in it. Where QLab does not give them so, the cues
+-- themselves answer one by one.
 on lnqPropertiesOf(theCue)
 	${TELL_QLAB}
 		try
@@ -44,6 +45,17 @@ on lnqPropertiesOf(theCue)
 	end tell
 	return theCue
 end lnqPropertiesOf
+
+on lnqChildPropertiesOf(theCue)
+	${TELL_QLAB}
+		try
+			return properties of cues of theCue
+		on error theMessage number theNumber
+			my lnqPassOn(theMessage, theNumber)
+		end try
+		return cues of theCue
+	end tell
+end lnqChildPropertiesOf
 
 on lnqColorHex(theColor)
 	${TELL_QLAB}
@@ -131,7 +143,7 @@ on lnqReadCueTiming(theProperties, theOutput)
 end lnqReadCueTiming
 
 -- What owned cues and their children have in common. Gives the type of the cue.
-on lnqReadCue(theCue, theProperties, theOutput)
+on lnqReadCue(theProperties, theOutput)
 	set theStageName to ""
 	set theStageId to ""
 	set theLayer to -1
@@ -146,7 +158,7 @@ on lnqReadCue(theCue, theProperties, theOutput)
 		my lnqReadCueTiming(theProperties, theOutput)
 		if theType is "Text" then
 			my lnqReadCueDisplayStyle(theProperties, theOutput)
-			set theWords to «class qTxt» of theCue
+			set theWords to «class qTxt» of theProperties
 			my lnqPutText(theOutput, "text", theWords)
 			${guarded("theStageName", "stage name of theProperties")}
 			${guarded("theStageId", "stage id of theProperties")}
@@ -169,61 +181,65 @@ on lnqReadCue(theCue, theProperties, theOutput)
 	return theType
 end lnqReadCue
 
--- Puts a received caption on its stage. Tells whether it did anything.
-on lnqRouteChild(theChild, theProperties, theGroupId, theGroupNotes)
-	if lnqNativeStageBindings is missing value then return false
+-- Puts the captions of a received Group on their stages.
+on lnqRouteChildren(theGroup, theGroupId, theGroupNotes)
 	${TELL_QLAB}
-		set theChildId to uniqueID of theProperties
-		set theChildType to q type of theProperties
-		set theChildNotes to notes of theProperties
+		set theChildren to cues of theGroup
 	end tell
-	set theBinding to lnqNativeStageBindings's objectForKey:theChildId
-	if theBinding is missing value then return false
-	set isSame to theChildType is "Text"
-	considering case
-		if ((theBinding's objectForKey:"groupUniqueId") as text) is not theGroupId then set isSame to false
-		if ((theBinding's objectForKey:"parentNotes") as text) is not theGroupNotes then set isSame to false
-		if ((theBinding's objectForKey:"childNotes") as text) is not theChildNotes then set isSame to false
-	end considering
-	if not isSame then ${targetChanged("received caption changed before routing")}
-	set theStageName to theBinding's objectForKey:"stageName"
+	repeat with theItem in theChildren
+		set theChild to contents of theItem
+		${TELL_QLAB}
+			set theChildId to uniqueID of theChild
+			set theChildType to q type of theChild
+			set theChildNotes to notes of theChild
+		end tell
+		set theBinding to lnqNativeStageBindings's objectForKey:theChildId
+		if theBinding is not missing value then
+			set isSame to theChildType is "Text"
+			considering case
+				if ((theBinding's objectForKey:"groupUniqueId") as text) is not theGroupId then set isSame to false
+				if ((theBinding's objectForKey:"parentNotes") as text) is not theGroupNotes then set isSame to false
+				if ((theBinding's objectForKey:"childNotes") as text) is not theChildNotes then set isSame to false
+			end considering
+			if not isSame then ${targetChanged("received caption changed before routing")}
+			lnqRouteChild(theChild, theBinding)
+		end if
+	end repeat
+end lnqRouteChildren
+
+on lnqRouteChild(theChild, theBinding)
+	set theStageName to lnqText(theBinding's objectForKey:"stageName")
 	set theDefault to theBinding's objectForKey:"useDefaultStage"
-	if theStageName is not missing value then
-		set theStageName to theStageName as text
-		${TELL_QLAB}
+	if theDefault is not missing value then set theDefault to theDefault as boolean
+	${TELL_QLAB}
+		if theStageName is not "" then
 			set stage name of theChild to theStageName
-		end tell
-	else if theDefault is not missing value then
-		set isDefault to theDefault as boolean
-		${TELL_QLAB}
-			if not isDefault then
-				set stage number of theChild to 0
-			else if my lnqText(stage id of theProperties) is in {"", "none"} then
-				set stage number of theChild to 1
-			end if
-		end tell
-	end if
-	return true
+		else if theDefault is false then
+			set stage number of theChild to 0
+		else if theDefault is true then
+			set theStageId to stage id of theChild
+			if my lnqText(theStageId) is in {"", "none"} then set stage number of theChild to 1
+		end if
+	end tell
 end lnqRouteChild
 
 on lnqReadOwnedCue(theCue)
 	set theOutput to lnqNewDictionary()
 	set theChildRecords to lnqNewList()
 	set theProperties to lnqPropertiesOf(theCue)
-	set theType to lnqReadCue(theCue, theProperties, theOutput)
+	set theType to lnqReadCue(theProperties, theOutput)
 	set theCueNumber to ""
 	set theChildren to {}
 	${TELL_QLAB}
 		${guarded("theCueNumber", "q number of theProperties")}
-		set theCueId to uniqueID of theProperties
-		set theCueNotes to notes of theProperties
-		if theType is "Group" then set theChildren to cues of theCue
+		if theType is "Group" then
+			if my lnqNativeStageBindings is not missing value then my lnqRouteChildren(theCue, uniqueID of theProperties, notes of theProperties)
+			set theChildren to my lnqChildPropertiesOf(theCue)
+		end if
 		repeat with theItem in theChildren
-			set theChild to contents of theItem
-			set theChildProperties to my lnqPropertiesOf(theChild)
-			if my lnqRouteChild(theChild, theChildProperties, theCueId, theCueNotes) then set theChildProperties to my lnqPropertiesOf(theChild)
+			set theChildProperties to contents of theItem
 			set theChildRecord to my lnqNewDictionary()
-			if my lnqReadCue(theChild, theChildProperties, theChildRecord) is "Script" then
+			if my lnqReadCue(theChildProperties, theChildRecord) is "Script" then
 				my lnqPutText(theChildRecord, "scriptSource", script source of theChildProperties)
 			else
 				my lnqPutNull(theChildRecord, "scriptSource")

@@ -17,17 +17,6 @@ const MAX_STAGE_BINDINGS = 30_000;
 
 /** Finds the captions of a show anywhere in a workspace, and puts received ones on their stages. */
 export const SCAN_WORKSPACE_SCRIPT = `${OWNED_CUE_HANDLERS}
-on lnqCueListOf(theCue)
-	set theHolder to theCue
-	${TELL_QLAB}
-		repeat with theLevel from 1 to 64
-			set theHolder to parent of theHolder
-			if q type of theHolder is "Cue List" then return theHolder
-		end repeat
-	end tell
-	${targetChanged("cue list ancestry exceeds the safe limit")}
-end lnqCueListOf
-
 on lnqIsCaptionChild(theNotes)
 	return theNotes contains "${QLAB_OUTPUT_CHILD_LABEL}" or theNotes contains "${QLAB_EARLIER_CHILD_LABEL}"
 end lnqIsCaptionChild
@@ -73,11 +62,10 @@ on run argv
 			if item thePosition of my lnqTypes is in {"Group", "Text", "Memo"} then
 				set theCue to lnqFindCue(theWorkspace, item thePosition of my lnqIds)
 				if theCue is missing value then ${targetChanged("cue ownership changed during scan")}
-				set theList to lnqCueListOf(theCue)
 				set theRecord to lnqReadOwnedCue(theCue)
 				if not lnqHasNotes(theRecord, theNotes) then ${targetChanged("cue ownership changed during scan")}
 				${TELL_QLAB}
-					set theListId to uniqueID of theList
+					set theListId to uniqueID of parent list of theCue
 					set theHolderId to uniqueID of parent of theCue
 				end tell
 				lnqPut(theRecord, "cueListUniqueId", theListId)

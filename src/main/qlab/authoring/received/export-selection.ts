@@ -3,8 +3,7 @@ import { AuthoringFailure } from "../placement/authoring-failure";
 import { admitRequest, exportSelection } from "../service/admission";
 import type { AuthoringContext } from "../service/authoring-context";
 import type { QlabLocalExport } from "../service/local-export";
-import { assertWorkspaceSelection, readTargetSafe } from "../service/target-checks";
-import { findTargetHazard } from "../service/target-safety";
+import { assertWorkspaceSelection, findPlace, readTargetSafe } from "../service/target-checks";
 
 /** Captions that may be dragged into QLab. */
 export type QlabExportSelection = Pick<
@@ -23,11 +22,9 @@ export async function prepareSelection(
   const localExport = exportSelection(context, request, active);
   const { packageId, sourceRevisionId, manifest, selectedRows, jobId } = localExport;
   const { target } = request;
-  const readback = await readTargetSafe(context, target, jobId, { targetOnly: true });
-  const hazard = findTargetHazard(readback, request.normalWorkspaceConfirmed);
-  if (hazard !== null) {
-    throw new AuthoringFailure(readback.isDemoMode ? "target_unavailable" : "target_changed", hazard);
-  }
+  const place = await findPlace(context, target);
+  if (place instanceof AuthoringFailure) throw new AuthoringFailure("target_changed", place.message);
+  await readTargetSafe(context, target, jobId, { targetOnly: true });
   await assertWorkspaceSelection(context, active, localExport, target, { onlyNew: true });
   context.attest(target, active);
   return { packageId, sourceRevisionId, manifest, selectedRows, target };

@@ -1,4 +1,3 @@
-import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import type {
   QlabAuthoringChange,
   QlabAuthoringPrepareRequest,
@@ -6,6 +5,7 @@ import type {
 } from "../../../../common/qlab/authoring-records";
 import type { ImportedPackage } from "../../../packages/imported-package";
 import type { QlabAuthoringTargetReadback } from "../reading/readback-records";
+import type { QlabLocalExport } from "./local-export";
 
 /** So long a preview may be acted on. */
 export const PLAN_TTL_MS = 120_000;
@@ -15,9 +15,9 @@ export type QlabAuthoringPlan = {
   readonly preview: QlabAuthoringPreview;
   readonly request: QlabAuthoringPrepareRequest;
   readonly sourcePackage: ImportedPackage;
-  readonly selectedRows: readonly QlabProjectionCueRow[];
+  readonly localExport: QlabLocalExport;
   readonly initialReadback: QlabAuthoringTargetReadback;
   readonly changes: readonly QlabAuthoringChange[];
-  phase: "idle" | "admission" | "preflight" | "batch";
+  phase: "idle" | "preflight" | "batch";
   cancelRequested: boolean;
 };

@@ -1,16 +1,14 @@
 import type { QlabAuthoringActionResult } from "../../../../common/qlab/window-contract";
+import { AuthoringFailure } from "../placement/authoring-failure";
 import { previewChanges } from "../placement/preview-changes";
 import { stableJson } from "../placement/stable-json";
 import { targetFingerprint } from "../placement/target-fingerprint";
 import type { QlabAuthoringTargetReadback } from "../reading/readback-records";
 import { refused } from "./action-result";
-import { exportSelection } from "./admission";
 import type { AuthoringContext } from "./authoring-context";
 import type { QlabAuthoringPlan } from "./authoring-plan";
-import type { QlabLocalExport } from "./local-export";
 import { sendBatches } from "./send-batches";
-import { assertWorkspaceSelection, readTargetSafe } from "./target-checks";
-import { findTargetHazard } from "./target-safety";
+import { assertWorkspaceSelection, findPlace, readTargetSafe } from "./target-checks";
 
 /** Carries out what the operator was shown, if show and workspace are still the same. */
 export async function executePlan(
@@ -30,11 +28,12 @@ export async function executePlan(
     plans.delete(planId);
     return refused("cancelled", "QLab authoring was cancelled because the show or package state changed.");
   }
+  plan.phase = "preflight";
   try {
-    const admitted = await admitPlan(context, plan);
-    if ("code" in admitted) return admitted;
+    const readback = await reviewPlan(context, plan);
+    if (readback instanceof AuthoringFailure) return refused(readback.code, readback.message);
     plan.phase = "batch";
-    return await sendBatches(context, plan, admitted.localExport, admitted.readback);
+    return await sendBatches(context, plan, readback);
   } finally {
     // What was written is never written again. What was only checked may be tried once more.
     if (plan.phase === "batch") plans.delete(planId);
@@ -42,53 +41,32 @@ export async function executePlan(
   }
 }
 
-type Admitted = { readonly localExport: QlabLocalExport; readonly readback: QlabAuthoringTargetReadback };
-
-async function admitPlan(
+/** Reads the place anew. The show needs no second look: it is the same record, which never changes. */
+async function reviewPlan(
   context: AuthoringContext,
   plan: QlabAuthoringPlan,
-): Promise<Admitted | QlabAuthoringActionResult> {
-  const { request, sourcePackage, preview } = plan;
-  plan.phase = "admission";
-  const localExport = exportSelection(context, request, sourcePackage);
-  if (localExport.manifest.show.sourceRevisionId !== preview.sourceRevisionId) {
-    return refused(
-      "source_changed",
-      "The signed show source or Orrivane Cue Vezevod state changed after preview. Prepare again.",
-    );
-  }
-  if (stableJson(localExport.selectedRows) !== stableJson(plan.selectedRows)) {
-    return refused("source_changed", "The current export rows no longer match the reviewed preview.");
-  }
-  plan.phase = "preflight";
+): Promise<QlabAuthoringTargetReadback | AuthoringFailure> {
+  const { request, sourcePackage, localExport } = plan;
   context.report(0, localExport.selectedRows.length, "checking");
+  const place = await findPlace(context, request.target);
+  if (place instanceof AuthoringFailure) return place;
   const readback = await readTargetSafe(context, request.target, localExport.jobId);
   await assertWorkspaceSelection(context, sourcePackage, localExport, request.target);
-  const hazard = findTargetHazard(readback, request.normalWorkspaceConfirmed);
-  if (hazard !== null) return refused("target_unavailable", hazard);
-  if (!isAsReviewed(plan, localExport, readback)) {
-    return refused(
-      "target_changed",
-      "The selected QLab cues or target changed after preview. Prepare again.",
-    );
-  }
-  if (!context.mayAuthor(sourcePackage)) {
-    return refused("cancelled", "QLab authoring state changed before the first batch.");
-  }
-  return { localExport, readback };
+  if (isAsReviewed(plan, readback)) return readback;
+  return new AuthoringFailure(
+    "target_changed",
+    "The selected QLab cues or target changed after preview. Prepare again.",
+  );
 }
 
 function isAsReviewed(
-  { request, changes: reviewed, initialReadback }: QlabAuthoringPlan,
-  { selectedRows }: QlabLocalExport,
+  { request, localExport, changes: reviewed, initialReadback }: QlabAuthoringPlan,
   readback: QlabAuthoringTargetReadback,
 ): boolean {
-  const { changes, counts } = previewChanges(request, selectedRows, readback);
-  const { selectedStableCueKeys: keys, target } = request;
+  const { changes } = previewChanges(request, localExport.selectedRows, readback);
+  const { selectedStableCueKeys: keys } = request;
   return (
-    counts.conflict === 0 &&
     stableJson(changes) === stableJson(reviewed) &&
-    targetFingerprint(readback, keys) === targetFingerprint(initialReadback, keys) &&
-    readback.anchorCueUniqueId === target.anchorCueUniqueId
+    targetFingerprint(readback, keys) === targetFingerprint(initialReadback, keys)
   );
 }

@@ -19,9 +19,7 @@ import { actionResult, codeOf, supportCodeOf } from "./action-result";
 import type { AuthoringContext } from "./authoring-context";
 import type { QlabAuthoringPlan } from "./authoring-plan";
 import { assertReceipt, buildOperation, verifyWrittenRow } from "./batch-checks";
-import type { QlabLocalExport } from "./local-export";
 import { readTargetSafe } from "./target-checks";
-import { findTargetHazard } from "./target-safety";
 
 type Batch = {
   readonly rows: readonly QlabProjectionCueRow[];
@@ -35,10 +33,9 @@ type Place = { readonly target: QlabAuthoringTarget; readonly readback: QlabAuth
 export async function sendBatches(
   context: AuthoringContext,
   plan: QlabAuthoringPlan,
-  localExport: QlabLocalExport,
   readback: QlabAuthoringTargetReadback,
 ): Promise<QlabAuthoringActionResult> {
-  const { selectedRows } = localExport;
+  const { selectedRows } = plan.localExport;
   const total = selectedRows.length;
   const isStopped = () => plan.cancelRequested || !context.mayAuthor(plan.sourcePackage);
   let place: Place = { target: plan.request.target, readback };
@@ -49,9 +46,9 @@ export async function sendBatches(
   while (completed < total && !isStopped()) {
     const rows = selectedRows.slice(completed, completed + QLAB_AUTHORING_BATCH_SIZE);
     const report = (phase?: "writing" | "verifying") => context.report(completed, total, phase);
-    const batch = prepareBatch(plan, localExport, rows, place);
+    const batch = prepareBatch(plan, rows, place);
     try {
-      place = await sendBatch({ context, plan, jobId: localExport.jobId, place, batch, report });
+      place = await sendBatch({ context, plan, place, batch, report });
     } catch (error) {
       failure = batchFailure(error, context.scope.isAborted);
       failed = rows.length;
@@ -98,8 +95,7 @@ function describeRun(
 
 /** The rows as they are to stand in QLab: by the numbers and the line breaks of the cues that are there. */
 function prepareBatch(
-  { request }: QlabAuthoringPlan,
-  localExport: QlabLocalExport,
+  { request, localExport }: QlabAuthoringPlan,
   rows: readonly QlabProjectionCueRow[],
   { target, readback }: Place,
 ): Batch {
@@ -116,15 +112,15 @@ function prepareBatch(
 type BatchRun = {
   readonly context: AuthoringContext;
   readonly plan: QlabAuthoringPlan;
-  readonly jobId: string;
   readonly place: Place;
   readonly batch: Batch;
   readonly report: (phase: "writing" | "verifying") => void;
 };
 
 /** Gives the place of the next batch. */
-async function sendBatch({ context, plan, jobId, place, batch, report }: BatchRun): Promise<Place> {
-  const { request, changes } = plan;
+async function sendBatch({ context, plan, place, batch, report }: BatchRun): Promise<Place> {
+  const { request, changes, localExport } = plan;
+  const { jobId } = localExport;
   const { target } = place;
   report("writing");
   const answer = await context.adapter.executeOperation(batch.operation);
@@ -134,8 +130,6 @@ async function sendBatch({ context, plan, jobId, place, batch, report }: BatchRu
   report("verifying");
   const cueUniqueIds = receipt.rows.map(({ uniqueId }) => uniqueId);
   const written = await readTargetSafe(context, target, jobId, { cueUniqueIds });
-  const hazard = findTargetHazard(written, request.normalWorkspaceConfirmed);
-  if (hazard !== null) throw new AuthoringFailure("target_changed", hazard);
   const keys = new Set(receipt.rows.map(({ stableCueKey }) => stableCueKey));
   const others = place.readback.cues.filter(({ notes }) => !keys.has(readQlabStableCueKey(notes) ?? ""));
   const readback = { ...written, cues: [...others, ...written.cues] };

@@ -1,4 +1,7 @@
-import type { QlabAuthoringTarget } from "../../../../common/qlab/authoring-records";
+import type {
+  QlabAuthoringTarget,
+  QlabAuthoringTargetSummary,
+} from "../../../../common/qlab/authoring-records";
 import type { ImportedPackage } from "../../../packages/imported-package";
 import { AuthoringFailure } from "../placement/authoring-failure";
 import { indexOwnedQlabGroups } from "../placement/owned-cues";
@@ -12,6 +15,36 @@ import { QlabAutomationError } from "../scripts/automation-error";
 import { codeOf } from "./action-result";
 import type { AuthoringContext } from "./authoring-context";
 import type { QlabLocalExport } from "./local-export";
+import { findTargetHazard } from "./target-safety";
+
+/** The place as QLab has it now, or why it can take no captions. */
+export async function findPlace(
+  { adapter }: Pick<AuthoringContext, "adapter">,
+  target: QlabAuthoringTarget,
+): Promise<QlabAuthoringTargetSummary | AuthoringFailure> {
+  const { status, targets, message, diagnosticCode } = await adapter.discoverTargets();
+  if (status !== "available") {
+    const code = status === "automation_denied" ? status : "target_unavailable";
+    const cause = new QlabAutomationError("failed", diagnosticCode);
+    throw new AuthoringFailure(code, message ?? "QLab is not available.", cause);
+  }
+  const place = targets.find(
+    ({ workspaceUniqueId, cueListUniqueId, parentCueUniqueId }) =>
+      workspaceUniqueId === target.workspaceUniqueId &&
+      cueListUniqueId === target.cueListUniqueId &&
+      (parentCueUniqueId === target.parentCueUniqueId ||
+        (target.placement === "end" && parentCueUniqueId === null)),
+  );
+  if (!place) {
+    return new AuthoringFailure(
+      "target_changed",
+      "The selected QLab workspace or cue list is no longer available.",
+    );
+  }
+  // Told here in clear words: the full reading just refuses such a workspace.
+  const hazard = findTargetHazard(place);
+  return hazard === null ? place : new AuthoringFailure("target_unavailable", hazard);
+}
 
 const READ_FAILURES = {
   automation_denied: AUTOMATION_DENIED_MESSAGE,

@@ -1,25 +1,25 @@
+import type { QlabAuthoringTargetSummary } from "../../../../common/qlab/authoring-records";
 import type { QlabAuthoringTargetReadback } from "../reading/readback-records";
 
-/** Why captions may not go to the place now; null when they may. */
-export function findTargetHazard(
-  readback: Pick<
-    QlabAuthoringTargetReadback,
-    "workspaceRunning" | "isEditMode" | "isShowMode" | "isDemoMode"
-  >,
-  normalWorkspaceConfirmed: boolean,
-): string | null {
-  const { workspaceRunning, isEditMode, isShowMode, isDemoMode } = readback;
+/**
+ * Why captions may not go to the place now; null when they may. QLab does not tell of Demo mode: the operator has
+ * confirmed that it is none.
+ */
+export function findTargetHazard({
+  workspaceRunning,
+  isEditMode,
+  isShowMode,
+  isDemoMode,
+}: Pick<QlabAuthoringTargetSummary, "workspaceRunning" | "isEditMode" | "isShowMode" | "isDemoMode">):
+  | string
+  | null {
   if (workspaceRunning !== false) return "Stop all QLab cues before authoring captions.";
   if (isEditMode !== true || isShowMode !== false) {
     return "Switch this QLab workspace to Edit mode before authoring captions.";
   }
-  if (isDemoMode) {
-    return "QLab reports Demo mode. Use a normal, non-Demo workspace before authoring captions.";
-  }
-  if (isDemoMode === null && !normalWorkspaceConfirmed) {
-    return "QLab does not report Demo mode. Confirm that this is a normal, non-Demo workspace before continuing.";
-  }
-  return null;
+  return isDemoMode
+    ? "QLab reports Demo mode. Use a normal, non-Demo workspace before authoring captions."
+    : null;
 }
 
 /** In Edit mode and at rest. */
