@@ -1,55 +1,36 @@
-import { QlabObjects } from "../qlab-objects";
 import { ScriptError } from "../script-error";
 import type { QlabModel } from "../workspace-model";
-import { callClass, callObject } from "./foundation";
-import type { Block, Expression, Operator, Script, SourceRange, Statement } from "./syntax";
-import {
-  areEqual,
-  coerce,
-  contains,
-  describe,
-  LoopItem,
-  ScriptConstant,
-  ScriptRecord,
-  type ScriptValue,
-} from "./values";
-
-type Scope = {
-  readonly variables: Map<string, ScriptValue>;
-  /** What the innermost `tell` names. */
-  readonly target: ScriptValue;
-  readonly isCaseConsidered: boolean;
-};
+import { Evaluator, type Scope } from "./evaluator";
+import type { Block, Expression, Script, SourceRange, Statement } from "./syntax";
+import { coerce, describe, LoopItem, type ScriptValue } from "./values";
 
 /** How a block ended early. */
 type Leave = { readonly kind: "return"; readonly value: ScriptValue } | { readonly kind: "exitRepeat" };
 
-const DATE_COMMAND = "/bin/date -u +%Y-%m-%dT%H:%M:%S.000Z";
-
-export class Interpreter {
-  readonly #globals = new Map<string, ScriptValue>();
-  readonly #qlab: QlabObjects;
+/** Runs a script, statement by statement. */
+export class Interpreter extends Evaluator {
   /** The statement at which the last error arose. */
   failedAt: SourceRange = { start: 0, end: 0 };
+  #lastError: unknown;
 
   constructor(
-    readonly script: Script,
-    readonly model: QlabModel,
+    script: Script,
+    model: QlabModel,
     readonly signal?: AbortSignal,
   ) {
-    this.#qlab = new QlabObjects(model);
+    super(script, model);
   }
 
   /** Gives the result of the run handler as text. */
   async run(argumentsOfRun: readonly string[]): Promise<string> {
-    const scope = { variables: this.#globals, target: null, isCaseConsidered: false };
+    const scope = { variables: this.globals, target: null, isCaseConsidered: false };
     for (const [name, value] of this.script.properties)
-      this.#globals.set(name, await this.#value(value, scope));
-    const result = await this.#call("run", [[...argumentsOfRun]]);
+      this.globals.set(name, await this.value(value, scope));
+    const result = await this.call("run", [[...argumentsOfRun]]);
     return result === undefined ? "" : (coerce(result, "text") as string);
   }
 
-  async #call(name: string, values: readonly ScriptValue[]): Promise<ScriptValue> {
+  protected async call(name: string, values: readonly ScriptValue[]): Promise<ScriptValue> {
     const handler = this.script.handlers.get(name);
     if (!handler) throw new ScriptError(`«script» doesn’t understand the “${name}” message.`, -1708);
     if (handler.parameters.length !== values.length) {
@@ -66,7 +47,9 @@ export class Interpreter {
       try {
         leave = await this.#statement(statement, scope);
       } catch (error) {
-        if (!this.#isKnown(error)) this.failedAt = statement;
+        // The statements around it pass it on.
+        if (error !== this.#lastError) this.failedAt = statement;
+        this.#lastError = error;
         throw error;
       }
       if (leave) return leave;
@@ -74,37 +57,29 @@ export class Interpreter {
     return undefined;
   }
 
-  #lastError: unknown;
-
-  #isKnown(error: unknown): boolean {
-    const isKnown = this.#lastError === error;
-    this.#lastError = error;
-    return isKnown;
-  }
-
   async #statement(statement: Statement, scope: Scope): Promise<Leave | undefined> {
     this.signal?.throwIfAborted();
     switch (statement.kind) {
       case "set":
-        await this.#set(statement.target, await this.#value(statement.value, scope), scope);
+        await this.#set(statement.target, await this.value(statement.value, scope), scope);
         return;
       case "expression":
-        await this.#evaluate(statement.value, scope);
+        await this.evaluate(statement.value, scope);
         return;
       case "return":
         return {
           kind: "return",
-          value: statement.value ? await this.#value(statement.value, scope) : undefined,
+          value: statement.value ? await this.value(statement.value, scope) : undefined,
         };
       case "exitRepeat":
         return { kind: "exitRepeat" };
       case "error": {
-        const number = statement.number ? await this.#value(statement.number, scope) : -2700;
-        throw new ScriptError(String(await this.#value(statement.message, scope)), Number(number));
+        const number = statement.number ? await this.value(statement.number, scope) : -2700;
+        throw new ScriptError(String(await this.value(statement.message, scope)), Number(number));
       }
       case "if":
         for (const { condition, body } of statement.branches) {
-          if (await this.#truth(condition, scope)) return this.#block(body, scope);
+          if (await this.truth(condition, scope)) return this.#block(body, scope);
         }
         return this.#block(statement.otherwise, scope);
       case "repeatIn":
@@ -113,23 +88,23 @@ export class Interpreter {
       case "try":
         return this.#try(statement, scope);
       case "tell":
-        return this.#block(statement.body, { ...scope, target: await this.#value(statement.target, scope) });
+        return this.#block(statement.body, { ...scope, target: await this.value(statement.target, scope) });
       case "consideringCase":
         return this.#block(statement.body, { ...scope, isCaseConsidered: true });
       case "make":
-        await this.#event("make");
-        this.#qlab.make(scope.target, await this.#value(statement.type, scope));
+        await this.event("make");
+        this.qlab.make(scope.target, await this.value(statement.type, scope));
         return;
       case "move":
-        await this.#event("move");
-        this.#qlab.move(await this.#value(statement.cue, scope), {
+        await this.event("move");
+        this.qlab.move(await this.value(statement.cue, scope), {
           where: statement.to.where,
-          of: await this.#value(statement.to.of, scope),
+          of: await this.value(statement.to.of, scope),
         });
         return;
       case "delete":
-        await this.#event("delete");
-        this.#qlab.delete(await this.#value(statement.cue, scope));
+        await this.event("delete");
+        this.qlab.delete(await this.value(statement.cue, scope));
         return;
     }
   }
@@ -140,12 +115,12 @@ export class Interpreter {
   ): Promise<Leave | undefined> {
     let items: ScriptValue[];
     if (statement.kind === "repeatIn") {
-      const list = await this.#value(statement.list, scope);
+      const list = await this.value(statement.list, scope);
       if (!Array.isArray(list)) throw new ScriptError(`Can’t repeat over ${describe(list)}.`, -1700);
       items = list.map((item) => new LoopItem(item));
     } else {
-      const from = Number(await this.#value(statement.from, scope));
-      const to = Number(await this.#value(statement.to, scope));
+      const from = Number(await this.value(statement.from, scope));
+      const to = Number(await this.value(statement.to, scope));
       items = Array.from({ length: Math.max(0, to - from + 1) }, (_, index) => from + index);
     }
     for (const item of items) {
@@ -172,234 +147,13 @@ export class Interpreter {
     // AppleScript's own trap: a command without a result leaves nothing to store.
     if (value === undefined) throw new ScriptError("The variable is not defined.", -2753);
     if (target.kind === "variable") {
-      const isGlobal = !scope.variables.has(target.name) && this.#globals.has(target.name);
-      (isGlobal ? this.#globals : scope.variables).set(target.name, value);
+      const isGlobal = !scope.variables.has(target.name) && this.globals.has(target.name);
+      (isGlobal ? this.globals : scope.variables).set(target.name, value);
       return;
     }
     if (target.kind !== "property") throw new ScriptError("Can’t set this.", -10006);
-    const owner = target.owner ? await this.#reach(target.owner, scope) : scope.target;
-    await this.#event(`set ${target.name}`);
-    this.#qlab.setProperty(owner, target.name, value);
-  }
-
-  /** What an expression stands for; a command may give nothing. */
-  async #value(expression: Expression, scope: Scope): Promise<ScriptValue> {
-    const value = await this.#evaluate(expression, scope);
-    if (value === undefined) throw new ScriptError("The expression gave no result.", -2753);
-    return value;
-  }
-
-  async #truth(expression: Expression, scope: Scope): Promise<boolean> {
-    const value = await this.#value(expression, scope);
-    if (typeof value !== "boolean")
-      throw new ScriptError(`Can’t make ${describe(value)} into type boolean.`, -1700);
-    return value;
-  }
-
-  async #evaluate(expression: Expression, scope: Scope): Promise<ScriptValue> {
-    switch (expression.kind) {
-      case "literal":
-        return expression.value;
-      case "constant":
-        return new ScriptConstant(expression.name);
-      case "variable": {
-        const { variables } = scope;
-        const value = variables.has(expression.name) ? variables : this.#globals;
-        if (!value.has(expression.name)) {
-          throw new ScriptError(`The variable ${expression.name} is not defined.`, -2753);
-        }
-        return value.get(expression.name);
-      }
-      case "list":
-        return this.#values(expression.items, scope);
-      case "record": {
-        const values = await this.#values(
-          expression.fields.map(([, value]) => value),
-          scope,
-        );
-        return new ScriptRecord(
-          Object.fromEntries(expression.fields.map(([name], at) => [name, values[at]])),
-        );
-      }
-      case "property":
-      case "element":
-        return this.#get(expression, scope);
-      case "item":
-        return this.#item(
-          await this.#value(expression.list, scope),
-          await this.#value(expression.position, scope),
-        );
-      case "character": {
-        const text = await this.#value(expression.text, scope);
-        return this.#item([...String(text)], await this.#value(expression.position, scope));
-      }
-      case "characterId": {
-        const codes = coerce(await this.#value(expression.codes, scope), "list") as number[];
-        return String.fromCodePoint(...codes);
-      }
-      case "count": {
-        const whole = await this.#value(expression.of, scope);
-        if (typeof whole === "string") return [...whole].length;
-        if (Array.isArray(whole)) return whole.length;
-        throw new ScriptError(`Can’t count ${describe(whole)}.`, -1700);
-      }
-      case "contents": {
-        const item = await this.#value(expression.of, scope);
-        return item instanceof LoopItem ? item.contents : item;
-      }
-      case "application":
-        return this.#qlab.application;
-      case "call":
-        return this.#call(expression.name, await this.#values(expression.values, scope));
-      case "foundationClass":
-        throw new ScriptError(`Can’t use the class ${expression.name} as a value here.`, -1700);
-      case "message": {
-        const { receiver, selector } = expression;
-        const values = await this.#values(expression.values, scope);
-        if (receiver.kind !== "foundationClass") {
-          return callObject(await this.#value(receiver, scope), selector, values);
-        }
-        const { frameworks } = this.script;
-        return callClass(receiver.name, selector, values, {
-          frameworks,
-          isQlabRunning: this.model.isRunning,
-        });
-      }
-      case "shell": {
-        const command = await this.#value(expression.command, scope);
-        if (!this.script.hasScriptingAdditions) throw new ScriptError("Expected end of line.", -2741);
-        if (command !== DATE_COMMAND) throw new ScriptError(`No such command here: ${command}`, 127);
-        return new Date().toISOString().replace(/\.\d+Z$/, ".000Z");
-      }
-      case "not":
-        return !(await this.#truth(expression.value, scope));
-      case "negative":
-        return -Number(await this.#value(expression.value, scope));
-      case "coercion":
-        return coerce(await this.#value(expression.value, scope), expression.type);
-      case "operation":
-        return this.#operation(expression, scope);
-    }
-  }
-
-  async #values(expressions: readonly Expression[], scope: Scope): Promise<ScriptValue[]> {
-    const values: ScriptValue[] = [];
-    for (const expression of expressions) values.push(await this.#value(expression, scope));
-    return values;
-  }
-
-  #item(list: ScriptValue, position: ScriptValue): ScriptValue {
-    if (!Array.isArray(list)) throw new ScriptError(`Can’t get an item of ${describe(list)}.`, -1728);
-    const item = list.at(position === -1 ? -1 : Number(position) - 1);
-    if (item === undefined || position === 0) throw new ScriptError(`Can’t get item ${position}.`, -1728);
-    return item;
-  }
-
-  async #operation(
-    { operator, left, right }: { operator: Operator; left: Expression; right: Expression },
-    scope: Scope,
-  ): Promise<ScriptValue> {
-    if (operator === "and") return (await this.#truth(left, scope)) && this.#truth(right, scope);
-    if (operator === "or") return (await this.#truth(left, scope)) || this.#truth(right, scope);
-    const one = await this.#value(left, scope);
-    const other = await this.#value(right, scope);
-    const { isCaseConsidered } = scope;
-    switch (operator) {
-      case "=":
-        return areEqual(one, other, isCaseConsidered);
-      case "≠":
-        return !areEqual(one, other, isCaseConsidered);
-      case "contains":
-        return contains(one, other, isCaseConsidered);
-      case "is in":
-        return contains(other, one, isCaseConsidered);
-      case "starts with":
-        return String(one).startsWith(String(other));
-      case "&":
-        if (typeof one === "string" && typeof other === "string") return one + other;
-        if (Array.isArray(one) && Array.isArray(other)) return [...one, ...other];
-        throw new ScriptError(`Can’t join ${describe(one)} and ${describe(other)} safely.`, -1700);
-    }
-    if (typeof one !== "number" || typeof other !== "number") {
-      throw new ScriptError(
-        `Can’t make ${describe(typeof one === "number" ? other : one)} into type number.`,
-        -1700,
-      );
-    }
-    return calculate(operator, one, other);
-  }
-
-  /** One Apple Event, however long the chain of owners is. A record's fields need none. */
-  async #get(expression: Expression, scope: Scope): Promise<ScriptValue> {
-    if (expression.kind === "property" && expression.owner) {
-      const { owner } = expression;
-      const holder = owner.kind === "variable" ? await this.#value(owner, scope) : null;
-      if (holder instanceof ScriptRecord) return fieldOf(holder, expression.name);
-    }
-    const value = await this.#reach(expression, scope);
-    await this.#event(
-      `get ${expression.kind === "property" || expression.kind === "element" ? expression.name : ""}`,
-    );
-    return this.#qlab.answer(value);
-  }
-
-  async #reach(expression: Expression, scope: Scope): Promise<ScriptValue> {
-    if (expression.kind !== "property" && expression.kind !== "element")
-      return this.#value(expression, scope);
-    const owner = expression.owner ? await this.#reach(expression.owner, scope) : scope.target;
-    if (expression.kind === "element") {
-      const id = expression.key ? await this.#value(expression.key, scope) : null;
-      return this.#qlab.elements(owner, expression.name, id);
-    }
-    if (owner instanceof ScriptRecord) return fieldOf(owner, expression.name);
-    // A plural asks each of the things that it names, in one go.
-    const isPlural = expression.owner?.kind === "element" && expression.owner.by === "every";
-    if (isPlural && Array.isArray(owner)) {
-      return owner.map((item) => this.#qlab.property(item, expression.name));
-    }
-    return this.#qlab.property(owner, expression.name);
-  }
-
-  async #event(name: string): Promise<void> {
-    this.model.eventCount += 1;
-    this.model.onEvent(name);
-    // Lets a cancellation in between.
-    if (this.model.eventCount % 50 === 0) await new Promise((resolve) => setImmediate(resolve));
-    if (this.model.consent !== "granted") {
-      throw new ScriptError("Not authorized to send Apple events to QLab.", -1743);
-    }
-    if (!this.model.isRunning) throw new ScriptError("Application isn’t running.", -600);
-  }
-}
-
-function fieldOf({ fields }: ScriptRecord, name: string): ScriptValue {
-  if (!Object.hasOwn(fields, name)) throw new ScriptError(`Can’t get ${name} of a record.`, -1728);
-  return fields[name];
-}
-
-function calculate(operator: Operator, one: number, other: number): number | boolean {
-  switch (operator) {
-    case "<":
-      return one < other;
-    case "≤":
-      return one <= other;
-    case ">":
-      return one > other;
-    case "≥":
-      return one >= other;
-    case "+":
-      return one + other;
-    case "-":
-      return one - other;
-    case "*":
-      return one * other;
-    case "/":
-      return one / other;
-    case "div":
-      return Math.trunc(one / other);
-    case "mod":
-      return one % other;
-    default:
-      throw new Error(`No arithmetic: ${operator}`);
+    const owner = target.owner ? await this.reach(target.owner, scope) : scope.target;
+    await this.event(`set ${target.name}`);
+    this.qlab.setProperty(owner, target.name, value);
   }
 }

@@ -1,0 +1,164 @@
+import {
+  QLAB_BRIDGE_CHILD_LABEL,
+  QLAB_EARLIER_CHILD_LABEL,
+  QLAB_OUTPUT_CHILD_LABEL,
+} from "@lanternquill/runtime-client/qlab/owned-notes";
+import { TELL_QLAB } from "../scripts/json-helpers";
+import { CUE_HANDLERS } from "./cue-script";
+
+/** The handlers by which the importer writes what a caption says and shows: `lnqFill` does all of it. */
+export const CAPTION_HANDLERS = `${CUE_HANDLERS}
+-- Whether notes hold an entry as a whole: "output-1" is not in "output-10".
+on lnqHasEntry(theNotes, theEntry)
+	considering case
+		set theWords to theNotes & "\\n"
+		repeat with theItem in {"\\n", "\\r", " ", ";", "|"}
+			set theEnd to contents of theItem
+			if theWords contains (theEntry & theEnd) then return true
+		end repeat
+	end considering
+	return false
+end lnqHasEntry
+
+-- The text comes first: new text takes the look of the old one's beginning.
+on lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
+	set theWords to lnqValue(theCaption, "text")
+	${TELL_QLAB}
+		set text of cue id theId of theWorkspace to theWords
+	end tell
+	if keepsSettings then return
+	set theFont to theCaption's objectForKey:"font"
+	if theFont is not missing value then lnqWriteFont(theWorkspace, theId, theFont)
+	set theAlignment to lnqValue(theCaption, "alignment")
+	set theLayer to (theCaption's objectForKey:"layer") as integer
+	set theLeft to lnqNumber(theCaption, "left")
+	set theHeight to lnqNumber(theCaption, "height")
+	set theWidth to lnqNumber(theCaption, "width")
+	set theStageName to lnqValue(theCaption, "stageName")
+	set theDefault to theCaption's objectForKey:"useDefaultStage"
+	if theDefault is not missing value then set theDefault to theDefault as boolean
+	${TELL_QLAB}
+		set text alignment of cue id theId of theWorkspace to theAlignment
+		set fill stage of cue id theId of theWorkspace to false
+		set layer of cue id theId of theWorkspace to theLayer
+		set translation x of cue id theId of theWorkspace to theLeft
+		set translation y of cue id theId of theWorkspace to theHeight
+		set fixed width of cue id theId of theWorkspace to theWidth
+		if theStageName is not "" then
+			set stage name of cue id theId of theWorkspace to theStageName
+		else if theDefault is false then
+			set stage number of cue id theId of theWorkspace to 0
+		else if theDefault is true then
+			set theStageId to stage id of cue id theId of theWorkspace
+			if my lnqText(theStageId) is in {"", "none"} then set stage number of cue id theId of theWorkspace to 1
+		end if
+	end tell
+end lnqWriteCaption
+
+on lnqWriteFont(theWorkspace, theId, theFont)
+	set theFontName to lnqValue(theFont, "name")
+	set theFamily to lnqValue(theFont, "family")
+	set theStyle to lnqValue(theFont, "style")
+	set theSize to lnqNumber(theFont, "size")
+	set theRed to lnqNumber(theFont, "red")
+	set theGreen to lnqNumber(theFont, "green")
+	set theBlue to lnqNumber(theFont, "blue")
+	${TELL_QLAB}
+		set theColor to {red:theRed, green:theGreen, blue:theBlue, alpha:1}
+		set text format of cue id theId of theWorkspace to {fontName:theFontName, fontFamily:theFamily, fontStyle:theStyle, fontSize:theSize, rgbaColor:theColor}
+	end tell
+end lnqWriteFont
+
+-- One Text cue for each output. What is there is used again, and what no output shows any more is emptied.
+on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSettings)
+	${TELL_QLAB}
+		set theChildIds to uniqueID of cues of cue id theGroupId of theWorkspace
+		set theChildNotes to notes of cues of cue id theGroupId of theWorkspace
+	end tell
+	set theUsedIds to {}
+	repeat with thePosition from 1 to (theCaptions's |count|()) as integer
+		set theCaption to theCaptions's objectAtIndex:(thePosition - 1)
+		set theFoundIds to lnqChildrenWith(theChildIds, theChildNotes, lnqValue(theCaption, "label"))
+		if (count of theFoundIds) is 0 then
+			set theId to lnqMake(theWorkspace, theList, "Text")
+			lnqWriteCaption(theWorkspace, theId, theCaption, false)
+			lnqWriteTiming(theWorkspace, theId, theCaption)
+			lnqMoveInto(theWorkspace, theId, theGroupId)
+			lnqWriteNames(theWorkspace, theId, theCaption)
+		else
+			set theId to item 1 of theFoundIds
+			lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
+			if not keepsSettings then
+				lnqWriteTiming(theWorkspace, theId, theCaption)
+				lnqDeleteOthers(theWorkspace, theFoundIds, theId)
+				set theUsedIds to theUsedIds & theFoundIds
+			end if
+		end if
+		set theUsedIds to theUsedIds & {theId}
+	end repeat
+	set theCaptionIds to lnqCaptionChildren(theChildIds, theChildNotes)
+	repeat with theItem in theCaptionIds
+		set theId to contents of theItem
+		if theId is not in theUsedIds then
+			${TELL_QLAB}
+				set text of cue id theId of theWorkspace to ""
+			end tell
+		end if
+	end repeat
+end lnqWriteCaptions
+
+on lnqChildrenWith(theChildIds, theChildNotes, theLabel)
+	set theFoundIds to {}
+	repeat with thePosition from 1 to count of theChildIds
+		if lnqHasEntry(item thePosition of theChildNotes, theLabel) then set theFoundIds to theFoundIds & {item thePosition of theChildIds}
+	end repeat
+	return theFoundIds
+end lnqChildrenWith
+
+on lnqCaptionChildren(theChildIds, theChildNotes)
+	return lnqChildrenWith(theChildIds, theChildNotes, "${QLAB_OUTPUT_CHILD_LABEL}") & lnqChildrenWith(theChildIds, theChildNotes, "${QLAB_EARLIER_CHILD_LABEL}")
+end lnqCaptionChildren
+
+-- The Script cue that tells the station of a GO: exactly one.
+on lnqWriteBridge(theWorkspace, theList, theGroupId, theBridge, keepsSettings)
+	${TELL_QLAB}
+		set theChildIds to uniqueID of cues of cue id theGroupId of theWorkspace
+		set theChildNotes to notes of cues of cue id theGroupId of theWorkspace
+	end tell
+	set theFoundIds to lnqChildrenWith(theChildIds, theChildNotes, "${QLAB_BRIDGE_CHILD_LABEL}")
+	set theSource to lnqValue(theBridge, "source")
+	set isNew to (count of theFoundIds) is 0
+	if isNew then
+		set theId to lnqMake(theWorkspace, theList, "Script")
+	else
+		set theId to item 1 of theFoundIds
+	end if
+	${TELL_QLAB}
+		set script source of cue id theId of theWorkspace to theSource
+	end tell
+	if isNew or not keepsSettings then lnqWriteTiming(theWorkspace, theId, theBridge)
+	if isNew then
+		lnqMoveInto(theWorkspace, theId, theGroupId)
+		lnqWriteNames(theWorkspace, theId, theBridge)
+	end if
+	lnqDeleteOthers(theWorkspace, theFoundIds, theId)
+end lnqWriteBridge
+
+-- What a cue says and shows; its name, number, notes and place are left.
+on lnqFill(theWorkspace, theList, theId, theOrder, keepsSettings)
+	set theType to lnqValue(theOrder, "type")
+	set theCaptions to theOrder's objectForKey:"captions"
+	if theType is "Text" then lnqWriteCaption(theWorkspace, theId, (theCaptions's objectAtIndex:0), keepsSettings)
+	if theType is "Group" then
+		lnqWriteCaptions(theWorkspace, theList, theId, theCaptions, keepsSettings)
+		set theBridge to theOrder's objectForKey:"bridge"
+		if theBridge is not missing value then lnqWriteBridge(theWorkspace, theList, theId, theBridge, keepsSettings)
+		if not keepsSettings then
+			${TELL_QLAB}
+				set mode of cue id theId of theWorkspace to timeline
+			end tell
+		end if
+	end if
+	if not keepsSettings then lnqWriteTiming(theWorkspace, theId, theOrder)
+end lnqFill
+`;

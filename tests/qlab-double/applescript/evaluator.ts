@@ -1,0 +1,260 @@
+import { QlabObjects } from "../qlab-objects";
+import { ScriptError } from "../script-error";
+import type { QlabModel } from "../workspace-model";
+import { callClass, callObject } from "./foundation";
+import type { Expression, Operator, Script } from "./syntax";
+import {
+  areEqual,
+  coerce,
+  contains,
+  describe,
+  LoopItem,
+  ScriptConstant,
+  ScriptRecord,
+  type ScriptValue,
+} from "./values";
+
+export type Scope = {
+  readonly variables: Map<string, ScriptValue>;
+  /** What the innermost `tell` names. */
+  readonly target: ScriptValue;
+  readonly isCaseConsidered: boolean;
+};
+
+const DATE_COMMAND = "/bin/date -u +%Y-%m-%dT%H:%M:%S.000Z";
+
+/** Finds out what the expressions of a script stand for. */
+export abstract class Evaluator {
+  protected readonly globals = new Map<string, ScriptValue>();
+  protected readonly qlab: QlabObjects;
+
+  constructor(
+    readonly script: Script,
+    readonly model: QlabModel,
+  ) {
+    this.qlab = new QlabObjects(model);
+  }
+
+  /** Runs one of the script's own handlers. */
+  protected abstract call(name: string, values: readonly ScriptValue[]): Promise<ScriptValue>;
+
+  /** What an expression stands for; a command may give nothing. */
+  protected async value(expression: Expression, scope: Scope): Promise<ScriptValue> {
+    const value = await this.evaluate(expression, scope);
+    if (value === undefined) throw new ScriptError("The expression gave no result.", -2753);
+    return value;
+  }
+
+  protected async truth(expression: Expression, scope: Scope): Promise<boolean> {
+    const value = await this.value(expression, scope);
+    if (typeof value !== "boolean")
+      throw new ScriptError(`Can’t make ${describe(value)} into type boolean.`, -1700);
+    return value;
+  }
+
+  protected async evaluate(expression: Expression, scope: Scope): Promise<ScriptValue> {
+    switch (expression.kind) {
+      case "literal":
+        return expression.value;
+      case "constant":
+        return new ScriptConstant(expression.name);
+      case "variable": {
+        const { variables } = scope;
+        const value = variables.has(expression.name) ? variables : this.globals;
+        if (!value.has(expression.name)) {
+          throw new ScriptError(`The variable ${expression.name} is not defined.`, -2753);
+        }
+        return value.get(expression.name);
+      }
+      case "list":
+        return this.values(expression.items, scope);
+      case "record": {
+        const values = await this.values(
+          expression.fields.map(([, value]) => value),
+          scope,
+        );
+        return new ScriptRecord(
+          Object.fromEntries(expression.fields.map(([name], at) => [name, values[at]])),
+        );
+      }
+      case "property":
+      case "element":
+        return this.get(expression, scope);
+      case "item":
+        return this.item(
+          await this.value(expression.list, scope),
+          await this.value(expression.position, scope),
+        );
+      case "character": {
+        const text = await this.value(expression.text, scope);
+        return this.item([...String(text)], await this.value(expression.position, scope));
+      }
+      case "characterId": {
+        const codes = coerce(await this.value(expression.codes, scope), "list") as number[];
+        return String.fromCodePoint(...codes);
+      }
+      case "count": {
+        const whole = await this.value(expression.of, scope);
+        if (typeof whole === "string") return [...whole].length;
+        if (Array.isArray(whole)) return whole.length;
+        throw new ScriptError(`Can’t count ${describe(whole)}.`, -1700);
+      }
+      case "contents": {
+        const item = await this.value(expression.of, scope);
+        return item instanceof LoopItem ? item.contents : item;
+      }
+      case "application":
+        return this.qlab.application;
+      case "call":
+        return this.call(expression.name, await this.values(expression.values, scope));
+      case "foundationClass":
+        throw new ScriptError(`Can’t use the class ${expression.name} as a value here.`, -1700);
+      case "message": {
+        const { receiver, selector } = expression;
+        const values = await this.values(expression.values, scope);
+        if (receiver.kind !== "foundationClass") {
+          return callObject(await this.value(receiver, scope), selector, values);
+        }
+        const { frameworks } = this.script;
+        return callClass(receiver.name, selector, values, {
+          frameworks,
+          isQlabRunning: this.model.isRunning,
+        });
+      }
+      case "shell": {
+        const command = await this.value(expression.command, scope);
+        if (!this.script.hasScriptingAdditions) throw new ScriptError("Expected end of line.", -2741);
+        if (command !== DATE_COMMAND) throw new ScriptError(`No such command here: ${command}`, 127);
+        return new Date().toISOString().replace(/\.\d+Z$/, ".000Z");
+      }
+      case "not":
+        return !(await this.truth(expression.value, scope));
+      case "negative":
+        return -Number(await this.value(expression.value, scope));
+      case "coercion":
+        return coerce(await this.value(expression.value, scope), expression.type);
+      case "operation":
+        return this.operation(expression, scope);
+    }
+  }
+
+  protected async values(expressions: readonly Expression[], scope: Scope): Promise<ScriptValue[]> {
+    const values: ScriptValue[] = [];
+    for (const expression of expressions) values.push(await this.value(expression, scope));
+    return values;
+  }
+
+  protected item(list: ScriptValue, position: ScriptValue): ScriptValue {
+    if (!Array.isArray(list)) throw new ScriptError(`Can’t get an item of ${describe(list)}.`, -1728);
+    const item = list.at(position === -1 ? -1 : Number(position) - 1);
+    if (item === undefined || position === 0) throw new ScriptError(`Can’t get item ${position}.`, -1728);
+    return item;
+  }
+
+  protected async operation(
+    { operator, left, right }: { operator: Operator; left: Expression; right: Expression },
+    scope: Scope,
+  ): Promise<ScriptValue> {
+    if (operator === "and") return (await this.truth(left, scope)) && this.truth(right, scope);
+    if (operator === "or") return (await this.truth(left, scope)) || this.truth(right, scope);
+    const one = await this.value(left, scope);
+    const other = await this.value(right, scope);
+    const { isCaseConsidered } = scope;
+    switch (operator) {
+      case "=":
+        return areEqual(one, other, isCaseConsidered);
+      case "≠":
+        return !areEqual(one, other, isCaseConsidered);
+      case "contains":
+        return contains(one, other, isCaseConsidered);
+      case "is in":
+        return contains(other, one, isCaseConsidered);
+      case "starts with":
+        return String(one).startsWith(String(other));
+      case "&":
+        if (typeof one === "string" && typeof other === "string") return one + other;
+        if (Array.isArray(one) && Array.isArray(other)) return [...one, ...other];
+        throw new ScriptError(`Can’t join ${describe(one)} and ${describe(other)} safely.`, -1700);
+    }
+    if (typeof one !== "number" || typeof other !== "number") {
+      throw new ScriptError(
+        `Can’t make ${describe(typeof one === "number" ? other : one)} into type number.`,
+        -1700,
+      );
+    }
+    return calculate(operator, one, other);
+  }
+
+  /** One Apple Event, however long the chain of owners is. A record's fields need none. */
+  protected async get(expression: Expression, scope: Scope): Promise<ScriptValue> {
+    if (expression.kind === "property" && expression.owner) {
+      const { owner } = expression;
+      const holder = owner.kind === "variable" ? await this.value(owner, scope) : null;
+      if (holder instanceof ScriptRecord) return fieldOf(holder, expression.name);
+    }
+    const value = await this.reach(expression, scope);
+    await this.event(
+      `get ${expression.kind === "property" || expression.kind === "element" ? expression.name : ""}`,
+    );
+    return this.qlab.answer(value);
+  }
+
+  protected async reach(expression: Expression, scope: Scope): Promise<ScriptValue> {
+    if (expression.kind !== "property" && expression.kind !== "element") return this.value(expression, scope);
+    const owner = expression.owner ? await this.reach(expression.owner, scope) : scope.target;
+    if (expression.kind === "element") {
+      const id = expression.key ? await this.value(expression.key, scope) : null;
+      return this.qlab.elements(owner, expression.name, id);
+    }
+    if (owner instanceof ScriptRecord) return fieldOf(owner, expression.name);
+    // A plural asks each of the things that it names, in one go.
+    const isPlural = expression.owner?.kind === "element" && expression.owner.by === "every";
+    if (isPlural && Array.isArray(owner)) {
+      return owner.map((item) => this.qlab.property(item, expression.name));
+    }
+    return this.qlab.property(owner, expression.name);
+  }
+
+  protected async event(name: string): Promise<void> {
+    this.model.eventCount += 1;
+    this.model.onEvent(name);
+    // Lets a cancellation in between.
+    if (this.model.eventCount % 50 === 0) await new Promise((resolve) => setImmediate(resolve));
+    if (this.model.consent !== "granted") {
+      throw new ScriptError("Not authorized to send Apple events to QLab.", -1743);
+    }
+    if (!this.model.isRunning) throw new ScriptError("Application isn’t running.", -600);
+  }
+}
+
+function fieldOf({ fields }: ScriptRecord, name: string): ScriptValue {
+  if (!Object.hasOwn(fields, name)) throw new ScriptError(`Can’t get ${name} of a record.`, -1728);
+  return fields[name];
+}
+
+function calculate(operator: Operator, one: number, other: number): number | boolean {
+  switch (operator) {
+    case "<":
+      return one < other;
+    case "≤":
+      return one <= other;
+    case ">":
+      return one > other;
+    case "≥":
+      return one >= other;
+    case "+":
+      return one + other;
+    case "-":
+      return one - other;
+    case "*":
+      return one * other;
+    case "/":
+      return one / other;
+    case "div":
+      return Math.trunc(one / other);
+    case "mod":
+      return one % other;
+    default:
+      throw new Error(`No arithmetic: ${operator}`);
+  }
+}
