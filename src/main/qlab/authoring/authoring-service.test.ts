@@ -326,6 +326,17 @@ describe("a new revision", () => {
     expect(group?.values["pre wait"]).toBe(0);
   });
 
+  test("stops where it is when it is cancelled", async () => {
+    active = qlabShow(numberedLines(2));
+    await send();
+    model.onEvent = () => service.cancel();
+    const { code, diagnosticCode } = await update({ overwriteSettings: true });
+    expect({ code, diagnosticCode }).toEqual({
+      code: "cancelled",
+      diagnosticCode: "DODAZEZEV_QLAB_ACTION_CANCELLED",
+    });
+  });
+
   test("does not mark a utility cue as a removed caption", async () => {
     active = qlabShow(numberedLines(1));
     await send();

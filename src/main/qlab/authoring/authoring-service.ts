@@ -27,7 +27,6 @@ import { updatePlacedCues } from "./update/update-placed";
 export class QlabAuthoringService {
   readonly #context: AuthoringContext;
   readonly #plans = new Map<string, QlabAuthoringPlan>();
-
   readonly #transfers: NativeTransfers;
 
   constructor(options: QlabAuthoringServiceOptions) {
@@ -35,7 +34,10 @@ export class QlabAuthoringService {
     this.#transfers = new NativeTransfers(this.#context);
   }
 
-  readonly failureResult = failureResult;
+  /** What the window is told of a failure. */
+  failureResult(failure: unknown): QlabAuthoringActionResult {
+    return this.#context.failureResult(failure);
+  }
 
   discoverTargets(allowPermissionPrompt = true): Promise<QlabAuthoringDiscovery> {
     const { scope, adapter } = this.#context;

@@ -76,7 +76,7 @@ export class NativeTransfers {
         isAllowed: () => context.mayAuthor(active),
         isCancelled: () => this.#isCancelled,
         onAdmitted: () => {
-          this.#pending = received;
+          if (!this.#isCancelled) this.#pending = received;
         },
         onProgress: (completed, total, phase) => context.report(completed, total, phase),
       });

@@ -1,9 +1,14 @@
 import type { QlabAuthoringTarget } from "../../../../common/qlab/authoring-records";
-import type { QlabWorkspaceSnapshot } from "../../../../common/qlab/window-contract";
+import type {
+  QlabAuthoringActionResult,
+  QlabWorkspaceSnapshot,
+} from "../../../../common/qlab/window-contract";
 import type { ImportedPackage } from "../../../packages/imported-package";
 import { validateQlabBridgeTokenFilePath } from "../../go-input/bridge-script";
+import { AuthoringFailure } from "../placement/authoring-failure";
 import type { QlabAccess } from "../reading/qlab-access";
-import { CancellationScope } from "./cancellation-scope";
+import { failureResult } from "./action-result";
+import { CANCELLED_MESSAGE, CancellationScope } from "./cancellation-scope";
 import { LocalExports } from "./local-export";
 import { type QlabAuthoringAdapter, qlabAdapter } from "./qlab-adapter";
 import { VerifiedSource } from "./verified-source";
@@ -45,6 +50,12 @@ export class AuthoringContext {
 
   changed(): void {
     this.options.onChanged?.();
+  }
+
+  /** Whatever fails while the work is being cancelled is told as its cancellation. */
+  failureResult(failure: unknown): QlabAuthoringActionResult {
+    if (!this.scope.isAborted) return failureResult(failure);
+    return failureResult(new AuthoringFailure("cancelled", CANCELLED_MESSAGE, failure));
   }
 
   report(completed: number, total: number, phase?: AuthoringProgress["phase"]): void {

@@ -44,6 +44,8 @@ export function elapsedSince(startedAt: number): number {
   return Math.round(performance.now() - startedAt);
 }
 
-export function cancelled(): AuthoringFailure {
-  return new AuthoringFailure("cancelled", "QLab authoring was cancelled.");
+export const CANCELLED_MESSAGE = "QLab authoring was cancelled.";
+
+function cancelled(): AuthoringFailure {
+  return new AuthoringFailure("cancelled", CANCELLED_MESSAGE);
 }

@@ -5,7 +5,6 @@ import type {
 } from "../../../../common/qlab/authoring-records";
 import type { QlabAuthoringActionResult } from "../../../../common/qlab/window-contract";
 import type { ImportedPackage } from "../../../packages/imported-package";
-import { failureResult } from "../service/action-result";
 import { isPackageReady, packageNotReady } from "../service/admission";
 import type { AuthoringContext } from "../service/authoring-context";
 import { inspectPlacement, type PlacementInspection } from "./inspect-placement";
@@ -37,7 +36,7 @@ export async function updatePlacedCues(
   try {
     inspection = await inspectPlacement(context, request.workspaceUniqueId, request.options);
   } catch (error) {
-    const { code, diagnosticCode, message } = failureResult(error);
+    const { code, diagnosticCode, message } = context.failureResult(error);
     return stopped({ code, diagnosticCode, message: message || "QLab could not be read." }, 0);
   }
   const isWanted = (key: string) => request.keys === null || request.keys.includes(key);
@@ -54,7 +53,7 @@ export async function updatePlacedCues(
     try {
       updated += await markRemovedCues(context, active, request);
     } catch (error) {
-      return stopped(failureResult(error), updated);
+      return stopped(context.failureResult(error), updated);
     }
   }
   return { ok: true, code: "ok", updated, message: null };
