@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { screen } from "@testing-library/dom";
+import { screen, within } from "@testing-library/dom";
 import { beforeEach, expect, test } from "vitest";
 import { rendererModel } from "../../../../tests/builders/snapshots";
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
@@ -78,10 +78,11 @@ const press = async (name: string) => {
   await settle(() => screen.getByRole("button", { name }).click());
   return requests;
 };
-const pressed = () =>
-  screen
-    .queryAllByRole("button", { pressed: true })
-    .flatMap(({ textContent }) => (textContent === "1 Screen" ? [] : [textContent]));
+const pressed = () => {
+  const toolbar = screen.getByRole("heading", { name: "Calibration Tests" }).parentElement;
+  const tests = within(toolbar ?? document.body).queryAllByRole("button", { pressed: true });
+  return tests.map(({ textContent }) => textContent);
+};
 
 test("each test takes the place of the one before it, and the current cue that of the last", async () => {
   expect(requests).toEqual(["main 0 cue"]);

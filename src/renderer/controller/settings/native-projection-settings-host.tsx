@@ -1,7 +1,6 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { projectionSettingsSharedCopy } from "@lanternquill/projection-core/settings/projection-settings-copy";
-import type { ProjectionSetup } from "@lanternquill/projection-core/settings/setup-schema";
-import { useLayoutEffect, useRef, useState } from "react";
+import { useRef, useState } from "react";
 import { createRoot } from "react-dom/client";
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
@@ -9,14 +8,13 @@ import type { DodazezevSnapshot } from "../../../common/contract/controller-snap
 import { presentSettingsFailure } from "../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { ProjectionSetupCalibrationToolbar } from "./calibration-toolbar";
-import type { SettingsEdit } from "./native-projection-settings-model";
 import { PreviewCueControls } from "./preview-cue-controls";
 import { type DisplaySelections, ProjectionOutputMapping } from "./projection-output-mapping";
-import { ScreenCount } from "./screen-count";
-import { SettingsWriter } from "./settings-writer";
+import { SettingsSections } from "./settings-sections";
 import { ShowReadinessPanel } from "./show-readiness-panel";
 import { useCalibration } from "./use-calibration";
 import { useNativePreviewCue } from "./use-native-preview-cue";
+import { useSettingsEditor } from "./use-settings-editor";
 
 type ProjectionSettingsOptions = {
   readonly root: HTMLElement;
@@ -64,9 +62,6 @@ function NativeProjectionSettings({
 }: NativeProjectionSettingsProps) {
   const [selections, setSelections] = useState<DisplaySelections>({});
   const [isReturning, setIsReturning] = useState(false);
-  const [writer] = useState(() => new SettingsWriter(bridge));
-  useLayoutEffect(() => writer.see(snapshot.projection.outputs), [writer, snapshot.projection.outputs]);
-  useLayoutEffect(() => () => writer.close(), [writer]);
   const hasPreviewFailed = useRef(false);
   const { locale, phase, projection } = snapshot;
   const copy = dodazezevCopy(locale);
@@ -75,6 +70,7 @@ function NativeProjectionSettings({
   const report = (result: DodazezevActionResult | undefined, operation: string) =>
     reportError(result ? presentSettingsFailure(copy.actionFailed, result, operation) : "");
 
+  const editor = useSettingsEditor(bridge, snapshot, report);
   const enabledOutputs = projection.outputs.filter(({ enabled }) => enabled);
   const calibration = useCalibration(bridge, enabledOutputs[0], (failure) => report(failure, "calibration"));
   const { mode } = calibration;
@@ -121,21 +117,6 @@ function NativeProjectionSettings({
     );
     if (!result.ok) report(result, "save");
   };
-  const setScreenCount = async (screenCount: ProjectionSetup["screenCount"]) => {
-    const outputIds = projection.outputs.map(({ outputId }) => outputId);
-    const previousCount = projection.outputs[0]?.settings.setup.screenCount ?? "1";
-    const withCount =
-      (count: ProjectionSetup["screenCount"]): SettingsEdit =>
-      (settings) => ({
-        ...settings,
-        setup: { ...settings.setup, screenCount: count },
-      });
-    const result = await writer.edit(outputIds, withCount(screenCount));
-    // A refused count must not come back with a later edit: it would close windows.
-    if (!result.ok) writer.amend(outputIds, withCount(previousCount));
-    report(result.ok ? undefined : result, "apply");
-  };
-
   return (
     <div className="projection-settings">
       <header>
@@ -152,7 +133,7 @@ function NativeProjectionSettings({
           {copy.returnToConsole}
         </button>
       </header>
-      <ScreenCount snapshot={snapshot} onSelect={(count) => void setScreenCount(count)} />
+      <SettingsSections snapshot={snapshot} editor={editor} />
       <ProjectionOutputMapping
         bridge={bridge}
         snapshot={{ ...snapshot, projection: { ...projection, outputs } }}

@@ -7,9 +7,6 @@ import type { UpdateProjectionSettingsRequest } from "../../../common/contract/r
 /** An output's settings as the operator wants them, as long as the show does not have them. */
 export type SettingsDrafts = ReadonlyMap<ProjectionOutputId, UpdateProjectionSettingsRequest>;
 
-/** One step of the operator. It reads what an output has and gives what it shall have. */
-export type SettingsEdit = (settings: ProjectionSettings) => ProjectionSettings;
-
 /** What an output will have once every edit has arrived. */
 export function workingSettings(
   drafts: SettingsDrafts,

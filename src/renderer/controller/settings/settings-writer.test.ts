@@ -1,9 +1,9 @@
 import type { ProjectionPreset } from "@lanternquill/projection-core/settings/preset-schema";
+import type { SettingsEdit } from "@lanternquill/shared-ui/projection-settings/settings-edits";
 import { beforeEach, expect, test } from "vitest";
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { UpdateProjectionSettingsRequest } from "../../../common/contract/requests/settings-requests";
 import { preparedShow } from "../prepared-show.test-data";
-import type { SettingsEdit } from "./native-projection-settings-model";
 import { SettingsWriter } from "./settings-writer";
 
 const ok: DodazezevActionResult = { ok: true, code: "ok" };

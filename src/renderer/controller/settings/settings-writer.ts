@@ -1,11 +1,11 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type { SettingsEdit } from "@lanternquill/shared-ui/projection-settings/settings-edits";
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
 import {
   reconcileProjectionSettingsDrafts,
   type SettingsDrafts,
-  type SettingsEdit,
   workingSettings,
 } from "./native-projection-settings-model";
 

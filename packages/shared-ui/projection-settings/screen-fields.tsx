@@ -1,0 +1,127 @@
+import {
+  applyProjectionOutputProfileDefaults,
+  PROJECTION_SETUP_OPTIONS,
+  type ProjectionSettings,
+} from "@lanternquill/projection-core/settings/output-setup";
+import type { ProjectionSetup } from "@lanternquill/projection-core/settings/setup-schema";
+import { fillText } from "@lanternquill/texts/fill-text";
+import { buildScreenProfiles, type ProjectionSetupCopy } from "./editor-choices";
+import { normalizeScreenDimension } from "./editor-numbers";
+import { formatLanguageLabel } from "./language-label";
+import {
+  ProjectionSettingsChoiceGroup,
+  ProjectionSettingsSelectField,
+  ProjectionSettingsTextField,
+} from "./setting-fields";
+import type { EditSettings } from "./settings-edits";
+
+export type EditedScreen = {
+  readonly outputId: string;
+  readonly label: string;
+  readonly language: string;
+};
+
+/** Whether an edit reaches all screens or one. */
+export type ScreenSettingMode = "unified" | "per-screen";
+
+export type ScreenFieldsProps = {
+  readonly copy: ProjectionSetupCopy;
+  readonly locale: string;
+  readonly settings: ProjectionSettings;
+  readonly edit: EditSettings;
+  readonly screens: readonly EditedScreen[];
+  readonly selectedOutputId: string;
+  readonly screenCount: ProjectionSetup["screenCount"];
+  readonly mode: ScreenSettingMode;
+  readonly languages: readonly string[];
+  readonly onScreenCountChange: (count: ProjectionSetup["screenCount"]) => void;
+  readonly onModeChange: (mode: ScreenSettingMode) => void;
+  readonly onSelectScreen: (outputId: string) => void;
+  readonly onLanguageChange: (outputId: string, language: string) => void;
+};
+
+/** How many screens there are, and what each of them is. */
+export function ScreenFields(props: ScreenFieldsProps) {
+  const { copy, locale, settings, edit, screens, mode } = props;
+  const { labels, actions, help } = copy;
+  const profiles = buildScreenProfiles(copy);
+  const { outputProfile } = settings.preset;
+  const languageLabel = (language: string) => formatLanguageLabel(language, locale);
+  return (
+    <>
+      <ProjectionSettingsChoiceGroup
+        label={labels.screens}
+        help={help.eachScreenOpensWindow}
+        value={props.screenCount}
+        options={PROJECTION_SETUP_OPTIONS.screenCounts.map((count) => ({
+          value: count,
+          label: fillText(count === "1" ? labels.screenCountSingular : labels.screenCountPlural, { count }),
+        }))}
+        onChange={props.onScreenCountChange}
+      />
+      <ProjectionSettingsChoiceGroup
+        label={labels.screenSettings}
+        help={help.unifiedAppliesToAllScreens}
+        value={mode}
+        options={[
+          { value: "unified", label: actions.unifiedSettings },
+          { value: "per-screen", label: actions.perScreenSettings },
+        ]}
+        onChange={props.onModeChange}
+      />
+      {screens.map(({ outputId, label, language }) => (
+        <ProjectionSettingsSelectField
+          key={outputId}
+          label={label}
+          value={language}
+          options={props.languages.map((value) => ({ value, label: languageLabel(value) }))}
+          onChange={(chosen) => props.onLanguageChange(outputId, chosen)}
+        />
+      ))}
+      <p className="muted">
+        {screens
+          .map(({ label, language }) =>
+            fillText(labels.screenLanguageSummary, { label, language: languageLabel(language) }),
+          )
+          .join(labels.summarySeparator)}
+      </p>
+      {mode === "per-screen" && (
+        <ProjectionSettingsChoiceGroup
+          label={labels.editScreen}
+          help={help.onlyOneScreenEdited}
+          value={props.selectedOutputId}
+          options={screens.map(({ outputId, label }) => ({ value: outputId, label }))}
+          onChange={props.onSelectScreen}
+        />
+      )}
+      <ProjectionSettingsChoiceGroup
+        label={labels.screenShape}
+        help={profiles.find(({ value }) => value === outputProfile)?.summary}
+        value={outputProfile}
+        options={profiles}
+        onChange={(shape) => edit.each((own) => applyProjectionOutputProfileDefaults(own, shape))}
+      />
+      <ScreenSize {...props} />
+    </>
+  );
+}
+
+/** Written when a field is left: on the way to 1920 lie three sizes that would reshape the audience's window. */
+function ScreenSize({ copy: { labels }, settings: { setup }, edit }: ScreenFieldsProps) {
+  return (
+    <>
+      <ProjectionSettingsTextField
+        label={labels.width}
+        value={setup.customScreenWidth || "1920"}
+        isNumber
+        onLeave={(text) => edit.setup({ customScreenWidth: normalizeScreenDimension(text, "1920") })}
+      />
+      <ProjectionSettingsTextField
+        label={labels.height}
+        value={setup.customScreenHeight || "1080"}
+        isNumber
+        onLeave={(text) => edit.setup({ customScreenHeight: normalizeScreenDimension(text, "1080") })}
+      />
+    </>
+  );
+}

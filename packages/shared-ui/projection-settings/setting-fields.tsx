@@ -1,0 +1,126 @@
+import { type ReactNode, useId, useState } from "react";
+import type { Choice } from "./editor-choices";
+
+type FieldProps = { readonly label: string; readonly help?: string | undefined };
+
+type ProjectionSettingsSelectFieldProps = FieldProps & {
+  readonly value: string;
+  readonly options: readonly Choice[];
+  readonly onChange: (value: string) => void;
+};
+
+export function ProjectionSettingsSelectField({
+  label,
+  value,
+  options,
+  onChange,
+}: ProjectionSettingsSelectFieldProps) {
+  const id = useId();
+  return (
+    <div className="setting-field">
+      <label htmlFor={id}>{label}</label>
+      <select id={id} value={value} onChange={(event) => onChange(event.currentTarget.value)}>
+        {options.map((option) => (
+          <option key={option.value} value={option.value}>
+            {option.label}
+          </option>
+        ))}
+      </select>
+    </div>
+  );
+}
+
+type ProjectionSettingsChoiceGroupProps<Value extends string> = FieldProps & {
+  readonly value: string;
+  readonly options: readonly Choice<Value>[];
+  readonly onChange: (value: Value) => void;
+};
+
+export function ProjectionSettingsChoiceGroup<Value extends string>({
+  label,
+  help,
+  value,
+  options,
+  onChange,
+}: ProjectionSettingsChoiceGroupProps<Value>) {
+  const helpId = useId();
+  return (
+    <fieldset className="setting-field" aria-describedby={help && helpId}>
+      <legend>{label}</legend>
+      <div className="setting-field__choices">
+        {options.map((option) => (
+          <button
+            key={option.value}
+            type="button"
+            className="button"
+            aria-pressed={option.value === value}
+            onClick={() => onChange(option.value)}
+          >
+            {option.label}
+          </button>
+        ))}
+      </div>
+      {help && (
+        <p id={helpId} className="muted">
+          {help}
+        </p>
+      )}
+    </fieldset>
+  );
+}
+
+type ProjectionSettingsTextFieldProps = FieldProps & {
+  readonly value: string;
+  readonly isNumber?: boolean;
+  readonly isDisabled?: boolean;
+  /** At every change of the text. */
+  readonly onType?: (text: string) => void;
+  /** When the field is left with a text that the operator has changed. */
+  readonly onLeave?: (text: string) => void;
+  /** Stands beside the field. */
+  readonly children?: ReactNode;
+};
+
+/** Shows what is typed until the field is left: a text on its way to a value is no value yet. */
+export function ProjectionSettingsTextField({
+  label,
+  help,
+  value,
+  isNumber = false,
+  isDisabled = false,
+  onType,
+  onLeave,
+  children,
+}: ProjectionSettingsTextFieldProps) {
+  const id = useId();
+  const [typed, setTyped] = useState<string | null>(null);
+  return (
+    <div className="setting-field">
+      <label htmlFor={id}>{label}</label>
+      <div className="setting-field__line">
+        <input
+          id={id}
+          type="text"
+          inputMode={isNumber ? "numeric" : undefined}
+          value={typed ?? value}
+          disabled={isDisabled}
+          aria-describedby={help && `${id}-help`}
+          onChange={({ currentTarget }) => {
+            setTyped(currentTarget.value);
+            onType?.(currentTarget.value);
+          }}
+          onBlur={() => {
+            if (typed !== null) onLeave?.(typed);
+            setTyped(null);
+          }}
+        />
+        {children}
+      </div>
+      {help && (
+        <p id={`${id}-help`} className="muted">
+          {help}
+        </p>
+      )}
+    </div>
+  );
+}

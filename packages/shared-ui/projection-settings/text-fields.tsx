@@ -1,0 +1,104 @@
+import {
+  PROJECTION_SETUP_LIMITS,
+  PROJECTION_SETUP_OPTIONS,
+  type ProjectionSettings,
+} from "@lanternquill/projection-core/settings/output-setup";
+import { buildFontFamilies, buildFontWeights, type ProjectionSetupCopy } from "./editor-choices";
+import { clampBetween, clampMaxLines, typedNumber } from "./editor-numbers";
+import { ProjectionSettingsSelectField, ProjectionSettingsTextField } from "./setting-fields";
+import { type EditSettings, withManualFontSize } from "./settings-edits";
+import { ProjectionSettingsStepperButton } from "./stepper-button";
+
+/** Captions that must stay readable have no more lines. */
+const SAFE_MODE_MAX_LINES = 2;
+
+type TextFieldsProps = {
+  readonly copy: ProjectionSetupCopy;
+  readonly settings: ProjectionSettings;
+  readonly edit: EditSettings;
+  /** px. What the output shows, also when the size is automatic. */
+  readonly shownFontSize: number;
+};
+
+/** How the captions are written. */
+export function TextFields({ copy, settings: { preset, setup }, edit, shownFontSize }: TextFieldsProps) {
+  const { labels, options, help } = copy;
+  const sizes = PROJECTION_SETUP_LIMITS.fontSizePx;
+  const setFontSize = (size: number) => edit.each(withManualFontSize(clampBetween(size, sizes)));
+  const isSafe = setup.bestModeEnabled;
+  return (
+    <>
+      <ProjectionSettingsSelectField
+        label={labels.fontFamily}
+        value={preset.fontFamily}
+        options={buildFontFamilies(copy, preset.fontFamily)}
+        onChange={(fontFamily) => edit.preset({ fontFamily })}
+      />
+      <ProjectionSettingsTextField
+        label={labels.textSizePx}
+        value={String(shownFontSize)}
+        isNumber
+        onType={(text) => {
+          const size = typedNumber(text);
+          if (size !== undefined && size === clampBetween(size, sizes)) setFontSize(size);
+        }}
+        onLeave={(text) => {
+          const size = typedNumber(text);
+          if (size !== undefined && size !== clampBetween(size, sizes)) setFontSize(size);
+        }}
+      >
+        <ProjectionSettingsStepperButton
+          label={`${labels.textSize} -`}
+          onStep={() => setFontSize(shownFontSize - 1)}
+        >
+          -
+        </ProjectionSettingsStepperButton>
+        <ProjectionSettingsStepperButton
+          label={`${labels.textSize} +`}
+          onStep={() => setFontSize(shownFontSize + 1)}
+        >
+          +
+        </ProjectionSettingsStepperButton>
+      </ProjectionSettingsTextField>
+      <ProjectionSettingsSelectField
+        label={labels.weight}
+        value={String(preset.fontWeight)}
+        options={buildFontWeights(copy)}
+        onChange={(chosen) => {
+          const fontWeight = PROJECTION_SETUP_OPTIONS.fontWeights.find((weight) => String(weight) === chosen);
+          if (fontWeight) edit.preset({ fontWeight });
+        }}
+      />
+      <ProjectionSettingsSelectField
+        label={labels.shadow}
+        value={setup.shadowMode}
+        options={PROJECTION_SETUP_OPTIONS.shadowModes.map((value) => ({ value, label: options[value] }))}
+        onChange={(chosen) => {
+          const shadowMode = PROJECTION_SETUP_OPTIONS.shadowModes.find((mode) => mode === chosen);
+          if (!shadowMode) return;
+          edit.each((own) => ({
+            preset: { ...own.preset, shadow: shadowMode !== "off" },
+            setup: { ...own.setup, shadowMode },
+          }));
+        }}
+      />
+      <ProjectionSettingsTextField
+        label={labels.maxLines}
+        help={isSafe ? help.safeModeFixesTwoLines : help.longTextAllowsLines}
+        value={String(isSafe ? SAFE_MODE_MAX_LINES : preset.maxLines)}
+        isNumber
+        isDisabled={isSafe}
+        onType={(text) => {
+          const maxLines = typedNumber(text);
+          if (maxLines !== undefined && maxLines === clampMaxLines(maxLines)) edit.preset({ maxLines });
+        }}
+        onLeave={(text) => {
+          const maxLines = typedNumber(text);
+          if (maxLines !== undefined && maxLines !== clampMaxLines(maxLines)) {
+            edit.preset({ maxLines: clampMaxLines(maxLines) });
+          }
+        }}
+      />
+    </>
+  );
+}

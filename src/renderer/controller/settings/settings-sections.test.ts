@@ -1,0 +1,119 @@
+// @vitest-environment happy-dom
+import { screen } from "@testing-library/dom";
+import { fireEvent } from "@testing-library/react";
+import { beforeEach, expect, test } from "vitest";
+import type { UpdateProjectionSettingsRequest } from "../../../common/contract/requests/settings-requests";
+import { scriptedBridge, settle } from "../controller-page.test-data";
+import { preparedShow } from "../prepared-show.test-data";
+import { createProjectionSettingsPanel } from "./native-projection-settings-host";
+
+let sent: UpdateProjectionSettingsRequest[];
+
+beforeEach(async () => {
+  sent = [];
+  const { bridge } = scriptedBridge({
+    updateProjectionSettings: async (request) => {
+      sent.push(request);
+      return { ok: true, code: "ok" };
+    },
+  });
+  const root = document.createElement("div");
+  document.body.replaceChildren(root);
+  const panel = createProjectionSettingsPanel({
+    root,
+    bridge,
+    onReturnToConsole: async () => {},
+    reportError: () => {},
+  });
+  await settle(() => panel.render(preparedShow(), true));
+});
+
+const press = (name: string) => fireEvent.click(screen.getByRole("button", { name }));
+const choose = (name: string, value: string) =>
+  fireEvent.change(screen.getByLabelText(name), { target: { value } });
+const type = (name: string, value: string) => {
+  choose(name, value);
+  fireEvent.blur(screen.getByLabelText(name));
+};
+
+test.each<{ field: string; act: () => void; preset?: object; setup?: object }>([
+  { field: "vertical", act: () => press("Top"), preset: { verticalAnchor: "top" } },
+  { field: "horizontal", act: () => press("Left"), preset: { horizontalAlign: "left" } },
+  { field: "nudge", act: () => press("Move subtitles right"), setup: { offsetXPercent: 2 } },
+  {
+    field: "font",
+    act: () => choose("Font family", "Georgia, Times New Roman, serif"),
+    preset: { fontFamily: "Georgia, Times New Roman, serif" },
+  },
+  {
+    field: "size",
+    act: () => type("Text size px", "72"),
+    preset: { fontSizePx: 72 },
+    setup: { fontSizeMode: "manual" },
+  },
+  { field: "size too small", act: () => type("Text size px", "17"), preset: { fontSizePx: 18 } },
+  { field: "weight", act: () => choose("Weight", "700"), preset: { fontWeight: 700 } },
+  {
+    field: "shadow",
+    act: () => choose("Shadow", "off"),
+    preset: { shadow: false },
+    setup: { shadowMode: "off" },
+  },
+  {
+    field: "shape",
+    act: () => press("LED Strip"),
+    preset: { outputProfile: "led-strip", safeAreaPercent: 4 },
+    setup: { customScreenHeight: "240" },
+  },
+  { field: "width", act: () => type("Width", "12000"), setup: { customScreenWidth: "9999" } },
+  { field: "height", act: () => type("Height", "abc"), setup: { customScreenHeight: "1080" } },
+  {
+    field: "empty cues",
+    act: () => choose("Empty cue behavior", "standby"),
+    setup: { emptyCueMode: "standby" },
+  },
+  { field: "line height", act: () => choose("Line height", "1.5"), preset: { lineHeight: 1.5 } },
+  { field: "safe area", act: () => choose("Safe area", "12"), preset: { safeAreaPercent: 12 } },
+  { field: "max width", act: () => choose("Max width", "70"), preset: { maxWidthPercent: 70 } },
+  {
+    field: "outline",
+    act: () => choose("Outline", "thin"),
+    preset: { outline: true },
+    setup: { outlineMode: "thin" },
+  },
+  { field: "names", act: () => press("Hide"), preset: { showCharacterNames: false } },
+])("$field reaches the settings", async ({ act, preset = {}, setup = {} }) => {
+  await settle(act);
+  expect(sent.at(-1)).toMatchObject({ preset, setup });
+});
+
+test("a colour changes the blackout with the background", async () => {
+  await settle(() => fireEvent.click(screen.getByRole("button", { name: /^Background color #/ })));
+  await settle(() => press("Background color #111827"));
+  expect(sent.at(-1)?.preset).toMatchObject({ backgroundColor: "#111827", blackoutColor: "#111827" });
+  expect(screen.queryByRole("dialog")).toBeNull();
+});
+
+test("going through the fields changes nothing, and a size is written only when its field is left", async () => {
+  for (const field of screen.getAllByRole("textbox")) {
+    await settle(() => fireEvent.focus(field));
+    await settle(() => fireEvent.blur(field));
+  }
+  await settle(() => choose("Width", "192"));
+  expect(sent).toEqual([]);
+});
+
+test("a stepper steps once for a key press, and once for a press of the pointer with its click", async () => {
+  const field = screen.getByLabelText<HTMLInputElement>("Text size px");
+  const before = Number(field.value);
+  const stepper = screen.getByRole("button", { name: "Text size +" });
+  await settle(() => fireEvent.click(stepper, { detail: 0 }));
+  expect(field.value).toBe(String(before + 1));
+  await settle(() => {
+    fireEvent.pointerDown(stepper, { button: 0 });
+    fireEvent.pointerUp(stepper);
+    fireEvent.click(stepper, { detail: 1 });
+  });
+  expect(field.value).toBe(String(before + 2));
+  expect(sent.at(-1)?.preset.fontSizePx).toBe(before + 2);
+});
