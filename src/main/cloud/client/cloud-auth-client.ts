@@ -9,7 +9,12 @@ import {
 } from "./identity-exchange";
 import { request, type ServiceConnection } from "./service-connection";
 import { dodazezevSessionHeaders } from "./session-token";
-import { downloadShowPackage, fetchOfflineAdmission, listShowPackages } from "./show-packages";
+import {
+  type DownloadOptions,
+  downloadShowPackage,
+  fetchOfflineAdmission,
+  listShowPackages,
+} from "./show-packages";
 
 type ClientOptions = Pick<ServiceConnection, "origins"> &
   Partial<Pick<ServiceConnection, "expectedProjectId" | "fetch" | "timeoutMs" | "now">>;
@@ -74,8 +79,8 @@ export class CloudAuthClient {
     return fetchOfflineAdmission(this.#connection, jobId, idToken);
   }
 
-  downloadShowPackage(downloadPath: string, idToken: string, signal?: AbortSignal) {
-    return downloadShowPackage(this.#connection, downloadPath, idToken, signal);
+  downloadShowPackage(downloadPath: string, idToken: string, options?: DownloadOptions) {
+    return downloadShowPackage(this.#connection, downloadPath, idToken, options);
   }
 }
 

@@ -8,6 +8,8 @@ export const CloudPackageSummarySchema = z.object({
   downloadPath: z.string().max(512),
 });
 
+export type CloudPackageSummary = z.infer<typeof CloudPackageSummarySchema>;
+
 export const CloudPackageListSchema = z.strictObject({
   generatedAt: z.iso.datetime(),
   packages: z.array(CloudPackageSummarySchema).max(100),

@@ -5,6 +5,7 @@ import {
   OfflineAdmissionVerifierSchema,
 } from "../../packages/offline-admission-verifier";
 import { CloudAuthClientError } from "../cloud-auth-client-error";
+import type { ProgressListener } from "../exchange/bounded-buffer";
 import type { Reply } from "../exchange/exchange";
 import { parse } from "./checked-reply";
 import { CloudPackageListSchema } from "./package-list-schema";
@@ -65,11 +66,17 @@ export async function fetchOfflineAdmission(
   return parse(OfflineAdmissionVerifierSchema, reply, stage);
 }
 
+export interface DownloadOptions {
+  /** Ends the download early. */
+  readonly signal?: AbortSignal;
+  readonly onProgress?: ProgressListener;
+}
+
 export async function downloadShowPackage(
   connection: ServiceConnection,
   downloadPath: string,
   idToken: string,
-  signal?: AbortSignal,
+  { signal, onProgress }: DownloadOptions = {},
 ): Promise<DownloadedPackage> {
   assertIdToken(idToken);
   // Before the path becomes an address: one that begins with "//" would lead to another host.
@@ -79,17 +86,21 @@ export async function downloadShowPackage(
     const headers = dodazezevSessionHeaders(idToken);
     const url = new URL(downloadPath, connection.origins.apiBaseUrl);
     const options = { headers, signal, stage, forbiddenIsCredential: false } as const;
-    return await request(connection, url, options, readPackage);
+    return await request(connection, url, options, (reply) => readPackage(reply, onProgress));
   } catch (error) {
     return failAtStage(error, stage);
   }
 }
 
-async function readPackage({ headers, readBytes }: Reply): Promise<DownloadedPackage> {
+async function readPackage(
+  { headers, readBytes }: Reply,
+  onProgress?: ProgressListener,
+): Promise<DownloadedPackage> {
   const mediaType = headers.get("content-type")?.split(";")[0]?.trim().toLowerCase();
   if (mediaType !== PACKAGE_MEDIA_TYPE) throw new CloudAuthClientError("invalid_response");
   const versions = readVersions(headers);
-  return { archive: await readBytes(ARCHIVE_LIMITS_V1.maxCompressedBytes), ...versions };
+  const archive = await readBytes(ARCHIVE_LIMITS_V1.maxCompressedBytes, onProgress);
+  return { archive, ...versions };
 }
 
 function readVersions(headers: Headers): Omit<DownloadedPackage, "archive"> {

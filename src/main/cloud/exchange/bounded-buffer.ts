@@ -1,7 +1,11 @@
+/** Of a body whose length was announced, how much is here: from 0 to 1. */
+export type ProgressListener = (share: number) => void;
+
 /** The body of a reply, or null when it has none or one of more than `limit` bytes. */
 export async function readBoundedBuffer(
   { headers, body }: Response,
   limit: number,
+  onProgress?: ProgressListener,
 ): Promise<Uint8Array | null> {
   const announced = Number(headers.get("content-length") ?? Number.NaN);
   if (!body || announced > limit) return null;
@@ -14,6 +18,7 @@ export async function readBoundedBuffer(
     if (end > bytes.length) bytes = enlarged(bytes, Math.min(limit, Math.max(end, bytes.length * 2)));
     bytes.set(chunk, length);
     length = end;
+    if (announced > 0) onProgress?.(Math.min(1, length / announced));
   }
   return bytes.subarray(0, length);
 }

@@ -1,4 +1,4 @@
-import { readBoundedBuffer } from "./bounded-buffer";
+import { type ProgressListener, readBoundedBuffer } from "./bounded-buffer";
 import { ExchangeError, type TransportFailure } from "./exchange-error";
 
 /** What the clients of the cloud service take for a JSON reply. */
@@ -17,7 +17,7 @@ export interface Reply {
   readonly status: number;
   readonly headers: Headers;
   /** Fails as soon as more than `limit` bytes are announced or come. */
-  readBytes(limit: number): Promise<Uint8Array>;
+  readBytes(limit: number, onProgress?: ProgressListener): Promise<Uint8Array>;
   readJson(limit?: number): Promise<unknown>;
 }
 
@@ -58,8 +58,8 @@ export async function exchange<Result>(
       fetch(url, { ...request, cache: "no-store", redirect: "error", signal: ending.signal }),
     );
     httpStatus = response.status;
-    const readBytes = async (limit: number) => {
-      const bytes = await transport(readBoundedBuffer(response, limit));
+    const readBytes = async (limit: number, onProgress?: ProgressListener) => {
+      const bytes = await transport(readBoundedBuffer(response, limit, onProgress));
       if (!bytes) throw failed(null);
       return bytes;
     };
