@@ -172,6 +172,7 @@ export function controllerSnapshot(): DodazezevSnapshot {
       status: "ready",
       generatedAt: "2030-01-01T00:00:00.000Z",
       downloadingJobId: null,
+      downloadedShare: null,
       pendingJobIds: [],
       contentUpdate: null,
       cancelAvailable: false,

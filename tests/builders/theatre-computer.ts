@@ -1,7 +1,7 @@
 import path from "node:path";
 import type { EncryptedPackageStore } from "../../src/main/packages/cache/encrypted-package-store";
 import type { ImportedPackage } from "../../src/main/packages/imported-package";
-import type { PackageImportContext } from "../../src/main/packages/package-import";
+import type { PackageImportContext, PackageImportService } from "../../src/main/packages/package-import";
 import {
   verifyShowPackage,
   verifyShowPackageOrdering,
@@ -38,6 +38,7 @@ export type ProgramRun = {
   readonly show: ShowState;
   readonly store: EncryptedPackageStore;
   readonly access: ShowAccess;
+  readonly importer: PackageImportService;
   readonly synced: SyncedPackages;
   readonly act: (action: object) => ReturnType<typeof dispatchOperatorAction>;
   /** Stores a show as the package sync does. */
@@ -97,6 +98,7 @@ export class TheatreComputer {
       show,
       store: stores.packageStore,
       access: show.dozAccess,
+      importer: stores.packageImporter,
       synced,
       act: (action) => dispatchOperatorAction(show, action),
       download: ({ archive, verified }, context) => {

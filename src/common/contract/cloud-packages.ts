@@ -91,6 +91,8 @@ export const CloudPackagesSchema = z.strictObject({
   status: z.enum(["idle", "loading", "ready", "downloading", "error"]),
   generatedAt: UtcDateTimeSchema.nullable(),
   downloadingJobId: UuidSchema.nullable(),
+  /** From 0 to 1; null while it is not known. */
+  downloadedShare: z.number().min(0).max(1).nullable().default(null),
   pendingJobIds: z.array(UuidSchema).max(100).default([]),
   operatorUpdate: OperatorUpdateSchema.optional(),
   contentUpdate: ContentUpdateSchema.nullable().default(null),

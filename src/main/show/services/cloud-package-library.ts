@@ -11,6 +11,7 @@ export const idleCloudPackageLibrary: CloudPackageLibrary = {
     status: "idle",
     generatedAt: null,
     downloadingJobId: null,
+    downloadedShare: null,
     pendingJobIds: [],
     contentUpdate: null,
     cancelAvailable: false,

@@ -1,0 +1,106 @@
+import type { OfflineAdmissionVerifier } from "../../packages/offline-admission-verifier";
+import type { CloudAuthClient } from "../client/cloud-auth-client";
+import type { CloudPackageList } from "../client/show-packages";
+import { CloudAuthClientError } from "../cloud-auth-client-error";
+import type { CloudAuthManager } from "../sign-in/cloud-auth-manager";
+import type { PackageSyncRecord } from "./package-sync-record";
+
+export interface AccountPackagesOptions {
+  readonly auth: Pick<
+    CloudAuthManager,
+    "snapshot" | "accountIdentity" | "getValidIdToken" | "rejectApiCredential"
+  >;
+  readonly client: Pick<
+    CloudAuthClient,
+    "listShowPackages" | "downloadShowPackage" | "fetchOfflineAdmission"
+  >;
+  readonly record: Pick<PackageSyncRecord, "generation">;
+}
+
+interface ListRequest {
+  readonly identity: string;
+  readonly generation: number;
+  readonly list: Promise<CloudPackageList | null>;
+}
+
+/** Asks the service in the name of the account. */
+export class AccountPackages {
+  readonly #options: AccountPackagesOptions;
+  #listRequest: ListRequest | null = null;
+
+  constructor(options: AccountPackagesOptions) {
+    this.#options = options;
+  }
+
+  /** Whose shows are listed; null when nobody's. What was fetched for one account is never shown for another. */
+  discoveryIdentity(): string | null {
+    const { auth } = this.#options;
+    const { status } = auth.snapshot();
+    return status === "connected" || status === "offline" ? auth.accountIdentity() : null;
+  }
+
+  /** Gives a test of whether what begins now is still wanted, by the same account. */
+  fence(): () => boolean {
+    const { record } = this.#options;
+    const { generation } = record;
+    const identity = this.discoveryIdentity();
+    return () => record.generation === generation && this.discoveryIdentity() === identity;
+  }
+
+  /** Null when nobody is signed in, or not any more. Who asks at the same time shares one request. */
+  fetchList(): Promise<CloudPackageList | null> {
+    const { client, record } = this.#options;
+    const { generation } = record;
+    const identity = this.discoveryIdentity();
+    if (identity === null) return Promise.resolve(null);
+    const running = this.#listRequest;
+    if (running?.generation === generation && running.identity === identity) return running.list;
+
+    const isCurrent = this.fence();
+    const list = this.withAuthenticatedRetry(async (idToken) =>
+      isCurrent() ? client.listShowPackages(idToken) : null,
+    ).then((fetched) => (isCurrent() ? fetched : null));
+    const request = { identity, generation, list };
+    this.#listRequest = request;
+    const forget = () => {
+      if (this.#listRequest === request) this.#listRequest = null;
+    };
+    list.then(forget, forget);
+    return list;
+  }
+
+  async fetchOfflineAdmission(jobId: string): Promise<OfflineAdmissionVerifier> {
+    const { client } = this.#options;
+    const admission = await this.withAuthenticatedRetry((idToken) =>
+      client.fetchOfflineAdmission(jobId, idToken),
+    );
+    if (admission) return admission;
+    throw new CloudAuthClientError("invalid_credential", { stage: "offline_admission" });
+  }
+
+  /** Null when there is no id token. A token that the service refuses is renewed once. */
+  async withAuthenticatedRetry<Result>(
+    operation: (idToken: string) => Promise<Result>,
+  ): Promise<Result | null> {
+    const { auth } = this.#options;
+    const idToken = await auth.getValidIdToken();
+    if (!idToken) return null;
+    try {
+      return await operation(idToken);
+    } catch (error) {
+      if (!isRefusedCredential(error)) throw error;
+    }
+    const freshToken = await auth.getValidIdToken(true);
+    if (!freshToken) return null;
+    try {
+      return await operation(freshToken);
+    } catch (error) {
+      if (isRefusedCredential(error)) auth.rejectApiCredential(freshToken);
+      throw error;
+    }
+  }
+}
+
+function isRefusedCredential(error: unknown): boolean {
+  return error instanceof CloudAuthClientError && error.kind === "invalid_credential";
+}

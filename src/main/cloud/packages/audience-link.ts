@@ -1,0 +1,79 @@
+import type { CloudPackages } from "../../../common/contract/cloud-packages";
+import type { CloudPackageSummary } from "../client/package-list-schema";
+import type { AccountPackages } from "./account-packages";
+import type { PackageSyncRecord } from "./package-sync-record";
+
+type AudienceLink = NonNullable<CloudPackages["audienceLink"]>;
+
+/** What the controller window may be sent at most. */
+const MAX_ROWS = 100;
+
+/** Keeps true what is said of the address at which the audience follows a show. */
+export class AudienceLinkCheck {
+  readonly #record: PackageSyncRecord;
+  readonly #account: AccountPackages;
+  #running: {
+    readonly jobId: string;
+    readonly isCurrent: () => boolean;
+    readonly hasAddress: Promise<boolean>;
+  } | null = null;
+
+  constructor(record: PackageSyncRecord, account: AccountPackages) {
+    this.#record = record;
+    this.#account = account;
+  }
+
+  /** Whether the audience can be sent to the show's address. Never fails, and never moves the list. */
+  refreshAudienceUrl(jobId: string): Promise<boolean> {
+    const running = this.#running;
+    if (running?.jobId === jobId && running.isCurrent()) return running.hasAddress;
+    const { audienceLink } = this.#record.state;
+    const isKnownGood = audienceLink?.jobId === jobId && audienceLink.status === "verified";
+    // On the screen, a good address stays while it is checked again.
+    if (!isKnownGood) this.#record.change({ audienceLink: { jobId, status: "checking" } });
+    const check = { jobId, isCurrent: this.#account.fence(), hasAddress: Promise.resolve(false) };
+    this.#running = check;
+    check.hasAddress = this.#check(jobId, () => this.#running === check);
+    return check.hasAddress;
+  }
+
+  async #check(jobId: string, isNewest: () => boolean): Promise<boolean> {
+    const { generation } = this.#record;
+    const list = await this.#account.fetchList().catch(() => null);
+    if (this.#record.generation !== generation || !isNewest()) return false;
+    this.#running = null;
+    const audienceLink: AudienceLink = list
+      ? judgeAudienceLink(jobId, list.packages)
+      : { jobId, status: "unverified" };
+    const offer = list?.packages.find((row) => row.jobId === jobId);
+    const isUsable = offer && audienceLink.status !== "unverified";
+    const { packages } = this.#record.state;
+    this.#record.change({ audienceLink, packages: isUsable ? withAddressOf(offer, packages) : packages });
+    return audienceLink.status === "verified";
+  }
+}
+
+/** Whether the audience can be sent to the address that a list has for the show. Every new list is asked. */
+export function judgeAudienceLink(jobId: string, packages: readonly CloudPackageSummary[]): AudienceLink {
+  const audienceUrl = packages.find((row) => row.jobId === jobId)?.audienceUrl ?? null;
+  if (audienceUrl === null) return { jobId, status: "unavailable" };
+  return { jobId, status: isPublicAddress(audienceUrl) ? "verified" : "unverified" };
+}
+
+/** More than a plain address could lead the audience into somebody's account. */
+function isPublicAddress(text: string): boolean {
+  if (!URL.canParse(text)) return false;
+  const { protocol, username, password, search, hash } = new URL(text);
+  return protocol === "https:" && !username && !password && !search && !hash;
+}
+
+function withAddressOf(
+  offer: CloudPackageSummary,
+  packages: readonly CloudPackageSummary[],
+): readonly CloudPackageSummary[] {
+  const { jobId, audienceUrl = null } = offer;
+  if (packages.some((row) => row.jobId === jobId)) {
+    return packages.map((row) => (row.jobId === jobId ? { ...row, audienceUrl } : row));
+  }
+  return [...packages.slice(0, MAX_ROWS - 1), offer];
+}

@@ -1,0 +1,200 @@
+import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
+import { EncryptedPackageStoreError } from "../../packages/cache/encrypted-package-store-error";
+import type { PackageImportContext, PackageImportService } from "../../packages/package-import";
+import type { SyncedPackages } from "../../show/activation/synced-packages";
+import type { CloudPackageLibrary } from "../../show/services/cloud-package-library";
+import type { CloudPackageSummary } from "../client/package-list-schema";
+import type { CloudPackageList } from "../client/show-packages";
+import { CloudAuthClientError } from "../cloud-auth-client-error";
+import { AccountPackages, type AccountPackagesOptions } from "./account-packages";
+import { AudienceLinkCheck, judgeAudienceLink } from "./audience-link";
+import { type CloudSyncOperation, describeCloudFailure, recordFailure } from "./cloud-sync-failure";
+import { type DownloadPurpose, PackageDownload } from "./package-download";
+import { PackageSyncRecord } from "./package-sync-record";
+import { PendingDownloads } from "./pending-downloads";
+import { presentCloudPackageSnapshot } from "./present-cloud-packages";
+
+export interface CloudPackageSyncOptions extends Omit<AccountPackagesOptions, "record"> {
+  /** What becomes of the packages in the running show. */
+  readonly shows: Pick<
+    SyncedPackages,
+    "canActivateNow" | "activationChanged" | "importArchive" | "activatePackage"
+  >;
+  readonly verifyArchive: PackageImportService["verifyArchive"];
+  readonly onChanged: () => void;
+}
+
+/** Brings the account's shows to this computer: one at a time, and never in the way of the show that is in use. */
+export class CloudPackageSync implements CloudPackageLibrary {
+  readonly #options: CloudPackageSyncOptions;
+  readonly #record: PackageSyncRecord;
+  readonly #account: AccountPackages;
+  readonly #pending = new PendingDownloads();
+  readonly #download: PackageDownload;
+  readonly #audienceLink: AudienceLinkCheck;
+
+  constructor(options: CloudPackageSyncOptions) {
+    const { auth, client, shows, onChanged } = options;
+    const onActivationChanged = (isRunning: boolean) => shows.activationChanged(isRunning);
+    const record = new PackageSyncRecord({ onChanged, onActivationChanged });
+    const account = new AccountPackages({ auth, client, record });
+    this.#options = options;
+    this.#record = record;
+    this.#account = account;
+    this.#download = new PackageDownload({ record, account, client, takeList: this.#takeList });
+    this.#audienceLink = new AudienceLinkCheck(record, account);
+  }
+
+  /** As the controller window shows it: where a package is downloaded from is no page's business. */
+  snapshot(): ReturnType<CloudPackageLibrary["snapshot"]> {
+    const { state, canCancel } = this.#record;
+    return presentCloudPackageSnapshot(state, {
+      pendingJobIds: this.#pending.jobIds(),
+      cancelAvailable: canCancel,
+    });
+  }
+
+  async refresh(): Promise<DodazezevActionResult> {
+    const record = this.#record;
+    if (record.isBusy) return actionResult(false, "cloud_sync_failed");
+    const { generation } = record;
+    const isCurrent = this.#account.fence();
+    record.change({ status: "loading", failure: null });
+    try {
+      const list = await this.#account.fetchList();
+      if (!isCurrent()) return actionResult(false, "cloud_not_connected");
+      if (list) {
+        this.#takeList(list);
+        record.change({ status: "ready" });
+        return actionResult(true, "ok");
+      }
+      const signedOut = new CloudAuthClientError("invalid_credential", { stage: "package_list" });
+      record.change({ status: "error", failure: describeCloudFailure(signedOut, "list") });
+      return actionResult(false, "cloud_not_connected");
+    } catch (error) {
+      if (!isCurrent()) return actionResult(false, "cloud_not_connected");
+      record.change({ status: "error", failure: recordFailure(error, "list") });
+      return actionResult(false, "cloud_sync_failed");
+    } finally {
+      // Another account has come meanwhile, and its list is still to be fetched.
+      if (record.generation === generation && record.state.status === "loading") {
+        record.change({ status: "idle" });
+      }
+    }
+  }
+
+  /** Opens the show at once, or keeps it until the one in use is over. */
+  download(jobId: string): Promise<DodazezevActionResult> {
+    return this.#download.run(jobId, this.#wholeShow);
+  }
+
+  /** False when there is none that can still be cancelled. */
+  cancelDownload(): boolean {
+    if (!this.#record.canCancel) return false;
+    this.#record.interrupt("cancelled");
+    this.#record.settleDownload("ready");
+    return true;
+  }
+
+  /** Opens a show that was downloaded while another one was in use. */
+  async activatePending(jobId: string): Promise<DodazezevActionResult> {
+    const record = this.#record;
+    const download = this.#pending.get(jobId);
+    if (!download) return actionResult(false, "cloud_package_missing");
+    if (!this.#options.shows.canActivateNow()) return actionResult(false, "live_locked");
+    if (record.isBusy) return actionResult(false, "cloud_sync_failed");
+    const { generation } = record;
+    let operation: CloudSyncOperation = "verify";
+    try {
+      await this.#activate(download.archive, download.context, (step) => {
+        operation = step;
+      });
+      if (record.generation !== generation) return actionResult(false, "cancelled");
+      this.#pending.release(jobId, download);
+      record.change({ failure: null });
+      return actionResult(true, "ok");
+    } catch (error) {
+      if (record.generation !== generation) return actionResult(false, "cancelled");
+      record.change({ failure: recordFailure(error, operation) });
+      return actionResult(false, "cloud_sync_failed");
+    }
+  }
+
+  /** Whether the audience can be sent to the show's address, as the service tells it now. */
+  refreshAudienceUrl(jobId: string): Promise<boolean> {
+    return this.#audienceLink.refreshAudienceUrl(jobId);
+  }
+
+  /** Forgets all that belongs to the account. The show that is open stays. */
+  async clear(): Promise<void> {
+    const record = this.#record;
+    record.interrupt();
+    await record.activation?.catch(() => undefined);
+    this.#pending.clear();
+    record.forget();
+  }
+
+  readonly #takeList = ({ generatedAt, packages, unavailableProjects }: CloudPackageList): void => {
+    const { audienceLink } = this.#record.state;
+    const isChecked = audienceLink && audienceLink.status !== "checking";
+    this.#record.change({
+      generatedAt,
+      packages,
+      unavailableProjects,
+      // A new list may bring another address, of which nothing is known yet.
+      audienceLink: isChecked ? judgeAudienceLink(audienceLink.jobId, packages) : audienceLink,
+    });
+  };
+
+  readonly #wholeShow: DownloadPurpose = {
+    // The operator gets the revision that the list showed, or a look at the new one first.
+    accepts: (newest, chosen) =>
+      newest.notAfter === chosen.notAfter && newest.sourceRevisionId === chosen.sourceRevisionId,
+    receive: async ({ archive }, offer, steps) => {
+      const { jobId } = offer;
+      const offlineAdmission = await steps.take("offline_admission", () =>
+        this.#account.fetchOfflineAdmission(jobId),
+      );
+      const context = { ...importContextOf(offer), offlineAdmission };
+      if (this.#options.shows.canActivateNow()) {
+        await this.#activate(archive, context, steps.at);
+        if (steps.isCurrent) this.#pending.release(jobId);
+      } else {
+        await steps.take("verify", () => this.#options.verifyArchive(archive, context));
+        this.#pending.hold(jobId, { kind: "package", archive, context });
+      }
+    },
+  };
+
+  #activate(
+    archive: Uint8Array,
+    context: PackageImportContext,
+    at: (operation: CloudSyncOperation) => void,
+  ): Promise<void> {
+    const { shows } = this.#options;
+    return this.#record.runActivation(async () => {
+      at("verify");
+      const imported = await shows.importArchive(archive, context);
+      at("cache");
+      if (!imported.cacheReady) {
+        throw new EncryptedPackageStoreError(
+          "secure_storage_unavailable",
+          "The downloaded show was not saved securely.",
+        );
+      }
+      at("activate");
+      shows.activatePackage(imported);
+    });
+  }
+}
+
+/** The signed package has to be what the list says. */
+function importContextOf({
+  projectId,
+  jobId,
+  projectName,
+  sourceRevisionId,
+  notAfter,
+}: CloudPackageSummary): PackageImportContext {
+  return { projectId, jobId, showName: projectName, sourceRevisionId: sourceRevisionId ?? null, notAfter };
+}

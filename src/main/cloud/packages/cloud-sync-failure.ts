@@ -1,0 +1,31 @@
+import type { CloudPackages } from "../../../common/contract/cloud-packages";
+import { EncryptedPackageStoreError } from "../../packages/cache/encrypted-package-store-error";
+import { CloudAuthClientError } from "../cloud-auth-client-error";
+
+export type CloudSyncFailure = NonNullable<CloudPackages["failure"]>;
+export type CloudSyncOperation = CloudSyncFailure["operation"];
+
+/** What the controller window may show of a failure. */
+export function describeCloudFailure(error: unknown, operation: CloudSyncOperation): CloudSyncFailure {
+  const isLocal = error instanceof EncryptedPackageStoreError || operation === "cache";
+  const failure = { operation: isLocal ? "cache" : operation, httpStatus: null, invalidFields: [] } as const;
+  if (error instanceof CloudAuthClientError) {
+    const { kind, httpStatus, invalidFields } = error;
+    const isHttpFailure = httpStatus !== null && httpStatus >= 400 && httpStatus <= 599;
+    return { ...failure, kind, httpStatus: isHttpFailure ? httpStatus : null, invalidFields };
+  }
+  if (isLocal) return { ...failure, kind: "local_storage" };
+  return { ...failure, kind: operation === "verify" ? "verification" : "transient" };
+}
+
+/** Describes a failure and logs it, without a word of what was sent or received. */
+export function recordFailure(error: unknown, failedOperation: CloudSyncOperation): CloudSyncFailure {
+  const failure = describeCloudFailure(error, failedOperation);
+  const { operation, kind, httpStatus } = failure;
+  const details = [`kind=${kind}`, `status=${httpStatus ?? "none"}`];
+  if (error instanceof CloudAuthClientError) {
+    details.push(`stage=${error.stage}`, `transport=${error.transportFailure ?? "none"}`);
+  }
+  console.warn(`[dodazezev-package] DODAZEZEV_${operation.toUpperCase()} ${details.join(" ")}`);
+  return failure;
+}

@@ -1,0 +1,136 @@
+import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
+import type { CloudAuthClient } from "../client/cloud-auth-client";
+import type { CloudPackageSummary } from "../client/package-list-schema";
+import type { CloudPackageList, DownloadedPackage } from "../client/show-packages";
+import { CloudAuthClientError } from "../cloud-auth-client-error";
+import type { AccountPackages } from "./account-packages";
+import { type CloudSyncOperation, recordFailure } from "./cloud-sync-failure";
+import type { PackageSyncRecord } from "./package-sync-record";
+
+/** What a package is downloaded for. */
+export interface DownloadPurpose {
+  /** Whether the newest list still offers what was asked for. */
+  readonly accepts: (newest: CloudPackageSummary, chosen: CloudPackageSummary) => boolean;
+  readonly receive: (
+    download: DownloadedPackage,
+    offer: CloudPackageSummary,
+    steps: DownloadSteps,
+  ) => Promise<void>;
+}
+
+interface PackageDownloadOptions {
+  readonly record: PackageSyncRecord;
+  readonly account: AccountPackages;
+  readonly client: Pick<CloudAuthClient, "listShowPackages" | "downloadShowPackage">;
+  readonly takeList: (list: CloudPackageList) => void;
+}
+
+/** How much more must have come before the windows are told. */
+const PROGRESS_STEP = 0.05;
+
+/** Where a download stands: a failure is told by the step that failed. */
+export class DownloadSteps {
+  operation: CloudSyncOperation = "list";
+  readonly #record: PackageSyncRecord;
+  readonly #generation: number;
+
+  constructor(record: PackageSyncRecord) {
+    this.#record = record;
+    this.#generation = record.generation;
+  }
+
+  get isCurrent(): boolean {
+    return this.#record.generation === this.#generation;
+  }
+
+  readonly at = (operation: CloudSyncOperation): void => {
+    this.operation = operation;
+  };
+
+  /** Fails when the download was ended meanwhile: a late result changes nothing. */
+  async take<Result>(operation: CloudSyncOperation, step: () => Promise<Result>): Promise<Result> {
+    this.at(operation);
+    const result = await step();
+    if (!this.isCurrent) throw new Error("The download was ended.");
+    return result;
+  }
+}
+
+/** Brings a package of the list to this computer, and hands it to its purpose. */
+export class PackageDownload {
+  readonly #options: PackageDownloadOptions;
+
+  constructor(options: PackageDownloadOptions) {
+    this.#options = options;
+  }
+
+  async run(jobId: string, purpose: DownloadPurpose): Promise<DodazezevActionResult> {
+    const { record } = this.#options;
+    if (record.isBusy) return actionResult(false, "cloud_sync_failed");
+    const chosen = record.state.packages.find((offer) => offer.jobId === jobId);
+    if (!chosen) return actionResult(false, "cloud_package_missing");
+
+    const steps = new DownloadSteps(record);
+    const transfer = record.beginDownload(jobId);
+    try {
+      const offer = await this.#findOffer(chosen, purpose, steps);
+      if (offer) {
+        const download = await steps.take("download", () => this.#fetchArchive(offer, transfer.signal));
+        await purpose.receive(download, offer, steps);
+        if (!steps.isCurrent) return interrupted(transfer);
+      }
+      record.settleDownload("ready");
+      return offer ? actionResult(true, "ok") : actionResult(false, "cloud_package_changed");
+    } catch (error) {
+      if (!steps.isCurrent) return interrupted(transfer);
+      const failure = recordFailure(error, steps.operation);
+      record.settleDownload("error", failure);
+      return actionResult(
+        false,
+        error instanceof SignedOutError ? "cloud_not_connected" : "cloud_sync_failed",
+      );
+    } finally {
+      record.endDownload(transfer);
+    }
+  }
+
+  /** The chosen show as the service offers it now; null when that is something else. The list is new either way. */
+  async #findOffer(
+    chosen: CloudPackageSummary,
+    purpose: DownloadPurpose,
+    steps: DownloadSteps,
+  ): Promise<CloudPackageSummary | null> {
+    const { account, client, takeList } = this.#options;
+    const list = await steps.take("list", () =>
+      account.withAuthenticatedRetry((idToken) => client.listShowPackages(idToken)),
+    );
+    if (!list) throw new CloudAuthClientError("invalid_credential", { stage: "package_list" });
+    takeList(list);
+    const newest = list.packages.find(({ jobId }) => jobId === chosen.jobId);
+    const isSameProject = newest?.projectId === chosen.projectId;
+    return newest && isSameProject && purpose.accepts(newest, chosen) ? newest : null;
+  }
+
+  async #fetchArchive(
+    { downloadPath }: CloudPackageSummary,
+    signal: AbortSignal,
+  ): Promise<DownloadedPackage> {
+    const { account, client, record } = this.#options;
+    const onProgress = (share: number) => {
+      const isWorthTelling = share === 1 || share - (record.state.downloadedShare ?? 0) >= PROGRESS_STEP;
+      if (!signal.aborted && isWorthTelling) record.change({ downloadedShare: share });
+    };
+    const download = await account.withAuthenticatedRetry((idToken) =>
+      client.downloadShowPackage(downloadPath, idToken, { signal, onProgress }),
+    );
+    if (!download) throw new SignedOutError("invalid_credential", { stage: "package_download" });
+    return download;
+  }
+}
+
+/** There was no id token to ask with. */
+class SignedOutError extends CloudAuthClientError {}
+
+function interrupted({ signal }: AbortController): DodazezevActionResult {
+  return actionResult(false, signal.reason === "cancelled" ? "cancelled" : "cloud_not_connected");
+}

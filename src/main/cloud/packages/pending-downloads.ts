@@ -1,0 +1,49 @@
+import { ARCHIVE_LIMITS_V1 } from "@lanternquill/projection-core/show-package/archive-limits";
+import type { PackageImportContext } from "../../packages/package-import";
+import { CloudAuthClientError } from "../cloud-auth-client-error";
+
+/** A show that was downloaded while another one was in use. */
+export interface PendingCloudDownload {
+  readonly kind: "package";
+  readonly archive: Uint8Array;
+  readonly context: PackageImportContext;
+}
+
+const MAX_PENDING = 100;
+const MAX_PENDING_BYTES = ARCHIVE_LIMITS_V1.maxCompressedBytes;
+
+/** Downloads that wait in memory until they may be opened: one of each job, in the order in which they came. */
+export class PendingDownloads {
+  readonly #byJob = new Map<string, PendingCloudDownload>();
+
+  get(jobId: string): PendingCloudDownload | undefined {
+    return this.#byJob.get(jobId);
+  }
+
+  /** Replaces an earlier download of the job. Refuses what would be too much, and drops nothing for it. */
+  hold(jobId: string, download: PendingCloudDownload): void {
+    const others = [...this.#byJob].filter(([otherJobId]) => otherJobId !== jobId);
+    const bytes = others.reduce((sum, [, { archive }]) => sum + archive.byteLength, 0);
+    if (others.length >= MAX_PENDING || bytes + download.archive.byteLength > MAX_PENDING_BYTES) {
+      throw new CloudAuthClientError("invalid_response", {
+        stage: "package_download",
+        invalidFields: ["pendingDownloadCapacity"],
+      });
+    }
+    this.#byJob.set(jobId, download);
+  }
+
+  /** A download that has taken the place of this one stays. */
+  release(jobId: string, download = this.#byJob.get(jobId)): void {
+    if (this.#byJob.get(jobId) === download) this.#byJob.delete(jobId);
+  }
+
+  clear(): void {
+    this.#byJob.clear();
+  }
+
+  /** Of whole shows. */
+  jobIds(): readonly string[] {
+    return [...this.#byJob].filter(([, { kind }]) => kind === "package").map(([jobId]) => jobId);
+  }
+}
