@@ -1,9 +1,9 @@
+import { startCloudPackages } from "../cloud/packages/start-cloud-packages";
 import { createCloudAuthClient } from "../cloud/runtime-cloud-client";
 import { startCloudAccount } from "../cloud/sign-in/start-cloud-account";
 import type { LocalDiagnostics } from "../diagnostics/local-diagnostics";
 import { createQlabWorkspace } from "../qlab/create-qlab-workspace";
 import type { Program } from "../show/program";
-import { idleCloudPackageLibrary } from "../show/services/cloud-package-library";
 import { idleControlSession } from "../show/services/control-session";
 import { idleDiagnosticsUploader } from "../show/services/diagnostics-uploader";
 import type { ShowServices } from "../show/services/show-services";
@@ -16,10 +16,11 @@ import { createUpdateManager } from "../updates/create-update-manager";
  * are made. Where a service has no room yet, its idle one stands here by name.
  */
 export function startServices(program: Program, _diagnostics: LocalDiagnostics) {
-  const cloudClient = createCloudAuthClient(program.shell.facts);
+  const client = createCloudAuthClient(program.shell.facts);
+  const cloudAuth = startCloudAccount(program, client);
   return {
-    cloudAuth: startCloudAccount(program, cloudClient),
-    cloudPackages: idleCloudPackageLibrary,
+    cloudAuth,
+    cloudPackages: startCloudPackages(program, { client, auth: cloudAuth }),
     connectedControl: idleControlSession,
     subtitleUpdates: idleSubtitleUpdates,
     updates: createUpdateManager(program),

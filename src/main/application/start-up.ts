@@ -16,7 +16,10 @@ import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 import { BUILT_IN_CLOUD_INTEGRATION_ENABLED, BUILT_IN_PACKAGE_TRUST_SET } from "../program/release-trust";
 import { isSelfCheckRun } from "../program/self-check-run";
 import { createWindowAnswers } from "../requests/answer";
-import { registerCloudOperatorIpc } from "../requests/cloud-operator-requests";
+import {
+  refreshCloudPackagesInBackground,
+  registerCloudOperatorIpc,
+} from "../requests/cloud-operator-requests";
 import { registerLocaleIpc } from "../requests/locale-request";
 import { registerQlabIpc } from "../requests/qlab-requests";
 import { registerProjectionRenderIpc } from "../requests/render-acknowledgement";
@@ -144,7 +147,14 @@ function answerWindows(program: Program, services: Services, updateMenu: () => v
   registerIpcHandlers({ answer, application, show, windows });
   registerProjectionRenderIpc({ answerProjection, manager: windows, readiness: show.readinessTracker });
   registerUnlockIpc(answer, show.dozAccess);
-  registerCloudOperatorIpc({ answer, show, auth: services.cloudAuth });
+  registerCloudOperatorIpc({
+    answer,
+    show,
+    auth: services.cloudAuth,
+    packages: services.cloudPackages,
+    webBaseUrl: resolveDodazezevRuntimeCloudOrigins(shell.facts.isPackaged).webBaseUrl,
+    openExternal: (url) => shell.desktop.openUrl(url),
+  });
   registerLocaleIpc({
     answer,
     preference: show.localePreference,
@@ -160,7 +170,7 @@ function answerWindows(program: Program, services: Services, updateMenu: () => v
 
 async function openControllerWindow(
   { shell, show }: Program,
-  { cloudAuth, updates }: Services,
+  { cloudAuth, cloudPackages, updates }: Services,
   diagnostics: LocalDiagnostics,
 ): Promise<void> {
   const { application, power } = shell;
@@ -175,7 +185,11 @@ async function openControllerWindow(
     const locale = currentUiLocale(show);
     return application.exit(await runSelfCheck({ shell, windows, diagnostics, controller, locale }));
   }
-  if (show.cloudIntegrationAvailable) void cloudAuth.restore();
+  if (show.cloudIntegrationAvailable) {
+    void cloudAuth.restore().then(() => {
+      if (cloudAuth.snapshot().status === "connected") refreshCloudPackagesInBackground(cloudPackages);
+    });
+  }
   application.on("secondLaunch", () => windows.focusController());
   application.on("activated", () => windows.createController());
   power.on("shuttingDown", () => console.warn("[dodazezev-quit] system-shutdown"));

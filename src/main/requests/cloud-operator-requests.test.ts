@@ -1,19 +1,45 @@
 import { expect, test, vi } from "vitest";
 import { type RunningShow, runningShow } from "../../../tests/builders/running-show";
+import { cloudPackage, uuid } from "../../../tests/builders/snapshots";
 import { actionResult } from "../../common/contract/action-result";
+import type { CloudAccount } from "../show/services/cloud-account";
+import { idleCloudPackageLibrary } from "../show/services/cloud-package-library";
 import { registerCloudOperatorIpc } from "./cloud-operator-requests";
 
-function start() {
+const WEB = "https://captions.example";
+
+function start(accountStatus: ReturnType<CloudAccount["snapshot"]>["status"] = "signed_out") {
   const running = runningShow();
   running.show.cloudIntegrationAvailable = true;
   const ok = actionResult(true, "ok");
   const auth = {
+    snapshot: () => ({ status: accountStatus, persistence: "none" as const }),
     signIn: vi.fn(async () => ok),
     cancelSignIn: vi.fn(() => ok),
     signOut: vi.fn(async () => ok),
   };
-  registerCloudOperatorIpc({ answer: running.answers.answer, show: running.show, auth });
-  return { running, auth };
+  const packages = {
+    snapshot: () => ({
+      ...idleCloudPackageLibrary.snapshot(),
+      packages: [cloudPackage(1), { ...cloudPackage(2), scriptId: uuid(7) }],
+    }),
+    refresh: vi.fn(async () => ok),
+    download: vi.fn(async () => ok),
+    cancelDownload: vi.fn(() => true),
+    activatePending: vi.fn(async () => ok),
+    clear: vi.fn(async () => undefined),
+  };
+  const openExternal = vi.fn(async (_url: string) => undefined);
+  const { answer } = running.answers;
+  registerCloudOperatorIpc({
+    answer,
+    show: running.show,
+    auth,
+    packages,
+    webBaseUrl: WEB,
+    openExternal,
+  });
+  return { running, auth, packages, openExternal };
 }
 
 test.each<{ name: string; when: (running: RunningShow) => unknown; code: string; cancelCode?: string }>([
@@ -61,4 +87,56 @@ test("an account is left even when the phones cannot be, and a fault has a code"
   });
   expect(warn.mock.calls.join()).not.toContain("private text");
   warn.mockRestore();
+});
+
+test("the list of the earlier account goes before a sign-in, and comes back when that one stays", async () => {
+  const { running, auth, packages } = start("connected");
+  packages.clear.mockRejectedValueOnce(new Error("private text"));
+  const warn = vi.spyOn(console, "warn").mockImplementation(() => undefined);
+  auth.signIn.mockResolvedValue(actionResult(false, "auth_timed_out"));
+  expect(await running.ask("signIn")).toMatchObject({ code: "auth_timed_out" });
+  expect(packages.clear).toHaveBeenCalledBefore(auth.signIn);
+  expect(packages.refresh).toHaveBeenCalledOnce();
+  warn.mockRestore();
+});
+
+test("the shows of the account are left alone while a show is being opened", async () => {
+  const { running, packages } = start();
+  running.show.packageActivationRunning = true;
+  const job = { jobId: uuid(201) };
+  expect(await running.ask("refreshCloudPackages")).toMatchObject({ code: "invalid_request" });
+  expect(await running.ask("downloadCloudPackage", job)).toMatchObject({ code: "invalid_request" });
+  expect(await running.ask("cancelCloudDownload")).toMatchObject({ code: "not_ready" });
+  running.show.packageActivationRunning = false;
+  running.access.isUnlocking = true;
+  expect(await running.ask("downloadCloudPackage", "no job")).toMatchObject({ code: "not_ready" });
+  running.access.isUnlocking = false;
+  expect(await running.ask("downloadCloudPackage", job)).toMatchObject({ code: "ok" });
+  expect(packages.download).toHaveBeenCalledOnce();
+});
+
+test.each([
+  { page: { destination: "dashboard" }, opened: "/dashboard" },
+  {
+    page: { destination: "deployment", projectId: uuid(101) },
+    opened: `/dashboard/deployment?projectId=${uuid(101)}`,
+  },
+  { page: { destination: "deployment", projectId: uuid(999) }, code: "cloud_package_missing" },
+  {
+    page: { destination: "editor", jobId: uuid(202) },
+    opened: `/editor?project=${uuid(102)}&script=${uuid(7)}`,
+    liveCode: "live_locked",
+  },
+  {
+    page: { destination: "editor", jobId: uuid(201) },
+    code: "cloud_package_missing",
+    liveCode: "live_locked",
+  },
+  { page: { destination: "editor", jobId: uuid(202), projectId: uuid(102) }, code: "invalid_request" },
+])("the page $page opens $opened", async ({ page, opened, code = "ok", liveCode = code }) => {
+  const { running, openExternal } = start();
+  expect(await running.ask("openCloudWorkspace", page)).toMatchObject({ code });
+  expect(openExternal.mock.calls.flat()).toEqual(opened ? [`${WEB}${opened}`] : []);
+  running.show.showLive = true;
+  expect(await running.ask("openCloudWorkspace", page)).toMatchObject({ code: liveCode });
 });

@@ -4,19 +4,32 @@ import {
   DodazezevActionResultSchema,
 } from "../../common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
+import type { CloudPackageSync } from "../cloud/packages/cloud-package-sync";
 import type { CloudAuthManager } from "../cloud/sign-in/cloud-auth-manager";
-import { accountBusy, accountLockedLive } from "../show/locks";
+import { cloudPageUrl } from "../cloud/workspace-pages";
+import { accountBusy, accountLockedLive, cloudPackagesLocked } from "../show/locks";
 import type { ShowState } from "../show/show-state";
 import type { AnswerController } from "./answer";
 
 interface CloudOperatorRequestOptions {
   readonly answer: AnswerController;
   readonly show: ShowState;
-  readonly auth: Pick<CloudAuthManager, "signIn" | "cancelSignIn" | "signOut">;
+  readonly auth: Pick<CloudAuthManager, "snapshot" | "signIn" | "cancelSignIn" | "signOut">;
+  readonly packages: Pick<
+    CloudPackageSync,
+    "snapshot" | "refresh" | "download" | "cancelDownload" | "activatePending" | "clear"
+  >;
+  readonly webBaseUrl: string;
+  readonly openExternal: (url: string) => Promise<void>;
 }
 
-/** Answers the controller window's requests about the cloud account. */
-export function registerCloudOperatorIpc({ answer, show, auth }: CloudOperatorRequestOptions): void {
+/** Answers the controller window's requests about the cloud account and its shows. */
+export function registerCloudOperatorIpc(options: CloudOperatorRequestOptions): void {
+  answerAccountRequests(options);
+  answerPackageRequests(options);
+}
+
+function answerAccountRequests({ answer, show, auth, packages }: CloudOperatorRequestOptions): void {
   const refuseWithoutCloud = () =>
     show.cloudIntegrationAvailable ? null : actionResult(false, "invalid_request");
   const refuseAnotherAccount = () => {
@@ -25,18 +38,91 @@ export function registerCloudOperatorIpc({ answer, show, auth }: CloudOperatorRe
   };
   const hold = () => refuseWithoutCloud() ?? refuseAnotherAccount();
 
-  answer(DODAZEZEV_IPC.signIn, () => runCloudAuthAction(() => auth.signIn(), "LOGIN"), { hold });
+  answer(
+    DODAZEZEV_IPC.signIn,
+    async () => {
+      await packages.clear().catch(() => warn("cloud", "LOGIN_PACKAGE_STATE_CLEAR_FAILED"));
+      const result = await runCloudAuthAction(() => auth.signIn(), "LOGIN");
+      // A sign-in that failed may have left the earlier account, whose list is gone.
+      const { status } = auth.snapshot();
+      if (result.ok || status === "connected" || status === "offline") {
+        if (!cloudPackagesLocked(show)) refreshCloudPackagesInBackground(packages);
+      }
+      return result;
+    },
+    { hold },
+  );
   answer(DODAZEZEV_IPC.cancelSignIn, () => auth.cancelSignIn(), { hold: refuseWithoutCloud });
   answer(
     DODAZEZEV_IPC.signOut,
     async () => {
-      await show.dozAccess.disconnectCloud().catch(() => {
-        console.warn("[dodazezev-control] DODAZEZEV_LOGOUT_CONTROL_DISCONNECT_FAILED");
-      });
+      await show.dozAccess.disconnectCloud().catch(() => warn("control", "LOGOUT_CONTROL_DISCONNECT_FAILED"));
+      await packages.clear().catch(() => warn("cloud", "LOGOUT_PACKAGE_STATE_CLEAR_FAILED"));
       return runCloudAuthAction(() => auth.signOut(), "LOGOUT");
     },
     { hold },
   );
+}
+
+function answerPackageRequests({
+  answer,
+  show,
+  packages,
+  webBaseUrl,
+  openExternal,
+}: CloudOperatorRequestOptions): void {
+  const areLocked = () => !show.cloudIntegrationAvailable || cloudPackagesLocked(show);
+  const refuseLocked = () => (areLocked() ? actionResult(false, "invalid_request") : null);
+  const refuseBusy = () => refuseLocked() ?? (accountBusy(show) ? actionResult(false, "not_ready") : null);
+
+  answer(DODAZEZEV_IPC.refreshCloudPackages, () => runPackageAction(() => packages.refresh(), "LIST"), {
+    hold: refuseLocked,
+  });
+  answer(DODAZEZEV_IPC.cancelCloudDownload, () =>
+    runPackageAction(async () => {
+      const isCancelled = !areLocked() && packages.cancelDownload();
+      return isCancelled ? actionResult(true, "ok") : actionResult(false, "not_ready");
+    }, "CANCEL"),
+  );
+  answer(
+    DODAZEZEV_IPC.downloadCloudPackage,
+    ({ jobId }) => runPackageAction(() => packages.download(jobId), "DOWNLOAD"),
+    { hold: refuseBusy },
+  );
+  answer(
+    DODAZEZEV_IPC.activatePendingCloudPackage,
+    ({ jobId }) => runPackageAction(() => packages.activatePending(jobId), "ACTIVATE_PENDING"),
+    { hold: refuseBusy },
+  );
+  answer(
+    DODAZEZEV_IPC.openCloudWorkspace,
+    async (request) => {
+      if (request.destination === "editor" && accountLockedLive(show))
+        return actionResult(false, "live_locked");
+      const url = cloudPageUrl(request, webBaseUrl, packages.snapshot());
+      if (!url) return actionResult(false, "cloud_package_missing");
+      try {
+        await openExternal(url);
+        return actionResult(true, "ok");
+      } catch {
+        warn("cloud", "BROWSER_HANDOFF_FAILED");
+        return actionResult(false, "external_open_failed");
+      }
+    },
+    { hold: refuseLocked },
+  );
+}
+
+/** Nobody waits for it: the list tells by itself how it went. */
+export function refreshCloudPackagesInBackground(packages: Pick<CloudPackageSync, "refresh">): void {
+  packages.refresh().catch(() => warn("cloud", "PACKAGE_BACKGROUND_REFRESH_FAILED"));
+}
+
+function runPackageAction(
+  operation: () => Promise<DodazezevActionResult>,
+  name: "LIST" | "CANCEL" | "DOWNLOAD" | "ACTIVATE_PENDING",
+): Promise<DodazezevActionResult> {
+  return operation().catch(() => unexpectedFailure(`DODAZEZEV_PACKAGE_${name}_UNEXPECTED_FAILURE`));
 }
 
 async function runCloudAuthAction(
@@ -46,8 +132,15 @@ async function runCloudAuthAction(
   try {
     return DodazezevActionResultSchema.parse(await operation());
   } catch {
-    const supportCode = `DODAZEZEV_${name}_UNEXPECTED_FAILURE`;
-    console.warn(`[dodazezev-cloud] ${supportCode}`);
-    return actionResult(false, "internal_error", supportCode);
+    return unexpectedFailure(`DODAZEZEV_${name}_UNEXPECTED_FAILURE`);
   }
+}
+
+function unexpectedFailure(supportCode: string): DodazezevActionResult {
+  console.warn(`[dodazezev-cloud] ${supportCode}`);
+  return actionResult(false, "internal_error", supportCode);
+}
+
+function warn(area: "cloud" | "control", event: string): void {
+  console.warn(`[dodazezev-${area}] DODAZEZEV_${event}`);
 }

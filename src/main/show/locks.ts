@@ -47,7 +47,7 @@ export const downloadedShowLocked = anyOf(inUse, correction, installation, phone
 /** Corrected texts, which may reach a live show. */
 export const correctionLocked = anyOf(installation, quit, unlock, endCleanup, qlabTransfer);
 
-/** Another account: the audience could notice it. */
+/** Another account, and work on the script: the audience could notice it. */
 export const accountLockedLive = anyOf(onView, endUnfinished);
 /** Another account, and downloads: to be asked for again in a moment. */
 export const accountBusy = anyOf(activationBlocked, unlock, endCleanup);

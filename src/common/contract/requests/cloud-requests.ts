@@ -17,6 +17,8 @@ export const OpenCloudWorkspaceRequestSchema = z.union([
   z.strictObject({ destination: z.literal("dashboard") }),
 ]);
 
+export type OpenCloudWorkspaceRequest = Readonly<z.infer<typeof OpenCloudWorkspaceRequestSchema>>;
+
 /** The account and its shows. */
 export const CLOUD_REQUESTS = {
   signIn: command("account:sign-in", "login"),
