@@ -1,14 +1,33 @@
 import { ScreenFields, type ScreenFieldsProps } from "./screen-fields";
 import { TextFields } from "./text-fields";
 
-type ProjectionSetupBasicPanelProps = ScreenFieldsProps & { readonly shownFontSize: number };
+type ProjectionSetupBasicPanelProps = ScreenFieldsProps & {
+  readonly shownFontSize: number;
+  readonly onAutoFit: () => void;
+  readonly onSafeModeChange: (isSafe: boolean) => void;
+};
 
-export function ProjectionSetupBasicPanel({ shownFontSize, ...props }: ProjectionSetupBasicPanelProps) {
+export function ProjectionSetupBasicPanel({
+  shownFontSize,
+  onAutoFit,
+  onSafeModeChange,
+  ...props
+}: ProjectionSetupBasicPanelProps) {
   const { copy, settings, edit } = props;
-  const { sections } = copy;
+  const { sections, labels, tooltips } = copy;
   return (
     <section className="settings-section">
-      <h2>{sections.basicSetup}</h2>
+      <header>
+        <h2>{sections.basicSetup}</h2>
+        <label title={tooltips.safeMode}>
+          <input
+            type="checkbox"
+            checked={settings.setup.bestModeEnabled}
+            onChange={({ currentTarget }) => onSafeModeChange(currentTarget.checked)}
+          />{" "}
+          {labels.safeMode}
+        </label>
+      </header>
       <div className="settings-section__columns">
         <div>
           <h3>{sections.screen}</h3>
@@ -16,7 +35,13 @@ export function ProjectionSetupBasicPanel({ shownFontSize, ...props }: Projectio
         </div>
         <div>
           <h3>{sections.text}</h3>
-          <TextFields copy={copy} settings={settings} edit={edit} shownFontSize={shownFontSize} />
+          <TextFields
+            copy={copy}
+            settings={settings}
+            edit={edit}
+            shownFontSize={shownFontSize}
+            onAutoFit={onAutoFit}
+          />
         </div>
       </div>
     </section>

@@ -20,6 +20,14 @@ export function editSettings(each: (edit: SettingsEdit) => void): EditSettings {
   };
 }
 
+/** Captions that must stay readable have no more lines. */
+export const SAFE_MODE_MAX_LINES = 2;
+
+export const withSafeMode: SettingsEdit = ({ preset, setup }) => ({
+  preset: { ...preset, maxLines: SAFE_MODE_MAX_LINES },
+  setup: { ...setup, bestModeEnabled: true },
+});
+
 /** A size that the operator gives takes the place of the automatic one. */
 export function withManualFontSize(fontSizePx: number): SettingsEdit {
   return ({ preset, setup }) => ({

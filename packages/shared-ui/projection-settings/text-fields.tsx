@@ -6,11 +6,8 @@ import {
 import { buildFontFamilies, buildFontWeights, type ProjectionSetupCopy } from "./editor-choices";
 import { clampBetween, clampMaxLines, typedNumber } from "./editor-numbers";
 import { ProjectionSettingsSelectField, ProjectionSettingsTextField } from "./setting-fields";
-import { type EditSettings, withManualFontSize } from "./settings-edits";
+import { type EditSettings, SAFE_MODE_MAX_LINES, withManualFontSize } from "./settings-edits";
 import { ProjectionSettingsStepperButton } from "./stepper-button";
-
-/** Captions that must stay readable have no more lines. */
-const SAFE_MODE_MAX_LINES = 2;
 
 type TextFieldsProps = {
   readonly copy: ProjectionSetupCopy;
@@ -18,10 +15,17 @@ type TextFieldsProps = {
   readonly edit: EditSettings;
   /** px. What the output shows, also when the size is automatic. */
   readonly shownFontSize: number;
+  readonly onAutoFit: () => void;
 };
 
 /** How the captions are written. */
-export function TextFields({ copy, settings: { preset, setup }, edit, shownFontSize }: TextFieldsProps) {
+export function TextFields({
+  copy,
+  settings: { preset, setup },
+  edit,
+  shownFontSize,
+  onAutoFit,
+}: TextFieldsProps) {
   const { labels, options, help } = copy;
   const sizes = PROJECTION_SETUP_LIMITS.fontSizePx;
   const setFontSize = (size: number) => edit.each(withManualFontSize(clampBetween(size, sizes)));
@@ -59,6 +63,14 @@ export function TextFields({ copy, settings: { preset, setup }, edit, shownFontS
         >
           +
         </ProjectionSettingsStepperButton>
+        <button
+          type="button"
+          className="button"
+          aria-pressed={setup.fontSizeMode === "auto"}
+          onClick={onAutoFit}
+        >
+          {copy.actions.auto}
+        </button>
       </ProjectionSettingsTextField>
       <ProjectionSettingsSelectField
         label={labels.weight}

@@ -30,6 +30,8 @@ export function SettingsSections({ snapshot, editor }: SettingsSectionsProps) {
         {...section}
         locale={locale}
         shownFontSize={isAutomatic ? output.model.visual.fontSizePx : settings.preset.fontSizePx}
+        onAutoFit={() => void editor.autoFit()}
+        onSafeModeChange={(isSafe) => void editor.setSafeMode(isSafe)}
         screens={visible.map((one) => ({
           outputId: one.output.outputId,
           label: outputName(one.output.outputId, locale),

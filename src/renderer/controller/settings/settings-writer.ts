@@ -1,4 +1,5 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
 import type { SettingsEdit } from "@lanternquill/shared-ui/projection-settings/settings-edits";
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
@@ -8,6 +9,10 @@ import {
   type SettingsDrafts,
   workingSettings,
 } from "./native-projection-settings-model";
+
+type OutputEdit = (
+  ...[settings, outputId]: [...Parameters<SettingsEdit>, ProjectionOutputId]
+) => ProjectionSettings;
 
 const OK: DodazezevActionResult = { ok: true, code: "ok" };
 
@@ -34,14 +39,14 @@ export class SettingsWriter {
     return this.#drafts;
   }
 
-  /** Moves with every edit: what was worked out before it is out of date. */
-  get editCount(): number {
-    return this.#editCount;
-  }
-
-  /** Another show has taken the place of this one, which must not get the edits that still wait. */
-  get isClosed(): boolean {
-    return this.#isClosed;
+  /**
+   * For settings that take time to work out. What it gives tells whether they still count: any edit since, another
+   * claim and another show end them.
+   */
+  claim(): () => boolean {
+    this.#editCount += 1;
+    const editCount = this.#editCount;
+    return () => editCount === this.#editCount && !this.#isClosed;
   }
 
   readonly subscribe = (listener: () => void): (() => void) => {
@@ -56,7 +61,7 @@ export class SettingsWriter {
   }
 
   /** Gives the first failure. */
-  async edit(outputIds: readonly ProjectionOutputId[], edit: SettingsEdit): Promise<DodazezevActionResult> {
+  async edit(outputIds: readonly ProjectionOutputId[], edit: OutputEdit): Promise<DodazezevActionResult> {
     this.#editCount += 1;
     const requests = this.#draft(outputIds, edit);
     const write = this.#lastWrite.then(() => Promise.all(requests.map((request) => this.#send(request))));
@@ -69,7 +74,7 @@ export class SettingsWriter {
   }
 
   /** Takes back what the show refused, without writing anything. */
-  amend(outputIds: readonly ProjectionOutputId[], edit: SettingsEdit): void {
+  amend(outputIds: readonly ProjectionOutputId[], edit: OutputEdit): void {
     const drafted = outputIds.filter((outputId) => this.#drafts.has(outputId));
     for (const { outputId } of this.#draft(drafted, edit)) this.#count(outputId, -1);
     this.#reconcile();
@@ -89,12 +94,12 @@ export class SettingsWriter {
     this.#isClosed = true;
   }
 
-  #draft(outputIds: readonly ProjectionOutputId[], edit: SettingsEdit) {
+  #draft(outputIds: readonly ProjectionOutputId[], edit: OutputEdit) {
     const requests = this.#outputs
       .filter(({ outputId }) => outputIds.includes(outputId))
       .map((output) => {
         const { outputId, ...settings } = workingSettings(this.#drafts, output);
-        return { outputId, ...edit(settings) };
+        return { outputId, ...edit(settings, outputId) };
       });
     for (const { outputId } of requests) this.#count(outputId, 1);
     this.#setDrafts(new Map([...this.#drafts, ...requests.map((one) => [one.outputId, one] as const)]));

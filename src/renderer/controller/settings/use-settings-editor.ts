@@ -1,11 +1,22 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import {
+  PROJECTION_SETUP_OPTIONS,
+  type ProjectionSettings,
+} from "@lanternquill/projection-core/settings/output-setup";
 import type { ProjectionSetup } from "@lanternquill/projection-core/settings/setup-schema";
 import type { ScreenSettingMode } from "@lanternquill/shared-ui/projection-settings/screen-fields";
-import { editSettings, type SettingsEdit } from "@lanternquill/shared-ui/projection-settings/settings-edits";
+import {
+  editSettings,
+  type SettingsEdit,
+  withSafeMode,
+} from "@lanternquill/shared-ui/projection-settings/settings-edits";
 import { useLayoutEffect, useState, useSyncExternalStore } from "react";
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
+import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import type { UpdateProjectionSettingsRequest } from "../../../common/contract/requests/settings-requests";
+import { fitSettings } from "./fit-settings";
 import {
   copyEditableProjectionSettings,
   projectionSettingsAreUnified,
@@ -13,7 +24,10 @@ import {
 } from "./native-projection-settings-model";
 import { SettingsWriter } from "./settings-writer";
 
-type EditorBridge = Pick<ControllerBridge, "updateProjectionSettings" | "rememberProjectionSettingsView">;
+type EditorBridge = Pick<
+  ControllerBridge,
+  "updateProjectionSettings" | "rememberProjectionSettingsView" | "getProjectionSettingsPreview"
+>;
 
 /** Which outputs the operator edits, and the way of each edit to them. One for each show. */
 export function useSettingsEditor(
@@ -21,6 +35,8 @@ export function useSettingsEditor(
   { package: activePackage, projection }: DodazezevSnapshot,
   report: (failure: DodazezevActionResult | undefined, operation: "apply" | "save") => void,
 ) {
+  /** Some cues do not fit at a size that can be read. */
+  const [hasLongCue, setHasLongCue] = useState(false);
   const { outputs, settingsView } = projection;
   const [writer] = useState(() => new SettingsWriter(bridge));
   const drafts = useSyncExternalStore(writer.subscribe, () => writer.drafts);
@@ -35,14 +51,18 @@ export function useSettingsEditor(
   const [selectedOutputId, setSelectedOutputId] = useState(settingsView?.selectedOutputId ?? "main");
 
   const working = outputs.map((output) => ({ output, settings: workingSettings(drafts, output) }));
-  const screenCount = working[0]?.settings.setup.screenCount ?? "1";
-  const enabled = working.filter(({ output }) => output.enabled).slice(0, Number(screenCount));
+  const enabledOutputs = working.filter(({ output }) => output.enabled);
+  const screenCount = wantedScreenCount(working[0]) ?? countOf(enabledOutputs.length);
+  const enabled = enabledOutputs.slice(0, Number(screenCount));
   const visible = enabled.length > 0 ? enabled : working.slice(0, 1);
   const selected = visible.find(({ output }) => output.outputId === selectedOutputId) ?? visible[0];
   const visibleIds = visible.map(({ output }) => output.outputId);
   const selectedIds = selected ? [selected.output.outputId] : [];
 
-  const write = async (outputIds: readonly ProjectionOutputId[], edit: SettingsEdit): Promise<boolean> => {
+  const write = async (
+    outputIds: readonly ProjectionOutputId[],
+    edit: Parameters<SettingsWriter["edit"]>[1],
+  ): Promise<boolean> => {
     const result = await writer.edit(outputIds, edit);
     report(result.ok ? undefined : result, "apply");
     return result.ok;
@@ -58,8 +78,36 @@ export function useSettingsEditor(
     if (!result.ok) report(result, "save");
   };
 
+  const edited = mode === "unified" ? visible : selected ? [selected] : [];
+  /** All edited screens get a size, or none does. */
+  const fitEdited = async (prepare: SettingsEdit, unavailable: string) => {
+    const isCurrent = writer.claim();
+    const fitted = await fitSettings(
+      bridge,
+      edited.map(({ settings }) => settings),
+      prepare,
+    );
+    if (!isCurrent()) return;
+    if (!fitted.settings) {
+      const diagnosticCode = fitted.failureCode ?? unavailable;
+      report({ ok: false, code: "internal_error", diagnosticCode }, "apply");
+      return;
+    }
+    const { settings, requiresCueEdit } = fitted;
+    const isWritten = await write([...settings.keys()], (own, outputId) => settings.get(outputId) ?? own);
+    if (isWritten) setHasLongCue(requiresCueEdit);
+  };
+
   return {
     writer,
+    hasLongCue,
+    autoFit: () => fitEdited((own) => own, "DODAZEZEV_SETTINGS_AUTO_FIT_UNAVAILABLE"),
+    setSafeMode: async (isSafe: boolean) => {
+      if (isSafe) return fitEdited(withSafeMode, "DODAZEZEV_SETTINGS_SAFE_MODE_FIT_UNAVAILABLE");
+      const ids = edited.map(({ output }) => output.outputId);
+      await write(ids, (own) => ({ ...own, setup: { ...own.setup, bestModeEnabled: false } }));
+      setHasLongCue(false);
+    },
     drafts,
     mode,
     screenCount,
@@ -88,11 +136,35 @@ export function useSettingsEditor(
     },
     setScreenCount: async (count: ProjectionSetup["screenCount"]) => {
       const allIds = outputs.map(({ outputId }) => outputId);
-      const withCount =
-        (to: ProjectionSetup["screenCount"]): SettingsEdit =>
-        (own) => ({ ...own, setup: { ...own.setup, screenCount: to } });
+      const isWritten = await write(allIds, (own) => withScreenCount(own, count));
+      if (isWritten) return;
       // A refused count must not come back with a later edit: it would close windows.
-      if (!(await write(allIds, withCount(count)))) writer.amend(allIds, withCount(screenCount));
+      writer.amend(allIds, (own, outputId) => {
+        const stored = outputs.find((output) => output.outputId === outputId)?.settings.setup.screenCount;
+        return withScreenCount(own, stored ?? own.setup.screenCount);
+      });
     },
   };
+}
+
+type WorkingOutput = {
+  readonly output: ProjectionOutputRuntime;
+  readonly settings: UpdateProjectionSettingsRequest;
+};
+
+/** The number of screens that is on its way to the show. */
+function wantedScreenCount(first: WorkingOutput | undefined): ProjectionSetup["screenCount"] | undefined {
+  const wanted = first?.settings.setup.screenCount;
+  return wanted === first?.output.settings.setup.screenCount ? undefined : wanted;
+}
+
+function countOf(enabledCount: number): ProjectionSetup["screenCount"] {
+  return PROJECTION_SETUP_OPTIONS.screenCounts[Math.max(1, enabledCount) - 1] ?? "3";
+}
+
+function withScreenCount(
+  { preset, setup }: ProjectionSettings,
+  screenCount: ProjectionSetup["screenCount"],
+): ProjectionSettings {
+  return { preset, setup: { ...setup, screenCount } };
 }

@@ -1,0 +1,39 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
+import type { SettingsEdit } from "@lanternquill/shared-ui/projection-settings/settings-edits";
+import type { UpdateProjectionSettingsRequest } from "../../../common/contract/requests/settings-requests";
+import { calculateNativeProjectionAutoFit } from "../../../common/projection-auto-fit";
+import { askPreview, type PreviewBridge } from "../ask-preview";
+
+type FittedSettings =
+  | {
+      readonly settings: ReadonlyMap<ProjectionOutputId, ProjectionSettings>;
+      /** The longest cue of some screen does not fit at a readable size. */
+      readonly requiresCueEdit: boolean;
+    }
+  | { readonly settings: null; readonly failureCode: string | null };
+
+/** Gives each screen the largest size at which the show's longest cue fits, after another edit has been made. */
+export async function fitSettings(
+  bridge: PreviewBridge,
+  requests: readonly UpdateProjectionSettingsRequest[],
+  prepare: SettingsEdit,
+): Promise<FittedSettings> {
+  const answers = await Promise.all(
+    requests.map(({ outputId }) => askPreview(bridge, "settings", { outputId, target: "longest" })),
+  );
+  const settings = new Map<ProjectionOutputId, ProjectionSettings>();
+  let requiresCueEdit = false;
+  for (const [index, { outputId, ...own }] of requests.entries()) {
+    const answer = answers[index];
+    if (!answer?.preview) return { settings: null, failureCode: answer?.failureCode ?? null };
+    const { preset, setup } = prepare(own);
+    const fit = calculateNativeProjectionAutoFit({ preset, setup }, answer.preview.visualUnits);
+    requiresCueEdit ||= fit.requiresCueEdit;
+    settings.set(outputId, {
+      preset: { ...preset, fontSizePx: fit.fontSizePx },
+      setup: { ...setup, fontSizeMode: "auto" },
+    });
+  }
+  return { settings, requiresCueEdit };
+}
