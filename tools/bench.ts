@@ -10,11 +10,13 @@ import { liveShowBench } from "./bench/live-show.bench";
 import { nextStepBench } from "./bench/next-step.bench";
 import { outputModelsBench } from "./bench/output-models.bench";
 import { packageVerifierBench } from "./bench/package-verifier.bench";
+import { qlabGoBench } from "./bench/qlab-go.bench";
 import { recoveryWriteBench } from "./bench/recovery-write.bench";
 import { startUpBench } from "./bench/start-up.bench";
 
 const benches = [
   liveShowBench,
+  qlabGoBench,
   startUpBench,
   captionModelBench,
   outputModelsBench,

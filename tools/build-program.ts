@@ -81,20 +81,7 @@ export async function buildProgram({
   if (releaseRecords) writeResources(folder, releaseRecords.buildProfile);
   await Promise.all([
     buildVerificationWorker(`${folder}/main`),
-    build({
-      ...inMainProcess,
-      entryPoints: ["src/main/index.ts"],
-      outdir: `${folder}/main`,
-      define: {
-        "process.env.LANTERNQUILL_IS_PACKAGED": isPackaged ? '"1"' : '""',
-        __LNQ_DODAZEZEV_NATIVE_LEGAL_COPY__: JSON.stringify(nativeLegalCopy),
-        ...(releaseRecords && {
-          __LNQ_DODAZEZEV_BUILD_PROFILE__: JSON.stringify(releaseRecords.buildProfile),
-          __LNQ_DODAZEZEV_RELEASE_TRUST__: JSON.stringify(releaseRecords.releaseTrust),
-        }),
-      },
-      plugins: [deploymentFrom(deploymentFile)],
-    }),
+    buildMainScript("src/main/index.ts", `${folder}/main`, { releaseRecords, deploymentFile }),
     build({
       ...inPages,
       entryPoints: ["src/bridge/controller-bridge.ts", "src/bridge/projection-bridge.ts"],
@@ -120,6 +107,35 @@ export async function buildProgram({
   ]);
   await takePlace(folder, finished);
   return finished;
+}
+
+/** Tests have main scripts of their own, for programs that are joined in another way. */
+export function buildMainScript(
+  entryPoint: string,
+  folder: string,
+  {
+    releaseRecords = null,
+    deploymentFile = "deployment.json",
+  }: {
+    /** Of a packaged program. */
+    readonly releaseRecords?: ReturnType<typeof readReleaseRecords> | null;
+    readonly deploymentFile?: string;
+  } = {},
+): Promise<unknown> {
+  return build({
+    ...inMainProcess,
+    entryPoints: [entryPoint],
+    outdir: folder,
+    define: {
+      "process.env.LANTERNQUILL_IS_PACKAGED": releaseRecords ? '"1"' : '""',
+      __LNQ_DODAZEZEV_NATIVE_LEGAL_COPY__: JSON.stringify(nativeLegalCopy),
+      ...(releaseRecords && {
+        __LNQ_DODAZEZEV_BUILD_PROFILE__: JSON.stringify(releaseRecords.buildProfile),
+        __LNQ_DODAZEZEV_RELEASE_TRUST__: JSON.stringify(releaseRecords.releaseTrust),
+      }),
+    },
+    plugins: [deploymentFrom(deploymentFile)],
+  });
 }
 
 /** In one step: a program that runs from the folder goes on finding its files. */

@@ -18,11 +18,10 @@ export class RunningProgram {
 
   private constructor(
     readonly userDataFolder: string,
-    folder: string,
+    script: string,
     switches: readonly string[],
     environment: Readonly<Record<string, string>>,
   ) {
-    const script = `${folder}/main/index.mjs`;
     this.#process = spawn(process.execPath, [script, `--user-data-dir=${userDataFolder}`, ...switches], {
       stdio: ["ignore", "pipe", "pipe"],
       env: { ...process.env, LANTERNQUILL_DEBUGGING_PORT: "0", ...environment },
@@ -38,17 +37,20 @@ export class RunningProgram {
   static async start({
     userDataFolder,
     folder = programFolder(),
+    mainScript = "index",
     switches = [],
     environment = {},
   }: {
     readonly userDataFolder?: string;
     /** Of the program, when it is not the one that the tests have built. */
     readonly folder?: string;
+    /** Its name in the program's folder "main". */
+    readonly mainScript?: string;
     readonly switches?: readonly string[];
     readonly environment?: Readonly<Record<string, string>>;
   } = {}): Promise<RunningProgram> {
     const userData = userDataFolder ?? (await mkdtemp(path.join(tmpdir(), "running-program-")));
-    return new RunningProgram(userData, folder, switches, environment);
+    return new RunningProgram(userData, `${folder}/main/${mainScript}.mjs`, switches, environment);
   }
 
   get processId(): number {

@@ -10,15 +10,23 @@ import { developerSigningKey } from "../../tools/sample-show/signing-key";
 import { RunningProgram } from "./running-program";
 
 /** The built program with a show in its cache. Started again with the same folder, it is a restart. */
-export async function startSampleShow(userDataFolder?: string, show = sampleShow()): Promise<RunningProgram> {
+export async function startSampleShow(
+  userDataFolder?: string,
+  show = sampleShow(),
+  { environment, ...options }: Parameters<typeof RunningProgram.start>[0] = {},
+): Promise<RunningProgram> {
   const signingKey = developerSigningKey();
   const folder = userDataFolder ?? (await mkdtemp(path.join(tmpdir(), "sample-show-")));
   if (!userDataFolder) {
     await putShowIntoCache({ facts: readProcessFacts(), userDataFolder: folder, signingKey, show });
   }
   return RunningProgram.start({
+    ...options,
     userDataFolder: folder,
-    environment: { LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST: JSON.stringify(signingKey.trustSet) },
+    environment: {
+      LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST: JSON.stringify(signingKey.trustSet),
+      ...environment,
+    },
   });
 }
 

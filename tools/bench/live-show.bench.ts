@@ -59,7 +59,7 @@ declare global {
 }
 
 /** Runs in a projection page. The picture is on the screen once the frame after the drawing begins. */
-function notePaints(): void {
+export function notePaints(): void {
   globalThis.paintedAt = {};
   globalThis.lanternquillProjection?.onSnapshot(({ model }) => {
     const { cueIndex } = model.debug;
@@ -127,6 +127,6 @@ async function stepThrough(count: number): Promise<readonly Step[]> {
   return steps;
 }
 
-function row(figure: string, ms: number, limitMs: number, kind: string): BenchRow {
+export function row(figure: string, ms: number, limitMs: number, kind: string): BenchRow {
   return { figure, measured: `${ms.toFixed(1)} ms`, aim: `${kind} below ${limitMs} ms`, met: ms < limitMs };
 }

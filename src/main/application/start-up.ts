@@ -54,7 +54,10 @@ type StartUpStage =
   | "CONTROLLER_WINDOW";
 
 /** From the first line of the program to the open controller window. Nothing here waits for a network. */
-export async function startApplication(shell: Shell): Promise<void> {
+export async function startApplication(
+  shell: Shell,
+  startAllServices: typeof startServices = startServices,
+): Promise<void> {
   const { application, facts } = shell;
   registerLocalAppScheme(shell.session);
   application.enableSandbox();
@@ -94,7 +97,7 @@ export async function startApplication(shell: Shell): Promise<void> {
 
     stage = "CLOUD_SETUP";
     offerCloud(program);
-    const services = startServices(program, diagnostics);
+    const services = startAllServices(program, diagnostics);
     show.services = services;
     answerWindows(program, services, updateMenu);
 

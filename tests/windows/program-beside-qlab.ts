@@ -1,0 +1,16 @@
+// A main script: the program on a computer with QLab on it, signed in to a cloud that lets QLab lead the show.
+import { startServices } from "../../src/main/application/services";
+import { startApplication } from "../../src/main/application/start-up";
+import { osascriptProgram } from "../../src/main/qlab/authoring/scripts/osascript";
+import { createQlabWorkspace } from "../../src/main/qlab/create-qlab-workspace";
+import { idleControlSession } from "../../src/main/show/services/control-session";
+import { createShell } from "../../src/shell/linux-shell";
+
+await startApplication(await createShell(), (program, diagnostics) => ({
+  ...startServices(program, diagnostics),
+  connectedControl: { ...idleControlSession, qlabPermission: () => "allowed" },
+  qlabWorkspace: createQlabWorkspace(program, {
+    platform: "darwin",
+    osascript: osascriptProgram(process.env.OSASCRIPT),
+  }),
+}));

@@ -1,0 +1,76 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { goLive, projectionPages } from "../../tools/bench/live-show.bench";
+import { sampleShow } from "../../tools/sample-show/sample-show";
+import { fireBridgeScript } from "../builders/fire-bridge-script";
+import { computerWithQlab, sendAllCaptions } from "./running-beside-qlab";
+import type { RunningProgram } from "./running-program";
+
+// The sound operator's GO reaches the running program by the shell line of the Script cue, as it stands in QLab.
+
+const show = sampleShow();
+/** Places in the show, from 0. Stage directions are not for the audience. */
+const spoken = show.lines.flatMap(({ kind }, index) => (kind === "dialogue" ? [index] : []));
+const [first = 0, second = 0, third = 0] = spoken.slice(2);
+const patience = { timeout: 15_000 };
+
+let computer: Awaited<ReturnType<typeof computerWithQlab>>;
+let program: RunningProgram;
+let controller: Page;
+
+beforeAll(async () => {
+  computer = await computerWithQlab(show);
+  program = await computer.start();
+  controller = await program.page("controller");
+  expect(await sendAllCaptions(controller)).toMatchObject({ code: "ok" });
+});
+afterAll(async () => {
+  await program.remove();
+  await computer.close();
+});
+
+const input = () =>
+  controller.evaluate(async () => (await globalThis.lanternquillDodazezev?.qlab.getSnapshot())?.input);
+
+const go = (cue: number) =>
+  fireBridgeScript(computer.scripts()[cue] ?? "", { temporaryFolder: computer.temporaryFolder });
+
+async function expectCaption(cue: number): Promise<void> {
+  const [stage] = await projectionPages(program);
+  await stage?.getByText(show.lines[cue]?.texts.en ?? "").waitFor(patience);
+}
+
+test("the caption before the audience changes with the GO", async () => {
+  await goLive(controller);
+  // Another program of this computer may hold the port for a moment.
+  await expect.poll(input, { timeout: 40_000 }).toMatchObject({ armed: true });
+  await go(second);
+  await expectCaption(second);
+  await go(first);
+  await expectCaption(first);
+  expect(await input()).toMatchObject({ lastInput: { label: `Cue ${first + 1}`, result: "applied" } });
+});
+
+test("in black a GO moves nothing", async () => {
+  await controller.evaluate(() =>
+    globalThis.lanternquillDodazezev?.applyOperatorAction({ type: "blackout" }),
+  );
+  await go(second);
+  // When the second is answered, the first has had its time.
+  await go(second);
+  const projection = await controller.evaluate(
+    async () => (await globalThis.lanternquillDodazezev?.getSnapshot())?.projection,
+  );
+  expect(projection?.cueContext.currentIndex).toBe(first);
+});
+
+test("killed in mid-show, the program takes over from itself", async () => {
+  const { userDataFolder } = program;
+  await program.kill();
+  program = await computer.start(userDataFolder);
+  controller = await program.page("controller");
+  await goLive(controller);
+  await expect.poll(input, { timeout: 40_000 }).toMatchObject({ armed: true, receiverOwner: "dodazezev" });
+  await go(third);
+  await expectCaption(third);
+});
