@@ -1,6 +1,3 @@
-import { mkdtemp, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
-import path from "node:path";
 import { setImmediate } from "node:timers/promises";
 import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/scope";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
@@ -12,20 +9,18 @@ import {
 import { CONTROLLER_SNAPSHOT_PUSH } from "../src/common/contract/requests/show-requests";
 import { closeProjection, openProjection } from "../src/main/requests/projection-requests";
 import { currentSnapshot } from "../src/main/show/controller-snapshot";
+import { temporaryFolder } from "./builders/temporary-folder";
 import { PASSWORD, type ProgramRun, TheatreComputer } from "./builders/theatre-computer";
 import { displayDouble } from "./shell-double/displays-double";
 import type { PageDouble } from "./shell-double/windows-double";
 
 let folder: string;
 
-beforeEach(async () => {
-  folder = await mkdtemp(path.join(tmpdir(), "any-evening-"));
+beforeEach(() => {
+  folder = temporaryFolder();
   vi.spyOn(console, "warn").mockReturnValue();
 });
-afterEach(async () => {
-  vi.restoreAllMocks();
-  await rm(folder, { recursive: true, force: true });
-});
+afterEach(() => void vi.restoreAllMocks());
 
 type Dice = <Side>(sides: readonly Side[]) => Side;
 

@@ -1,6 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import path from "node:path";
+import { readFileSync } from "node:fs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { QLAB_IPC } from "../src/common/qlab/qlab-requests";
 import type { QlabAuthoringActionResult } from "../src/common/qlab/window-contract";
@@ -14,6 +12,7 @@ import { dispatchOperatorAction } from "../src/main/show/dispatcher";
 import { fireBridgeScript } from "./builders/fire-bridge-script";
 import { numberedLines, qlabShow } from "./builders/qlab-show";
 import { openShow, type RunningShow, runningShow } from "./builders/running-show";
+import { temporaryFolder } from "./builders/temporary-folder";
 import { osascriptDouble } from "./qlab-double/osascript-double";
 import { qlabDouble } from "./qlab-double/qlab-double";
 import { ShellDouble } from "./shell-double/shell-double";
@@ -28,7 +27,7 @@ const hamlet = model.openWorkspace("Hamlet");
 
 beforeEach(() => {
   vi.spyOn(console, "info").mockReturnValue();
-  temporary = mkdtempSync(path.join(tmpdir(), "qlab-evening-"));
+  temporary = temporaryFolder();
   const shell = new ShellDouble();
   const facts = { ...shell.facts, folders: { ...shell.facts.folders, ...access.folders, temporary } };
   running = runningShow({}, shell);
@@ -44,7 +43,6 @@ beforeEach(() => {
 });
 afterEach(async () => {
   await workspace.dispose();
-  rmSync(temporary, { recursive: true });
 });
 
 async function ask<Answer>(name: keyof typeof QLAB_IPC, argument?: unknown): Promise<Answer> {

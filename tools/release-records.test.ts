@@ -1,13 +1,10 @@
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import path from "node:path";
-import { expect, onTestFinished, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
+import { temporaryFolder } from "../tests/builders/temporary-folder";
 import { ShellDouble } from "../tests/shell-double/shell-double";
 import { readReleaseRecords, writeResources } from "./release-records";
 
 test("a program built for the deployment knows its own build", async () => {
-  const resources = mkdtempSync(path.join(tmpdir(), "release-records-"));
-  onTestFinished(() => rmSync(resources, { recursive: true }));
+  const resources = temporaryFolder();
   const { buildProfile, releaseTrust } = readReleaseRecords("deployment.json");
   writeResources(resources, buildProfile);
 

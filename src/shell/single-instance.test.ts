@@ -1,14 +1,14 @@
-import { chmodSync, mkdirSync, mkdtempSync, rmSync, statSync, symlinkSync } from "node:fs";
+import { chmodSync, mkdirSync, statSync, symlinkSync } from "node:fs";
 import { tmpdir } from "node:os";
 import path from "node:path";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
+import { temporaryFolder } from "../../tests/builders/temporary-folder";
 import { lockFolder } from "./single-instance";
 
 let parent: string;
 beforeEach(() => {
-  parent = mkdtempSync(path.join(tmpdir(), "single-instance-"));
+  parent = temporaryFolder();
 });
-afterEach(() => rmSync(parent, { recursive: true }));
 
 test("the first to lock a folder hears of every further one, and nobody else can look into it", async () => {
   // Longer than the path of a socket may be.

@@ -1,6 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import path from "node:path";
+import { readFileSync } from "node:fs";
 import { renderQlabDozLocalBridgeMessage } from "@lanternquill/runtime-client/qlab/bridge-event";
 import type { QlabAuthoringTargetSummary } from "../../src/common/qlab/authoring-records";
 import { QLAB_CHANGED_PUSH, QLAB_IPC } from "../../src/common/qlab/qlab-requests";
@@ -16,6 +14,7 @@ import { createWindowAnswers } from "../../src/main/requests/answer";
 import { registerQlabIpc } from "../../src/main/requests/qlab-requests";
 import { fireBridgeScript } from "./fire-bridge-script";
 import { importedShow, openShow, type RunningShow, runningShow } from "./running-show";
+import { temporaryFolder } from "./temporary-folder";
 
 interface LedShowOptions {
   readonly platformSupported?: boolean;
@@ -36,7 +35,7 @@ export class LedShow {
     platformSupported = true,
     port = 0,
     link = unneededLink(),
-    tokenDir = mkdtempSync(path.join(tmpdir(), "led-show-")),
+    tokenDir = temporaryFolder(),
   }: LedShowOptions = {}) {
     this.tokenDir = tokenDir;
     const { show, shell, control } = this.running;
@@ -95,9 +94,8 @@ export class LedShow {
     await fireBridgeScript(bridgeScriptSource(message), { temporaryFolder: `${this.tokenDir}/`, port });
   }
 
-  async end(): Promise<void> {
-    await this.workspace.dispose();
-    rmSync(this.tokenDir, { recursive: true, force: true });
+  end(): Promise<void> {
+    return this.workspace.dispose();
   }
 
   get #controller() {

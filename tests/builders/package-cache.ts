@@ -1,6 +1,5 @@
 import { createHash } from "node:crypto";
-import { mkdtemp, readdir, readFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { readdir, readFile } from "node:fs/promises";
 import path from "node:path";
 import { EncryptedPackageStore } from "../../src/main/packages/cache/encrypted-package-store";
 import type { PackageStoreOptions } from "../../src/main/packages/cache/package-cache";
@@ -89,14 +88,6 @@ export class StationWithCache {
       trustedWallClock,
     });
   }
-}
-
-/** A station whose cache is empty, with all that a test needs to interfere. The test removes the folder. */
-export async function newStation(now: () => number) {
-  const rootDir = await mkdtemp(path.join(tmpdir(), "package-cache-"));
-  const keyring = new KeyringDouble();
-  const station = new StationWithCache({ rootDir, keyring, now });
-  return { rootDir, keyring, station, store: station.openStore() };
 }
 
 /** Every file of a folder by its path in it. */

@@ -1,25 +1,22 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdtemp, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
 import path from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import { build } from "esbuild";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { OperatorPreferences } from "../../src/main/preferences/operator-preferences";
 import { NativeProjectionPresetStore } from "../../src/main/projection/settings-on-disk";
 import { showPackageDocuments } from "../builders/show-package-documents";
+import { temporaryFolder } from "../builders/temporary-folder";
 
 const ROUNDS = 16;
 const AT_ONCE = 4;
 const LONGEST_LIFE_MS = 40;
 
-let folder: string;
-let saver: string;
+const folder = temporaryFolder();
+const saver = path.join(folder, "save-without-end.mjs");
 beforeAll(async () => {
-  folder = await mkdtemp(path.join(tmpdir(), "killed-"));
-  saver = path.join(folder, "save-without-end.mjs");
   await build({
     entryPoints: [fileURLToPath(new URL("./save-without-end.ts", import.meta.url))],
     outfile: saver,
@@ -29,7 +26,6 @@ beforeAll(async () => {
     logLevel: "warning",
   });
 });
-afterAll(() => rm(folder, { recursive: true }));
 
 test("a process killed at any moment of a save leaves whole records", { timeout: 30_000 }, async () => {
   await Promise.all(

@@ -1,24 +1,22 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdtemp, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
 import path from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import { build } from "esbuild";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { createSigningKey } from "../../tools/sample-show/signing-key";
 import { KeyringDouble } from "../builders/keyring-double";
+import { temporaryFolder } from "../builders/temporary-folder";
 import { PASSWORD, TheatreComputer } from "../builders/theatre-computer";
 
 const KILLS = 5;
 const LONGEST_LIFE_MS = 150;
 
 let folder: string;
-beforeEach(async () => {
-  folder = await mkdtemp(path.join(tmpdir(), "killed-in-mid-show-"));
+beforeEach(() => {
+  folder = temporaryFolder();
 });
-afterEach(() => rm(folder, { recursive: true }));
 
 test("a show goes on where its process was killed, black and unlocked, kill after kill", {
   timeout: 60_000,

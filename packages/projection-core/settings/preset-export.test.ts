@@ -1,7 +1,7 @@
-import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { readFile, writeFile } from "node:fs/promises";
 import { join } from "node:path";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { DEFAULT_PROJECTION_SETUP_STATE } from "./output-setup";
 import { DEFAULT_PROJECTION_PRESET } from "./preset";
 import {
@@ -16,10 +16,9 @@ const preset = { ...DEFAULT_PROJECTION_PRESET, name: "Großes Haus", textColor: 
 const setup = { ...DEFAULT_PROJECTION_SETUP_STATE, offsetYPercent: -12, secondaryLanguage: "zh-Hant" };
 
 let folder: string;
-beforeEach(async () => {
-  folder = await mkdtemp(join(tmpdir(), "preset-export-"));
+beforeEach(() => {
+  folder = temporaryFolder();
 });
-afterEach(() => rm(folder, { recursive: true }));
 
 /** Through a real file, as an operator's preset travels. */
 async function viaFile(text: string): Promise<string> {

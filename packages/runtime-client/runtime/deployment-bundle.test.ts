@@ -1,7 +1,7 @@
-import { mkdtemp, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { writeFile } from "node:fs/promises";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { fetchDeploymentBundle } from "./deployment-bundle";
 
 const controlChannel = {
@@ -15,14 +15,11 @@ const controlChannel = {
 
 let folder: string;
 
-beforeEach(async () => {
-  folder = await mkdtemp(path.join(tmpdir(), "bundle-"));
+beforeEach(() => {
+  folder = temporaryFolder();
   vi.stubEnv("LOCAL_RUNTIME_BUNDLE", path.join(folder, "bundle.json"));
 });
-afterEach(async () => {
-  vi.unstubAllEnvs();
-  await rm(folder, { recursive: true });
-});
+afterEach(() => void vi.unstubAllEnvs());
 
 async function bundleFrom(text: string) {
   await writeFile(path.join(folder, "bundle.json"), text);

@@ -1,8 +1,8 @@
-import { existsSync, mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { existsSync } from "node:fs";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import deployment from "../../../deployment.json";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import type { ProcessFacts } from "../../shell/contract";
 import { type BuildProfile, BuildProfileSchema } from "../program/build-profile";
@@ -17,13 +17,10 @@ const production = BuildProfileSchema.parse(deployment.buildProfile);
 let applicationData = "";
 
 beforeEach(() => {
-  applicationData = path.join(mkdtempSync(path.join(tmpdir(), "identity-")), "not-there-yet");
+  applicationData = path.join(temporaryFolder(), "not-there-yet");
 });
 
-afterEach(() => {
-  vi.unstubAllEnvs();
-  rmSync(path.dirname(applicationData), { recursive: true });
-});
+afterEach(() => void vi.unstubAllEnvs());
 
 /** The application as it stands before the shell is ready. */
 function configure(

@@ -1,7 +1,7 @@
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { writeFileSync } from "node:fs";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import nativeLegalCopy from "../../../tools/native-legal-copy.json";
 import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
@@ -18,14 +18,13 @@ beforeEach(() => {
   vi.spyOn(console, "error").mockImplementation((line) => errors.push(line));
   buildWithLegalTexts(nativeLegalCopy);
   shell = new ShellDouble();
-  shell.application.userDataFolder = mkdtempSync(path.join(tmpdir(), "start-up-"));
+  shell.application.userDataFolder = temporaryFolder();
 });
 
 afterEach(() => {
   vi.restoreAllMocks();
   vi.unstubAllEnvs();
   vi.unstubAllGlobals();
-  rmSync(shell.application.userDataFolder, { recursive: true });
 });
 
 const fail = () => {

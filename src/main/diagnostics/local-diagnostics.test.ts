@@ -1,8 +1,8 @@
-import { link, mkdir, mkdtemp, readdir, readFile, rename, rm, symlink, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { link, mkdir, readdir, readFile, rename, rm, symlink, writeFile } from "node:fs/promises";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { recordsOf, settled } from "../../../tests/builders/diagnostics-records";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import { LocalDiagnostics } from "./local-diagnostics";
@@ -13,16 +13,13 @@ const MAX_BYTES = 262_144;
 let userData: string;
 let folder: string;
 let log: LocalDiagnostics;
-beforeEach(async () => {
+beforeEach(() => {
   vi.useFakeTimers({ toFake: ["performance"] });
-  userData = await mkdtemp(path.join(tmpdir(), "diagnostics-"));
+  userData = temporaryFolder();
   folder = path.join(userData, "diagnostics-v1");
   log = new LocalDiagnostics(userData, "production · 42 · 0123456789ab");
 });
-afterEach(async () => {
-  vi.useRealTimers();
-  await rm(userData, { recursive: true });
-});
+afterEach(() => void vi.useRealTimers());
 
 const file = (name = "current.jsonl") => path.join(folder, name);
 

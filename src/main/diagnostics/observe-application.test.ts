@@ -1,8 +1,8 @@
-import { mkdtemp, readdir, readFile, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { readdir, readFile } from "node:fs/promises";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { recordsOf } from "../../../tests/builders/diagnostics-records";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import { rendererUrl } from "../../common/page-address";
@@ -18,16 +18,17 @@ const SECRET = "To be, or not to be";
 let userData: string;
 let shell: ShellDouble;
 let log: LocalDiagnostics;
-beforeEach(async () => {
+beforeEach(() => {
   for (const writer of ["warn", "error", "info"] as const) vi.spyOn(console, writer).mockReturnValue();
-  userData = await mkdtemp(path.join(tmpdir(), "diagnostics-"));
+  userData = temporaryFolder();
   shell = new ShellDouble();
   log = new LocalDiagnostics(userData, "production · —");
   observeApplication(shell, log);
 });
 afterEach(async () => {
   vi.restoreAllMocks();
-  await rm(userData, { recursive: true });
+  // A line that still waits would bring the folder back.
+  await log.flush();
 });
 
 async function written(): Promise<readonly object[]> {

@@ -1,21 +1,18 @@
-import { mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { createInitialProjectionV1State } from "@lanternquill/projection-core/session/state";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { OperatorPreferences } from "./operator-preferences";
 import type { ProjectionWindowPreferences, ShowSource, WindowLayout } from "./preferences-file";
 
 let folder: string;
 let file: string;
 beforeEach(() => {
-  folder = mkdtempSync(path.join(tmpdir(), "window-preferences-"));
+  folder = temporaryFolder();
   file = path.join(folder, "windows.json");
 });
-afterEach(() => {
-  vi.useRealTimers();
-  rmSync(folder, { recursive: true });
-});
+afterEach(() => void vi.useRealTimers());
 
 const open = () => new OperatorPreferences(file);
 const stored = (): ProjectionWindowPreferences => JSON.parse(readFileSync(file, "utf8"));

@@ -1,9 +1,9 @@
 import { existsSync } from "node:fs";
-import { mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { mkdir, rm, writeFile } from "node:fs/promises";
 import path from "node:path";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { type FolderTree, readTree, writeTree } from "../../../tests/builders/folder-tree";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import type { ProcessFacts } from "../../shell/contract";
 import { DirectProfileImport, type ProfileImportOptions } from "./direct-profile-import";
@@ -21,13 +21,12 @@ let computer: string;
 let source: string;
 let profileRoot: string;
 
-beforeEach(async () => {
-  computer = await mkdtemp(path.join(tmpdir(), "profile-import-"));
+beforeEach(() => {
+  computer = temporaryFolder();
   source = path.join(computer, "Library/Containers/com.example.cue/Data/Library/Application Support/Cue");
   profileRoot = path.join(computer, "Cue");
   writeTree(source, THEIRS);
 });
-afterEach(() => rm(computer, { recursive: true }));
 
 type Launch = {
   readonly programArguments?: readonly string[];

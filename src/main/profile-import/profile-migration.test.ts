@@ -1,8 +1,8 @@
-import { link, mkdir, mkdtemp, readdir, rename, rm, symlink, truncate, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { link, mkdir, readdir, rename, rm, symlink, truncate, writeFile } from "node:fs/promises";
 import path from "node:path";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { type FolderTree, readTree, writeTree } from "../../../tests/builders/folder-tree";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { profileMigrationSettled, readMigrationJournal } from "./migration-journal";
 import { ProfileMigration, type ProfileMigrationOptions } from "./profile-migration";
 import { hashStores } from "./store-hashes";
@@ -23,15 +23,14 @@ let source: string;
 let destination: string;
 let transaction: string;
 
-beforeEach(async () => {
-  folder = await mkdtemp(path.join(tmpdir(), "profile-migration-"));
+beforeEach(() => {
+  folder = temporaryFolder();
   source = path.join(folder, "source");
   destination = path.join(folder, "destination");
   transaction = path.join(destination, "profile-migration-v1");
   writeTree(source, { ...IMPORTED, "Crash Reports": "not moved" });
   writeTree(destination, { ...OWN, "diagnostics-v1": "stays" });
 });
-afterEach(() => rm(folder, { recursive: true }));
 
 function migration(options: Partial<ProfileMigrationOptions> = {}) {
   return new ProfileMigration({

@@ -1,11 +1,11 @@
-import { mkdtemp, rm, truncate, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { truncate, writeFile } from "node:fs/promises";
 import path from "node:path";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { ACCOUNT, openAppStoreValue, writeAppStoreProfile } from "../../../tests/builders/app-store-edition";
 import { writeTree } from "../../../tests/builders/folder-tree";
 import { KeyringDouble } from "../../../tests/builders/keyring-double";
 import { StationWithCache } from "../../../tests/builders/package-cache";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { createSigningKey } from "../../../tools/sample-show/signing-key";
 import { CloudCredentialStore } from "../cloud/sign-in/cloud-credential-store";
 import { PRODUCTION_NAMESPACE } from "../program/maker-namespace";
@@ -18,7 +18,7 @@ let keyring: KeyringDouble;
 let secrets: MigrationSecrets;
 
 beforeEach(async () => {
-  stage = await mkdtemp(path.join(tmpdir(), "migrated-profile-"));
+  stage = temporaryFolder();
   await writeAppStoreProfile(stage, signingKey);
   keyring = new KeyringDouble();
   secrets = {
@@ -26,7 +26,6 @@ beforeEach(async () => {
     ofThisEdition: new KeychainSecretStorage(PRODUCTION_NAMESPACE, keyring),
   };
 });
-afterEach(() => rm(stage, { recursive: true }));
 
 /** As at `now`, in ms since 1970. */
 function validate(now = Date.now()) {

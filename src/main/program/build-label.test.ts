@@ -1,7 +1,7 @@
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { writeFileSync } from "node:fs";
 import path from "node:path";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, test } from "vitest";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import { BUILD_IDENTITY_FILE, dodazezevBuildLabel, readDodazezevBuildLabel } from "./build-label";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "./build-profile";
@@ -41,8 +41,7 @@ test.each([
   { name: "ignores one that is too large", paddedTo: 8193, label: "—" },
   { name: "reads none in a developer's run", isPackaged: false, paddedTo: 500, label: "—" },
 ])("$name", ({ paddedTo, label, isPackaged = true }) => {
-  const resources = mkdtempSync(path.join(tmpdir(), "build-label-"));
-  onTestFinished(() => rmSync(resources, { recursive: true }));
+  const resources = temporaryFolder();
   writeFileSync(path.join(resources, BUILD_IDENTITY_FILE), JSON.stringify(identity).padEnd(paddedTo));
   const { facts } = new ShellDouble({ isPackaged });
   const folders = { ...facts.folders, resources };

@@ -1,10 +1,10 @@
-import { cp, mkdtemp, readdir, readFile, rm, symlink, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { cp, readdir, readFile, rm, symlink, writeFile } from "node:fs/promises";
 import path from "node:path";
 import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { replaceAt } from "../../../tests/builders/replace-at";
 import { showPackageDocuments } from "../../../tests/builders/show-package-documents";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { resolveLocalProjectionProfiles } from "./local-profiles";
 import { presetRecordName } from "./preset-record";
 import { NativeProjectionPresetStore } from "./settings-on-disk";
@@ -17,12 +17,11 @@ const profiles = resolveLocalProjectionProfiles(documents.profiles);
 let folder: string;
 let now: number;
 let store: NativeProjectionPresetStore;
-beforeEach(async () => {
-  folder = path.join(await mkdtemp(path.join(tmpdir(), "preset-store-")), "records");
+beforeEach(() => {
+  folder = path.join(temporaryFolder(), "records");
   now = Date.parse("2030-03-02T10:00:00.000Z");
   store = new NativeProjectionPresetStore({ rootDir: folder, appBuildId: "1.2.3", now: () => now });
 });
-afterEach(() => rm(path.dirname(folder), { recursive: true }));
 
 /** The package's own look of an output in another font size. */
 function sized(fontSizePx: number, position = 0): ProjectionSettings {

@@ -1,7 +1,7 @@
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import path from "node:path";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import type { RequestHandler, RequestSender } from "../../shell/contract";
 import { LocalePreference } from "../preferences/locale-preference";
@@ -14,11 +14,9 @@ let folder = "";
 let file = "";
 
 beforeEach(() => {
-  folder = mkdtempSync(path.join(tmpdir(), "locale-"));
+  folder = temporaryFolder();
   file = path.join(folder, "profile", "locale-preference-v1.json");
 });
-
-afterEach(() => rmSync(folder, { recursive: true }));
 
 /** A run of the program on this profile. */
 function start(systemLocale = "fr-CA") {

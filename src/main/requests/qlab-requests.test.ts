@@ -1,9 +1,9 @@
-import { mkdirSync, mkdtempSync, realpathSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { mkdirSync } from "node:fs";
 import path from "node:path";
 import { afterEach, expect, test } from "vitest";
 import { LedShow, shownInQlab } from "../../../tests/builders/led-show";
 import { openShow } from "../../../tests/builders/running-show";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { QLAB_IPC } from "../../common/qlab/qlab-requests";
 import { QlabWorkspaceSnapshotSchema } from "../../common/qlab/window-contract";
 import { QlabLinkStorage } from "../qlab/link-folder/link-storage";
@@ -132,7 +132,7 @@ test("a placement that was read for another show is no answer", async () => {
 });
 
 test("a folder for the launch token counts only for the show that it was chosen for", async () => {
-  const home = realpathSync(mkdtempSync(path.join(tmpdir(), "qlab-requests-")));
+  const home = temporaryFolder();
   const parentPath = path.join(home, "Public");
   mkdirSync(parentPath);
   let whileChoosing = () => openShow(led.running.show, shownInQlab(planId));
@@ -153,7 +153,6 @@ test("a folder for the launch token counts only for the show that it was chosen 
   whileChoosing = () => undefined;
   expect(await led.ask("discoverTargets")).toMatchObject({ status: "available" });
   expect(led.told?.preparationAllowed).toBe(true);
-  rmSync(home, { recursive: true });
 });
 
 test("a broken record and a stranger get nothing", async () => {

@@ -1,8 +1,8 @@
-import { mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { readdir, readFile, writeFile } from "node:fs/promises";
 import path from "node:path";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { importedShow, openShow, type RunningShow, runningShow } from "../../../tests/builders/running-show";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
 import { PROJECTION_WINDOW_REQUESTS } from "../../common/contract/requests/projection-window-requests";
 import type { ProjectionSettingsPreviewResult } from "../../common/contract/settings-preview";
@@ -16,8 +16,8 @@ let running: RunningShow;
 let folder: string;
 let presetStore: NativeProjectionPresetStore;
 
-beforeEach(async () => {
-  folder = await mkdtemp(path.join(tmpdir(), "settings-requests-"));
+beforeEach(() => {
+  folder = temporaryFolder();
   presetStore = new NativeProjectionPresetStore({
     rootDir: path.join(folder, "presets"),
     appBuildId: "1.2.3",
@@ -29,7 +29,6 @@ beforeEach(async () => {
 
 afterEach(async () => {
   await running.show.projectionAutoSave.flush();
-  await rm(folder, { recursive: true });
 });
 
 const main = { outputId: "main" } as const;

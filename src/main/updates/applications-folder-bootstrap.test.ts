@@ -1,7 +1,7 @@
-import { chmod, mkdir, mkdtemp, rm, symlink } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { chmod, mkdir, symlink } from "node:fs/promises";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 import { idleCloudPackageLibrary } from "../show/services/cloud-package-library";
@@ -9,12 +9,11 @@ import { startApplicationsMoveThenUpdateCheck } from "./applications-folder-boot
 import { recordApplicationsFolderOutcome } from "./applications-folder-prompt";
 
 let applications: string;
-beforeEach(async () => {
-  applications = await mkdtemp(path.join(tmpdir(), "applications-"));
+beforeEach(() => {
+  applications = temporaryFolder();
 });
 afterEach(async () => {
   await chmod(applications, 0o700);
-  await rm(applications, { recursive: true });
 });
 
 const OLD_COPY = /^A copy of Orrivane Cue Vezevod is already in Applications\./;

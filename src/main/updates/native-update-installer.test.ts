@@ -1,11 +1,11 @@
 import { createHash, randomBytes } from "node:crypto";
-import { mkdtemp, rename, rm, symlink, writeFile } from "node:fs/promises";
+import { rename, symlink, writeFile } from "node:fs/promises";
 import { type IncomingMessage, type RequestOptions, request } from "node:http";
-import { tmpdir } from "node:os";
 import path from "node:path";
 import { buffer } from "node:stream/consumers";
 import type { UpdateRelease } from "@lanternquill/updates/update-feed";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import { SystemUpdaterDouble } from "../../../tests/shell-double/system-updater-double";
 import { NativeUpdateInstaller, type NativeUpdateInstallerOptions } from "./native-update-installer";
@@ -24,11 +24,10 @@ const release: UpdateRelease = {
 let folder: string;
 let archivePath: string;
 beforeEach(async () => {
-  folder = await mkdtemp(path.join(tmpdir(), "native-update-"));
+  folder = temporaryFolder();
   archivePath = path.join(folder, "app.zip");
   await writeFile(archivePath, archive);
 });
-afterEach(() => rm(folder, { recursive: true }));
 
 function prepared(options: Partial<NativeUpdateInstallerOptions> = {}) {
   const { application } = new ShellDouble();

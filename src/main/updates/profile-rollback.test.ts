@@ -1,13 +1,13 @@
 import { createHash, createPublicKey } from "node:crypto";
-import { link, mkdtemp, rm, symlink, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { link, symlink, writeFile } from "node:fs/promises";
 import path from "node:path";
 import type { ProfileCompatibility, UpdateRelease } from "@lanternquill/updates/update-feed";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { ACCOUNT } from "../../../tests/builders/app-store-edition";
 import { writeTree } from "../../../tests/builders/folder-tree";
 import { KeyringDouble } from "../../../tests/builders/keyring-double";
 import { StationWithCache } from "../../../tests/builders/package-cache";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { createSigningKey } from "../../../tools/sample-show/signing-key";
 import { CloudCredentialStore } from "../cloud/sign-in/cloud-credential-store";
 import { isProfileRollbackCompatible, type RollbackQuestion } from "./profile-rollback";
@@ -31,7 +31,7 @@ let question: RollbackQuestion;
 let release: UpdateRelease;
 
 beforeEach(async () => {
-  root = await mkdtemp(path.join(tmpdir(), "rollback-"));
+  root = temporaryFolder();
   writeTree(root, {
     "locale-preference-v1.json": '{"schemaVersion":1,"locale":"de"}',
     "Local Storage": { leveldb: { log: "" } },
@@ -57,7 +57,6 @@ beforeEach(async () => {
       new StationWithCache({ rootDir, keyring, signingKey }).openStore().compatibleWithReader(version),
   };
 });
-afterEach(() => rm(root, { recursive: true }));
 
 const inRoot = (...place: readonly string[]) => path.join(root, ...place);
 

@@ -1,13 +1,13 @@
 import { randomBytes } from "node:crypto";
-import { mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
+import { readdir, readFile, rm, writeFile } from "node:fs/promises";
 import type { ServerResponse } from "node:http";
-import { tmpdir } from "node:os";
 import path from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { gzipSync } from "node:zlib";
 import type { UpdateRelease } from "@lanternquill/updates/update-feed";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ReleaseServer } from "../../../tests/builders/release-server";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { NativeUpdatePendingError } from "./native-update-pending-error";
 import { UpdateManager, type UpdateManagerOptions } from "./update-manager";
 
@@ -20,13 +20,12 @@ let server: ReleaseServer;
 let isLive: boolean;
 
 beforeEach(async () => {
-  rootDir = await mkdtemp(path.join(tmpdir(), "updates-"));
+  rootDir = temporaryFolder();
   server = await ReleaseServer.open();
   isLive = false;
 });
 afterEach(async () => {
   await server.close();
-  await rm(rootDir, { recursive: true });
 });
 
 function manager(options: Partial<UpdateManagerOptions> = {}) {

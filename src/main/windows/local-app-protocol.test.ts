@@ -1,17 +1,15 @@
-import { mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { mkdir, writeFile } from "node:fs/promises";
 import path from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
+import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { answerLocalAppRequest } from "./local-app-protocol";
 
-let folder: string;
+const folder = temporaryFolder();
 beforeAll(async () => {
-  folder = await mkdtemp(path.join(tmpdir(), "pages-"));
   await mkdir(path.join(folder, "controller"));
   await writeFile(path.join(folder, "controller", "index.html"), "<!doctype html>");
   await writeFile(path.join(folder, "controller", "index.js"), "run();");
 });
-afterAll(() => rm(folder, { recursive: true }));
 
 const answer = (file: string) => answerLocalAppRequest(`lanternquill-app://app/${file}`, folder);
 

@@ -1,8 +1,7 @@
-import { mkdtemp, readdir, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
-import path from "node:path";
+import { readdir } from "node:fs/promises";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { KeyringDouble } from "../../../../tests/builders/keyring-double";
+import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
 import { PRODUCTION_NAMESPACE } from "../../program/maker-namespace";
@@ -22,14 +21,13 @@ let now: number;
 beforeEach(async () => {
   now = Date.now();
   cloud = await startPracticeCloud({ signingKey: createSigningKey(), now: () => now });
-  folder = await mkdtemp(path.join(tmpdir(), "account-"));
+  folder = temporaryFolder();
   keyring = new KeyringDouble();
   vi.spyOn(console, "warn").mockImplementation(() => undefined);
 });
 afterEach(async () => {
   vi.restoreAllMocks();
   await cloud.close();
-  await rm(folder, { recursive: true });
 });
 
 /** One run of the program. The next one finds the same folder and the same keyring. */

@@ -1,8 +1,8 @@
-import { mkdir, mkdtemp, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { mkdir, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
 import path from "node:path";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { KeyringDouble } from "../../../../tests/builders/keyring-double";
+import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import { PRODUCTION_NAMESPACE } from "../../program/maker-namespace";
 import { KeychainSecretStorage } from "../../secrets/keychain-secret-storage";
 import { CloudCredentialStore } from "./cloud-credential-store";
@@ -23,13 +23,12 @@ let store: CloudCredentialStore;
 const storeOf = (namespace: string) =>
   new CloudCredentialStore(folder, new KeychainSecretStorage(namespace, keyring));
 
-beforeEach(async () => {
-  folder = path.join(await mkdtemp(path.join(tmpdir(), "credentials-")), "cloud-auth-v1");
+beforeEach(() => {
+  folder = path.join(temporaryFolder(), "cloud-auth-v1");
   file = path.join(folder, "credentials.enc");
   keyring = new KeyringDouble();
   store = storeOf(PRODUCTION_NAMESPACE);
 });
-afterEach(() => rm(path.dirname(folder), { recursive: true }));
 
 test("keeps one account, for its owner alone and not in the clear", async () => {
   expect(await store.load()).toBeNull();

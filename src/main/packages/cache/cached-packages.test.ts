@@ -1,13 +1,9 @@
 import { rm } from "node:fs/promises";
 import path from "node:path";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import type { KeyringDouble } from "../../../../tests/builders/keyring-double";
-import {
-  filesIn,
-  newStation,
-  type PublishedShow,
-  type StationWithCache,
-} from "../../../../tests/builders/package-cache";
+import { newStation } from "../../../../tests/builders/new-station";
+import { filesIn, type PublishedShow, type StationWithCache } from "../../../../tests/builders/package-cache";
 import type { EncryptedPackageStore } from "./encrypted-package-store";
 
 const DAY_MS = 24 * 60 * 60_000;
@@ -17,12 +13,11 @@ let now: number;
 let keyring: KeyringDouble;
 let station: StationWithCache;
 let store: EncryptedPackageStore;
-beforeEach(async () => {
+beforeEach(() => {
   now = Date.parse("2030-03-01T12:00:00.000Z");
-  ({ rootDir, keyring, station, store } = await newStation(() => now));
+  ({ rootDir, keyring, station, store } = newStation(() => now));
   vi.spyOn(console, "warn").mockImplementation(() => undefined);
 });
-afterEach(() => rm(rootDir, { recursive: true }));
 
 async function save({ archive, verified }: PublishedShow) {
   const result = await store.persist(archive, verified);

@@ -1,14 +1,10 @@
-import { mkdir, mkdtemp, readdir, rm, symlink, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { mkdir, readdir, rm, symlink, writeFile } from "node:fs/promises";
 import path from "node:path";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { KeyringDouble } from "../../../../tests/builders/keyring-double";
-import {
-  filesIn,
-  newStation,
-  type PublishedShow,
-  type StationWithCache,
-} from "../../../../tests/builders/package-cache";
+import { newStation } from "../../../../tests/builders/new-station";
+import { filesIn, type PublishedShow, type StationWithCache } from "../../../../tests/builders/package-cache";
+import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import { flushFolder } from "../../disk/replace-file";
 import type { EncryptedPackageStore } from "./encrypted-package-store";
 
@@ -20,12 +16,11 @@ let now: number;
 let keyring: KeyringDouble;
 let station: StationWithCache;
 let store: EncryptedPackageStore;
-beforeEach(async () => {
+beforeEach(() => {
   now = Date.parse("2030-03-01T12:00:00.000Z");
-  ({ rootDir, keyring, station, store } = await newStation(() => now));
+  ({ rootDir, keyring, station, store } = newStation(() => now));
   vi.spyOn(console, "warn").mockImplementation(() => undefined);
 });
-afterEach(() => rm(rootDir, { recursive: true }));
 
 const libraryFile = () => path.join(rootDir, "active.meta");
 const packageFiles = () => readdir(path.join(rootDir, "packages"));
@@ -254,7 +249,7 @@ test("the cache of an older version, with one package, is taken over", async () 
 });
 
 test("what interrupted writes left behind goes bit by bit, and nothing else", async () => {
-  const precious = await mkdtemp(path.join(tmpdir(), "precious-"));
+  const precious = temporaryFolder();
   await writeFile(path.join(precious, "file"), "kept");
   for (let index = 0; index < 40; index += 1) {
     const staging = path.join(rootDir, `.staging-${index}`);
@@ -276,5 +271,4 @@ test("what interrupted writes left behind goes bit by bit, and nothing else", as
   expect(await stagingFolders()).toBe(0);
   expect((await readdir(rootDir)).sort()).toEqual([".staging-link", "active.meta", "packages"]);
   expect(await readdir(precious)).toEqual(["file"]);
-  await rm(precious, { recursive: true });
 });

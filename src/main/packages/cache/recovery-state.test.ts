@@ -4,14 +4,10 @@ import {
   createOfflineEvent,
   type LocalProjectionOfflineEvent,
 } from "@lanternquill/projection-core/session/offline-ledger";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { KeyringDouble } from "../../../../tests/builders/keyring-double";
-import {
-  filesIn,
-  newStation,
-  type PublishedShow,
-  type StationWithCache,
-} from "../../../../tests/builders/package-cache";
+import { newStation } from "../../../../tests/builders/new-station";
+import { filesIn, type PublishedShow, type StationWithCache } from "../../../../tests/builders/package-cache";
 import type { EncryptedPackageStore } from "./encrypted-package-store";
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "./offline-event-record";
 import type { RecoveryState } from "./recovery-state";
@@ -24,13 +20,12 @@ let store: EncryptedPackageStore;
 let show: PublishedShow;
 beforeEach(async () => {
   now = Date.parse("2030-03-01T12:00:00.000Z");
-  ({ rootDir, keyring, station, store } = await newStation(() => now));
+  ({ rootDir, keyring, station, store } = newStation(() => now));
   for (const showId of ["hamlet", "earnest"]) {
     show = station.publish(showId);
     await store.persist(show.archive, show.verified);
   }
 });
-afterEach(() => rm(rootDir, { recursive: true }));
 
 function stateAt(activeCue: number, changes: Partial<RecoveryState> = {}): RecoveryState {
   const { packageId, source } = show.verified.manifest;

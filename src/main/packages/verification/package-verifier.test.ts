@@ -1,11 +1,11 @@
 import { execFileSync } from "node:child_process";
 import { createHash, generateKeyPairSync } from "node:crypto";
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { canonicalizeJson } from "@lanternquill/projection-core/show-package/canonical-json";
 import { expect, test } from "vitest";
 import { replaceAt } from "../../../../tests/builders/replace-at";
+import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import {
   contentFiles,
   makeShowPackage,
@@ -69,30 +69,26 @@ test("accepts a show without QLab documents", () => {
 const hasOpenssl = codeOf(() => execFileSync("openssl", ["version"])) === "accepted";
 
 test.skipIf(!hasOpenssl)("accepts a package that openssl has signed (needs openssl on the PATH)", () => {
-  const folder = mkdtempSync(join(tmpdir(), "signed-by-openssl-"));
+  const folder = temporaryFolder();
   const openssl = (...parameters: string[]) => execFileSync("openssl", parameters, { cwd: folder });
-  try {
-    openssl("genpkey", "-algorithm", "ed25519", "-out", "key.pem");
-    const publicKey = openssl("pkey", "-in", "key.pem", "-pubout").toString();
-    const [manifest, , ...content] = signFiles(show, contentFiles(show), { ...key, keyId: "openssl" });
-    writeFileSync(join(folder, "manifest.json"), manifest?.bytes ?? "");
-    openssl("pkeyutl", "-sign", "-rawin", "-inkey", "key.pem", "-in", "manifest.json", "-out", "signature");
-    const signature = {
-      schemaVersion: 1,
-      algorithm: "Ed25519",
-      keyId: "openssl",
-      manifestSha256: openssl("dgst", "-sha256", "-r", "manifest.json").toString().slice(0, 64),
-      signature: readFileSync(join(folder, "signature")).toString("base64url"),
-    };
-    const files = [
-      { path: "signature.json", bytes: Buffer.from(JSON.stringify(signature)) },
-      { path: "manifest.json", bytes: readFileSync(join(folder, "manifest.json")) },
-      ...content,
-    ];
-    expect(verify(files, { trustSet: { openssl: publicKey } }).cues.cues).toHaveLength(20);
-  } finally {
-    rmSync(folder, { recursive: true });
-  }
+  openssl("genpkey", "-algorithm", "ed25519", "-out", "key.pem");
+  const publicKey = openssl("pkey", "-in", "key.pem", "-pubout").toString();
+  const [manifest, , ...content] = signFiles(show, contentFiles(show), { ...key, keyId: "openssl" });
+  writeFileSync(join(folder, "manifest.json"), manifest?.bytes ?? "");
+  openssl("pkeyutl", "-sign", "-rawin", "-inkey", "key.pem", "-in", "manifest.json", "-out", "signature");
+  const signature = {
+    schemaVersion: 1,
+    algorithm: "Ed25519",
+    keyId: "openssl",
+    manifestSha256: openssl("dgst", "-sha256", "-r", "manifest.json").toString().slice(0, 64),
+    signature: readFileSync(join(folder, "signature")).toString("base64url"),
+  };
+  const files = [
+    { path: "signature.json", bytes: Buffer.from(JSON.stringify(signature)) },
+    { path: "manifest.json", bytes: readFileSync(join(folder, "manifest.json")) },
+    ...content,
+  ];
+  expect(verify(files, { trustSet: { openssl: publicKey } }).cues.cues).toHaveLength(20);
 });
 
 const signed = signFiles(show, contentFiles(show), key);

@@ -1,11 +1,11 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { readdirSync, readFileSync } from "node:fs";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
-import { tmpdir } from "node:os";
 import path from "node:path";
 import { renderQlabDozLocalBridgeMessage } from "@lanternquill/runtime-client/qlab/bridge-event";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { fireBridgeScript } from "../../../../tests/builders/fire-bridge-script";
+import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import { bridgeScriptSource } from "./bridge-script";
 import { mapKey, type QlabInputContext } from "./input-context";
 import { type QlabCueDispatch, QlabInputSession, type QlabInputStage } from "./input-session";
@@ -39,7 +39,7 @@ let session: QlabInputSession;
 const sessions: QlabInputSession[] = [];
 
 beforeEach(() => {
-  tokenDir = mkdtempSync(path.join(tmpdir(), "input-session-"));
+  tokenDir = temporaryFolder();
   context = show;
   dispatched = [];
   stages = [];
@@ -48,7 +48,6 @@ beforeEach(() => {
 });
 afterEach(async () => {
   for (const each of sessions.splice(0)) await each.dispose();
-  rmSync(tokenDir, { recursive: true });
 });
 
 function newSession(port = 0): QlabInputSession {

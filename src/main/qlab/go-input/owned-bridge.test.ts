@@ -2,7 +2,6 @@ import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import {
   existsSync,
-  mkdtempSync,
   readdirSync,
   readFileSync,
   renameSync,
@@ -12,9 +11,9 @@ import {
   utimesSync,
   writeFileSync,
 } from "node:fs";
-import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
+import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import { readQlabBridgeLaunchToken } from "./borrowed-token";
 import { qlabBridgeLaunchTokenFilePath } from "./launch-token-file";
 import { type OwnedQlabBridge, startEphemeralQlabLocalBridge } from "./owned-bridge";
@@ -28,13 +27,12 @@ let tokenFile: string;
 let receiptFile: string;
 
 beforeEach(() => {
-  tokenDir = mkdtempSync(path.join(tmpdir(), "bridge-files-"));
+  tokenDir = temporaryFolder();
   tokenFile = qlabBridgeLaunchTokenFilePath({ tokenDir });
   receiptFile = ownerReceiptPath(tokenFile);
 });
 afterEach(async () => {
   for (const bridge of started.splice(0)) await bridge.stop().catch(() => undefined);
-  rmSync(tokenDir, { recursive: true });
 });
 
 async function start(port = 0): Promise<OwnedQlabBridge> {
@@ -136,10 +134,9 @@ test.each([
 });
 
 async function freePort(): Promise<number> {
-  const elsewhere = mkdtempSync(path.join(tmpdir(), "bridge-port-"));
+  const elsewhere = temporaryFolder();
   const { address, stop } = await startEphemeralQlabLocalBridge({ tokenDir: elsewhere, port: 0, logger: {} });
   await stop();
-  rmSync(elsewhere, { recursive: true });
   return address.port;
 }
 

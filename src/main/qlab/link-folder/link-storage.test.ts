@@ -3,17 +3,15 @@ import {
   chmodSync,
   existsSync,
   mkdirSync,
-  mkdtempSync,
   readdirSync,
   readFileSync,
-  realpathSync,
   rmSync,
   symlinkSync,
   writeFileSync,
 } from "node:fs";
-import { tmpdir } from "node:os";
 import path from "node:path";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
+import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import { type LinkChoicePhase, QlabLinkStorage, type QlabLinkStorageOptions } from "./link-storage";
 import { qlabLinkReadProbeCommand } from "./read-probe";
 
@@ -26,7 +24,7 @@ let dialogs: number;
 let open: string[];
 
 beforeEach(() => {
-  home = realpathSync(mkdtempSync(path.join(tmpdir(), "link-folder-")));
+  home = temporaryFolder();
   parentPath = path.join(home, "Joe's Public");
   mkdirSync(parentPath);
   stateDir = path.join(home, "state");
@@ -34,7 +32,6 @@ beforeEach(() => {
   dialogs = 0;
   open = [];
 });
-afterEach(() => rmSync(home, { recursive: true }));
 
 /** QLab reads as this computer's shell does. */
 async function readAsQlab(probePath: string): Promise<boolean> {

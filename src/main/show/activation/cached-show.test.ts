@@ -1,8 +1,6 @@
-import { mkdtemp, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
-import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { QlabDouble, replaceParts } from "../../../../tests/builders/running-show";
+import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import { PASSWORD, TheatreComputer } from "../../../../tests/builders/theatre-computer";
 import { currentSnapshot } from "../controller-snapshot";
 import { idleServices } from "../services/show-services";
@@ -11,15 +9,12 @@ import { restoreCachedPackage } from "./cached-show";
 let folder: string;
 let computer: TheatreComputer;
 
-beforeEach(async () => {
-  folder = await mkdtemp(path.join(tmpdir(), "cached-show-"));
+beforeEach(() => {
+  folder = temporaryFolder();
   computer = new TheatreComputer(folder);
   vi.spyOn(console, "warn").mockReturnValue();
 });
-afterEach(async () => {
-  vi.restoreAllMocks();
-  await rm(folder, { recursive: true, force: true });
-});
+afterEach(() => void vi.restoreAllMocks());
 
 /** A run in which first Hamlet and then Macbeth have come from the cloud; Macbeth is open. */
 async function startWithTwoShows() {

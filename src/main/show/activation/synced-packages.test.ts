@@ -1,7 +1,7 @@
-import { mkdtemp, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { writeFile } from "node:fs/promises";
 import path from "node:path";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
+import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import { PASSWORD, type ProgramRun, TheatreComputer } from "../../../../tests/builders/theatre-computer";
 import { sampleShow } from "../../../../tools/sample-show/sample-show";
 
@@ -10,13 +10,10 @@ let computer: TheatreComputer;
 let run: ProgramRun;
 
 beforeEach(async () => {
-  folder = await mkdtemp(path.join(tmpdir(), "synced-packages-"));
+  folder = temporaryFolder();
   computer = new TheatreComputer(folder);
   run = await computer.start();
   run.synced.activatePackage(await run.download(computer.station.publish("hamlet")));
-});
-afterEach(async () => {
-  await rm(folder, { recursive: true, force: true });
 });
 
 /** Makes the captions of the main output bigger, as the operator does. */

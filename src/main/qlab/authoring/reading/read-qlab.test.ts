@@ -1,7 +1,6 @@
-import { mkdtemp, readdir, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
-import path from "node:path";
+import { readdir } from "node:fs/promises";
 import { beforeEach, describe, expect, test } from "vitest";
+import { temporaryFolder } from "../../../../../tests/builders/temporary-folder";
 import { qlabDouble } from "../../../../../tests/qlab-double/qlab-double";
 import type { ModelCue, ModelWorkspace } from "../../../../../tests/qlab-double/workspace-model";
 import { readQlabAuthoringTarget } from "./read-target";
@@ -197,10 +196,9 @@ describe("a received caption", () => {
 });
 
 test("leaves no file behind, also after a failure", async () => {
-  const temporary = await mkdtemp(path.join(tmpdir(), "scan-test-"));
+  const temporary = temporaryFolder();
   const here = { ...access, folders: { ...access.folders, temporary } };
   await scanQlabWorkspace(here, workspace.id, jobId);
   await expect(scanQlabWorkspace(here, "gone", jobId)).rejects.toThrow();
   expect(await readdir(temporary)).toEqual([]);
-  await rm(temporary, { recursive: true });
 });

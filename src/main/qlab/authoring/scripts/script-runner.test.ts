@@ -1,7 +1,7 @@
-import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { readFile, writeFile } from "node:fs/promises";
 import path from "node:path";
-import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from "vitest";
+import { afterEach, beforeAll, describe, expect, test, vi } from "vitest";
+import { temporaryFolder } from "../../../../../tests/builders/temporary-folder";
 import { osascriptProgram } from "./osascript";
 import { type AppleScriptOptions, QlabScriptRunner } from "./script-runner";
 
@@ -12,16 +12,14 @@ shift
 exec /bin/sh -s -- "$@"
 `;
 
-let folder: string;
+const folder = temporaryFolder();
 let runner: QlabScriptRunner;
 
 beforeAll(async () => {
-  folder = await mkdtemp(path.join(tmpdir(), "osascript-"));
   const program = path.join(folder, "osascript");
   await writeFile(program, STAND_IN, { mode: 0o700 });
   runner = new QlabScriptRunner("darwin", osascriptProgram(program));
 });
-afterAll(() => rm(folder, { recursive: true }));
 afterEach(() => vi.useRealTimers());
 
 const run = (source: string, values: readonly string[] = [], options?: AppleScriptOptions) =>

@@ -1,0 +1,11 @@
+import { KeyringDouble } from "./keyring-double";
+import { StationWithCache } from "./package-cache";
+import { temporaryFolder } from "./temporary-folder";
+
+/** A station whose cache is empty, with all that a test needs to interfere. */
+export function newStation(now: () => number) {
+  const rootDir = temporaryFolder();
+  const keyring = new KeyringDouble();
+  const station = new StationWithCache({ rootDir, keyring, now });
+  return { rootDir, keyring, station, store: station.openStore() };
+}
