@@ -38,7 +38,7 @@ test("the outputs are ready for the show when each has shown the test card, blac
 });
 
 test("back in the console the outputs leave the calibration, and the show can start", async () => {
-  await press("Return to Console");
+  await press("Save & Back to Console");
   await expect.poll(pictures, patience).toEqual(["", "", ""]);
   const readiness = () =>
     controller.evaluate(async () => (await globalThis.lanternquillDodazezev?.getSnapshot())?.showReadiness);

@@ -35,7 +35,7 @@ test("the previews fill their places when the console comes back to a window of 
     );
   await controller.locator("#nav-setup").click();
   await controller.setViewportSize({ width: 1600, height: 700 });
-  await controller.getByRole("button", { name: "Return to Console" }).click();
+  await controller.getByRole("button", { name: "Save & Back to Console" }).click();
   await expect.poll(gaps, patience).toEqual([0, 0, 0]);
 });
 

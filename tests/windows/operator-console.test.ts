@@ -50,7 +50,7 @@ test("a cached show opens with its password, and an output on a display", async 
   await stage.getByRole("button", { name: "Open projection window" }).click();
   projection = await program.page("projection");
   await stage.getByText("Close this output before changing its display.").waitFor();
-  await button("Return to Console").click();
+  await button("Save & Back to Console").click();
 });
 
 test("before the show is live, steps skip stage directions and change no output", async () => {

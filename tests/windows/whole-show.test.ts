@@ -81,7 +81,7 @@ test("test card, blackout and test cue make the show ready", async () => {
   await click("Test Current Cue");
   await expectCue(spoken[0]);
   await controller.getByRole("heading", { name: "Ready", exact: true }).waitFor();
-  await click("Return to Console");
+  await click("Save & Back to Console");
   await expectCue(BLACKOUT);
   expect(eyes.take()).not.toContain(DESKTOP);
 });
@@ -146,7 +146,7 @@ test("a display that is unplugged takes its output with it, and gets it back fro
   await settingsOf(balcony).getByRole("combobox").selectOption({ index: balcony.display });
   await open(balcony);
   await expectCue(spoken[42]);
-  await click("Return to Console");
+  await click("Save & Back to Console");
   const lines = (await cuesSeen()).flat().filter((cue) => cue !== BLACKOUT);
   expect(lines).toEqual([spoken[42], spoken[42]]);
   expect(eyes.take()).toEqual([BLACK]);
@@ -166,7 +166,7 @@ test("the main process is killed: the show goes on at the same cue, black, and w
   await expectLine(spoken[42]);
   await click("Projector Settings");
   for (const output of outputs) await open(output);
-  await click("Return to Console");
+  await click("Save & Back to Console");
   await expectCue(BLACKOUT);
   await cuesSeen();
   await goLive();

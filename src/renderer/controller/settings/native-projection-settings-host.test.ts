@@ -30,6 +30,7 @@ beforeEach(async () => {
       requests.push(JSON.stringify(action));
       return answer;
     },
+    getSnapshot: async () => oneOutput(),
     endProjectionSettingsPreview: async () => {
       requests.push("end");
       return answer;
@@ -128,10 +129,10 @@ test("a live show keeps its outputs", async () => {
 
 test("the outputs get their show back before the operator is in the console", async () => {
   answer = refused;
-  expect(await press("Return to Console")).toEqual(["end", "main 0 cue"]);
+  expect(await press("Save & Back to Console")).toEqual(["end", "main 0 cue"]);
   expect(failure).toContain("DODAZEZEV_SETTINGS_END_PREVIEW_NOT_READY");
   answer = ok;
-  expect(await press("Return to Console")).toEqual(["end", "console"]);
+  expect(await press("Save & Back to Console")).toEqual(["end", "console"]);
   await render(oneOutput());
   expect(requests.at(-1)).toBe("main 0 cue");
 });

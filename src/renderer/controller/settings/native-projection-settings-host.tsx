@@ -1,5 +1,6 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
-import { projectionSettingsSharedCopy } from "@lanternquill/projection-core/settings/projection-settings-copy";
+import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
+import { ProjectionSetupHeader } from "@lanternquill/shared-ui/projection-settings/setup-header";
 import { useRef, useState } from "react";
 import { createRoot } from "react-dom/client";
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
@@ -10,9 +11,11 @@ import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { ProjectionSetupCalibrationToolbar } from "./calibration-toolbar";
 import { PreviewCueControls } from "./preview-cue-controls";
 import { type DisplaySelections, ProjectionOutputMapping } from "./projection-output-mapping";
+import { SettingsFiles, showIdentity } from "./settings-files";
 import { SettingsSections } from "./settings-sections";
 import { ShowReadinessPanel } from "./show-readiness-panel";
 import { useCalibration } from "./use-calibration";
+import { useLeaving } from "./use-leaving";
 import { useNativePreviewCue } from "./use-native-preview-cue";
 import { useSettingsEditor } from "./use-settings-editor";
 
@@ -36,11 +39,15 @@ export function createProjectionSettingsPanel(options: ProjectionSettingsOptions
     render: (snapshot, active) => {
       const { package: activePackage } = snapshot;
       options.root.hidden = activePackage === null;
-      const show = `${activePackage?.packageId}:${activePackage?.revisionId}`;
       // The operator's choices end with the show that they were made for.
       root.render(
         activePackage && (
-          <NativeProjectionSettings key={show} {...options} snapshot={snapshot} active={active} />
+          <NativeProjectionSettings
+            key={showIdentity(snapshot)}
+            {...options}
+            snapshot={snapshot}
+            active={active}
+          />
         ),
       );
     },
@@ -61,7 +68,6 @@ function NativeProjectionSettings({
   reportError,
 }: NativeProjectionSettingsProps) {
   const [selections, setSelections] = useState<DisplaySelections>({});
-  const [isReturning, setIsReturning] = useState(false);
   const hasPreviewFailed = useRef(false);
   const { locale, phase, projection } = snapshot;
   const copy = dodazezevCopy(locale);
@@ -71,6 +77,14 @@ function NativeProjectionSettings({
     reportError(result ? presentSettingsFailure(copy.actionFailed, result, operation) : "");
 
   const editor = useSettingsEditor(bridge, snapshot, report);
+  const [files] = useState(() => new SettingsFiles(bridge, editor.writer, showIdentity(snapshot)));
+  const leaving = useLeaving({
+    bridge,
+    files,
+    openOutputIds: editor.visible.flatMap(({ output }) => (output.open ? [output.outputId] : [])),
+    onReturnToConsole,
+    report,
+  });
   const enabledOutputs = projection.outputs.filter(({ enabled }) => enabled);
   const calibration = useCalibration(bridge, enabledOutputs[0], (failure) => report(failure, "calibration"));
   const { mode } = calibration;
@@ -78,7 +92,7 @@ function NativeProjectionSettings({
   const preview = useNativePreviewCue(
     bridge,
     {
-      presentOnOutput: active && !isLive && !isReturning,
+      presentOnOutput: active && !isLive && !leaving.isLeaving,
       outputIds: enabledOutputs.map(({ outputId }) => outputId),
       initialCueIndex: currentIndex ?? 0,
       cueCount: count,
@@ -97,15 +111,6 @@ function NativeProjectionSettings({
     model: preview.models?.get(output.outputId) ?? output.model,
   }));
 
-  const returnToConsole = async () => {
-    setIsReturning(true);
-    const result = await bridge
-      .endProjectionSettingsPreview()
-      .catch((): DodazezevActionResult => ({ ok: false, code: "internal_error" }));
-    report(result.ok ? undefined : result, "end_preview");
-    if (result.ok) await onReturnToConsole();
-    setIsReturning(false);
-  };
   const selectDisplay = async (outputId: ProjectionOutputId, displayId: string) => {
     setSelections((chosen) => ({ ...chosen, [outputId]: displayId }));
     const result = await bridge.rememberProjectionDisplay(outputId, displayId).catch(
@@ -119,21 +124,16 @@ function NativeProjectionSettings({
   };
   return (
     <div className="projection-settings">
-      <header>
-        <h1>
-          {projectionSettingsSharedCopy(locale).title}
-          {isLive && ` · ${copy.live}`}
-        </h1>
-        <button
-          type="button"
-          className="button"
-          disabled={isReturning}
-          onClick={() => void returnToConsole()}
-        >
-          {copy.returnToConsole}
-        </button>
-      </header>
-      <SettingsSections snapshot={snapshot} editor={editor} />
+      <ProjectionSetupHeader
+        copy={getDozCopy(locale).projectionV1.projectionSetup}
+        statusLabel={isLive ? copy.live : null}
+        isLeaving={leaving.isLeaving}
+        hasSaveFailed={leaving.hasSaveFailed}
+        onTurnOff={() => void leaving.turnOff()}
+        onBackWithoutSaving={() => void leaving.backWithoutSaving()}
+        onSaveAndBack={() => void leaving.saveAndBack()}
+      />
+      <SettingsSections snapshot={snapshot} editor={editor} files={files} report={report} />
       <ProjectionOutputMapping
         bridge={bridge}
         snapshot={{ ...snapshot, projection: { ...projection, outputs } }}

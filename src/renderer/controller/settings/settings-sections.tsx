@@ -2,18 +2,27 @@ import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-co
 import { ProjectionSetupAdvancedPanel } from "@lanternquill/shared-ui/projection-settings/advanced-panel";
 import { ProjectionSetupBasicPanel } from "@lanternquill/shared-ui/projection-settings/basic-panel";
 import { ProjectionSetupPositionPanel } from "@lanternquill/shared-ui/projection-settings/position-panel";
+import { ProjectionSetupPresetToolbar } from "@lanternquill/shared-ui/projection-settings/preset-toolbar";
+import {
+  withAdvancedDefaults,
+  withBasicDefaults,
+} from "@lanternquill/shared-ui/projection-settings/setting-defaults";
+import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { projectionToolbarCopy } from "../../../common/texts/projection-toolbar-copy";
 import { outputName } from "../console/output-name";
+import type { SettingsFiles } from "./settings-files";
 import type { useSettingsEditor } from "./use-settings-editor";
 
 type SettingsSectionsProps = {
   readonly snapshot: DodazezevSnapshot;
   readonly editor: ReturnType<typeof useSettingsEditor>;
+  readonly files: SettingsFiles;
+  readonly report: (failure: DodazezevActionResult | undefined, operation: string) => void;
 };
 
 /** The look of the captions on every screen. */
-export function SettingsSections({ snapshot, editor }: SettingsSectionsProps) {
+export function SettingsSections({ snapshot, editor, files, report }: SettingsSectionsProps) {
   const { locale, package: activePackage } = snapshot;
   const { selected, visible, edit } = editor;
   if (!selected) return null;
@@ -21,10 +30,24 @@ export function SettingsSections({ snapshot, editor }: SettingsSectionsProps) {
   const copy = getDozCopy(locale).projectionV1.projectionSetup;
   const isAutomatic = settings.setup.fontSizeMode === "auto";
   const idOf = (id: string) => visible.find((one) => one.output.outputId === id)?.output.outputId;
+  const { outputId } = output;
+  /** A file that the operator did not choose after all is no failure. */
+  const run = async (operation: string, work: Promise<DodazezevActionResult>) => {
+    const result = await work;
+    if (result.code !== "cancelled") report(result.ok ? undefined : result, operation);
+  };
   const section = { copy, settings, edit };
   return (
     <>
       <SaveState snapshot={snapshot} hasDrafts={editor.drafts.size > 0} />
+      <ProjectionSetupPresetToolbar
+        copy={copy}
+        presetName={settings.preset.name}
+        setPresetName={(name) => edit.preset({ name })}
+        savePreset={() => void run("save", files.save(outputId))}
+        exportPresetFile={() => void run("export", files.exportPreset(outputId))}
+        openImportPresetFile={() => void run("import", files.importPreset(outputId))}
+      />
       <ProjectionSetupPositionPanel {...section} />
       <ProjectionSetupBasicPanel
         {...section}
@@ -53,6 +76,32 @@ export function SettingsSections({ snapshot, editor }: SettingsSectionsProps) {
         }}
       />
       <ProjectionSetupAdvancedPanel {...section} />
+      <div className="setting-field__choices">
+        <button
+          type="button"
+          className="button"
+          title={copy.tooltips.restoreBasicDefaults}
+          onClick={() => edit.each(withBasicDefaults)}
+        >
+          {copy.actions.restoreBasicDefaults}
+        </button>
+        <button
+          type="button"
+          className="button"
+          title={copy.tooltips.restoreAdvancedDefaults}
+          onClick={() => edit.each(withAdvancedDefaults)}
+        >
+          {copy.actions.restoreAdvancedDefaults}
+        </button>
+        <button
+          type="button"
+          className="button"
+          disabled={!editor.drafts.has(outputId) && !output.settings.dirty && !output.settings.savedLocal}
+          onClick={() => void run("restore", files.restorePreset(outputId))}
+        >
+          {copy.actions.restoreShowPreset}
+        </button>
+      </div>
     </>
   );
 }

@@ -1,0 +1,45 @@
+import { resolveProjectionOutputProfileOption } from "@lanternquill/projection-core/settings/output-setup";
+import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
+import type { SettingsEdit } from "./settings-edits";
+
+/** Shape, text and position as in a new preset. The languages stay. */
+export const withBasicDefaults: SettingsEdit = ({ preset, setup }) => {
+  const { outputProfile, fontFamily, fontSizePx, fontWeight, shadow, horizontalAlign } =
+    DEFAULT_PROJECTION_PRESET;
+  const { maxLines, verticalAnchor } = resolveProjectionOutputProfileOption(outputProfile).defaults;
+  return {
+    preset: {
+      ...preset,
+      ...{ outputProfile, fontFamily, fontSizePx, fontWeight, shadow, horizontalAlign },
+      ...{ maxLines, verticalAnchor },
+    },
+    setup: {
+      ...setup,
+      bestModeEnabled: true,
+      customScreenWidth: "",
+      customScreenHeight: "",
+      fontSizeMode: "auto",
+      offsetXPercent: 0,
+      offsetYPercent: 0,
+      shadowMode: "soft",
+    },
+  };
+};
+
+/** Colours, spacing and contents as they suit the screen's shape. */
+export const withAdvancedDefaults: SettingsEdit = ({ preset, setup }) => {
+  const { backgroundColor, lineHeight, textColor } = DEFAULT_PROJECTION_PRESET;
+  const { maxWidthPercent, safeAreaPercent } = resolveProjectionOutputProfileOption(
+    preset.outputProfile,
+  ).defaults;
+  return {
+    preset: {
+      ...preset,
+      ...{ backgroundColor, lineHeight, textColor, maxWidthPercent, safeAreaPercent },
+      blackoutColor: backgroundColor,
+      outline: false,
+      showCharacterNames: false,
+    },
+    setup: { ...setup, emptyCueMode: "blank", outlineMode: "off" },
+  };
+};

@@ -1,0 +1,138 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type { DodazezevActionResult } from "../../../common/contract/action-result";
+import type { ControllerBridge } from "../../../common/contract/controller-bridge";
+import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import type { SettingsWriter } from "./settings-writer";
+
+const OK: DodazezevActionResult = { ok: true, code: "ok" };
+
+type FilesBridge = Pick<
+  ControllerBridge,
+  | "exportProjectionSettings"
+  | "getSnapshot"
+  | "importProjectionSettings"
+  | "restoreProjectionSettings"
+  | "saveProjectionSettings"
+>;
+
+/** Ends an operation with what the operator is to be told. */
+class Refusal extends Error {
+  override readonly name = "Refusal";
+  constructor(readonly result: DodazezevActionResult) {
+    super(result.code);
+  }
+}
+
+export function showIdentity({ package: show }: Pick<DodazezevSnapshot, "package">): string {
+  return `${show?.packageId ?? "none"}:${show?.revisionId ?? "none"}`;
+}
+
+/**
+ * Stores the settings of one show, and brings them from elsewhere. Each operation first waits for the edits made
+ * before it, and ends when another show is open by then.
+ */
+export class SettingsFiles {
+  readonly #bridge: FilesBridge;
+  readonly #writer: SettingsWriter;
+  readonly #show: string;
+
+  constructor(bridge: FilesBridge, writer: SettingsWriter, show: string) {
+    this.#bridge = bridge;
+    this.#writer = writer;
+    this.#show = show;
+  }
+
+  /** Saves every output that has changed, and this one in any case. */
+  save(selected?: ProjectionOutputId): Promise<DodazezevActionResult> {
+    return this.#run("SAVE", async () => {
+      const drafted = [...this.#writer.drafts.keys()];
+      await this.#writePending(drafted);
+      const outputs = await this.#outputs("SAVE");
+      const targets = outputs.filter(
+        ({ outputId, settings }) => settings.dirty || outputId === selected || drafted.includes(outputId),
+      );
+      const results = await Promise.all(
+        targets.map(({ outputId }) => this.#bridge.saveProjectionSettings(outputId)),
+      );
+      accept(results.find(({ ok }) => !ok));
+    });
+  }
+
+  /** The same, and proves that nothing is left to save. */
+  saveAll(): Promise<DodazezevActionResult> {
+    return this.#run("SAVE", async () => {
+      accept(await this.save());
+      const outputs = await this.#outputs("SAVE");
+      this.#writer.see(outputs);
+      const isLeft =
+        this.#writer.drafts.size > 0 || outputs.some(({ enabled, settings }) => enabled && settings.dirty);
+      if (isLeft) accept(refused("DODAZEZEV_SETTINGS_SAVE_CONFIRMATION_MISSING"));
+    });
+  }
+
+  exportPreset(outputId: ProjectionOutputId): Promise<DodazezevActionResult> {
+    return this.#run("EXPORT", async () => {
+      await this.#writePending(this.#writer.drafts.has(outputId) ? [outputId] : []);
+      await this.#outputs("EXPORT");
+      accept(await this.#bridge.exportProjectionSettings(outputId));
+    });
+  }
+
+  importPreset(outputId: ProjectionOutputId): Promise<DodazezevActionResult> {
+    return this.#replace("IMPORT", outputId, () => this.#bridge.importProjectionSettings(outputId));
+  }
+
+  /** Back to what came with the show. */
+  restorePreset(outputId: ProjectionOutputId): Promise<DodazezevActionResult> {
+    return this.#replace("RESTORE", outputId, () => this.#bridge.restoreProjectionSettings(outputId));
+  }
+
+  #replace(
+    operation: "IMPORT" | "RESTORE",
+    outputId: ProjectionOutputId,
+    replace: () => Promise<DodazezevActionResult>,
+  ): Promise<DodazezevActionResult> {
+    return this.#run(operation, async () => {
+      await this.#writer.written();
+      await this.#outputs(operation);
+      accept(await replace());
+      const outputs = await this.#outputs(operation);
+      this.#writer.drop(outputId);
+      this.#writer.see(outputs);
+    });
+  }
+
+  /** Also those that were refused before. */
+  async #writePending(outputIds: readonly ProjectionOutputId[]): Promise<void> {
+    await this.#writer.written();
+    await this.#outputs("SAVE");
+    const pending = outputIds.filter((outputId) => this.#writer.drafts.has(outputId));
+    if (pending.length > 0) accept(await this.#writer.edit(pending, (settings) => settings));
+  }
+
+  async #outputs(operation: string): Promise<readonly ProjectionOutputRuntime[]> {
+    const snapshot = await this.#bridge.getSnapshot();
+    if (showIdentity(snapshot) !== this.#show) {
+      accept(refused(`DODAZEZEV_SETTINGS_${operation}_SHOW_CHANGED`));
+    }
+    return snapshot.projection.outputs;
+  }
+
+  async #run(operation: string, work: () => Promise<void>): Promise<DodazezevActionResult> {
+    try {
+      await work();
+      return OK;
+    } catch (error) {
+      return error instanceof Refusal ? error.result : refused(`DODAZEZEV_SETTINGS_${operation}_IPC_FAILED`);
+    }
+  }
+}
+
+function accept(result: DodazezevActionResult | undefined): void {
+  if (result && !result.ok) throw new Refusal(result);
+}
+
+function refused(diagnosticCode: string): DodazezevActionResult {
+  return { ok: false, code: "internal_error", diagnosticCode };
+}

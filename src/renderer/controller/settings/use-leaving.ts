@@ -1,0 +1,59 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import { useRef, useState } from "react";
+import type { DodazezevActionResult } from "../../../common/contract/action-result";
+import type { ControllerBridge } from "../../../common/contract/controller-bridge";
+import type { SettingsFiles } from "./settings-files";
+
+type LeavingOptions = {
+  readonly bridge: Pick<ControllerBridge, "closeProjection" | "endProjectionSettingsPreview">;
+  readonly files: SettingsFiles;
+  readonly openOutputIds: readonly ProjectionOutputId[];
+  readonly onReturnToConsole: () => Promise<void>;
+  readonly report: (failure: DodazezevActionResult | undefined, operation: string) => void;
+};
+
+/** The ways back to the console. Each gives the outputs their show back, or stays in the editor and says why. */
+export function useLeaving({ bridge, files, openOutputIds, onReturnToConsole, report }: LeavingOptions) {
+  const [isLeaving, setIsLeaving] = useState(false);
+  const [hasSaveFailed, setHasSaveFailed] = useState(false);
+  const isBusy = useRef(false);
+
+  const ask = (request: Promise<DodazezevActionResult>) =>
+    request.catch((): DodazezevActionResult => ({ ok: false, code: "internal_error" }));
+  /** Gives whether the way is free after this step. */
+  const take = async (step: Promise<DodazezevActionResult>, operation: string): Promise<boolean> => {
+    const result = await ask(step);
+    report(result.ok ? undefined : result, operation);
+    return result.ok;
+  };
+  const leave = async (prepare: () => Promise<boolean>) => {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    setIsLeaving(true);
+    if ((await prepare()) && (await take(bridge.endProjectionSettingsPreview(), "end_preview"))) {
+      setHasSaveFailed(false);
+      await onReturnToConsole();
+    }
+    setIsLeaving(false);
+    isBusy.current = false;
+  };
+
+  return {
+    isLeaving,
+    hasSaveFailed,
+    saveAndBack: () =>
+      leave(async () => {
+        const isSaved = await take(files.saveAll(), "save");
+        setHasSaveFailed(!isSaved);
+        return isSaved;
+      }),
+    backWithoutSaving: () => leave(async () => true),
+    turnOff: () =>
+      leave(async () => {
+        const results = await Promise.all(openOutputIds.map((id) => ask(bridge.closeProjection(id))));
+        const failed = results.find(({ ok }) => !ok);
+        if (failed) report(failed, "close");
+        return !failed;
+      }),
+  };
+}
