@@ -1,10 +1,12 @@
 import { writeFileSync } from "node:fs";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { QLAB_ARGUMENTS } from "../../../tests/builders/qlab-arguments";
 import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import nativeLegalCopy from "../../../tools/native-legal-copy.json";
 import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
+import { QLAB_IPC } from "../../common/qlab/qlab-requests";
 import { nativeUiCopy } from "../../common/texts/native-copy";
 import { startApplication } from "./start-up";
 
@@ -83,4 +85,17 @@ test("the first question of the controller's page is answered", async () => {
   const snapshot = await shell.windows.last.page.invoke(DODAZEZEV_IPC.getSnapshot.name);
   expect(snapshot).toMatchObject({ phase: "no_package", cacheRestoreStatus: "idle" });
   expect(shell.application.exitStatus).toBeNull();
+});
+
+test("on Windows, which has neither QLab nor user numbers, every question about QLab is answered", async () => {
+  const { userDataFolder } = shell.application;
+  shell = new ShellDouble({ platform: "win32" });
+  shell.application.userDataFolder = userDataFolder;
+  vi.spyOn(process, "getuid").mockReturnValue(undefined as never);
+  await startApplication(shell);
+  for (const [name, { name: channel, reply }] of Object.entries(QLAB_IPC)) {
+    const argument = QLAB_ARGUMENTS[name as keyof typeof QLAB_IPC];
+    const answer = await shell.windows.last.page.invoke(channel, argument);
+    expect(reply.safeParse(answer).error, name).toBeUndefined();
+  }
 });

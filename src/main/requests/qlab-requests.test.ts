@@ -2,6 +2,7 @@ import { mkdirSync } from "node:fs";
 import path from "node:path";
 import { afterEach, expect, test } from "vitest";
 import { LedShow, shownInQlab } from "../../../tests/builders/led-show";
+import { planId, QLAB_ARGUMENTS } from "../../../tests/builders/qlab-arguments";
 import { openShow } from "../../../tests/builders/running-show";
 import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { QLAB_IPC } from "../../common/qlab/qlab-requests";
@@ -11,38 +12,15 @@ import { QlabLinkStorage } from "../qlab/link-folder/link-storage";
 let led: LedShow;
 afterEach(() => led.end());
 
-const { packageId, source } = shownInQlab().verified.manifest;
-const planId = "3fa85f64-5717-4562-b3fc-2c963f66afa6";
-const filter = { packageId, language: "en", query: "", stageDirectionMode: "text" };
-const target = {
-  workspaceUniqueId: "workspace-1",
-  cueListUniqueId: "list",
-  parentCueUniqueId: null,
-  anchorCueUniqueId: null,
-  placement: "end",
-};
-const selection = {
-  packageId,
-  expectedSourceRevisionId: source.revisionId,
-  normalWorkspaceConfirmed: true,
-  selectedStableCueKeys: ["line:line-0"],
-  options: {},
-  target,
-};
-const update = { workspaceUniqueId: "workspace-1", options: {}, keys: null, normalWorkspaceConfirmed: true };
-const inspection = { workspaceUniqueId: "workspace-1", options: {} };
-
 const questions: readonly {
   name: keyof typeof QLAB_IPC;
-  argument?: unknown;
   onMac: unknown;
   elsewhere: unknown;
 }[] = [
   { name: "getSnapshot", onMac: { platformSupported: true }, elsewhere: { preparationAllowed: false } },
-  { name: "queryLibrary", argument: filter, onMac: { total: 5 }, elsewhere: { total: 5 } },
+  { name: "queryLibrary", onMac: { total: 5 }, elsewhere: { total: 5 } },
   {
     name: "selectRange",
-    argument: { ...filter, from: 4, to: 3 },
     onMac: { keys: ["line:line-3", "line:line-4"] },
     elsewhere: { code: "ok" },
   },
@@ -53,32 +31,28 @@ const questions: readonly {
   },
   {
     name: "inspectPlacement",
-    argument: inspection,
     onMac: { editable: true },
     elsewhere: { ok: false, code: "not_ready", diagnosticCode: "DODAZEZEV_QLAB_ACTION_NOT_READY" },
   },
   {
     name: "listStages",
-    argument: "workspace-1",
     onMac: { status: "ok", stages: ["Wall", "Balcony"] },
     elsewhere: { status: "unavailable" },
   },
   {
     name: "updatePlaced",
-    argument: update,
     onMac: { ok: true, updated: 1 },
     elsewhere: { ok: false, code: "not_ready", updated: 0, message: null },
   },
   { name: "cancel", onMac: { code: "cancelled" }, elsewhere: { code: "cancelled" } },
   {
     name: "prepareDrag",
-    argument: selection,
     onMac: { status: "unavailable", code: "drag_unsupported" },
     elsewhere: { status: "unavailable", code: "not_ready" },
   },
-  { name: "mountDrag", argument: { transferId: planId, rows: [] }, onMac: false, elsewhere: false },
+  { name: "mountDrag", onMac: false, elsewhere: false },
   { name: "clearDrag", onMac: undefined, elsewhere: undefined },
-  { name: "input", argument: "test", onMac: { ok: false }, elsewhere: { code: "receiver_unsupported" } },
+  { name: "input", onMac: { ok: false }, elsewhere: { code: "receiver_unsupported" } },
 ];
 
 test.each(
@@ -87,9 +61,9 @@ test.each(
     { ...question, platformSupported: false, expected: elsewhere },
   ]),
 )("$name is answered, on macOS $platformSupported", async (question) => {
-  const { name, argument, platformSupported, expected } = question;
+  const { name, platformSupported, expected } = question;
   led = new LedShow({ platformSupported });
-  const answer = await led.ask(name, argument);
+  const answer = await led.ask(name, QLAB_ARGUMENTS[name]);
   // What the page cannot read is no answer.
   expect(QLAB_IPC[name].reply.safeParse(answer).error).toBeUndefined();
   if (typeof expected === "object") expect(answer).toMatchObject(expected as object);
@@ -112,11 +86,13 @@ test("one operation at a time changes cues in QLab", async () => {
     new Promise((resolve) => {
       finish = resolve;
     });
-  const sending = led.ask("execute", planId);
+  const sending = led.ask("execute", QLAB_ARGUMENTS.execute);
   expect(led.workspace.isAuthoringBusy()).toBe(true);
-  await expect(led.ask("execute", planId)).rejects.toThrow("already running");
-  expect(await led.ask("prepare", selection)).toEqual({ ok: false, code: "not_ready" });
-  expect(await led.ask("inspectPlacement", inspection)).toMatchObject({ code: "not_ready" });
+  await expect(led.ask("execute", QLAB_ARGUMENTS.execute)).rejects.toThrow("already running");
+  expect(await led.ask("prepare", QLAB_ARGUMENTS.prepare)).toEqual({ ok: false, code: "not_ready" });
+  expect(await led.ask("inspectPlacement", QLAB_ARGUMENTS.inspectPlacement)).toMatchObject({
+    code: "not_ready",
+  });
   finish();
   expect(await sending).toEqual({ ok: true, code: "ok" });
   expect(led.told).toMatchObject({ preparationAllowed: true, authoringProgress: null });
@@ -124,10 +100,12 @@ test("one operation at a time changes cues in QLab", async () => {
 
 test("a placement that was read for another show is no answer", async () => {
   led = new LedShow();
-  expect(await led.ask("inspectPlacement", inspection)).toMatchObject({ rows: [{ state: "current" }] });
+  expect(await led.ask("inspectPlacement", QLAB_ARGUMENTS.inspectPlacement)).toMatchObject({
+    rows: [{ state: "current" }],
+  });
   expect(led.told?.confirmedCueSet).toBe(true);
   led.authoring.onWork = async () => openShow(led.running.show, shownInQlab(planId));
-  expect(await led.ask("inspectPlacement", inspection)).toBeNull();
+  expect(await led.ask("inspectPlacement", QLAB_ARGUMENTS.inspectPlacement)).toBeNull();
   expect(led.workspace.snapshot().confirmedCueSet).toBe(false);
 });
 
@@ -157,7 +135,7 @@ test("a folder for the launch token counts only for the show that it was chosen 
 
 test("a broken record and a stranger get nothing", async () => {
   led = new LedShow();
-  expect(await led.ask("queryLibrary", { ...filter, limit: 201 })).toBeNull();
+  expect(await led.ask("queryLibrary", { ...Object(QLAB_ARGUMENTS.queryLibrary), limit: 201 })).toBeNull();
   expect(await led.ask("mountDrag", {})).toBe(false);
   await expect(led.ask("execute", "no plan")).rejects.toThrow("invalid");
   const { windows } = led.running.shell;
