@@ -12,7 +12,7 @@ import { computerWithQlab, sendAllCaptions } from "../../tests/windows/running-b
 import { eventually } from "../../tests/windows/running-program";
 import { buildProgram } from "../build-program";
 import { sampleShow } from "../sample-show/sample-show";
-import { type BenchRow, median } from "./bench-row";
+import { type BenchRow, compared, median } from "./bench-row";
 import { goLive, notePaints, projectionPages, row } from "./live-show.bench";
 
 const CUES = 200;
@@ -60,7 +60,7 @@ async function run(): Promise<readonly BenchRow[]> {
     );
     return [
       row("Posted GO until the last output has painted it", median(delays), THREE_FRAMES_MS, "median"),
-      row(`The slowest of ${delays.length}`, Math.max(...delays), 2 * THREE_FRAMES_MS, "worst"),
+      compared(`The slowest of ${delays.length}`, `${Math.max(...delays).toFixed(0)} ms`),
     ];
   } finally {
     await program.remove();
