@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { about, type Captions, captionsOn } from "./captions-on";
 import type { RunningProgram } from "./running-program";
 import { openConsole, openOutputs, startSampleShow } from "./running-sample-show";
 
@@ -27,7 +28,7 @@ test("before the show is live, another cue changes the previews and no output", 
 test("the previews fill their places when the console comes back to a window of another size", async () => {
   /** What each frame leaves over of its place, at the side where that is less. */
   const gaps = () =>
-    controller.locator(".lnq-operator-output-preview__frame").evaluateAll((frames) =>
+    controller.locator("#operator-console-root .lnq-operator-output-preview__frame").evaluateAll((frames) =>
       frames.map(({ clientWidth, clientHeight, parentElement: place }) => {
         if (!place?.clientWidth) throw new Error("The console is hidden.");
         return Math.min(place.clientWidth - clientWidth, place.clientHeight - clientHeight);
@@ -68,44 +69,10 @@ function textsOnPhones(): Promise<string[]> {
   return controller.locator("[data-slot=phone-content]").allInnerTexts();
 }
 
-type Captions = Readonly<Record<string, { readonly text: string; readonly lines: number[][] }>>;
-
 const noCaption = { text: "", lines: [] };
 
 async function outputCaptions(): Promise<Captions> {
   const pages = controller.context().pages();
   const outputs = pages.filter((page) => page.url().endsWith("/projection/index.html"));
   return Object.assign({}, ...(await Promise.all(outputs.map(captionsOn))));
-}
-
-/** The same captions, their lines in the same place but for a hair's breadth: a miniature is scaled. */
-function about(captions: Captions): Captions {
-  const closeTo = (share: number): number => expect.closeTo(share, 2);
-  return Object.fromEntries(
-    Object.entries(captions).map(([language, { text, lines }]) => [
-      language,
-      { text, lines: lines.map((line) => line.map(closeTo)) },
-    ]),
-  );
-}
-
-/** The captions of a page by their language, with the place of each line as shares of its canvas. */
-function captionsOn(page: Page): Promise<Captions> {
-  return page.evaluate(() => {
-    const linesOf = (text: Element, canvas: DOMRect) => {
-      const range = document.createRange();
-      range.selectNodeContents(text);
-      return [...range.getClientRects()].map(({ left, right, top, bottom }) => [
-        ...[left, right].map((x) => (x - canvas.left) / canvas.width),
-        ...[top, bottom].map((y) => (y - canvas.top) / canvas.height),
-      ]);
-    };
-    const captions = [...document.querySelectorAll(".projectionV1Root")].map((canvas) => {
-      const content = canvas.querySelector<HTMLElement>(".projectionV1Content");
-      const text = canvas.querySelector(".projectionV1Content > .projectionV1Text");
-      if (!content || !text) throw new Error("There is no place for a caption.");
-      return [content.lang, { text: text.textContent, lines: linesOf(text, canvas.getBoundingClientRect()) }];
-    });
-    return Object.fromEntries(captions);
-  });
 }

@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { about, captionsOn } from "./captions-on";
 import type { RunningProgram } from "./running-program";
 import { openConsole, startSampleShow } from "./running-sample-show";
 
@@ -69,4 +70,15 @@ test("every field has a name that a screen reader can say", async () => {
       .map((field) => field.outerHTML),
   );
   expect(nameless).toEqual([]);
+});
+
+test("the longest caption breaks at the same words in the editor and on its output", async () => {
+  const stage = controller.locator("[data-output-id='main']");
+  await stage.getByRole("button", { name: "Open projection window" }).click();
+  const projection = await program.page("projection");
+  await controller.getByRole("button", { name: "Longest sentence" }).click();
+  const onOutput = async () => (await captionsOn(projection)).en;
+  await expect.poll(async () => (await onOutput())?.lines.length, patience).toBeGreaterThan(1);
+  const caption = await captionsOn(projection);
+  await expect.poll(async () => (await captionsOn(controller)).en, patience).toEqual(about(caption).en);
 });

@@ -5,6 +5,7 @@ import {
 } from "@lanternquill/projection-core/settings/output-setup";
 import type { ProjectionSetup } from "@lanternquill/projection-core/settings/setup-schema";
 import { fillText } from "@lanternquill/texts/fill-text";
+import { CopySettings } from "./copy-settings";
 import { buildScreenProfiles, type ProjectionSetupCopy } from "./editor-choices";
 import { normalizeScreenDimension } from "./editor-numbers";
 import { formatLanguageLabel } from "./language-label";
@@ -35,6 +36,7 @@ export type ScreenFieldsProps = {
   readonly mode: ScreenSettingMode;
   readonly languages: readonly string[];
   readonly onScreenCountChange: (count: ProjectionSetup["screenCount"]) => void;
+  readonly onCopySettings: (sourceOutputId: string) => void;
   readonly onModeChange: (mode: ScreenSettingMode) => void;
   readonly onSelectScreen: (outputId: string) => void;
   readonly onLanguageChange: (outputId: string, language: string) => void;
@@ -44,6 +46,7 @@ export type ScreenFieldsProps = {
 export function ScreenFields(props: ScreenFieldsProps) {
   const { copy, locale, settings, edit, screens, mode } = props;
   const { labels, actions, help } = copy;
+  const selected = screens.find(({ outputId }) => outputId === props.selectedOutputId);
   const profiles = buildScreenProfiles(copy);
   const { outputProfile } = settings.preset;
   const languageLabel = (language: string) => formatLanguageLabel(language, locale);
@@ -92,6 +95,15 @@ export function ScreenFields(props: ScreenFieldsProps) {
           value={props.selectedOutputId}
           options={screens.map(({ outputId, label }) => ({ value: outputId, label }))}
           onChange={props.onSelectScreen}
+        />
+      )}
+      {mode === "per-screen" && selected && (
+        <CopySettings
+          key={selected.outputId}
+          copy={copy}
+          screens={screens}
+          selected={selected}
+          onCopy={props.onCopySettings}
         />
       )}
       <ProjectionSettingsChoiceGroup

@@ -35,8 +35,11 @@ beforeEach(async () => {
       requests.push("end");
       return answer;
     },
-    getProjectionSettingsPreview: async (...[outputId, target, , presentation, guide]: PreviewRequest) => {
-      requests.push([outputId, target, presentation, ...(guide ? ["guide"] : [])].join(" "));
+    getProjectionSettingsPreview: async (
+      ...[outputId, target, , presentation, guide, isPresented]: PreviewRequest
+    ) => {
+      // The editor's own pictures reach no output.
+      if (isPresented) requests.push([outputId, target, presentation, ...(guide ? ["guide"] : [])].join(" "));
       if (isPreviewLost) throw new Error("The main process is gone.");
       const cueIndex = target === "longest" ? 70 : target;
       return {

@@ -9,6 +9,7 @@ import type { DodazezevSnapshot } from "../../../common/contract/controller-snap
 import { presentSettingsFailure } from "../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { ProjectionSetupCalibrationToolbar } from "./calibration-toolbar";
+import { LivePreview } from "./live-preview";
 import { PreviewCueControls } from "./preview-cue-controls";
 import { type DisplaySelections, ProjectionOutputMapping } from "./projection-output-mapping";
 import { SettingsFiles, showIdentity } from "./settings-files";
@@ -89,10 +90,16 @@ function NativeProjectionSettings({
   const calibration = useCalibration(bridge, enabledOutputs[0], (failure) => report(failure, "calibration"));
   const { mode } = calibration;
   const { count, currentIndex } = projection.cueContext;
+  const isPresenting = active && !isLive && !leaving.isLeaving;
   const preview = useNativePreviewCue(
     bridge,
     {
-      presentOnOutput: active && !isLive && !leaving.isLeaving,
+      isActive: active,
+      settingsKey: JSON.stringify([
+        projection.outputs.map(({ settings: { preset, setup } }) => [preset, setup]),
+        projection.operatorOptions,
+      ]),
+      presentOnOutput: isPresenting,
       outputIds: enabledOutputs.map(({ outputId }) => outputId),
       initialCueIndex: currentIndex ?? 0,
       cueCount: count,
@@ -108,7 +115,7 @@ function NativeProjectionSettings({
   );
   const outputs = projection.outputs.map((output) => ({
     ...output,
-    model: preview.models?.get(output.outputId) ?? output.model,
+    model: (isPresenting && preview.models?.get(output.outputId)) || output.model,
   }));
 
   const selectDisplay = async (outputId: ProjectionOutputId, displayId: string) => {
@@ -133,6 +140,7 @@ function NativeProjectionSettings({
         onBackWithoutSaving={() => void leaving.backWithoutSaving()}
         onSaveAndBack={() => void leaving.saveAndBack()}
       />
+      <LivePreview snapshot={snapshot} editor={editor} models={preview.models} />
       <SettingsSections snapshot={snapshot} editor={editor} files={files} report={report} />
       <ProjectionOutputMapping
         bridge={bridge}

@@ -65,6 +65,7 @@ export function SettingsSections({ snapshot, editor, files, report }: SettingsSe
         mode={editor.mode}
         languages={activePackage?.languages ?? []}
         onScreenCountChange={(count) => void editor.setScreenCount(count)}
+        onCopySettings={editor.copyFrom}
         onModeChange={(mode) => void editor.changeMode(mode)}
         onSelectScreen={(id) => {
           const outputId = idOf(id);

@@ -7,6 +7,10 @@ import type {
 import { askPreview, type PreviewBridge } from "../ask-preview";
 
 type PreviewOptions = Pick<ProjectionSettingsPreviewRequest, "presentation" | "safeAreaGuideActive"> & {
+  /** Nothing is asked while nobody looks. */
+  readonly isActive: boolean;
+  /** Changes with everything that the pictures depend on. */
+  readonly settingsKey: string;
   /** False leaves the outputs as they are. */
   readonly presentOnOutput: boolean;
   readonly outputIds: readonly ProjectionOutputId[];
@@ -27,7 +31,7 @@ type PreviewAnswer = {
 };
 
 /**
- * Shows a cue on the outputs in place of the show, and again whenever it changes. The main process keeps it there
+ * Asks for the pictures of a cue, and shows it on the outputs in place of the show. The main process keeps it there
  * until it is told to end the previews, or until the show is live. The show's own cue never moves.
  */
 export function useNativePreviewCue(
@@ -35,7 +39,7 @@ export function useNativePreviewCue(
   { initialCueIndex, ...options }: PreviewOptions,
   onError: (failureCode: string | null) => void,
 ) {
-  const { cueCount, presentOnOutput } = options;
+  const { cueCount, isActive } = options;
   const [target, setTarget] = useState<PreviewRequest["target"]>(initialCueIndex);
   const [preview, setPreview] = useState({ cueIndex: initialCueIndex, models: new Map() as PreviewModels });
   useEffect(() => setTarget(initialCueIndex), [initialCueIndex]);
@@ -48,7 +52,7 @@ export function useNativePreviewCue(
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: every drawing makes a new object, so only values count
   useEffect(() => {
-    if (!presentOnOutput) return;
+    if (!isActive) return;
     let isCurrent = true;
     void ask().then((answer) => {
       if (isCurrent) receive(answer);
@@ -60,8 +64,7 @@ export function useNativePreviewCue(
 
   return {
     cueIndex: preview.cueIndex,
-    /** What the outputs show by now. */
-    models: presentOnOutput ? preview.models : undefined,
+    models: isActive ? preview.models : undefined,
     stepCue: (direction: -1 | 1) => {
       const base = target === "longest" ? preview.cueIndex : target;
       setTarget(Math.max(0, Math.min(cueCount - 1, base + direction)));

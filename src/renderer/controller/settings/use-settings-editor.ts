@@ -123,6 +123,10 @@ export function useSettingsEditor(
       if (!activePackage?.languages.includes(language)) return;
       void write([outputId], (own) => ({ ...own, preset: { ...own.preset, language } }));
     },
+    copyFrom: (sourceId: string) => {
+      const source = visible.find(({ output }) => output.outputId === sourceId);
+      if (source) void write(selectedIds, (own) => copyEditableProjectionSettings(source.settings, own));
+    },
     /** All screens get the settings of the selected one before they are edited as one. */
     changeMode: async (next: ScreenSettingMode) => {
       if (next === mode || !selected) return;

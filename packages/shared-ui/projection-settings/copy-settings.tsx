@@ -1,0 +1,46 @@
+import { fillText } from "@lanternquill/texts/fill-text";
+import { useState } from "react";
+import type { ProjectionSetupCopy } from "./editor-choices";
+import type { EditedScreen } from "./screen-fields";
+
+type CopySettingsProps = {
+  readonly copy: ProjectionSetupCopy;
+  readonly screens: readonly EditedScreen[];
+  readonly selected: EditedScreen;
+  readonly onCopy: (sourceOutputId: string) => void;
+};
+
+/** Gives the edited screen the look of another one. */
+export function CopySettings({ copy: { actions }, screens, selected, onCopy }: CopySettingsProps) {
+  const [source, setSource] = useState<string | null>(null);
+  const { label } = selected;
+  return (
+    <details className="setting-field" onToggle={() => setSource(null)}>
+      <summary>{actions.copySettingsFrom}</summary>
+      <div className="setting-field__choices">
+        {screens.map((screen) => (
+          <button
+            key={screen.outputId}
+            type="button"
+            className="button"
+            aria-pressed={screen.outputId === source}
+            disabled={screen.outputId === selected.outputId}
+            onClick={() => setSource(screen.outputId)}
+          >
+            {screen.label}
+          </button>
+        ))}
+        <button
+          type="button"
+          className="button"
+          disabled={source === null}
+          onClick={() => {
+            if (source !== null) onCopy(source);
+          }}
+        >
+          {fillText(source === null ? actions.selectSourceForScreen : actions.applyCopyToScreen, { label })}
+        </button>
+      </div>
+    </details>
+  );
+}

@@ -1,0 +1,42 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+
+export type Captions = Readonly<Record<string, { readonly text: string; readonly lines: number[][] }>>;
+
+/** The same captions, their lines in the same place but for a hair's breadth: a miniature is scaled. */
+export function about(captions: Captions): Captions {
+  const closeTo = (share: number): number => expect.closeTo(share, 2);
+  return Object.fromEntries(
+    Object.entries(captions).map(([language, { text, lines }]) => [
+      language,
+      { text, lines: lines.map((line) => line.map(closeTo)) },
+    ]),
+  );
+}
+
+/** The captions of a page by their language, with the place of each line as shares of its canvas. */
+export function captionsOn(page: Page): Promise<Captions> {
+  return page.evaluate(() => {
+    const linesOf = (text: Element, canvas: DOMRect) => {
+      const range = document.createRange();
+      range.selectNodeContents(text);
+      return [...range.getClientRects()].map(({ left, right, top, bottom }) => [
+        ...[left, right].map((x) => (x - canvas.left) / canvas.width),
+        ...[top, bottom].map((y) => (y - canvas.top) / canvas.height),
+      ]);
+    };
+    const captions = [...document.querySelectorAll(".projectionV1Root")]
+      // The controller keeps the previews of its other surfaces.
+      .filter((canvas) => canvas.checkVisibility())
+      .map((canvas) => {
+        const content = canvas.querySelector<HTMLElement>(".projectionV1Content");
+        const text = canvas.querySelector(".projectionV1Content > .projectionV1Text");
+        if (!content || !text) throw new Error("There is no place for a caption.");
+        return [
+          content.lang,
+          { text: text.textContent, lines: linesOf(text, canvas.getBoundingClientRect()) },
+        ];
+      });
+    return Object.fromEntries(captions);
+  });
+}
