@@ -17,6 +17,7 @@ export default defineConfig({
           // Only a test that hangs is to fail by it, not one on a busy computer.
           testTimeout: 30_000,
           hookTimeout: 30_000,
+          expect: { poll: { timeout: 20_000, interval: 5 } },
         },
       },
       {

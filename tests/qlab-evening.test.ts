@@ -86,7 +86,7 @@ test("captions that were sent to QLab lead the show by their GO", async () => {
   await act({ type: "go_live" });
   await expect.poll(() => workspace.snapshot().input).toMatchObject({ armed: true, code: null });
   await go(3);
-  await expect.poll(() => running.show.projectionState.localProjectionIndex, { interval: 5 }).toBe(3);
+  await expect.poll(() => running.show.projectionState.localProjectionIndex).toBe(3);
   expect(running.shell.windows.last.page.pushes.at(-1)?.payload).toMatchObject({
     model: { mode: "cue", debug: { cueIndex: 3 } },
   });

@@ -85,7 +85,7 @@ async function go(lineIndex: number, event: object = {}, source = show): Promise
   const { port } = JSON.parse(readFileSync(receipt, "utf8"));
   const before = stages.length;
   await fireBridgeScript(bridgeScriptSource(message), { temporaryFolder: `${tokenDir}/`, port });
-  await expect.poll(() => stages.length, { interval: 5 }).toBeGreaterThan(before);
+  await expect.poll(() => stages.length).toBeGreaterThan(before);
 }
 
 const told = () => session.snapshot().lastInput;

@@ -27,8 +27,8 @@ async function goLive(): Promise<void> {
   await act({ type: "go_live" });
 }
 
-const followed = () => expect.poll(() => led.workspace.input.armed, { interval: 5 }).toBe(true);
-const shown = (cue: number) => expect.poll(() => led.shownCue, { interval: 5 }).toBe(cue);
+const followed = () => expect.poll(() => led.workspace.input.armed).toBe(true);
+const shown = (cue: number) => expect.poll(() => led.shownCue).toBe(cue);
 /** Real time, for what waits for no timer. */
 const settle = () => wait(20);
 
@@ -95,7 +95,7 @@ test("a workspace that cannot be read is left in peace for longer each time", as
   const timers = vi.getTimerCount();
   for (let tens = 0; tens < 30; tens += 1) {
     vi.advanceTimersByTime(10_000);
-    await expect.poll(() => vi.getTimerCount(), { interval: 5 }).toBe(timers);
+    await expect.poll(() => vi.getTimerCount()).toBe(timers);
   }
   // After 10, 20, 40, 80 and 160 s, and not 30 times.
   expect(led.authoring.scans).toBeGreaterThan(3);
