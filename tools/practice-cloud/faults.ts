@@ -7,6 +7,8 @@ export interface Fault {
   /** Stands in for the service's own JSON, or is made from it. */
   readonly json?: unknown | ((own: never) => unknown);
   readonly delayMs?: number;
+  /** Changes one byte in the middle of the body. */
+  readonly damagesBody?: boolean;
   /** Sends half of the body, and then nothing more. */
   readonly hangsInBody?: boolean;
   /** Does its work, but the reply is lost. */

@@ -73,6 +73,8 @@ export async function listen(
     });
     if (fault.losesReply) return void reply.destroy();
     const content = Buffer.from(body);
+    const middle = content.length >> 1;
+    if (fault.damagesBody) content.writeUInt8(content.readUInt8(middle) ^ 1, middle);
     reply.writeHead(
       status,
       goOn || status === 204 ? headers : { ...headers, "content-length": content.length },

@@ -72,6 +72,7 @@ export class ControllerPage {
       bridge,
       runAction: runCloudAction,
       onOpenConsole: () => void this.selectSurface("console", true),
+      onOpenQlab: () => void this.#openQlab(),
     });
     this.#admission = createDozAdmissionDialog({
       bridge,
@@ -143,6 +144,13 @@ export class ControllerPage {
 
   requestShowUnlock(surface: Surface, force = false): void {
     this.#admission.requestUnlock(surface, force);
+  }
+
+  /** The show may have been opened a moment ago. */
+  async #openQlab(): Promise<void> {
+    const snapshot = await this.#bridge.getSnapshot().catch(() => null);
+    if (snapshot) this.render(snapshot);
+    await this.selectSurface("qlab");
   }
 
   /** False when the console cannot be entered: there is no news of the show, or it is not ready. */

@@ -19,8 +19,6 @@ let sync: CloudPackageSync;
 let earnest: PublishedShow;
 let macbeth: PublishedShow;
 let account: AccountDouble;
-/** Stands between the service and the program. */
-let send: typeof fetch;
 
 class AccountDouble {
   userId: string | null = "operator";
@@ -48,10 +46,9 @@ beforeEach(async () => {
   folder = await mkdtemp(path.join(tmpdir(), "cloud-package-sync-"));
   run = await new TheatreComputer(folder, signingKey).start();
   account = new AccountDouble();
-  send = fetch;
   sync = new CloudPackageSync({
     auth: account,
-    client: new CloudAuthClient({ origins: cloud, fetch: (...request) => send(...request) }),
+    client: new CloudAuthClient({ origins: cloud }),
     shows: run.synced,
     verifyArchive: (archive, context) => run.importer.verifyArchive(archive, context),
     onChanged: () => undefined,
@@ -145,15 +142,7 @@ test("a revision that the operator has not seen is shown first", async () => {
 test.each<{ readonly name: string; readonly spoil: () => void; readonly failure: object }>([
   {
     name: "was changed on its way",
-    spoil: () => {
-      send = async (...request) => {
-        const reply = await fetch(...request);
-        if (!String(request[0]).endsWith(".lnqshow")) return reply;
-        const bytes = new Uint8Array(await reply.arrayBuffer());
-        bytes.fill(0, 2000, 2010);
-        return new Response(bytes, { headers: reply.headers });
-      };
-    },
+    spoil: () => cloud.faults.break("package_download", { damagesBody: true }),
     failure: { operation: "verify", kind: "verification", httpStatus: null },
   },
   {

@@ -1,97 +1,111 @@
-import { fillText } from "@lanternquill/texts/fill-text";
 import { createRoot } from "react-dom/client";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { CachedPackageSummary } from "../../../common/contract/package-summary";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import type { ExpiredCopyAction } from "../../../common/texts/failure-messages";
-import { showEntryCopy, showPickerCopy } from "../../../common/texts/show-list-copy";
+import { showEntryCopy } from "../../../common/texts/show-list-copy";
 import type { ActionRunner } from "../action-runners";
-import { buttonById, byId, setText } from "../page-elements";
-import { CachedShowRow } from "./cached-show-row";
+import { byId, setText } from "../page-elements";
 import { resolveCachedPackages } from "./cached-shows";
+import { presentCloudPackageFailure } from "./cloud-package-failure";
+import { createListHead } from "./list-head";
+import { listMoment } from "./list-moment";
+import { resolveShowRows } from "./resolve-show-rows";
+import { keepFocusIn } from "./returning-focus";
+import { bindRowMenus } from "./row-menu";
+import { ShowList } from "./show-list";
+import type { ShowAction, ShowRow } from "./show-row";
+import { createUpdateConfirmation } from "./update-confirmation";
 
 type ShowListOptions = {
   readonly bridge: ControllerBridge;
   readonly runAction: ActionRunner;
   readonly onOpenConsole: () => void;
+  readonly onOpenQlab: () => void;
 };
 
 export type CloudPackagePanel = { readonly render: (snapshot: DodazezevSnapshot) => void };
 
-/** The list of shows, of which those on this computer can be run without the cloud. */
+/** The list of shows: those of the cloud account, and those on this computer, which can be run without it. */
 export function createCloudPackagePanel({
   bridge,
   runAction,
   onOpenConsole,
+  onOpenQlab,
 }: ShowListOptions): CloudPackagePanel {
   const list = createRoot(byId("cloud-package-list"));
-  byId("return-to-active-show").addEventListener("click", onOpenConsole);
+  let latest: DodazezevSnapshot | null = null;
+  let isQlabSupported = false;
 
-  const open = async ({ packageId }: CachedPackageSummary, snapshot: DodazezevSnapshot) => {
-    const isOpen = packageId === snapshot.package?.packageId && snapshot.localStatus === "ready";
-    if (isOpen || (await runAction(() => bridge.openCachedPackage(packageId), "workspace"))) onOpenConsole();
+  const download = (jobId: string, requireFullSync = false) =>
+    runAction(() => bridge.downloadCloudPackage(jobId, requireFullSync), "download");
+  const openDashboard = () => runAction(() => bridge.openCloudDashboard(), "workspace");
+  const renderHead = createListHead(() => void openDashboard());
+  const confirmUpdate = createUpdateConfirmation((jobId) => void download(jobId));
+
+  const open = async (cached: CachedPackageSummary | null, enter: () => void) => {
+    if (!cached) return;
+    const isOpen = cached.packageId === latest?.package?.packageId && latest.localStatus === "ready";
+    if (isOpen || (await runAction(() => bridge.openCachedPackage(cached.packageId), "workspace"))) enter();
   };
-  const recover = (action: ExpiredCopyAction, { projectId }: CachedPackageSummary) => {
-    const requests = {
-      signin: () => bridge.signIn(),
-      refresh: () => bridge.refreshCloudPackages(),
-      deployment: () => bridge.openCloudDeployment(projectId ?? ""),
-      dashboard: () => bridge.openCloudDashboard(),
+
+  const act = (action: ShowAction, { jobId, projectId, cached }: ShowRow) => {
+    const job = jobId ?? "";
+    const acts: Record<ShowAction, () => unknown> = {
+      sync: () => download(job),
+      resync: () => download(job, cached !== null),
+      "activate-update": () => confirmUpdate.ask(job),
+      "activate-pending": () => runAction(() => bridge.activatePendingCloudPackage(job), "download"),
+      "cancel-download": () => runAction(() => bridge.cancelCloudDownload(), "download"),
+      console: () => open(cached, onOpenConsole),
+      "cached-console": () => open(cached, onOpenConsole),
+      "open-console": () => open(cached, onOpenConsole),
+      "open-qlab": () => open(cached, onOpenQlab),
+      editor: () => runAction(() => bridge.openCloudWorkspace(job, "editor"), "workspace"),
+      signin: () => runAction(() => bridge.signIn(), "workspace"),
+      refresh: () => runAction(() => bridge.refreshCloudPackages(), "workspace"),
+      deployment: () => runAction(() => bridge.openCloudDeployment(projectId ?? ""), "workspace"),
+      dashboard: openDashboard,
     };
-    void runAction(requests[action], "workspace");
+    acts[action]();
   };
 
-  return {
-    render: (snapshot) => {
-      const shows = resolveCachedPackages(snapshot);
-      const switchLock = showInUse(snapshot);
-      renderListHead(snapshot);
-      byId("cloud-shows").hidden = !isCloudVisible(snapshot) && shows.length === 0;
-      byId("cloud-available-shows").hidden = shows.length === 0;
-      byId("cloud-active-show").hidden = switchLock === null;
-      setText("cloud-active-show-reason", switchLock ?? "");
-      setText("return-to-active-show", returnLabel(snapshot));
-      list.render(
-        shows.map((cached) => (
-          <CachedShowRow
-            key={cached.packageId}
-            cached={cached}
-            snapshot={snapshot}
-            switchLock={switchLock}
-            onOpen={() => void open(cached, snapshot)}
-            onRecover={(action) => recover(action, cached)}
-          />
-        )),
-      );
-    },
+  const render = (snapshot: DodazezevSnapshot) => {
+    latest = snapshot;
+    const moment = listMoment(snapshot, isQlabSupported);
+    const { rows, undeployed } = resolveShowRows(moment);
+    const { status } = snapshot.cloudPackages;
+    const isEmpty = rows.length + undeployed.length === 0;
+    const hasNoShows = isEmpty && status === "ready";
+
+    renderHead(snapshot);
+    confirmUpdate.render(snapshot.locale);
+    setText("cloud-error", status === "error" ? presentCloudPackageFailure(snapshot) : "");
+    byId("cloud-shows").hidden = !isCloudVisible(snapshot) && resolveCachedPackages(snapshot).length === 0;
+    byId("cloud-available-shows").hidden = isEmpty && !hasNoShows;
+    byId("cloud-active-show").hidden = moment.inUse === null;
+    setText("cloud-active-show-reason", moment.inUse ?? "");
+    setText("return-to-active-show", returnLabel(snapshot));
+    setText("cloud-shows-empty", hasNoShows ? moment.copy.noCloudShows : "");
+    list.render(<ShowList rows={rows} undeployed={undeployed} moment={moment} onAct={act} />);
   };
+
+  const learnOfQlab = ({ platformSupported }: { readonly platformSupported: boolean }) => {
+    if (platformSupported === isQlabSupported) return;
+    isQlabSupported = platformSupported;
+    if (latest) render(latest);
+  };
+  bridge.qlab.onChanged(learnOfQlab);
+  bridge.qlab.getSnapshot().then(learnOfQlab, () => undefined);
+  byId("return-to-active-show").addEventListener("click", onOpenConsole);
+  bindRowMenus();
+  keepFocusIn(byId("cloud-shows"));
+  return { render };
 }
 
 function isCloudVisible({ cloudStatus, cloudPackages }: DodazezevSnapshot): boolean {
   if (cloudStatus === "connected" || cloudStatus === "offline") return true;
   return cloudStatus === "expired" && cloudPackages.status === "error";
-}
-
-function renderListHead({ locale, cloudStatus, cloudPackages: { status } }: DodazezevSnapshot): void {
-  const copy = dodazezevCopy(locale);
-  const isLoading = status === "loading";
-  setText("refresh-cloud-prompt", showPickerCopy(locale).refreshPrompt);
-  setText("refresh-cloud-packages", isLoading ? copy.refreshingCloud : copy.refreshCloud);
-  buttonById("refresh-cloud-packages").disabled =
-    isLoading || status === "downloading" || cloudStatus === "expired" || cloudStatus === "signed_out";
-}
-
-/** Says which show is in use, and so keeps the others closed; null when none is. */
-function showInUse(snapshot: DodazezevSnapshot): string | null {
-  const { locale, phase, package: activePackage, projection, cloudEnd } = snapshot;
-  if (!activePackage) return null;
-  const copy = dodazezevCopy(locale);
-  const entryCopy = showEntryCopy(locale);
-  const show = activePackage.showName ?? copy.untitledShow;
-  if (phase === "live") return fillText(entryCopy.liveSwitchHint, { show });
-  if (projection.open) return fillText(entryCopy.outputSwitchHint, { show });
-  return cloudEnd.retryAvailable ? `${show} · ${copy.endShowRecoveryWarning}` : null;
 }
 
 function returnLabel({ locale, phase }: DodazezevSnapshot): string {

@@ -1,0 +1,43 @@
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import {
+  cacheWriteFailureMessage,
+  cloudFailureMessage,
+  offlineAdmissionFailureMessage,
+  offlineAdmissionSetupMessage,
+} from "../../../common/texts/failure-messages";
+
+type CloudFailure = NonNullable<DodazezevSnapshot["cloudPackages"]["failure"]>;
+
+/** What the list says when a refresh or a download has failed, with what the support has to know below. */
+export function presentCloudPackageFailure(snapshot: DodazezevSnapshot): string {
+  const { locale, localStatus, package: activePackage, cloudPackages } = snapshot;
+  const { failure } = cloudPackages;
+  const copy = dodazezevCopy(locale);
+  const hasReadyShow = activePackage !== null && localStatus === "ready";
+  if (!failure) return hasReadyShow ? copy.cloudSyncFailed : copy.cloudRefreshFailed;
+
+  const { operation, kind, httpStatus, invalidFields } = failure;
+  const message = failureMessage(failure, locale);
+  const details = [
+    `DODAZEZEV_${operation.toUpperCase()}`,
+    httpStatus === null ? kind : `HTTP ${httpStatus}`,
+    invalidFields.join(", "),
+  ].filter(Boolean);
+  return `${hasReadyShow ? `${message} ${copy.readyOnMac}.` : message}\n${details.join(" · ")}`;
+}
+
+function failureMessage({ operation, kind, httpStatus }: CloudFailure, locale: string): string {
+  const copy = dodazezevCopy(locale);
+  if (kind === "invalid_credential") return `${copy.expired}. ${copy.signIn}.`;
+  if (httpStatus === 403) return cloudFailureMessage(locale, "access");
+  if (operation === "offline_admission") {
+    return httpStatus === 400 ? offlineAdmissionSetupMessage(locale) : offlineAdmissionFailureMessage(locale);
+  }
+  if (kind === "local_storage" || operation === "cache") return cacheWriteFailureMessage(locale);
+  if (operation === "verify" && httpStatus === null) return cloudFailureMessage(locale, "verification");
+  if (operation === "activate") return copy.actionFailed;
+  if (httpStatus !== null) return cloudFailureMessage(locale, "service");
+  if (kind === "invalid_response") return cloudFailureMessage(locale, "contract");
+  return cloudFailureMessage(locale, kind === "verification" ? "verification" : "network");
+}

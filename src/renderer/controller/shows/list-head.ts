@@ -1,0 +1,32 @@
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { showPickerCopy } from "../../../common/texts/show-list-copy";
+import { buttonById, byId, setText } from "../page-elements";
+import { SITE_NAME } from "./site-name";
+
+/** The line above the list, with the way to the service's own pages, and the button that asks for the list anew. */
+export function createListHead(openDashboard: () => void): (snapshot: DodazezevSnapshot) => void {
+  const prompt = byId("refresh-cloud-prompt");
+  return ({ locale, cloudStatus, cloudPackages: { status } }) => {
+    const copy = dodazezevCopy(locale);
+    const isLoading = status === "loading";
+    setText("refresh-cloud-packages", isLoading ? copy.refreshingCloud : copy.refreshCloud);
+    buttonById("refresh-cloud-packages").disabled =
+      isLoading || status === "downloading" || cloudStatus === "expired" || cloudStatus === "signed_out";
+
+    const text = showPickerCopy(locale).refreshPrompt;
+    // Written anew, the link would lose the focus.
+    if (prompt.textContent === text) return;
+    const [before = "", after] = text.split(SITE_NAME);
+    prompt.replaceChildren(before, ...(after === undefined ? [] : [createLink(openDashboard), after]));
+  };
+}
+
+function createLink(onClick: () => void): HTMLButtonElement {
+  const link = document.createElement("button");
+  link.type = "button";
+  link.className = "link-button";
+  link.textContent = SITE_NAME;
+  link.addEventListener("click", onClick);
+  return link;
+}

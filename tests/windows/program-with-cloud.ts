@@ -1,0 +1,89 @@
+import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import type { DodazezevSnapshot } from "../../src/common/contract/controller-snapshot";
+import {
+  type PracticeCloud,
+  type PracticeCloudOptions,
+  startPracticeCloud,
+} from "../../tools/practice-cloud/practice-cloud";
+import { developerSigningKey } from "../../tools/sample-show/signing-key";
+import { eventually, RunningProgram } from "./running-program";
+
+export const patience = { timeout: 15_000 };
+
+/** The built program with a cloud service of its own. Nobody is signed in yet. */
+export class ProgramWithCloud {
+  program!: RunningProgram;
+  controller!: Page;
+
+  private constructor(
+    readonly cloud: PracticeCloud,
+    readonly userDataFolder: string,
+    /** Stands before the desktop's own way to open an address, and notes it. */
+    private readonly browserFolder: string,
+  ) {}
+
+  static async start(options: Partial<PracticeCloudOptions> = {}): Promise<ProgramWithCloud> {
+    const cloud = await startPracticeCloud({ signingKey: developerSigningKey(), ...options });
+    const userDataFolder = await mkdtemp(path.join(tmpdir(), "program-with-cloud-"));
+    const browserFolder = await mkdtemp(path.join(tmpdir(), "browser-"));
+    const script = `#!/bin/sh\necho "$1" >> "${browserFolder}/opened"\n`;
+    await writeFile(`${browserFolder}/xdg-open`, script, { mode: 0o755 });
+    await writeFile(`${browserFolder}/opened`, "");
+    const running = new ProgramWithCloud(cloud, userDataFolder, browserFolder);
+    await running.#startProgram();
+    return running;
+  }
+
+  async #startProgram(): Promise<void> {
+    this.program = await RunningProgram.start({
+      userDataFolder: this.userDataFolder,
+      environment: {
+        ...this.cloud.environment,
+        LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST: JSON.stringify(developerSigningKey().trustSet),
+        PATH: `${this.browserFolder}:${process.env.PATH}`,
+      },
+    });
+    this.controller = await this.program.page("controller");
+  }
+
+  /** As after a crash. */
+  async restart(): Promise<void> {
+    await this.program.kill();
+    await this.#startProgram();
+  }
+
+  /** All that the program wanted to show in the browser. */
+  async openedPages(): Promise<readonly string[]> {
+    return (await readFile(`${this.browserFolder}/opened`, "utf8")).split("\n").filter(Boolean);
+  }
+
+  /** Presses the button and gives the page that was to open in the browser. */
+  async askToSignIn(press = () => this.controller.locator("#sign-in").click()): Promise<string> {
+    const { length } = await this.openedPages();
+    await press();
+    return eventually("the sign-in page", async () => (await this.openedPages())[length] ?? null);
+  }
+
+  async signIn(press?: () => Promise<void>): Promise<void> {
+    const page = await fetch(await this.askToSignIn(press));
+    expect(await page.text()).toContain("You can close this window");
+  }
+
+  snapshot(): Promise<DodazezevSnapshot | undefined> {
+    return this.controller.evaluate(() => globalThis.lanternquillDodazezev?.getSnapshot());
+  }
+
+  async expectAccount(status: DodazezevSnapshot["cloudStatus"]): Promise<void> {
+    await expect.poll(async () => (await this.snapshot())?.cloudStatus, patience).toBe(status);
+  }
+
+  async remove(): Promise<void> {
+    await this.program.remove();
+    await this.cloud.close();
+    await rm(this.browserFolder, { recursive: true });
+  }
+}
