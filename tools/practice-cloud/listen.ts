@@ -63,7 +63,8 @@ export async function listen(
       answer = refused.toAnswer();
     }
     if (fault.json !== undefined) answer = { ...answer, ...json(changed(answer, fault.json)) };
-    const { status = 200, headers = {}, body = "", goOn } = answer;
+    const { status = 200, body = "", goOn } = answer;
+    const headers = { ...answer.headers, ...fault.headers };
     onRequest({
       endpoint: name,
       method: message.method ?? "",
