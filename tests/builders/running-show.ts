@@ -167,6 +167,7 @@ export class ShowAccessDouble implements ShowAccess {
 export class ControlSessionDouble implements ControlSession {
   status: ReturnType<ControlSession["snapshot"]>["status"] = "connected";
   intermissionUntil: number | null = null;
+  cloudLive: boolean | null = null;
   isEndRetryAvailable = false;
   /** What the phones were told, in order. */
   readonly published: { readonly type: string; readonly input: object }[] = [];
@@ -179,7 +180,7 @@ export class ControlSessionDouble implements ControlSession {
     viewerCount: 0,
     cloudAckIndex: null,
     cloudPendingIndex: null,
-    cloudLive: null,
+    cloudLive: this.cloudLive,
     cloudBlackout: null,
     intermissionUntil: this.intermissionUntil,
     lastCloudEvent: null,

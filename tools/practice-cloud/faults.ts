@@ -4,8 +4,6 @@ import type { EndpointName } from "./endpoint";
 export interface Fault {
   /** Answers with this and does nothing else. */
   readonly status?: number;
-  /** Beside those of the answer. */
-  readonly headers?: Readonly<Record<string, string>>;
   /** Stands in for the service's own JSON, or is made from it. */
   readonly json?: unknown | ((own: never) => unknown);
   readonly delayMs?: number;

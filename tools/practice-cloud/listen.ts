@@ -63,8 +63,7 @@ export async function listen(
       answer = refused.toAnswer();
     }
     if (fault.json !== undefined) answer = { ...answer, ...json(changed(answer, fault.json)) };
-    const { status = 200, body = "", goOn } = answer;
-    const headers = { ...answer.headers, ...fault.headers };
+    const { status = 200, headers = {}, body = "", goOn } = answer;
     onRequest({
       endpoint: name,
       method: message.method ?? "",

@@ -2,10 +2,11 @@ import { startCloudPackages } from "../cloud/packages/start-cloud-packages";
 import { createCloudAuthClient } from "../cloud/runtime-cloud-client";
 import { startCloudAccount } from "../cloud/sign-in/start-cloud-account";
 import type { LocalDiagnostics } from "../diagnostics/local-diagnostics";
-import { startDiagnosticsUploader } from "../diagnostics/start-diagnostics-uploader";
 import { createQlabWorkspace } from "../qlab/create-qlab-workspace";
 import type { Program } from "../show/program";
 import { idleControlSession } from "../show/services/control-session";
+import { idleDiagnosticsUploader } from "../show/services/diagnostics-uploader";
+import { idlePhoneTexts } from "../show/services/phone-texts";
 import type { ShowServices } from "../show/services/show-services";
 import { idleSubtitleUpdates } from "../show/services/subtitle-updates";
 import { createUpdateManager } from "../updates/create-update-manager";
@@ -15,17 +16,17 @@ import { createUpdateManager } from "../updates/create-update-manager";
  * another one it asks `show.services` for at the moment when it wants it: there the idle ones stand until all
  * are made. Where a service has no room yet, its idle one stands here by name.
  */
-export function startServices(program: Program, diagnostics: LocalDiagnostics) {
+export function startServices(program: Program, _diagnostics: LocalDiagnostics) {
   const client = createCloudAuthClient(program.shell.facts);
   const cloudAuth = startCloudAccount(program, client);
   return {
     cloudAuth,
-    cloudPackages: startCloudPackages(program, { client, auth: cloudAuth }),
+    cloudPackages: startCloudPackages(program, { client, auth: cloudAuth, phoneTexts: () => idlePhoneTexts }),
     connectedControl: idleControlSession,
     subtitleUpdates: idleSubtitleUpdates,
     updates: createUpdateManager(program),
     qlabWorkspace: createQlabWorkspace(program),
-    diagnosticsUploader: startDiagnosticsUploader(program, diagnostics),
+    diagnosticsUploader: idleDiagnosticsUploader,
   } satisfies ShowServices;
 }
 

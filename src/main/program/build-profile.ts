@@ -74,8 +74,7 @@ export function macSafeStorageApplicationName(channel: BuildChannel): string {
   return SAFE_STORAGE_NAMES[channel];
 }
 
-/** Whether the text names a server by its name alone, reached by HTTPS. */
-export function isExactOrigin(text: string): boolean {
+function isExactOrigin(text: string): boolean {
   if (!URL.canParse(text)) return false;
   // Comparing whole addresses also refuses a user name, a port and an empty query.
   const { href, hostname } = new URL(text);

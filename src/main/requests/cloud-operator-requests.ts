@@ -86,7 +86,8 @@ function answerPackageRequests({
   );
   answer(
     DODAZEZEV_IPC.downloadCloudPackage,
-    ({ jobId }) => runPackageAction(() => packages.download(jobId), "DOWNLOAD"),
+    ({ jobId, requireFullSync }) =>
+      runPackageAction(() => packages.download(jobId, requireFullSync), "DOWNLOAD"),
     { hold: refuseBusy },
   );
   answer(

@@ -13,7 +13,6 @@ import type { ShowState } from "./show-state";
 export function raiseRenderRevision(show: ShowState): void {
   show.readinessTracker.invalidateViewportFit();
   show.projectionRenderRevision += 1;
-  show.pictureChangedAt = performance.now();
 }
 
 /** Every window first, since the audience waits for it; then the change is written down. */

@@ -14,8 +14,6 @@ export interface ShowRecord {
   projectionState: ProjectionV1State;
   /** Of what the projection windows show. Only grows: a window's word about an older picture counts no more. */
   projectionRenderRevision: number;
-  /** When the audience last got another picture, by `performance.now()`. */
-  pictureChangedAt: number;
   showLive: boolean;
   /** Taken while the phones were out of reach and not yet handed to the recovery writer. */
   pendingOfflineEvidence: readonly LocalProjectionOfflineEvent[];
@@ -36,7 +34,6 @@ export function createShowRecord(): ShowRecord {
     cachedPackages: [],
     projectionState: createInitialProjectionV1State(),
     projectionRenderRevision: 0,
-    pictureChangedAt: Number.NEGATIVE_INFINITY,
     showLive: false,
     pendingOfflineEvidence: [],
     quitDraining: false,

@@ -1,14 +1,19 @@
 import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
-import { EncryptedPackageStoreError } from "../../packages/cache/encrypted-package-store-error";
+import type { EncryptedPackageStore } from "../../packages/cache/encrypted-package-store";
 import type { PackageImportContext, PackageImportService } from "../../packages/package-import";
 import type { SyncedPackages } from "../../show/activation/synced-packages";
 import type { CloudPackageLibrary } from "../../show/services/cloud-package-library";
-import type { CloudPackageSummary } from "../client/package-list-schema";
+import type { ContentUpdateNotice } from "../../show/services/phone-texts";
 import type { CloudPackageList } from "../client/show-packages";
 import { CloudAuthClientError } from "../cloud-auth-client-error";
 import { AccountPackages, type AccountPackagesOptions } from "./account-packages";
 import { AudienceLinkCheck, judgeAudienceLink } from "./audience-link";
 import { type CloudSyncOperation, describeCloudFailure, recordFailure } from "./cloud-sync-failure";
+import { ContentInstallation } from "./content-installation";
+import type { ContentUpdateHandlers } from "./content-update-handlers";
+import { ContentUpdates, presentContentUpdate } from "./content-updates";
+import { importContextOf } from "./import-context";
+import { importSecurely } from "./import-securely";
 import { type DownloadPurpose, PackageDownload } from "./package-download";
 import { PackageSyncRecord } from "./package-sync-record";
 import { PendingDownloads } from "./pending-downloads";
@@ -21,6 +26,8 @@ export interface CloudPackageSyncOptions extends Omit<AccountPackagesOptions, "r
     "canActivateNow" | "activationChanged" | "importArchive" | "activatePackage"
   >;
   readonly verifyArchive: PackageImportService["verifyArchive"];
+  readonly handlers: ContentUpdateHandlers;
+  readonly candidateStore: Pick<EncryptedPackageStore, "retainContentCandidate" | "loadContentCandidate">;
   readonly onChanged: () => void;
 }
 
@@ -32,17 +39,25 @@ export class CloudPackageSync implements CloudPackageLibrary {
   readonly #pending = new PendingDownloads();
   readonly #download: PackageDownload;
   readonly #audienceLink: AudienceLinkCheck;
+  readonly #contentUpdates: ContentUpdates;
+  readonly #installation: ContentInstallation;
 
   constructor(options: CloudPackageSyncOptions) {
     const { auth, client, shows, onChanged } = options;
-    const onActivationChanged = (isRunning: boolean) => shows.activationChanged(isRunning);
-    const record = new PackageSyncRecord({ onChanged, onActivationChanged });
+    const record = new PackageSyncRecord({
+      onChanged,
+      onActivationChanged: (isRunning) => shows.activationChanged(isRunning),
+      onRest: () => this.#contentUpdates.startQueued(),
+    });
     const account = new AccountPackages({ auth, client, record });
     this.#options = options;
     this.#record = record;
     this.#account = account;
     this.#download = new PackageDownload({ record, account, client, takeList: this.#takeList });
     this.#audienceLink = new AudienceLinkCheck(record, account);
+    const parts = { ...options, record, pending: this.#pending };
+    this.#contentUpdates = new ContentUpdates({ ...parts, download: this.#download });
+    this.#installation = new ContentInstallation(parts);
   }
 
   /** As the controller window shows it: where a package is downloaded from is no page's business. */
@@ -51,6 +66,10 @@ export class CloudPackageSync implements CloudPackageLibrary {
     return presentCloudPackageSnapshot(state, {
       pendingJobIds: this.#pending.jobIds(),
       cancelAvailable: canCancel,
+      contentUpdate: presentContentUpdate(
+        state.contentUpdate,
+        this.#options.handlers.canApplyContentUpdateNow,
+      ),
     });
   }
 
@@ -84,23 +103,31 @@ export class CloudPackageSync implements CloudPackageLibrary {
   }
 
   /** Opens the show at once, or keeps it until the one in use is over. */
-  download(jobId: string): Promise<DodazezevActionResult> {
-    return this.#download.run(jobId, this.#wholeShow);
+  async download(jobId: string, requireFullSync = false): Promise<DodazezevActionResult> {
+    const canActivateNow = this.#options.shows.canActivateNow();
+    const taken = await this.#contentUpdates.takeOverDownload(jobId, { canActivateNow, requireFullSync });
+    return taken ?? this.#download.run(jobId, this.#wholeShow);
   }
 
   /** False when there is none that can still be cancelled. */
   cancelDownload(): boolean {
-    if (!this.#record.canCancel) return false;
-    this.#record.interrupt("cancelled");
-    this.#record.settleDownload("ready");
+    const record = this.#record;
+    if (!record.canCancel) return false;
+    const { downloadingJobId } = record.state;
+    record.interrupt("cancelled");
+    record.settleDownload("ready");
+    this.#contentUpdates.cancelled(downloadingJobId);
     return true;
   }
 
-  /** Opens a show that was downloaded while another one was in use. */
+  /** Opens a show that was downloaded while another one was in use, or corrects the texts of that one. */
   async activatePending(jobId: string): Promise<DodazezevActionResult> {
     const record = this.#record;
     const download = this.#pending.get(jobId);
     if (!download) return actionResult(false, "cloud_package_missing");
+    if (download.kind === "content_update") {
+      return this.#installation.activatePendingContentUpdate(jobId, download);
+    }
     if (!this.#options.shows.canActivateNow()) return actionResult(false, "live_locked");
     if (record.isBusy) return actionResult(false, "cloud_sync_failed");
     const { generation } = record;
@@ -125,12 +152,32 @@ export class CloudPackageSync implements CloudPackageLibrary {
     return this.#audienceLink.refreshAudienceUrl(jobId);
   }
 
+  stageContentUpdate(update: ContentUpdateNotice): Promise<DodazezevActionResult> {
+    return this.#contentUpdates.stage(update);
+  }
+
+  contentApplyAllowed(): boolean {
+    return this.#options.handlers.canApplyContentUpdateNow().canApply;
+  }
+
+  retainContentCandidate(update: ContentUpdateNotice): Promise<string | null> {
+    return this.#installation.retainContentCandidate(update);
+  }
+
+  installActivatedContentUpdate(
+    update: ContentUpdateNotice,
+    packageRevision: string,
+  ): Promise<DodazezevActionResult> {
+    return this.#installation.installActivatedContentUpdate(update, packageRevision);
+  }
+
   /** Forgets all that belongs to the account. The show that is open stays. */
   async clear(): Promise<void> {
     const record = this.#record;
     record.interrupt();
     await record.activation?.catch(() => undefined);
     this.#pending.clear();
+    this.#contentUpdates.forget();
     record.forget();
   }
 
@@ -174,27 +221,9 @@ export class CloudPackageSync implements CloudPackageLibrary {
     const { shows } = this.#options;
     return this.#record.runActivation(async () => {
       at("verify");
-      const imported = await shows.importArchive(archive, context);
-      at("cache");
-      if (!imported.cacheReady) {
-        throw new EncryptedPackageStoreError(
-          "secure_storage_unavailable",
-          "The downloaded show was not saved securely.",
-        );
-      }
+      const imported = await importSecurely(shows, archive, context);
       at("activate");
       shows.activatePackage(imported);
     });
   }
-}
-
-/** The signed package has to be what the list says. */
-function importContextOf({
-  projectId,
-  jobId,
-  projectName,
-  sourceRevisionId,
-  notAfter,
-}: CloudPackageSummary): PackageImportContext {
-  return { projectId, jobId, showName: projectName, sourceRevisionId: sourceRevisionId ?? null, notAfter };
 }

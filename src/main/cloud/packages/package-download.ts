@@ -16,6 +16,9 @@ export interface DownloadPurpose {
     offer: CloudPackageSummary,
     steps: DownloadSteps,
   ) => Promise<void>;
+  /** The account's list has it no more. */
+  readonly onGone?: () => void;
+  readonly onFailure?: (error: unknown, operation: CloudSyncOperation) => void;
 }
 
 interface PackageDownloadOptions {
@@ -68,7 +71,10 @@ export class PackageDownload {
     const { record } = this.#options;
     if (record.isBusy) return actionResult(false, "cloud_sync_failed");
     const chosen = record.state.packages.find((offer) => offer.jobId === jobId);
-    if (!chosen) return actionResult(false, "cloud_package_missing");
+    if (!chosen) {
+      purpose.onGone?.();
+      return actionResult(false, "cloud_package_missing");
+    }
 
     const steps = new DownloadSteps(record);
     const transfer = record.beginDownload(jobId);
@@ -78,11 +84,14 @@ export class PackageDownload {
         const download = await steps.take("download", () => this.#fetchArchive(offer, transfer.signal));
         await purpose.receive(download, offer, steps);
         if (!steps.isCurrent) return interrupted(transfer);
+      } else {
+        purpose.onGone?.();
       }
       record.settleDownload("ready");
       return offer ? actionResult(true, "ok") : actionResult(false, "cloud_package_changed");
     } catch (error) {
       if (!steps.isCurrent) return interrupted(transfer);
+      purpose.onFailure?.(error, steps.operation);
       const failure = recordFailure(error, steps.operation);
       record.settleDownload("error", failure);
       return actionResult(

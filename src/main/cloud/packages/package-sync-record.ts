@@ -16,6 +16,8 @@ export interface CloudPackageSyncState
 export interface PackageSyncListeners {
   readonly onChanged: () => void;
   readonly onActivationChanged: (isRunning: boolean) => void;
+  /** The work that excluded any other is over. */
+  readonly onRest: () => void;
 }
 
 const NOTHING_KNOWN: CloudPackageSyncState = {
@@ -39,12 +41,11 @@ export class PackageSyncRecord {
   #generation = 0;
   #activation: Promise<void> | null = null;
   #download: AbortController | null = null;
-  readonly #onChanged: () => void;
-  readonly #onActivationChanged: (isRunning: boolean) => void;
+  #wasBusy = false;
+  readonly #listeners: PackageSyncListeners;
 
-  constructor({ onChanged, onActivationChanged }: PackageSyncListeners) {
-    this.#onChanged = onChanged;
-    this.#onActivationChanged = onActivationChanged;
+  constructor(listeners: PackageSyncListeners) {
+    this.#listeners = listeners;
   }
 
   get state(): CloudPackageSyncState {
@@ -72,7 +73,7 @@ export class PackageSyncRecord {
 
   change(changes: Partial<CloudPackageSyncState>): void {
     this.#state = { ...this.#state, ...changes };
-    this.#onChanged();
+    this.#tell();
   }
 
   forget(): void {
@@ -94,7 +95,7 @@ export class PackageSyncRecord {
   endDownload(download: AbortController): void {
     if (this.#download !== download) return;
     this.#download = null;
-    this.#onChanged();
+    this.#tell();
   }
 
   /** Ends the work that is under way, but for an activation. */
@@ -106,16 +107,23 @@ export class PackageSyncRecord {
 
   /** From here on the download can't be cancelled. The activation is on record before its first step. */
   async runActivation(activate: () => Promise<void>): Promise<void> {
-    this.#onActivationChanged(true);
+    this.#listeners.onActivationChanged(true);
     this.#activation = Promise.resolve().then(activate);
     this.#download = null;
-    this.#onChanged();
+    this.#tell();
     try {
       await this.#activation;
     } finally {
       this.#activation = null;
-      this.#onActivationChanged(false);
-      this.#onChanged();
+      this.#listeners.onActivationChanged(false);
+      this.#tell();
     }
+  }
+
+  #tell(): void {
+    const { isBusy } = this;
+    if (this.#wasBusy && !isBusy) queueMicrotask(this.#listeners.onRest);
+    this.#wasBusy = isBusy;
+    this.#listeners.onChanged();
   }
 }

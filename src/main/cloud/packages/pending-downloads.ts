@@ -1,13 +1,25 @@
 import { ARCHIVE_LIMITS_V1 } from "@lanternquill/projection-core/show-package/archive-limits";
 import type { PackageImportContext } from "../../packages/package-import";
+import type { ContentUpdateNotice } from "../../show/services/phone-texts";
 import { CloudAuthClientError } from "../cloud-auth-client-error";
 
 /** A show that was downloaded while another one was in use. */
-export interface PendingCloudDownload {
+interface PendingPackage {
   readonly kind: "package";
   readonly archive: Uint8Array;
   readonly context: PackageImportContext;
 }
+
+/** Corrected texts of the show that is in use. */
+export interface PendingContentUpdate {
+  readonly kind: "content_update";
+  readonly archive: Uint8Array;
+  readonly context: PackageImportContext;
+  readonly update: ContentUpdateNotice;
+  readonly changedLineCount: number | null;
+}
+
+export type PendingCloudDownload = PendingPackage | PendingContentUpdate;
 
 const MAX_PENDING = 100;
 const MAX_PENDING_BYTES = ARCHIVE_LIMITS_V1.maxCompressedBytes;
@@ -36,6 +48,10 @@ export class PendingDownloads {
   /** A download that has taken the place of this one stays. */
   release(jobId: string, download = this.#byJob.get(jobId)): void {
     if (this.#byJob.get(jobId) === download) this.#byJob.delete(jobId);
+  }
+
+  releaseContentUpdate(jobId: string): void {
+    if (this.#byJob.get(jobId)?.kind === "content_update") this.#byJob.delete(jobId);
   }
 
   clear(): void {

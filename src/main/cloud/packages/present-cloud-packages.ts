@@ -5,14 +5,13 @@ type Snapshot = ReturnType<CloudPackageLibrary["snapshot"]>;
 
 export function presentCloudPackageSnapshot(
   state: CloudPackageSyncState,
-  { pendingJobIds, cancelAvailable }: Pick<Snapshot, "pendingJobIds" | "cancelAvailable">,
+  more: Pick<Snapshot, "pendingJobIds" | "cancelAvailable" | "contentUpdate">,
 ): Snapshot {
   const { audienceLink, ...shown } = state;
   return {
     ...shown,
     ...(audienceLink && { audienceLink }),
-    pendingJobIds,
-    cancelAvailable,
+    ...more,
     packages: state.packages.map(({ downloadPath: _, ...row }) => ({
       ...row,
       audienceUrl: row.audienceUrl ?? null,

@@ -1,18 +1,31 @@
 import { SyncedPackages } from "../../show/activation/synced-packages";
 import type { Program } from "../../show/program";
+import type { PhoneTexts } from "../../show/services/phone-texts";
 import type { CloudAuthClient } from "../client/cloud-auth-client";
 import type { CloudAuthManager } from "../sign-in/cloud-auth-manager";
 import { CloudPackageSync } from "./cloud-package-sync";
+import { createContentUpdateHandlers } from "./content-update-handlers";
+
+interface CloudPackageServices {
+  readonly client: CloudAuthClient;
+  readonly auth: CloudAuthManager;
+  readonly phoneTexts: () => PhoneTexts;
+}
 
 export function startCloudPackages(
-  { show, stores: { packageImporter } }: Program,
-  { client, auth }: { readonly client: CloudAuthClient; readonly auth: CloudAuthManager },
+  { show, stores: { packageImporter, packageStore } }: Program,
+  { client, auth, phoneTexts }: CloudPackageServices,
 ): CloudPackageSync {
+  const shows = new SyncedPackages(show, packageImporter);
+  const verifyArchive: typeof packageImporter.verifyArchive = (archive, context) =>
+    packageImporter.verifyArchive(archive, context);
   return new CloudPackageSync({
     client,
     auth,
-    shows: new SyncedPackages(show, packageImporter),
-    verifyArchive: (archive, context) => packageImporter.verifyArchive(archive, context),
+    shows,
+    verifyArchive,
+    handlers: createContentUpdateHandlers({ show, shows, phoneTexts, verifyArchive }),
+    candidateStore: packageStore,
     onChanged: () => {
       show.services.qlabWorkspace.reconcile();
       show.windows.broadcastSnapshot();

@@ -1,0 +1,156 @@
+import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
+import type { EncryptedPackageStore } from "../../packages/cache/encrypted-package-store";
+import type { PackageImportService } from "../../packages/package-import";
+import type { SyncedPackages } from "../../show/activation/synced-packages";
+import type { ContentUpdateNotice } from "../../show/services/phone-texts";
+import { recordFailure } from "./cloud-sync-failure";
+import { ContentUpdateGuardError } from "./content-update-guard-error";
+import type { ContentUpdateHandlers } from "./content-update-handlers";
+import { contentUpdateSnapshot, isCoveredBy } from "./content-updates";
+import { importSecurely } from "./import-securely";
+import type { PackageSyncRecord } from "./package-sync-record";
+import type { PendingContentUpdate, PendingDownloads } from "./pending-downloads";
+
+interface ContentInstallationOptions {
+  readonly record: PackageSyncRecord;
+  readonly pending: PendingDownloads;
+  readonly handlers: ContentUpdateHandlers;
+  readonly shows: Pick<SyncedPackages, "importArchive">;
+  readonly verifyArchive: PackageImportService["verifyArchive"];
+  readonly candidateStore: Pick<EncryptedPackageStore, "retainContentCandidate" | "loadContentCandidate">;
+}
+
+/** By the step that failed: what the console says of the texts. */
+const FAILURE_CODES = {
+  verify: "line_sequence_changed",
+  cache: "apply_failed",
+  activate: "resync_required",
+} as const;
+
+/** Puts corrected texts into the running show. */
+export class ContentInstallation {
+  readonly #options: ContentInstallationOptions;
+
+  constructor(options: ContentInstallationOptions) {
+    this.#options = options;
+  }
+
+  /** Only where the audience cannot notice it, unless the phones show the new texts already. */
+  async activatePendingContentUpdate(
+    jobId: string,
+    entry: PendingContentUpdate,
+    isActivated = false,
+  ): Promise<DodazezevActionResult> {
+    const { record, handlers } = this.#options;
+    const { update } = entry;
+    const gate = isActivated
+      ? handlers.canInstallActivatedContentUpdateNow()
+      : handlers.canApplyContentUpdateNow();
+    if (!gate.canApply) {
+      const isUnsafe = gate.reasonKey === "safe_state_required";
+      return actionResult(false, isUnsafe ? "live_locked" : "cloud_sync_failed");
+    }
+    if (!isActivated && !handlers.isCurrentContentUpdate(update)) {
+      return actionResult(false, "cloud_package_changed");
+    }
+    if (record.isBusy) return actionResult(false, "cloud_sync_failed");
+
+    const { generation } = record;
+    const progress: Progress = { operation: "verify", isPrepared: false };
+    try {
+      await record.runActivation(() => this.#install(entry, isActivated, progress));
+      if (record.generation !== generation) return actionResult(false, "cancelled");
+      this.#settle(jobId, entry);
+      return actionResult(true, "ok");
+    } catch (error) {
+      if (progress.isPrepared) await handlers.cancelContentUpdateApply().catch(() => undefined);
+      if (record.generation !== generation) return actionResult(false, "cancelled");
+      if (error instanceof ContentUpdateGuardError) {
+        return actionResult(false, error.code === "not_ready" ? "cloud_sync_failed" : error.code);
+      }
+      const { operation } = progress;
+      const { changedLineCount } = entry;
+      record.change({
+        contentUpdate: contentUpdateSnapshot(update, {
+          status: "error",
+          changedLineCount,
+          failureCode: FAILURE_CODES[operation],
+        }),
+        failure: recordFailure(error, operation),
+      });
+      return actionResult(false, "cloud_sync_failed");
+    }
+  }
+
+  async #install(entry: PendingContentUpdate, isActivated: boolean, progress: Progress): Promise<void> {
+    const { handlers, shows } = this.#options;
+    const { archive, context, update } = entry;
+    const assertCurrent = () => {
+      if (!handlers.isCurrentContentUpdate(update))
+        throw new ContentUpdateGuardError("cloud_package_changed");
+    };
+    await handlers.verifyContentUpdateArchive(archive, context);
+    if (!isActivated) {
+      assertCurrent();
+      if (!(await handlers.prepareContentUpdateApply())) throw new ContentUpdateGuardError("not_ready");
+      progress.isPrepared = true;
+      assertCurrent();
+    }
+    progress.operation = "cache";
+    const imported = await importSecurely(shows, archive, context);
+    progress.operation = "activate";
+    handlers.applyContentUpdate(imported, update);
+  }
+
+  #settle(jobId: string, { update }: PendingContentUpdate): void {
+    const { record, pending } = this.#options;
+    const held = pending.get(jobId);
+    const isSame =
+      held?.kind === "content_update" &&
+      held.update.contentRevision === update.contentRevision &&
+      held.update.deploymentGeneration === update.deploymentGeneration;
+    if (isSame) pending.release(jobId);
+    const { contentUpdate } = record.state;
+    const isOver = contentUpdate === null || contentUpdate.contentRevision <= update.contentRevision;
+    record.change({ failure: null, contentUpdate: isOver ? null : contentUpdate });
+  }
+
+  /** Keeps fetched texts safe on the disk, from where a restart can take them. Null when they are not here. */
+  async retainContentCandidate(update: ContentUpdateNotice): Promise<string | null> {
+    const { record, pending, verifyArchive, candidateStore } = this.#options;
+    const held = pending.get(update.jobId);
+    const isReady = record.state.contentUpdate?.status === "ready";
+    if (held?.kind !== "content_update" || !isReady) return null;
+    if (!isCoveredBy(held.update, update) || !isCoveredBy(update, held.update)) return null;
+    await verifyArchive(held.archive, held.context);
+    return candidateStore.retainContentCandidate(held.archive, held.context.showName ?? null);
+  }
+
+  /** Takes in texts that the phones show already. */
+  async installActivatedContentUpdate(
+    update: ContentUpdateNotice,
+    packageRevision: string,
+  ): Promise<DodazezevActionResult> {
+    const candidate = await this.#options.candidateStore.loadContentCandidate();
+    const source = candidate?.verified.manifest.source;
+    if (!candidate || source?.jobId !== update.jobId || source.revisionId !== packageRevision) {
+      return actionResult(false, "cloud_package_changed");
+    }
+    const { archive, metadata, verified } = candidate;
+    const context = {
+      projectId: source.projectId,
+      jobId: update.jobId,
+      showName: metadata.package.showName,
+      sourceRevisionId: packageRevision,
+      notAfter: verified.manifest.notAfter,
+      preserveActiveRuntimeState: true,
+    };
+    const entry = { kind: "content_update", archive, context, update, changedLineCount: null } as const;
+    return this.activatePendingContentUpdate(update.jobId, entry, true);
+  }
+}
+
+interface Progress {
+  operation: keyof typeof FAILURE_CODES;
+  isPrepared: boolean;
+}

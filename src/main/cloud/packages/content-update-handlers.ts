@@ -1,0 +1,99 @@
+import type { ImportedPackage } from "../../packages/imported-package";
+import type { PackageImportContext, PackageImportService } from "../../packages/package-import";
+import { countContentPackageChanges, remapContentCue } from "../../packages/verification/content-changes";
+import type { SyncedPackages } from "../../show/activation/synced-packages";
+import { correctionLocked } from "../../show/locks";
+import type { ContentUpdateNotice, PhoneTexts } from "../../show/services/phone-texts";
+import type { ShowState } from "../../show/show-state";
+
+interface ContentUpdateSurroundings {
+  readonly show: ShowState;
+  readonly shows: Pick<SyncedPackages, "installContentUpdate" | "contentUpdateInstalled">;
+  readonly phoneTexts: () => PhoneTexts;
+  readonly verifyArchive: PackageImportService["verifyArchive"];
+}
+
+/** Why corrected texts cannot be taken in now: the audience is looking, or something else is in the way. */
+export type ContentApplyGate =
+  | { readonly canApply: true }
+  | { readonly canApply: false; readonly reasonKey: "safe_state_required" | "not_ready" };
+
+export type ContentUpdateHandlers = ReturnType<typeof createContentUpdateHandlers>;
+
+/** What corrected texts have to do with the running show. */
+export function createContentUpdateHandlers({
+  show,
+  shows,
+  phoneTexts,
+  verifyArchive,
+}: ContentUpdateSurroundings) {
+  const standingCue = () => {
+    const { localProjectionIndex } = show.projectionState;
+    return show.activePackage && localProjectionIndex !== null ? localProjectionIndex : null;
+  };
+  const isBlocked = () =>
+    standingCue() === null || correctionLocked(show) || show.services.connectedControl.endBlocksMutation();
+
+  return {
+    /** Proves that the archive corrects the texts of the running show. Gives the number of changed cues. */
+    async verifyContentUpdateArchive(archive: Uint8Array, context: PackageImportContext): Promise<number> {
+      const verified = await verifyArchive(archive, context);
+      const { activePackage } = show;
+      const changes = activePackage && countContentPackageChanges(activePackage.verified, verified);
+      const cue = activePackage?.verified.cues.cues[standingCue() ?? -1];
+      if (changes === null || !cue) throw new Error("The update no longer matches the active show.");
+      return changes;
+    },
+
+    /** Nothing newer has come since, and it was not taken in already. */
+    isCurrentContentUpdate({
+      jobId,
+      deploymentGeneration,
+      contentRevision,
+    }: Omit<ContentUpdateNotice, "updatedAt">) {
+      const pending = phoneTexts().pendingContentUpdate();
+      return (
+        pending?.jobId === jobId &&
+        pending.deploymentGeneration === deploymentGeneration &&
+        pending.contentRevision <= contentRevision
+      );
+    },
+
+    /** Before the show, or in an intermission. */
+    canApplyContentUpdateNow(): ContentApplyGate {
+      const { status, intermissionUntil, cloudLive } = show.services.connectedControl.snapshot();
+      const isConnected = status === "connected";
+      const isIntermission = isConnected && intermissionUntil !== null && intermissionUntil > Date.now();
+      const isSafe = isIntermission || (!show.showLive && cloudLive === false);
+      if (isSafe && isConnected && !isBlocked()) return { canApply: true };
+      return { canApply: false, reasonKey: isSafe ? "not_ready" : "safe_state_required" };
+    },
+
+    /** The phones show these texts already, so the stage follows as soon as it can. */
+    canInstallActivatedContentUpdateNow(): ContentApplyGate {
+      return isBlocked() ? { canApply: false, reasonKey: "not_ready" } : { canApply: true };
+    },
+
+    prepareContentUpdateApply: () => phoneTexts().prepareContentUpdateApply(),
+    cancelContentUpdateApply: () => phoneTexts().cancelContentUpdateApply(),
+
+    /** The show goes on at the same line. */
+    applyContentUpdate(imported: ImportedPackage, update: ContentUpdateNotice): void {
+      const { activePackage, projectionState } = show;
+      const index = projectionState.localProjectionIndex ?? 0;
+      const cueIndex = activePackage ? remapContentCue(activePackage.verified, imported.verified, index) : 0;
+      shows.installContentUpdate(imported, cueIndex);
+      show.packageAdmission.activate(imported);
+      try {
+        shows.contentUpdateInstalled();
+      } catch {
+        console.warn("[dodazezev-package] DODAZEZEV_CONTENT_UPDATE_POST_SWAP_REFRESH_FAILED");
+      }
+      // Whoever has brought the phones there first also sees to it that they are in step.
+      if (show.services.subtitleUpdates.busy) return;
+      phoneTexts()
+        .applyPendingContentRevision(update)
+        .catch(() => console.warn("[dodazezev-control] DODAZEZEV_CONTENT_UPDATE_RESYNC_FAILED"));
+    },
+  };
+}

@@ -1,0 +1,184 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { SyncingStation } from "../../../../tests/builders/syncing-station";
+import type { ContentUpdateNotice } from "../../show/services/phone-texts";
+import type { CloudPackageSync } from "./cloud-package-sync";
+
+const ok = { ok: true, code: "ok" };
+const HOUR_MS = 3_600_000;
+
+let station: SyncingStation;
+let sync: CloudPackageSync;
+let jobId: string;
+
+beforeEach(async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => undefined);
+  station = await SyncingStation.start();
+  sync = station.sync;
+  jobId = station.earnest.newest.source.jobId;
+  station.control.cloudLive = false;
+  await sync.refresh();
+  expect(await sync.download(jobId)).toEqual(ok);
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await station.cloud.close();
+});
+
+/** A line is corrected in the cloud, and the phones' channel says so. */
+function announceCorrection(text = "Corrected"): ContentUpdateNotice {
+  station.earnest.correct({ cueIndex: 1, texts: { en: text } });
+  const { contentRevision, deploymentGeneration } = station.earnest;
+  const update = { jobId, updatedAt: new Date().toISOString(), contentRevision, deploymentGeneration };
+  station.phoneTexts.announced = update;
+  return update;
+}
+
+const shownText = () => station.run.show.activePackage?.verified.cues.cues[1]?.texts.en;
+const downloads = () =>
+  station.cloud.requests.filter(({ endpoint }) => endpoint === "package_download").length;
+
+test("corrected texts are fetched by themselves, and shown when the operator wants them", async () => {
+  const update = announceCorrection();
+  const before = downloads();
+  expect(await Promise.all([sync.stageContentUpdate(update), sync.stageContentUpdate(update)])).toEqual([
+    ok,
+    ok,
+  ]);
+  expect(await sync.stageContentUpdate(update)).toEqual(ok);
+  expect(downloads()).toBe(before + 1);
+  expect(sync.snapshot()).toMatchObject({
+    pendingJobIds: [],
+    contentUpdate: { status: "ready", contentRevision: 2, changedLineCount: 1, canApply: true },
+  });
+  expect(shownText()).not.toBe("Corrected");
+
+  expect(await sync.activatePending(jobId)).toEqual(ok);
+  expect(shownText()).toBe("Corrected");
+  expect(sync.snapshot().contentUpdate).toBeNull();
+  expect(station.phoneTexts.asked).toEqual(["prepare", "apply 2"]);
+});
+
+test("a live show gets them in an intermission alone, and goes on from the same line", async () => {
+  await station.goLive();
+  await station.run.act({ type: "jump", sequence: 5 });
+  await sync.stageContentUpdate(announceCorrection());
+  expect(sync.snapshot().contentUpdate).toMatchObject({ canApply: false, reasonKey: "safe_state_required" });
+  expect(await sync.activatePending(jobId)).toMatchObject({ code: "live_locked" });
+
+  station.control.intermissionUntil = Date.now() + HOUR_MS;
+  expect(await sync.activatePending(jobId)).toEqual(ok);
+  expect(station.run.show).toMatchObject({ showLive: true, projectionState: { localProjectionIndex: 5 } });
+  expect(shownText()).toBe("Corrected");
+});
+
+test("phones that refuse, and a disk that fails, leave the old texts and the phones as they were", async () => {
+  await sync.stageContentUpdate(announceCorrection());
+  station.phoneTexts.mayApply = false;
+  expect(await sync.activatePending(jobId)).toMatchObject({ code: "cloud_sync_failed" });
+  expect(sync.snapshot().contentUpdate).toMatchObject({ status: "ready", failureCode: null });
+
+  station.phoneTexts.mayApply = true;
+  const persist = vi.spyOn(station.run.store, "persist").mockRejectedValue(new Error("The disk is full."));
+  expect(await sync.activatePending(jobId)).toMatchObject({ code: "cloud_sync_failed" });
+  expect(station.phoneTexts.asked).toEqual(["prepare", "prepare", "cancel"]);
+  expect(sync.snapshot()).toMatchObject({
+    contentUpdate: { status: "error", failureCode: "apply_failed", changedLineCount: 1 },
+    failure: { operation: "cache", kind: "local_storage" },
+  });
+  expect(shownText()).not.toBe("Corrected");
+  persist.mockRestore();
+  expect(await sync.activatePending(jobId)).toEqual(ok);
+});
+
+test("of the corrections that come while the sync is busy, the newest is fetched", async () => {
+  const refresh = sync.refresh();
+  const first = announceCorrection("First");
+  expect(await sync.stageContentUpdate(first)).toEqual(ok);
+  const second = announceCorrection("Second");
+  station.phoneTexts.announced = first;
+  expect(await sync.stageContentUpdate(second)).toEqual(ok);
+  const before = downloads();
+  await refresh;
+  await expect
+    .poll(() => sync.snapshot().contentUpdate)
+    .toMatchObject({ status: "ready", contentRevision: 3 });
+  expect(downloads()).toBe(before + 1);
+});
+
+test.each<{
+  name: string;
+  spoil: (update: ContentUpdateNotice) => ContentUpdateNotice;
+  code: string;
+  failureCode?: string;
+}>([
+  {
+    name: "is not current any more",
+    spoil: (update) => {
+      station.phoneTexts.announced = null;
+      return update;
+    },
+    code: "cloud_package_changed",
+  },
+  {
+    name: "has a number that nothing can show",
+    spoil: (update) => ({ ...update, contentRevision: 2_147_483_648 }),
+    code: "cloud_sync_failed",
+  },
+  {
+    name: "is newer than what the service gives out",
+    spoil: (update) => ({ ...update, contentRevision: 3 }),
+    code: "cloud_sync_failed",
+    failureCode: "package_changed",
+  },
+  {
+    name: "cannot be fetched",
+    spoil: (update) => {
+      station.cloud.faults.break("package_download", { status: 503 });
+      return update;
+    },
+    code: "cloud_sync_failed",
+    failureCode: "download_failed",
+  },
+  {
+    name: "is of another show than the open one",
+    spoil: (update) => {
+      station.run.show.activePackage = null;
+      return update;
+    },
+    code: "cloud_sync_failed",
+    failureCode: "verification_failed",
+  },
+])("a correction that $name is not taken", async ({ spoil, code, failureCode }) => {
+  expect(await sync.stageContentUpdate(spoil(announceCorrection()))).toMatchObject({ code });
+  const { contentUpdate } = sync.snapshot();
+  expect(contentUpdate?.failureCode).toBe(failureCode);
+});
+
+test("a correction that failed is fetched again with the show's own button, and one not wanted makes way", async () => {
+  station.cloud.faults.break("package_download", { status: 503, times: 1 });
+  await sync.stageContentUpdate(announceCorrection());
+  expect(await sync.download(jobId, true)).toMatchObject({ code: "not_ready" });
+  expect(await sync.download(jobId)).toEqual(ok);
+  expect(sync.snapshot().contentUpdate?.status).toBe("ready");
+
+  station.phoneTexts.announced = null;
+  expect(await sync.download(jobId)).toEqual(ok);
+  expect(sync.snapshot().contentUpdate).toBeNull();
+  expect(shownText()).toBe("Corrected");
+});
+
+test("texts that the phones show already are kept safe, and put into a live show at once", async () => {
+  await station.goLive();
+  const update = announceCorrection();
+  await sync.stageContentUpdate(update);
+  expect(await sync.retainContentCandidate({ ...update, contentRevision: 3 })).toBeNull();
+  const revision = await sync.retainContentCandidate(update);
+  expect(revision).toBe(station.earnest.newest.source.revisionId);
+  await sync.clear();
+  expect(await sync.installActivatedContentUpdate(update, "0".repeat(64))).toMatchObject({
+    code: "cloud_package_changed",
+  });
+  expect(await sync.installActivatedContentUpdate(update, revision ?? "")).toEqual(ok);
+  expect(shownText()).toBe("Corrected");
+  expect(station.phoneTexts.asked).not.toContain("prepare");
+});

@@ -1,0 +1,209 @@
+import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
+import type { CloudPackages } from "../../../common/contract/cloud-packages";
+import type { ContentUpdateNotice } from "../../show/services/phone-texts";
+import type { CloudPackageSummary } from "../client/package-list-schema";
+import type { DownloadedPackage } from "../client/show-packages";
+import type { CloudSyncOperation } from "./cloud-sync-failure";
+import { ContentUpdateGuardError } from "./content-update-guard-error";
+import type { ContentApplyGate, ContentUpdateHandlers } from "./content-update-handlers";
+import { importContextOf } from "./import-context";
+import type { DownloadPurpose, DownloadSteps, PackageDownload } from "./package-download";
+import type { PackageSyncRecord } from "./package-sync-record";
+import type { PendingDownloads } from "./pending-downloads";
+
+type ContentUpdateRecord = NonNullable<CloudPackages["contentUpdate"]>;
+
+/** What the service's database can count to. */
+const MAX_REVISION = 2_147_483_647;
+
+interface ContentUpdatesOptions {
+  readonly record: PackageSyncRecord;
+  readonly pending: PendingDownloads;
+  readonly download: PackageDownload;
+  readonly handlers: ContentUpdateHandlers;
+}
+
+/** Fetches corrected texts of the running show, and keeps them until they may be shown. */
+export class ContentUpdates {
+  readonly #options: ContentUpdatesOptions;
+  /** Waits for the sync. Of two, the newer one counts. */
+  #queued: ContentUpdateNotice | null = null;
+
+  constructor(options: ContentUpdatesOptions) {
+    this.#options = options;
+  }
+
+  /** Nothing happens when the texts are here already, or on their way. */
+  async stage(update: ContentUpdateNotice): Promise<DodazezevActionResult> {
+    const { record, pending, handlers } = this.#options;
+    const { jobId, contentRevision, deploymentGeneration } = update;
+    if (![contentRevision, deploymentGeneration].every(isRevision)) {
+      return actionResult(false, "cloud_sync_failed");
+    }
+    if (!handlers.isCurrentContentUpdate(update)) return actionResult(false, "cloud_package_changed");
+    const shown = record.state.contentUpdate;
+    if (shown?.jobId === jobId && shown.deploymentGeneration === deploymentGeneration) {
+      const isHere = shown.contentRevision === contentRevision && shown.status !== "error";
+      if (isHere || shown.contentRevision > contentRevision) return actionResult(true, "ok");
+    }
+    pending.releaseContentUpdate(jobId);
+    record.change({ contentUpdate: contentUpdateSnapshot(update, { status: "downloading" }) });
+    if (!record.isBusy) return this.#fetch(update);
+    if (contentRevision > (this.#queued?.contentRevision ?? 0)) this.#queued = update;
+    return actionResult(true, "ok");
+  }
+
+  /** To be called whenever the sync has come to rest. */
+  startQueued(): void {
+    const update = this.#queued;
+    if (!update || this.#options.record.isBusy) return;
+    this.#queued = null;
+    void this.#fetch(update);
+  }
+
+  /**
+   * What a download of a whole show has to leave to the correction of its texts; null when nothing. A correction
+   * that is no longer wanted makes way for it.
+   */
+  async takeOverDownload(
+    jobId: string,
+    {
+      canActivateNow,
+      requireFullSync,
+    }: { readonly canActivateNow: boolean; readonly requireFullSync: boolean },
+  ): Promise<DodazezevActionResult | null> {
+    const { record, pending, handlers } = this.#options;
+    const shown = this.#shownFor(jobId);
+    if (shown && canActivateNow && !record.isBusy && !handlers.isCurrentContentUpdate(shown)) {
+      pending.releaseContentUpdate(jobId);
+      if (this.#queued?.jobId === jobId) this.#queued = null;
+      record.change({ contentUpdate: null });
+    }
+    const remaining = this.#shownFor(jobId);
+    if (!remaining && pending.get(jobId)?.kind !== "content_update") return null;
+    if (requireFullSync) return actionResult(false, "not_ready");
+    return remaining?.status === "error" ? this.stage(remaining) : actionResult(true, "ok");
+  }
+
+  /** The operator has cancelled the download of a job. */
+  cancelled(jobId: string | null): void {
+    const { record } = this.#options;
+    const { contentUpdate } = record.state;
+    if (contentUpdate?.jobId !== jobId || contentUpdate?.status !== "downloading" || this.#queued) return;
+    record.change({ contentUpdate: { ...contentUpdate, status: "error", failureCode: "download_failed" } });
+  }
+
+  forget(): void {
+    this.#queued = null;
+  }
+
+  #shownFor(jobId: string): ContentUpdateRecord | null {
+    const { contentUpdate } = this.#options.record.state;
+    return contentUpdate?.jobId === jobId ? contentUpdate : null;
+  }
+
+  #fetch(update: ContentUpdateNotice): Promise<DodazezevActionResult> {
+    const purpose: DownloadPurpose = {
+      accepts: () => true,
+      receive: (download, offer, steps) => this.#receive(update, { download, offer, steps }),
+      onGone: () => this.#fail(update, "package_changed"),
+      onFailure: (error, operation) => this.#fail(update, failureCodeOf(error, operation)),
+    };
+    return this.#options.download.run(update.jobId, purpose);
+  }
+
+  /** Keeps what has come, if the running show can go on with it. */
+  async #receive(
+    update: ContentUpdateNotice,
+    {
+      download: { archive, contentRevision, deploymentGeneration },
+      offer,
+      steps,
+    }: {
+      readonly download: DownloadedPackage;
+      readonly offer: CloudPackageSummary;
+      readonly steps: DownloadSteps;
+    },
+  ): Promise<void> {
+    const { pending, handlers } = this.#options;
+    steps.at("verify");
+    const staged = { ...update, contentRevision: contentRevision ?? 0 };
+    const isNewEnough = staged.contentRevision >= update.contentRevision;
+    const isSameDeployment = deploymentGeneration === update.deploymentGeneration;
+    if (!isNewEnough || !isSameDeployment || !handlers.isCurrentContentUpdate(staged)) {
+      throw new ContentUpdateGuardError("cloud_package_changed");
+    }
+    const context = { ...importContextOf(offer), preserveActiveRuntimeState: true };
+    const changedLineCount = await steps.take("verify", () =>
+      handlers.verifyContentUpdateArchive(archive, context),
+    );
+    pending.hold(update.jobId, {
+      kind: "content_update",
+      archive,
+      context,
+      update: staged,
+      changedLineCount,
+    });
+    if (this.#queued && isCoveredBy(this.#queued, staged)) this.#queued = null;
+    this.#show(contentUpdateSnapshot(staged, { status: "ready", changedLineCount }));
+  }
+
+  #fail(update: ContentUpdateNotice, failureCode: NonNullable<ContentUpdateRecord["failureCode"]>): void {
+    this.#show(contentUpdateSnapshot(update, { status: "error", failureCode }));
+  }
+
+  /** News of an older revision never takes the place of a newer one. */
+  #show(contentUpdate: ContentUpdateRecord): void {
+    const { record } = this.#options;
+    const shown = record.state.contentUpdate;
+    if (!shown || shown.contentRevision <= contentUpdate.contentRevision) record.change({ contentUpdate });
+  }
+}
+
+export function contentUpdateSnapshot(
+  { jobId, updatedAt, contentRevision, deploymentGeneration }: ContentUpdateNotice,
+  {
+    status,
+    changedLineCount = null,
+    failureCode = null,
+  }: Pick<ContentUpdateRecord, "status"> & Partial<ContentUpdateRecord>,
+): ContentUpdateRecord {
+  return {
+    jobId,
+    contentRevision,
+    deploymentGeneration,
+    updatedAt,
+    status,
+    changedLineCount,
+    failureCode,
+    canApply: false,
+  };
+}
+
+/** Whether the update can be applied is asked anew for every snapshot. */
+export function presentContentUpdate(
+  contentUpdate: ContentUpdateRecord | null,
+  gate: () => ContentApplyGate,
+): ContentUpdateRecord | null {
+  return contentUpdate?.status === "ready" ? { ...contentUpdate, ...gate() } : contentUpdate;
+}
+
+export function isCoveredBy(older: ContentUpdateNotice, newer: ContentUpdateNotice): boolean {
+  return (
+    older.jobId === newer.jobId &&
+    older.deploymentGeneration === newer.deploymentGeneration &&
+    older.contentRevision <= newer.contentRevision
+  );
+}
+
+function isRevision(value: number): boolean {
+  return Number.isInteger(value) && value >= 1 && value <= MAX_REVISION;
+}
+
+function failureCodeOf(
+  error: unknown,
+  operation: CloudSyncOperation,
+): "package_changed" | "download_failed" | "verification_failed" {
+  if (error instanceof ContentUpdateGuardError) return "package_changed";
+  return operation === "download" ? "download_failed" : "verification_failed";
+}
