@@ -12,10 +12,12 @@ import { outputModelsBench } from "./bench/output-models.bench";
 import { packageVerifierBench } from "./bench/package-verifier.bench";
 import { qlabGoBench } from "./bench/qlab-go.bench";
 import { recoveryWriteBench } from "./bench/recovery-write.bench";
+import { settingsEditBench } from "./bench/settings-edit.bench";
 import { startUpBench } from "./bench/start-up.bench";
 
 const benches = [
   liveShowBench,
+  settingsEditBench,
   qlabGoBench,
   startUpBench,
   captionModelBench,

@@ -16,6 +16,7 @@ let failure: string;
 /** The length of the longest cue by output; an output without one fails. */
 let longestCue: { [outputId: string]: number };
 let fits: (() => void)[];
+let leave: () => Promise<void>;
 
 beforeEach(async () => {
   sent = [];
@@ -50,6 +51,7 @@ beforeEach(async () => {
     },
   });
   await settle(() => panel.render(preparedShow(), true));
+  leave = () => settle(() => panel.render(preparedShow(), false));
   await settle(() => fireEvent.click(screen.getByRole("button", { name: "Unified Settings" })));
   sent = [];
 });
@@ -81,6 +83,13 @@ test("gives way to what the operator has changed meanwhile", async () => {
   const own = sent.length;
   await answerFits();
   expect(sent).toHaveLength(own);
+});
+
+test("changes nothing after the operator has gone", async () => {
+  await press("Auto");
+  await leave();
+  await answerFits();
+  expect(sent).toEqual([]);
 });
 
 test("safe mode fits two lines", async () => {

@@ -1,16 +1,18 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
 import { ProjectionSetupHeader } from "@lanternquill/shared-ui/projection-settings/setup-header";
-import { useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { createRoot } from "react-dom/client";
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { presentSettingsFailure } from "../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { outputName } from "../console/output-name";
 import { ProjectionSetupCalibrationToolbar } from "./calibration-toolbar";
 import { LivePreview } from "./live-preview";
 import { PreviewCueControls } from "./preview-cue-controls";
+import { PreviewOptions } from "./preview-options";
 import { type DisplaySelections, ProjectionOutputMapping } from "./projection-output-mapping";
 import { SettingsFiles, showIdentity } from "./settings-files";
 import { SettingsSections } from "./settings-sections";
@@ -78,7 +80,12 @@ function NativeProjectionSettings({
     reportError(result ? presentSettingsFailure(copy.actionFailed, result, operation) : "");
 
   const editor = useSettingsEditor(bridge, snapshot, report);
-  const [files] = useState(() => new SettingsFiles(bridge, editor.writer, showIdentity(snapshot)));
+  const { writer } = editor;
+  // Sizes that are still being worked out must not arrive after the operator has gone.
+  useEffect(() => {
+    if (!active) writer.claim();
+  }, [active, writer]);
+  const [files] = useState(() => new SettingsFiles(bridge, writer, showIdentity(snapshot)));
   const leaving = useLeaving({
     bridge,
     files,
@@ -118,6 +125,13 @@ function NativeProjectionSettings({
     model: (isPresenting && preview.models?.get(output.outputId)) || output.model,
   }));
 
+  const run = async (request: Promise<DodazezevActionResult>, operation: string) => {
+    const result = await request.catch((): DodazezevActionResult => ({ ok: false, code: "internal_error" }));
+    report(result.ok ? undefined : result, operation);
+  };
+  const restarted = projection.outputs.filter(
+    ({ open, recovery }) => open && recovery === "output_reopened_black",
+  );
   const selectDisplay = async (outputId: ProjectionOutputId, displayId: string) => {
     setSelections((chosen) => ({ ...chosen, [outputId]: displayId }));
     const result = await bridge.rememberProjectionDisplay(outputId, displayId).catch(
@@ -141,6 +155,28 @@ function NativeProjectionSettings({
         onSaveAndBack={() => void leaving.saveAndBack()}
       />
       <LivePreview snapshot={snapshot} editor={editor} models={preview.models} />
+      <PreviewOptions
+        locale={locale}
+        hidesNames={editor.selected?.settings.preset.showCharacterNames === false}
+        skipsStageDirections={projection.operatorOptions.skipStageDirections}
+        onHideNames={(hides) => editor.edit.preset({ showCharacterNames: !hides })}
+        onSkipStageDirections={(skips) =>
+          void run(
+            bridge.applyOperatorAction({ type: "set_skip_stage_directions", active: skips }),
+            "calibration",
+          )
+        }
+      />
+      {restarted.length > 0 && (
+        <button
+          type="button"
+          className="button"
+          title={copy.recoveryBlack}
+          onClick={() => void run(bridge.reactivateProjection(), "reactivate")}
+        >
+          {copy.reactivate} · {restarted.map(({ outputId }) => outputName(outputId, locale)).join(", ")}
+        </button>
+      )}
       <SettingsSections snapshot={snapshot} editor={editor} files={files} report={report} />
       <ProjectionOutputMapping
         bridge={bridge}
