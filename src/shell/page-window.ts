@@ -52,6 +52,8 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   readonly #surroundings: WindowSurroundings;
   /** What the window manager knows: the engine's window itself, or the stage that holds it. */
   #desktopWindow: DesktopWindow | Stage | null = null;
+  /** It may be there before the window. */
+  #dialog: number | null = null;
   #stage: Stage | null = null;
   #stopListening: readonly (() => void)[] = [];
   #targetId: string | null = null;
@@ -207,6 +209,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   /** Keeps a dialog of another program above this window. */
   carry(dialog: number): void {
+    this.#dialog = dialog;
     this.#desktopWindow?.carry(dialog);
   }
 
@@ -285,6 +288,9 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     const window = this.#desktopWindow;
     if (!window) return;
     window.show();
+    // The window manager only links it to a window that it knows.
+    if (this.#dialog !== null) window.carry(this.#dialog);
+    this.#dialog = null;
     if (!this.isForAudience && this.#displayId !== null) {
       const display = this.#surroundings.stages.makeWay(this.#displayId);
       if (display) this.setBounds(inTheMiddleOf(display.workArea, this.contentSize));
