@@ -21,6 +21,8 @@ interface ProgramOptions {
   readonly isPackaged?: boolean;
   /** Whose service the program belongs to: its addresses, its build profile and its public keys. */
   readonly deploymentFile?: string;
+  /** Where it goes in the end. A program for another service than that of its neighbours needs its own. */
+  readonly folder?: string;
 }
 
 const everywhere: BuildOptions = {
@@ -72,8 +74,8 @@ const pageFiles: readonly (readonly [from: string, to: string])[] = [
 export async function buildProgram({
   isPackaged = false,
   deploymentFile = "deployment.json",
+  folder: finished = programFolder({ isPackaged }),
 }: ProgramOptions = {}): Promise<string> {
-  const finished = programFolder({ isPackaged });
   const folder = `${finished}.new`;
   const releaseRecords = isPackaged ? readReleaseRecords(deploymentFile) : null;
   await rm(folder, { recursive: true, force: true });

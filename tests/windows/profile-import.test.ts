@@ -1,0 +1,58 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import deployment from "../../deployment.json";
+import { createSigningKey } from "../../tools/sample-show/signing-key";
+import { writeAppStoreProfile } from "../builders/app-store-edition";
+import { filesIn } from "../builders/package-cache";
+import { buildMacProgram } from "../desktop/build-mac-program";
+import { run } from "./open-shell";
+import { eventually, RunningProgram } from "./running-program";
+
+const signingKey = createSigningKey();
+const { bundleId, userDataDirectoryName } = deployment.buildProfile;
+
+let home: string;
+let macProgram: Awaited<ReturnType<typeof buildMacProgram>>;
+let program: RunningProgram | null = null;
+beforeAll(async () => {
+  home = await mkdtemp(path.join(tmpdir(), "mac-home-"));
+  const releaseTrust = { showPackage: signingKey.trustSet };
+  macProgram = await buildMacProgram("program-with-import", { releaseTrust });
+});
+afterAll(() => rm(home, { recursive: true }));
+afterEach(() => program?.remove());
+
+/** Presses the button that is neither the first nor the default. */
+async function accept(): Promise<void> {
+  const dialog = await eventually("the question", async () => {
+    const { stdout } = await run("xdotool", ["search", "--onlyvisible", "--class", "zenity"]);
+    return stdout.trim().split("\n").at(-1) || null;
+  });
+  await run("xdotool", ["windowactivate", "--sync", dialog]);
+  await run("xdotool", ["key", "Tab", "Return"]);
+}
+
+test("a new program takes over the App Store edition's profile, and opens with it", async () => {
+  const container = path.join(home, "Library/Containers", bundleId, "Data/Library/Application Support");
+  const source = path.join(container, userDataDirectoryName);
+  await writeAppStoreProfile(source, signingKey);
+  const before = await filesIn(source);
+
+  program = await RunningProgram.start({
+    ...macProgram,
+    environment: { HOME: home, TMPDIR: home },
+  });
+  await accept();
+  expect(await program.ended()).toBe(0);
+
+  // The program has started itself anew. No process of ours knows the next one, so it is asked to end.
+  const page = await program.page("controller");
+  await page.getByText("hamlet").first().waitFor();
+  expect(await page.locator("#locale-select").inputValue()).toBe("de");
+  expect(await filesIn(source)).toEqual(before);
+  await page.keyboard.press("Control+q");
+  const lock = path.join(program.userDataFolder, "instance.lock");
+  await eventually("its end", () => run("flock", ["--nonblock", lock, "true"]));
+});
