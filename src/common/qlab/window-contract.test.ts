@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { z } from "zod";
+import { qlabWorkspaceSnapshot } from "../../../tests/builders/qlab-workspace-snapshot";
 import { replaceAt } from "../../../tests/builders/replace-at";
 import { uuid } from "../../../tests/builders/snapshots";
 import {
@@ -10,42 +11,13 @@ import {
   QlabLibraryRangeSchema,
   QlabStageListSchema,
   QlabWorkspaceIdSchema,
-  type QlabWorkspaceSnapshot,
   QlabWorkspaceSnapshotSchema,
 } from "./window-contract";
 
 const filter = { packageId: uuid(1), language: "en", query: "storm", stageDirectionMode: "skip" };
 const zone = { x: 0, y: 0, width: 500, height: 20 };
+const snapshot = qlabWorkspaceSnapshot();
 const mountRule = "Mount either a handle or selected rows.";
-
-const snapshot: QlabWorkspaceSnapshot = {
-  platformSupported: true,
-  preparationAllowed: true,
-  confirmedCueSet: false,
-  qlabEnabled: true,
-  qlabEnabledKnown: true,
-  qlabConfigured: true,
-  drag: { status: "idle", transferId: null, count: 0, code: null },
-  authoringProgress: { phase: "writing", completed: 4, total: 4 },
-  input: {
-    receiver: "connected",
-    receiverOwner: "borrowed",
-    armed: true,
-    follow: true,
-    testing: false,
-    lastInput: {
-      eventId: "go-1",
-      targetIndex: 4,
-      lineId: "line-5",
-      cueNumber: "5",
-      label: "Cue 5",
-      result: "applied",
-      reason: null,
-      receivedAt: "2026-03-01T20:30:00+01:00",
-    },
-    code: null,
-  },
-};
 
 type Case = { name: string; schema: z.ZodType; record: unknown; crosses?: unknown };
 

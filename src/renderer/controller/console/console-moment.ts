@@ -1,4 +1,5 @@
 import type { OperatorHostInput } from "@lanternquill/shared-ui/operator-console/operator-host";
+import type { QlabWorkspaceSnapshot } from "../../../common/qlab/window-contract";
 import type { NativeOperatorHostInput, NativeOperatorHostOptions } from "./native-operator-options";
 import type { useConsolePreview } from "./use-console-preview";
 import type { CueJump } from "./use-cue-jump";
@@ -13,6 +14,7 @@ export type ConsoleMoment = NativeOperatorHostInput & {
   /** The cue that the console shows as the current one, from 0. */
   readonly currentIndex: number | null;
   readonly isBlackout: boolean;
+  readonly qlab: QlabWorkspaceSnapshot | null;
   /** QLab moves the cues right now. */
   readonly isQlabArmed: boolean;
   /** The show may be driven by QLab. */

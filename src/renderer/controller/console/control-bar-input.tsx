@@ -1,6 +1,7 @@
 import type { OperatorControlBarModel } from "@lanternquill/shared-ui/operator-console/console-records";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
 import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
+import { QlabFollowPanel } from "../qlab/qlab-follow-panel";
 import type { ConsoleMoment, PanelInput } from "./console-moment";
 import { ConsoleUtilities } from "./console-utilities";
 import type { ConsoleControlStates } from "./control-states";
@@ -56,7 +57,19 @@ export function controlBarInput(moment: ConsoleMoment, states: ConsoleControlSta
         run({ type: "set_show_previous_line", active: !operatorOptions.showPreviousLine }),
       onResyncLocalProjectionToCloud: () => runPhoneAction(() => bridge.resyncPhoneControl(), "resync"),
       setQlabControlActive: moment.setQlabControlActive,
-      renderQlabControl: () => null,
+      renderQlabControl: () => (
+        <QlabFollowPanel
+          bridge={bridge}
+          snapshot={moment.qlab}
+          locale={locale}
+          onPrepareQlab={() => options.selectSurface("qlab")}
+          show={{
+            live: isLive,
+            blackout: projection.blackoutActive,
+            phonesInSync: phoneControl.status === "connected" && phoneControl.resyncStatus === "none",
+          }}
+        />
+      ),
     },
   };
 }

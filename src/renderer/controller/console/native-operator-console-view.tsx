@@ -3,6 +3,7 @@ import { SharedOperatorConsole } from "@lanternquill/shared-ui/operator-console/
 import { useEffect, useState } from "react";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
+import { useQlabSnapshot } from "../qlab/use-qlab-snapshot";
 import { consoleInput } from "./console-input";
 import { NativeConsoleNotices } from "./native-console-notices";
 import type { NativeOperatorHostInput, NativeOperatorHostOptions } from "./native-operator-options";
@@ -12,7 +13,6 @@ import { useCueJump } from "./use-cue-jump";
 import { useOperatorHost } from "./use-operator-host";
 import { usePhonePanel } from "./use-phone-panel";
 import { usePortablePreview } from "./use-portable-preview";
-import { useQlabSnapshot } from "./use-qlab-snapshot";
 import { useTimeline } from "./use-timeline";
 
 type NativeOperatorConsoleViewProps = NativeOperatorHostInput & {
@@ -54,6 +54,7 @@ export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorC
       isLive,
       currentIndex,
       isBlackout,
+      qlab,
       isQlabArmed,
       isQlabConfigured: (qlab?.platformSupported && qlab.qlabConfigured) ?? false,
       qlabControlActive,
