@@ -262,3 +262,14 @@ test("the menu's command restarts for the import, unless a show goes live meanwh
   expect(application.relaunchedWith).toEqual([IMPORT]);
   expect(application.hasQuit).toBe(true);
 });
+
+test("the program can end while a question stands, but nobody closes the question's window", async () => {
+  const { shell, profileImport } = await launch({ programArguments: [SKIP] });
+  shell.dialogs.messageBox = async () => {
+    expect(shell.windows.last.ask()).toBe(false);
+    shell.application.quit();
+    return 0;
+  };
+  await profileImport.requestDirectProfileMigration(() => false);
+  expect(shell.application.hasQuit).toBe(true);
+});

@@ -1,14 +1,12 @@
 import { mkdtempSync } from "node:fs";
 import { lstat, mkdir, readdir, realpath } from "node:fs/promises";
 import path from "node:path";
-import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
-import { nativeMigrationCopy } from "../../common/texts/native-copy";
-import { DODAZEZEV_WINDOW_TITLE } from "../../common/texts/platform-wording";
 import { resolveDodazezevUiLocale } from "../../common/ui-locale";
-import type { MessageBoxOptions, Shell } from "../../shell/contract";
+import type { Shell } from "../../shell/contract";
 import { readLocaleChoice } from "../preferences/locale-preference";
 import type { BuildProfile } from "../program/build-profile";
 import { isSelfCheckRun } from "../program/self-check-run";
+import { ImportDialogs } from "./import-dialogs";
 import { createMigrationDialogHost } from "./migration-dialog-host";
 import { TRANSACTION_FOLDER } from "./migration-journal";
 import { authorizeMigrationSource, migrationSourcePresent } from "./migration-source";
@@ -97,67 +95,45 @@ export class DirectProfileImport {
       if (this.#isGiven(SKIP_SWITCH) || (await holdsAnyStore(destination))) return;
     }
     if (!(await migrationSourcePresent(() => exists(this.#source)))) return;
-    await this.#withDialogs((ask) => this.#offer(migration, destination, ask));
+    await this.#withDialogs((dialogs) => this.#offer(migration, destination, dialogs));
   }
 
   /** The File menu's command: asks to start anew for the import. */
   async requestDirectProfileMigration(blocked: () => boolean): Promise<void> {
     if (!this.#importAvailable || !this.#isDirectMacBuild()) return;
-    const isConfirmed = await this.#withDialogs(async (ask) => {
-      const copy = nativeMigrationCopy(this.#locale);
+    const isConfirmed = await this.#withDialogs(async (dialogs) => {
       if (blocked()) {
-        await ask({ kind: "info", message: copy.blocked, buttons: ["OK"] });
+        await dialogs.tellBlocked();
         return false;
       }
-      const { cancelSignIn: cancel } = dodazezevCopy(this.#locale);
-      const answer = await ask({
-        kind: "question",
-        message: copy.restart,
-        detail: copy.detail,
-        buttons: [cancel, copy.restartButton],
-        defaultButton: 0,
-        cancelButton: 0,
-      });
       // The show may have gone live while the question stood there.
-      return answer === 1 && !blocked();
+      return (await dialogs.confirmRestart()) && !blocked();
     });
     if (isConfirmed) this.#startAnewWith(IMPORT_SWITCH);
   }
 
-  async #offer(migration: ProfileMigration, destination: string, ask: Ask): Promise<void> {
-    const copy = nativeMigrationCopy(this.#locale);
-    const answer = await ask({
-      kind: "question",
-      message: copy.offer,
-      detail: copy.detail,
-      buttons: [dodazezevCopy(this.#locale).updateLater, withoutEllipsis(copy.menu)],
-      defaultButton: 0,
-      cancelButton: 0,
-    });
-    if (answer !== 1) return;
+  async #offer(migration: ProfileMigration, destination: string, dialogs: ImportDialogs): Promise<void> {
+    if (!(await dialogs.offer())) return;
     try {
       this.#assertSourceStopped();
-      if (!(await this.#authorizeSource())) return;
+      if (!(await this.#authorizeSource(dialogs))) return;
       await migration.migrate("replace-preserving-backup");
       this.#importAvailable = false;
     } catch (error) {
       if (await exists(path.join(destination, TRANSACTION_FOLDER))) {
         this.#importAvailable = await recoverProfileBeforeStartup(migration);
       }
-      await ask({ kind: "warning", message: copy.failed, detail: failureDetail(error), buttons: ["OK"] });
+      await dialogs.tellFailed(error);
     }
   }
 
-  #authorizeSource(): Promise<boolean> {
+  #authorizeSource(dialogs: ImportDialogs): Promise<boolean> {
     const source = this.#source;
-    const copy = nativeMigrationCopy(this.#locale);
     const probe = async () => {
       await lstat(source);
       await readdir(source);
     };
-    return authorizeMigrationSource(source, probe, () =>
-      this.#options.shell.dialogs.openFile({ title: copy.grant, startPath: source, foldersOnly: true }),
-    );
+    return authorizeMigrationSource(source, probe, () => dialogs.chooseFolder(source));
   }
 
   #openMigration(destination: string): ProfileMigration {
@@ -176,11 +152,11 @@ export class DirectProfileImport {
     if (this.#options.isOtherEditionRunning()) throw new Error("PROFILE_MIGRATION_SOURCE_RUNNING");
   }
 
-  async #withDialogs<Result>(show: (ask: Ask) => Promise<Result>): Promise<Result> {
+  async #withDialogs<Result>(show: (dialogs: ImportDialogs) => Promise<Result>): Promise<Result> {
     const { shell } = this.#options;
     const host = createMigrationDialogHost(shell);
     try {
-      return await show((box) => shell.dialogs.messageBox({ title: DODAZEZEV_WINDOW_TITLE, ...box }));
+      return await show(new ImportDialogs(shell.dialogs, this.#locale));
     } finally {
       host.destroy();
     }
@@ -219,8 +195,6 @@ export class DirectProfileImport {
   }
 }
 
-type Ask = (box: Omit<MessageBoxOptions, "title">) => Promise<number>;
-
 /** Whether the profile is free for an import again. */
 export async function recoverProfileBeforeStartup(
   migration: Pick<ProfileMigration, "recover">,
@@ -231,14 +205,4 @@ export async function recoverProfileBeforeStartup(
 async function holdsAnyStore(profileRoot: string): Promise<boolean> {
   for (const name of STORES) if (await exists(path.join(profileRoot, name))) return true;
   return false;
-}
-
-/** A system's own message may name private folders. */
-function failureDetail(error: unknown): string {
-  const message = error instanceof Error ? error.message : "";
-  return /^PROFILE_MIGRATION_[A-Z_]+$/.test(message) ? message : "PROFILE_MIGRATION_UNAVAILABLE";
-}
-
-function withoutEllipsis(text: string): string {
-  return text.replace(/…$/, "");
 }

@@ -30,13 +30,22 @@ export function migrationDialogWindowOptions(workArea: Rectangle): WindowOptions
  * Whoever makes it destroys it.
  */
 export function createMigrationDialogHost({
+  application,
   displays,
   windows,
-}: Pick<Shell, "displays" | "windows">): ShellWindow {
+}: Pick<Shell, "application" | "displays" | "windows">): ShellWindow {
   const display = displays.list().find(({ isInternal }) => isInternal) ?? displays.primary();
   const host = windows.open(migrationDialogWindowOptions(display.workArea));
   host.page.refuseNewWindows();
-  host.on("closeRequested", (request) => request.refuse());
+  // The user can't close it, but it must not keep the program from ending either.
+  let isEnding = false;
+  const stopListening = application.on("quitRequested", () => {
+    isEnding = true;
+  });
+  host.on("closeRequested", (request) => {
+    if (!isEnding) request.refuse();
+  });
+  host.on("closed", stopListening);
   host.show();
   host.focus();
   return host;
