@@ -20,6 +20,8 @@ export class SyncingStation {
 
   private constructor(
     readonly cloud: PracticeCloud,
+    readonly folder: string,
+    private readonly computer: TheatreComputer,
     readonly run: ProgramRun,
   ) {
     const { show, synced, importer, store } = run;
@@ -51,7 +53,14 @@ export class SyncingStation {
     };
     const shows = [sampleShow(), { ...other, title: "Macbeth", source: { ...other.source, ...ids } }];
     const cloud = await startPracticeCloud({ signingKey, shows, password: PASSWORD });
-    return new SyncingStation(cloud, await new TheatreComputer(temporaryFolder(), signingKey).start());
+    const folder = temporaryFolder();
+    const computer = new TheatreComputer(folder, signingKey);
+    return new SyncingStation(cloud, folder, computer, await computer.start());
+  }
+
+  /** As after a crash: nothing is left but the disk. */
+  async restart(): Promise<SyncingStation> {
+    return new SyncingStation(this.cloud, this.folder, this.computer, await this.computer.start());
   }
 
   get earnest(): PublishedShow {

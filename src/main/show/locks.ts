@@ -20,6 +20,8 @@ const unconfirmedEnd: Lock = ({ services }) => services.connectedControl.endStat
 const phonesEnd: Lock = ({ services }) => services.connectedControl.endBlocksMutation();
 const activation: Lock = ({ packageActivationRunning }) => packageActivationRunning;
 const correction: Lock = ({ services }) => services.subtitleUpdates.busy;
+/** While a correction is on its way. One that gets stuck does not hold up the running show for long. */
+const correctionPause: Lock = ({ services }) => services.subtitleUpdates.pausesShow;
 const installation: Lock = ({ services }) => services.updates.installationBusy();
 const download: Lock = ({ services }) => services.cloudPackages.snapshot().status === "downloading";
 export const qlabTransfer: Lock = ({ services }) => services.qlabWorkspace.isAuthoringBusy();
@@ -33,7 +35,7 @@ const inUse = anyOf(onView, quit, unlock, endCleanup);
 // What is locked meanwhile
 
 /** The operator's actions, and opening an output: the show itself is being replaced. */
-export const activationBlocked = anyOf(activation, correction, installation);
+export const activationBlocked = anyOf(activation, correctionPause, installation);
 /** Every change of an output's look. */
 export const settingsLocked = installation;
 export const unlockLocked = anyOf(activationBlocked, phonesEnd, quit);
@@ -41,7 +43,7 @@ export const goLiveLocked = anyOf(liveShow, unlock, qlabTransfer);
 export const leaveLocked = anyOf(phonesEnd, endCleanup);
 
 /** Opening another show from the cache. */
-export const cachedShowLocked = anyOf(inUse, activationBlocked, unconfirmedEnd, download);
+export const cachedShowLocked = anyOf(inUse, activationBlocked, correction, unconfirmedEnd, download);
 /** Opening a show that was downloaded: it waits. */
 export const downloadedShowLocked = anyOf(inUse, correction, installation, phonesEnd, qlabTransfer);
 /** Corrected texts, which may reach a live show. */
@@ -52,7 +54,7 @@ export const accountLockedLive = anyOf(onView, endUnfinished);
 /** Another account, and downloads: to be asked for again in a moment. */
 export const accountBusy = anyOf(activationBlocked, unlock, endCleanup);
 /** All that is asked about the account's shows. */
-export const cloudPackagesLocked = anyOf(activationBlocked, quit);
+export const cloudPackagesLocked = anyOf(activationBlocked, correction, quit);
 
 /** All that changes cues in QLab. */
 export const qlabPreparationLocked = anyOf(liveShow, activationBlocked, quit);

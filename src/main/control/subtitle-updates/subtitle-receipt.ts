@@ -2,11 +2,13 @@ import { Sha256Schema, UuidSchema } from "@lanternquill/projection-core/show-pac
 import * as z from "zod";
 
 /** What the service's database can count to. */
-const RevisionSchema = z.int().min(1).max(2_147_483_647);
+export const RevisionSchema = z.int().min(1).max(2_147_483_647);
+
+/** Tenant and job. */
+export const ScopeSchema = z.string().regex(/^[0-9a-f-]{36}:[0-9a-f-]{36}$/);
 
 const AttemptSchema = z.strictObject({
-  /** Tenant and job. */
-  scope: z.string().regex(/^[0-9a-f-]{36}:[0-9a-f-]{36}$/),
+  scope: ScopeSchema,
   /** Of the show's deployment. */
   generation: RevisionSchema,
   /** The correction that is being applied. */
@@ -30,6 +32,11 @@ export const NativeSubtitleReceiptSchema = z.discriminatedUnion("version", [
     cancelRequired: z.boolean().default(false),
   }),
 ]);
+
+/** One attempt to bring a correction to the stage and to all phones. */
+export type SubtitleAttempt = Readonly<
+  Extract<z.output<typeof NativeSubtitleReceiptSchema>, { readonly version: 2 }>
+>;
 
 export const SUBTITLE_RECEIPT_FILE = "subtitle-update-receipt-v1.json";
 export const MAX_SUBTITLE_RECEIPT_BYTES = 16_384;

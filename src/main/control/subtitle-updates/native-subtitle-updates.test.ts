@@ -1,0 +1,209 @@
+import path from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { admissionTo } from "../../../../tests/builders/practice-station";
+import { SyncingStation } from "../../../../tests/builders/syncing-station";
+import { PASSWORD } from "../../../../tests/builders/theatre-computer";
+import type { PendingEdit } from "../../../../tools/practice-cloud/published-show";
+import { activateConnectedControlTargets } from "../client/activate-targets";
+import { ConnectedControlClient } from "../client/connected-control-client";
+import { NativeSubtitleUpdates } from "./native-subtitle-updates";
+import { ReceiptFile } from "./receipt-file";
+import { SUBTITLE_RECEIPT_FILE } from "./subtitle-receipt";
+import { createNativeSubtitleTransport, type SubtitleRequest } from "./subtitle-transport";
+import type { SubtitleAccess } from "./subtitle-update-core";
+
+const NEW = "Corrected";
+
+/** The program's part in one run: it holds the phones of the open show. */
+class Run {
+  access: SubtitleAccess | null = null;
+  /** From this question on, one region is out of reach. */
+  #lostAt: string | null = null;
+  #isTargetLost = false;
+  readonly updates: NativeSubtitleUpdates;
+  readonly receipt: CrashingReceipt;
+  readonly #send: SubtitleRequest;
+
+  constructor(readonly station: SyncingStation) {
+    const { run, sync, phoneTexts, cloud, folder } = station;
+    const source = () => run.show.activePackage?.verified.manifest.source;
+    this.receipt = new CrashingReceipt(path.join(folder, SUBTITLE_RECEIPT_FILE));
+    this.#send = createNativeSubtitleTransport({ apiBaseUrl: cloud.apiBaseUrl });
+    this.updates = new NativeSubtitleUpdates({
+      receipt: this.receipt,
+      access: () => this.access,
+      safe: () => sync.contentApplyAllowed(),
+      activeRevision: () => source()?.revisionId ?? null,
+      activeScope: () => `${source()?.tenantId}:${source()?.jobId}`,
+      request: async (lease, body, target) => {
+        this.#isTargetLost ||= body.action === this.#lostAt;
+        const isLost = this.#isTargetLost && target === cloud.targetUrls[1];
+        return this.#send(lease, body, isLost ? "http://127.0.0.1:9/control-channel" : target);
+      },
+      stage: (update) => {
+        phoneTexts.stageSubtitleRevision(update);
+        return sync.stageContentUpdate(update);
+      },
+      candidateRevision: (update) => sync.retainContentCandidate(update),
+      install: (update, revision) => sync.installActivatedContentUpdate(update, revision),
+      finish: (update) => phoneTexts.applyPendingContentRevision(update),
+      changed: () => undefined,
+      pauseLimitMs: 3000,
+      checkDelayMs: () => 20,
+    });
+  }
+
+  /** With the password, as the operator does it. */
+  async takePhones(): Promise<void> {
+    const { cloud, run } = this.station;
+    const { packageId = "", source } = run.show.activePackage?.verified.manifest ?? {};
+    const client = new ConnectedControlClient({ apiBaseUrl: cloud.apiBaseUrl });
+    const sourceRevisionId = source?.revisionId ?? "";
+    const admission = admissionTo(cloud, { packageId, sourceRevisionId, password: PASSWORD });
+    const lease = await client.acquireLease(admission);
+    await activateConnectedControlTargets(client, lease, () => true);
+    this.access = { lease, jobId: source?.jobId ?? "" };
+  }
+
+  get stageText(): string | undefined {
+    return this.station.run.show.activePackage?.verified.cues.cues[1]?.texts.en;
+  }
+
+  loseTargetAt(action: "activate"): void {
+    this.#lostAt = action;
+  }
+
+  findTarget(): void {
+    this.#lostAt = null;
+    this.#isTargetLost = false;
+  }
+
+  /** What the phones of each region read. */
+  get phoneTexts(): readonly (string | undefined)[] {
+    const { cloud, earnest } = this.station;
+    return cloud.targets.map(
+      ([channel]) => earnest.contentOf(channel?.contentRevision ?? 0).lines[1]?.texts.en,
+    );
+  }
+
+  state = () => this.updates.snapshot();
+
+  async expectAllToRead(text: string | undefined): Promise<void> {
+    await expect
+      .poll(() => this.state(), { timeout: 10_000 })
+      .toMatchObject({ applying: false, error: null });
+    expect([this.stageText, ...this.phoneTexts]).toEqual([text, text, text, text]);
+    expect(await this.receipt.load()).toBeNull();
+  }
+}
+
+/** The program dies after so many receipts were written. */
+class CrashingReceipt extends ReceiptFile {
+  left = Number.POSITIVE_INFINITY;
+
+  override async save(...attempt: Parameters<ReceiptFile["save"]>): Promise<void> {
+    await super.save(...attempt);
+    this.left -= 1;
+    if (this.left <= 0) await new Promise(() => undefined);
+  }
+}
+
+let run: Run;
+let edit: PendingEdit;
+let jobId: string;
+let oldText: string | undefined;
+
+beforeEach(async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => undefined);
+  const station = await SyncingStation.start();
+  station.control.cloudLive = false;
+  jobId = station.earnest.newest.source.jobId;
+  await station.sync.refresh();
+  await station.sync.download(jobId);
+  run = new Run(station);
+  oldText = run.stageText;
+  await run.takePhones();
+  edit = station.earnest.propose({ cueIndex: 1, texts: { en: NEW } });
+  run.updates.start();
+  await expect.poll(run.state).toMatchObject({ pending: { id: edit.id }, canApply: true });
+});
+afterEach(async () => {
+  run.updates.stop();
+  vi.restoreAllMocks();
+  await run.station.cloud.close();
+});
+
+test("a correction reaches the stage and the phones of every region at once", async () => {
+  expect(await run.updates.apply(jobId, edit.id)).toBe(true);
+  await run.expectAllToRead(NEW);
+  expect(run.state()).toMatchObject({ pending: null, outcome: { status: "applied" } });
+});
+
+test.each([1, 2, 3])("killed after receipt %i, all read the same in the end", async (receipts) => {
+  run.receipt.left = receipts;
+  void run.updates.apply(jobId, edit.id);
+  await expect.poll(() => run.receipt.left, { timeout: 10_000 }).toBe(0);
+  run.updates.stop();
+
+  run = new Run(await run.station.restart());
+  run.station.control.cloudLive = false;
+  run.updates.start();
+  await expect.poll(() => run.receipt.load()).not.toMatchObject({ phase: "pending", cancelRequired: false });
+  await run.takePhones();
+  await expect.poll(() => run.receipt.load(), { timeout: 10_000 }).toBeNull();
+  await run.expectAllToRead(receipts < 3 ? oldText : NEW);
+});
+
+test("a region that stays down holds up the running show for a moment only", async () => {
+  // Its answer to the activation is the first that is missing.
+  run.loseTargetAt("activate");
+  expect(await run.updates.apply(jobId, edit.id)).toBe(false);
+  expect([run.updates.busy, run.updates.pausesShow]).toEqual([true, true]);
+  expect(run.state()).toMatchObject({ applying: true, progress: "recovering", error: "unavailable" });
+  await expect.poll(() => run.updates.pausesShow, { timeout: 10_000 }).toBe(false);
+  expect(run.state()).toMatchObject({ applying: false, canApply: false });
+  expect(run.updates.busy).toBe(true);
+  expect(await run.updates.apply(jobId, edit.id)).toBe(false);
+
+  run.findTarget();
+  await expect.poll(() => run.updates.busy, { timeout: 10_000 }).toBe(false);
+  await run.expectAllToRead(NEW);
+});
+
+test.each<{ name: string; spoil: () => unknown; log: string; change: object }>([
+  {
+    name: "that no region knows what to say of",
+    spoil: () => run.station.cloud.faults.break("subtitle_activation", { json: null, times: 3 }),
+    log: "APPLY_PREFLIGHT_INVALID_SCHEMA_response_invalid_type_null",
+    change: { checkError: "unavailable", outcome: null },
+  },
+  {
+    name: "that the service cannot stage",
+    spoil: () => run.station.cloud.faults.break("subtitle_staging", { status: 503, times: 1 }),
+    log: "APPLY_RECOVERY_HTTP_503",
+    change: { outcome: { status: "retained" } },
+  },
+  {
+    name: "that cannot be fetched",
+    spoil: () => run.station.cloud.faults.break("package_download", { status: 404, times: 1 }),
+    log: "APPLY_RECOVERY_TRANSPORT_OR_AUTHORITY",
+    change: { outcome: { status: "retained" } },
+  },
+])(
+  "a correction $name leaves the old text everywhere, and can be tried again",
+  async ({ spoil, log, change }) => {
+    spoil();
+    expect(await run.updates.apply(jobId, edit.id)).toBe(false);
+    expect(console.warn).toHaveBeenCalledWith(`[dodazezev-subtitles] ${log}`);
+    expect(run.state()).toMatchObject({ applying: false, pending: { id: edit.id }, ...change });
+    await run.expectAllToRead(oldText);
+    await expect.poll(() => run.updates.apply(jobId, edit.id), { timeout: 10_000 }).toBe(true);
+    await run.expectAllToRead(NEW);
+  },
+);
+
+test("the phones of another operator are left alone", async () => {
+  run.access = null;
+  expect(await run.updates.apply(jobId, edit.id)).toBe(false);
+  expect(run.state()).toMatchObject({ enabled: false, canApply: false });
+});

@@ -1,0 +1,270 @@
+import { randomUUID } from "node:crypto";
+import type { SubtitleUpdates } from "../../show/services/subtitle-updates";
+import { noticeOf, recoverAttempt } from "./attempt-recovery";
+import { askRegions } from "./regional-pass";
+import type { SubtitleAttempt } from "./subtitle-receipt";
+import { CentralReplySchema, subtitleFailureCode } from "./subtitle-replies";
+import {
+  type SubtitleAccess,
+  SubtitleUpdateCore,
+  type SubtitleUpdateOptions,
+  scopeKeyOf,
+} from "./subtitle-update-core";
+
+const POLL_MS = 10_000;
+
+/** 2, 4, 8, 16 and then 30 s while an attempt is to be finished. */
+function usualCheckDelayMs(failures: number | null): number {
+  return failures === null ? POLL_MS : Math.min(30_000, 2000 * 2 ** Math.min(failures, 4));
+}
+
+/**
+ * Asks whether a correction of the running show's text waits for the operator. On the operator's word it reaches
+ * the stage and all phones, or none: each step that changes something is written down before it is taken.
+ */
+export class NativeSubtitleUpdates implements SubtitleUpdates {
+  readonly #core: SubtitleUpdateCore;
+  #isStopped = true;
+  #isRunning = false;
+  #isReceiptRead = false;
+  #checking: Promise<void> | null = null;
+  /** It is being asked what waits. */
+  #isPolling = false;
+  #timer: NodeJS.Timeout | undefined;
+
+  constructor(options: SubtitleUpdateOptions) {
+    this.#core = new SubtitleUpdateCore(options);
+  }
+
+  get busy(): boolean {
+    return this.#core.state.applying;
+  }
+
+  get pausesShow(): boolean {
+    return this.#core.pausesShow;
+  }
+
+  snapshot(): NonNullable<ReturnType<SubtitleUpdates["snapshot"]>> {
+    const { state, scopeKey, attempt, pausesShow, options } = this.#core;
+    const access = options.access();
+    if (access && scopeKeyOf(access) !== scopeKey && !state.applying) {
+      // Nothing has been asked about this show yet.
+      return { ...state, pending: null, outcome: null, checkError: null, enabled: true, canApply: false };
+    }
+    const canApply = access !== null && attempt === null && !state.applying && options.safe();
+    return { ...state, applying: pausesShow, enabled: access !== null, canApply };
+  }
+
+  start(): void {
+    this.#isStopped = false;
+    this.#beginCheck();
+  }
+
+  /** A step that is under way comes to its end; nothing follows it. */
+  stop(): void {
+    this.#isStopped = true;
+    clearTimeout(this.#timer);
+  }
+
+  /** Applies the correction that waits. True only when the stage and all phones show it. */
+  async apply(jobId: string, pendingId: string): Promise<boolean> {
+    const core = this.#core;
+    if (core.state.applying || this.#isStopped) return false;
+    if (this.#isPolling && !(await this.#outlastPoll(jobId, pendingId))) return false;
+    const access = this.#accessToApply(jobId, pendingId);
+    const { pending } = core.state;
+    if (this.#isRunning || !access || !pending) return false;
+
+    this.#isRunning = true;
+    core.change({ applying: true, progress: "updating", error: null, checkError: null, outcome: null });
+    try {
+      await this.#carryOut(newAttempt(access, pending));
+      return core.state.outcome?.status === "applied";
+    } finally {
+      await this.#rest();
+    }
+  }
+
+  async #carryOut(attempt: SubtitleAttempt): Promise<void> {
+    const core = this.#core;
+    core.attempt = attempt;
+    let isWrittenDown = false;
+    try {
+      const replies = await askRegions(core, attempt, "read");
+      await core.save(attempt);
+      isWrittenDown = true;
+      const isStaged = replies.every(({ pendingId }) => pendingId === attempt.id);
+      const staged = isStaged ? replies : await this.#stageInRegions(attempt);
+      const revision = staged[0]?.stagedRevision ?? undefined;
+      const areSame = staged.every(
+        (reply) => reply.pendingId === attempt.id && reply.stagedRevision === revision,
+      );
+      if (revision === undefined || !areSame) throw new Error("Subtitles not staged");
+      await core.save(await this.#bringHere({ ...attempt, revision }));
+      await recoverAttempt(core, core.attempt ?? attempt);
+    } catch (error) {
+      const step = isWrittenDown ? "RECOVERY" : "PREFLIGHT";
+      console.warn(`[dodazezev-subtitles] APPLY_${step}_${subtitleFailureCode(error)}`);
+      if (isWrittenDown) return this.#recover();
+      core.attempt = null;
+      core.change({ applying: false, progress: null, checkError: "unavailable" });
+    }
+  }
+
+  async #stageInRegions(attempt: SubtitleAttempt) {
+    const core = this.#core;
+    if (!core.isSameOwner(attempt)) throw new Error("Subtitle approval owner changed");
+    const { lease } = core.accessFor(attempt);
+    await core.options.request(lease, { pendingId: attempt.id, regionalActivation: true });
+    return askRegions(core, attempt, "read");
+  }
+
+  async #bringHere(attempt: SubtitleAttempt): Promise<SubtitleAttempt> {
+    const { stage, candidateRevision, safe } = this.#core.options;
+    const update = noticeOf(attempt);
+    const { ok } = await stage(update);
+    const packageRevision = ok ? await candidateRevision(update) : null;
+    if (!packageRevision || !safe()) throw new Error("Subtitles not downloaded");
+    return { ...attempt, packageRevision };
+  }
+
+  /** Never fails: what could not be finished is tried again. */
+  async #recover(): Promise<void> {
+    const core = this.#core;
+    if (!core.attempt) return;
+    if (core.recoveryAccess(core.attempt)) core.change({ applying: true, progress: "recovering" });
+    try {
+      await recoverAttempt(core, core.attempt);
+    } catch {
+      this.#failRecovery();
+    }
+  }
+
+  #failRecovery(): void {
+    this.#core.failures += 1;
+    this.#core.change({ error: "unavailable", progress: "recovering" });
+  }
+
+  #beginCheck(): void {
+    if (this.#isRunning || this.#isStopped) return;
+    this.#isRunning = true;
+    this.#checking = this.#check();
+  }
+
+  async #check(): Promise<void> {
+    const core = this.#core;
+    try {
+      if (!this.#isReceiptRead) core.attempt = await core.options.receipt.load();
+      this.#isReceiptRead = true;
+      await this.#checkShow();
+    } catch {
+      if (core.attempt) this.#failRecovery();
+      else core.change({ checkError: "unavailable" });
+    } finally {
+      await this.#rest();
+    }
+  }
+
+  async #checkShow(): Promise<void> {
+    const core = this.#core;
+    const access = core.options.access();
+    if (!access) return this.#recover();
+    // The receipt of another show, or of an earlier deployment, has nothing left to finish.
+    if (core.attempt && !core.recoveryAccess(core.attempt))
+      await core.close({ outcome: null, pending: null });
+    const scopeKey = scopeKeyOf(access);
+    if (scopeKey !== core.scopeKey) {
+      core.scopeKey = scopeKey;
+      core.change({ pending: null, outcome: null, checkError: null });
+    }
+    if (core.attempt) return this.#recover();
+    this.#isPolling = true;
+    await this.#askForPending(access);
+  }
+
+  async #askForPending(access: SubtitleAccess): Promise<void> {
+    const core = this.#core;
+    const reply = CentralReplySchema.parse(await core.options.request(access.lease, {}));
+    const isSameShow = core.options.access()?.lease.scope === access.lease.scope;
+    if (!isSameShow || reply.deploymentGeneration !== access.lease.lease.deploymentGeneration) return;
+    core.change({ pending: reply.pending, checkError: null });
+  }
+
+  /** The operator pressed while it was being asked what waits. Whatever comes of that, it must be the same. */
+  async #outlastPoll(jobId: string, pendingId: string): Promise<boolean> {
+    const core = this.#core;
+    if (!this.#accessToApply(jobId, pendingId)) return false;
+    const before = this.#fence();
+    core.change({ applying: true, progress: "updating", error: null });
+    await this.#checking;
+    core.change({ applying: false, progress: null });
+    const isSame = before === this.#fence() && this.#accessToApply(jobId, pendingId) !== null;
+    if (isSame && !this.#isStopped && core.state.checkError === null) return true;
+    core.change({ checkError: "unavailable" });
+    return false;
+  }
+
+  #fence(): string {
+    const { options, state } = this.#core;
+    const { scope, lease } = options.access()?.lease ?? {};
+    const owner = [scope, lease?.deploymentGeneration, lease?.generation, lease?.leaseId];
+    return JSON.stringify([
+      owner,
+      state.pending?.expectedVersion,
+      options.activeScope(),
+      options.activeRevision(),
+    ]);
+  }
+
+  /** Null unless this very correction may be applied to the open show now. */
+  #accessToApply(jobId: string, pendingId: string): SubtitleAccess | null {
+    const { attempt, state, scopeKey, options } = this.#core;
+    const access = options.access();
+    const isWanted =
+      access?.jobId === jobId &&
+      attempt === null &&
+      scopeKey === scopeKeyOf(access) &&
+      options.activeScope() === access.lease.scope &&
+      state.pending?.id === pendingId &&
+      options.safe();
+    return isWanted ? access : null;
+  }
+
+  /** An attempt without access can only be taken back later, and holds nobody up. */
+  async #rest(): Promise<void> {
+    const core = this.#core;
+    const { attempt } = core;
+    if (attempt && !core.recoveryAccess(attempt)) {
+      if (attempt.phase === "pending" && !attempt.cancelRequired) {
+        await core
+          .save({ ...attempt, cancelRequired: true })
+          .catch(() => core.change({ error: "unavailable" }));
+      }
+      core.change({ applying: false, progress: null });
+    }
+    this.#isRunning = false;
+    this.#isPolling = false;
+    clearTimeout(this.#timer);
+    if (this.#isStopped) return;
+    const { checkDelayMs = usualCheckDelayMs } = core.options;
+    const delayMs = checkDelayMs(core.attempt ? core.failures : null);
+    this.#timer = setTimeout(() => this.#beginCheck(), delayMs).unref();
+  }
+}
+
+function newAttempt(
+  { lease: { scope, lease } }: SubtitleAccess,
+  { id, expectedVersion }: { readonly id: string; readonly expectedVersion: number },
+): SubtitleAttempt {
+  return {
+    version: 2,
+    phase: "pending",
+    cancelRequired: false,
+    owner: { generation: lease.generation, leaseId: lease.leaseId },
+    scope,
+    generation: lease.deploymentGeneration ?? 0,
+    sourceRevision: expectedVersion,
+    id,
+    nonce: randomUUID(),
+  };
+}

@@ -1,0 +1,67 @@
+import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import * as z from "zod";
+import { ExchangeError } from "../../cloud/exchange/exchange-error";
+import { RevisionSchema } from "./subtitle-receipt";
+import { SubtitleServiceError } from "./subtitle-transport";
+
+/** The correction that waits for the operator. */
+const PendingEditSchema = z.object({
+  id: UuidSchema,
+  /** Of the texts that it replaces. */
+  expectedVersion: RevisionSchema,
+  applying: z.boolean(),
+});
+
+export const CentralReplySchema = z.object({
+  pending: PendingEditSchema.nullable(),
+  deploymentGeneration: RevisionSchema,
+  contentRevision: RevisionSchema,
+});
+
+export const RegionalReplySchema = z.object({
+  status: z.enum(["applied", "retained"]),
+  pendingId: UuidSchema.nullable(),
+  deploymentGeneration: RevisionSchema,
+  /** Of the texts that its phones show. */
+  contentRevision: RevisionSchema,
+  stagedRevision: RevisionSchema.nullish(),
+});
+
+export type RegionalReply = Readonly<z.infer<typeof RegionalReplySchema>>;
+
+/** The target may answer the next time. */
+export function isTransientFailure(error: unknown): boolean {
+  if (error instanceof SubtitleServiceError) return TRANSIENT_STATUSES.has(error.httpStatus);
+  return error instanceof ExchangeError && error.transportFailure !== null;
+}
+
+const TRANSIENT_STATUSES: ReadonlySet<number> = new Set([408, 429, 500, 502, 503, 504]);
+
+const REPORTED_FIELDS: ReadonlySet<unknown> = new Set(Object.keys(RegionalReplySchema.shape));
+const REPORTED_REASONS: ReadonlySet<string> = new Set([
+  "invalid_type",
+  "too_small",
+  "too_big",
+  "invalid_value",
+  "invalid_format",
+]);
+const MAX_REPORTED_ISSUES = 8;
+
+/** What a log may say of a failure: names from closed lists, never a value. */
+export function subtitleFailureCode(error: unknown): string {
+  if (error instanceof SubtitleServiceError && error.httpStatus >= 400 && error.httpStatus <= 599) {
+    return `HTTP_${error.httpStatus}`;
+  }
+  if (!(error instanceof z.ZodError)) return "TRANSPORT_OR_AUTHORITY";
+  const issues = error.issues.slice(0, MAX_REPORTED_ISSUES).map(({ path, code, input }) => {
+    const field = path.length === 1 && REPORTED_FIELDS.has(path[0]) ? path[0] : "response";
+    return `${String(field)}_${REPORTED_REASONS.has(code) ? code : "invalid"}_${typeNameOf(input)}`;
+  });
+  return `INVALID_SCHEMA_${issues.join("_")}`;
+}
+
+/** An issue keeps its input only where the parser was told to. */
+function typeNameOf(input: unknown): string {
+  if (input === null) return "null";
+  return Array.isArray(input) ? "array" : typeof input;
+}
