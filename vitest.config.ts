@@ -13,7 +13,7 @@ export default defineConfig({
           name: "rules",
           sequence: { groupOrder: 0 },
           include: ["{packages,src,tools,tests}/**/*.test.{ts,tsx}"],
-          exclude: ["tests/windows/**", "**/node_modules/**"],
+          exclude: ["tests/windows/**", "tests/desktops/**", "**/node_modules/**"],
           // Only a test that hangs is to fail by it, not one on a busy computer.
           testTimeout: 30_000,
           hookTimeout: 30_000,
@@ -31,6 +31,18 @@ export default defineConfig({
           // A desktop with three displays and a browser draws on several cores.
           maxWorkers: 3,
           // A busy computer may let a real window miss its moment once. A fault comes back.
+          retry: 1,
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
+      },
+      {
+        resolve,
+        test: {
+          name: "desktops",
+          sequence: { groupOrder: 2 },
+          include: ["tests/desktops/**/*.test.ts"],
+          fileParallelism: false,
           retry: 1,
           testTimeout: 60_000,
           hookTimeout: 60_000,

@@ -42,7 +42,14 @@ const forTheVirtualDesktop: readonly SystemPackage[] = [
   { name: "curl", proof: "/usr/bin/curl", purpose: "posts a GO as QLab does" },
 ];
 
-export const systemPackages = { forTheProgram, forTheVirtualDesktop };
+const forOtherDesktops: readonly SystemPackage[] = [
+  { name: "gnome-shell", proof: "gnome-shell", purpose: "GNOME's desktop" },
+  { name: "xwayland", proof: "Xwayland", purpose: "shows the program's windows on Wayland" },
+  { name: "mutter", proof: "mutter", purpose: "GNOME's window manager by itself" },
+  { name: "metacity", proof: "metacity", purpose: "an older window manager" },
+];
+
+export const systemPackages = { forTheProgram, forTheVirtualDesktop, forOtherDesktops };
 
 /** Installs what is missing when that is allowed; else throws with the exact command to run. */
 export function installSystemPackages(packages: readonly SystemPackage[]): void {

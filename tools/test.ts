@@ -17,7 +17,10 @@ const steps = [
   { says: "Checking style", command: ["biome", "ci", "."] },
   {
     says: "Running the tests, those in real windows on a virtual desktop",
-    command: ["vitest", "run", "--reporter=default", "--reporter=json", `--outputFile.json=${report}`],
+    command: [
+      ...["vitest", "run", "--project", "rules", "--project", "windows"],
+      ...["--reporter=default", "--reporter=json", `--outputFile.json=${report}`],
+    ],
   },
 ] as const;
 

@@ -66,7 +66,7 @@ export class AudienceStages<Stage extends BlackStage> {
   async take(displayId: number): Promise<Stage> {
     const empty = this.#empty.get(displayId);
     this.#empty.delete(displayId);
-    const stage = empty ?? (await this.#open());
+    const stage = empty ?? (await this.#openNew());
     this.assign(stage, displayId);
     return stage;
   }
@@ -90,9 +90,6 @@ export class AudienceStages<Stage extends BlackStage> {
     if (displayId === undefined) return;
     this.#dropEmpty(displayId);
     this.#empty.set(displayId, stage);
-    stage.on("closeAsked", () => {
-      if (this.#empty.get(displayId) === stage) this.#dropEmpty(displayId);
-    });
   }
 
   /** The operator has the display back. */
@@ -117,6 +114,15 @@ export class AudienceStages<Stage extends BlackStage> {
   clearAll(): void {
     for (const stage of this.#standing.keys()) stage.drop();
     for (const { drop } of this.#abandoned.values()) drop();
+  }
+
+  async #openNew(): Promise<Stage> {
+    const stage = await this.#open();
+    stage.on("closeAsked", () => {
+      // With a window on it, that is the window's affair.
+      for (const [displayId, empty] of this.#empty) if (empty === stage) this.#dropEmpty(displayId);
+    });
+    return stage;
   }
 
   /** What covers this display, also from another one that shows the same. */

@@ -69,6 +69,10 @@ export class DesktopDialogs implements Dialogs {
   }
 
   #zenity(parameters: readonly string[]) {
-    return runProgram("zenity", parameters, this.#onShown);
+    // On a Wayland desktop the dialog would else be out of reach, and vanish behind the program's window.
+    return runProgram("zenity", parameters, {
+      onStarted: this.#onShown,
+      environment: { GDK_BACKEND: "x11" },
+    });
   }
 }

@@ -10,10 +10,17 @@ export interface Outcome {
 export function runProgram(
   command: string,
   parameters: readonly string[],
-  onStarted: (processId: number) => void = () => undefined,
+  {
+    onStarted = () => undefined,
+    environment = {},
+  }: {
+    readonly onStarted?: (processId: number) => void;
+    readonly environment?: Readonly<Record<string, string>>;
+  } = {},
 ): Promise<Outcome> {
   return new Promise((resolve, reject) => {
-    const child = spawn(command, parameters, { stdio: ["ignore", "pipe", "pipe"] });
+    const env = { ...process.env, ...environment };
+    const child = spawn(command, parameters, { stdio: ["ignore", "pipe", "pipe"], env });
     let [output, errors] = ["", ""];
     child.stdout.setEncoding("utf8").on("data", (text: string) => {
       output += text;

@@ -187,6 +187,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   focus(): void {
+    this.#placedAt = Number.NEGATIVE_INFINITY;
     this.#comeForward();
   }
 
@@ -282,6 +283,8 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     stage.host(surface);
     await this.page.nextPaint();
     stages.painted(displayId);
+    // Some desktops put a new window behind the one that has the keyboard.
+    if (!stage.isInFront && !this.#isDestroyed) stage.activate();
   }
 
   #comeForward(): void {

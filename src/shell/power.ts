@@ -38,11 +38,9 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
 
   startDisplaySleepBlocker(): number {
     this.#lastBlocker += 1;
-    // Without the X server's help nothing is certain, and a blocker that may not work is none.
-    if (!this.#screenSaver) return this.#lastBlocker;
     this.#blockers.add(this.#lastBlocker);
     if (this.#blockers.size === 1) {
-      this.#screenSaver.Suspend(true);
+      this.#screenSaver?.Suspend(true);
       this.#askForWakeLock();
     }
     return this.#lastBlocker;
@@ -51,7 +49,7 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
   stopDisplaySleepBlocker(id: number): void {
     if (!this.#blockers.delete(id) || this.#blockers.size > 0) return;
     this.#screenSaver?.Suspend(false);
-    this.#runInServant("globalThis.wakeLock?.release()");
+    this.#runInServant("globalThis.wakeLock?.release()").catch(() => undefined);
   }
 
   isDisplaySleepBlockerStarted(id: number): boolean {
@@ -61,13 +59,18 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
   /** Reaches the desktops that count idle time by themselves instead of leaving it to the X server. */
   #askForWakeLock(): void {
     if (this.#blockers.size === 0) return;
-    this.#runInServant("navigator.wakeLock.request('screen').then(lock => { globalThis.wakeLock = lock; })");
+    const request = "navigator.wakeLock.request('screen')";
+    this.#runInServant(`${request}.then(lock => { globalThis.wakeLock = lock; return true; }, () => false)`)
+      .then((isGranted) => {
+        // On Wayland the X server has no say, and a blocker that does not work is none.
+        if (!isGranted && !this.#screenSaver) this.#blockers.clear();
+      })
+      // The engine has just died. The next one is asked, too.
+      .catch(() => undefined);
   }
 
-  #runInServant(script: string): void {
-    this.#browser
-      .servant()
-      .then((servant) => servant.run(script))
-      .catch(() => undefined);
+  async #runInServant(script: string): Promise<unknown> {
+    const servant = await this.#browser.servant();
+    return servant.run(script);
   }
 }

@@ -46,11 +46,14 @@ Section "ServerFlags"
 EndSection
 `;
 
-export async function startVirtualDesktop({ displays = 3 } = {}): Promise<VirtualDesktop> {
+export async function startVirtualDesktop({
+  displays = 3,
+  windowManager = "openbox",
+} = {}): Promise<VirtualDesktop> {
   const folder = await mkdtemp(path.join(tmpdir(), "virtual-desktop-"));
   const processes: ChildProcess[] = [];
   const close = async () => {
-    for (const child of processes.reverse()) await end(child);
+    for (const child of processes.reverse()) await endProcess(child);
     await rm(folder, { recursive: true, force: true, maxRetries: 5 });
   };
   try {
@@ -99,7 +102,7 @@ export async function startVirtualDesktop({ displays = 3 } = {}): Promise<Virtua
     };
     for (let display = 1; display < displays; display += 1) await plugIn(display);
 
-    processes.push(spawn("openbox", [], { env, stdio: "ignore" }));
+    processes.push(spawn(windowManager, [], { env, stdio: "ignore" }));
     const keyring = spawn("gnome-keyring-daemon", ["--foreground", "--unlock", "--components=secrets"], {
       env,
       stdio: ["pipe", "ignore", "ignore"],
@@ -122,7 +125,8 @@ export async function startVirtualDesktop({ displays = 3 } = {}): Promise<Virtua
   }
 }
 
-function firstLine(child: ChildProcess, descriptor: number): Promise<string> {
+/** What the process writes there first. */
+export function firstLine(child: ChildProcess, descriptor: number): Promise<string> {
   return new Promise((resolve, reject) => {
     let text = "";
     child.once("error", reject);
@@ -134,7 +138,7 @@ function firstLine(child: ChildProcess, descriptor: number): Promise<string> {
   });
 }
 
-function end(child: ChildProcess): Promise<void> {
+export function endProcess(child: ChildProcess): Promise<void> {
   return new Promise((resolve) => {
     if (child.exitCode !== null || child.signalCode !== null || child.pid === undefined) return resolve();
     const impatience = setTimeout(() => child.kill("SIGKILL"), 2000);
@@ -165,7 +169,7 @@ async function hasWindowManager(env: NodeJS.ProcessEnv): Promise<void> {
   });
 }
 
-async function eventually(what: string, isThere: () => Promise<boolean>): Promise<void> {
+export async function eventually(what: string, isThere: () => Promise<boolean>): Promise<void> {
   for (let attempt = 0; attempt < 200; attempt += 1) {
     if (await isThere().catch(() => false)) return;
     await new Promise((resolve) => setTimeout(resolve, 25));

@@ -97,8 +97,15 @@ test("what a crash leaves behind stays in the profile, and only until the next s
   const engineFolder = path.join(shell.application.userDataFolder, "engine");
   const dumps = async () =>
     (await readdir(engineFolder, { recursive: true })).filter((name) => name.endsWith(".dmp"));
-  for (const id of await helpers("renderer")) process.kill(id, "SIGSEGV");
-  await vi.waitFor(async () => expect(await dumps()).not.toEqual([]), { timeout: 10_000 });
+  await vi.waitFor(
+    async () => {
+      // Not every crash leaves something: a page may be gone before it is written.
+      for (const id of await helpers("renderer")) process.kill(id, "SIGSEGV");
+      await new Promise((resolve) => setTimeout(resolve, 1_000));
+      expect(await dumps()).not.toEqual([]);
+    },
+    { timeout: 20_000, interval: 1_000 },
+  );
   process.kill(await engineProcess(), "SIGKILL");
   await seesNextCaption();
   expect(await dumps()).toEqual([]);

@@ -131,6 +131,16 @@ describe("a caption on a display of its own stays before the audience", () => {
   });
 });
 
+test("the desktop's own way to close a window closes a caption, and leaves no black", async () => {
+  const projection = await openProjection(1920);
+  await expectColors("DUMMY1", [CAPTION, CAPTION]);
+  projection.focus();
+  await vi.waitFor(async () => expect(await activeWindow()).toBe("Projection"));
+  await run("xdotool", ["key", "alt+F4"]);
+  await expectColors("DUMMY1", [DESKTOP, DESKTOP]);
+  expect([projection.isDestroyed, console.isDestroyed]).toEqual([true, false]);
+});
+
 test("on a single display the operator changes between console and caption", async () => {
   await desktop.unplug(2);
   await desktop.unplug(1);

@@ -1,7 +1,9 @@
 import type { Randr } from "x11";
-import { isSameArea } from "../areas";
+import { isSameArea, overlaps } from "../areas";
 import type { Display, DisplayMetric, DisplayNotices, Displays, Rectangle } from "../contract";
 import { NoticeBoard } from "../notice-board";
+import { readWaylandOutputs } from "../wayland-outputs";
+import { DisplayNames } from "./display-names";
 import { ask, type XServer } from "./x-server";
 
 interface KnownDisplay extends Display {
@@ -22,6 +24,7 @@ interface Panel {
 export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
   readonly #server: XServer;
   readonly #randr: Randr;
+  readonly #names = new DisplayNames(readWaylandOutputs);
   #displays: readonly KnownDisplay[] = [];
   /** Stays known while no display is attached, as when a switch turns to another computer. */
   #primary: KnownDisplay | undefined;
@@ -35,7 +38,9 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
     randr.SelectInput(server.root, randr.NotifyMask.ScreenChange);
     server.on("event", ({ name, atom }) => {
       // Panels come and go with the list of windows.
-      const isPanelChange = name === "PropertyNotify" && atom === server.atoms._NET_CLIENT_LIST;
+      const { _NET_CLIENT_LIST, _GTK_WORKAREAS_D0 } = server.atoms;
+      const isPanelChange =
+        name === "PropertyNotify" && (atom === _NET_CLIENT_LIST || atom === _GTK_WORKAREAS_D0);
       if (name === "RRScreenChangeNotify" || isPanelChange) this.#refresh().catch(() => undefined);
     });
   }
@@ -43,7 +48,7 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
   static async open(server: XServer): Promise<XDisplays> {
     const randr = await ask<Randr>((reply) => server.client.require("randr", reply));
     const displays = new XDisplays(server, randr);
-    displays.#know(await readDisplays(server, randr));
+    displays.#know(await readDisplays(server, randr, displays.#names));
     return displays;
   }
 
@@ -68,7 +73,7 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
     try {
       while (this.#isStale) {
         this.#isStale = false;
-        const displays = await readDisplays(this.#server, this.#randr);
+        const displays = await readDisplays(this.#server, this.#randr, this.#names);
         if (!this.#isStale) this.#replace(displays);
       }
     } finally {
@@ -100,15 +105,20 @@ function changedMetrics(before: KnownDisplay, now: KnownDisplay): readonly Displ
   return metrics;
 }
 
-async function readDisplays(server: XServer, randr: Randr): Promise<readonly KnownDisplay[]> {
+async function readDisplays(
+  server: XServer,
+  randr: Randr,
+  names: DisplayNames,
+): Promise<readonly KnownDisplay[]> {
   const { client, root } = server;
-  const [resources, primary, panels, desktop] = await Promise.all([
+  const [resources, primary, panels, desktop, workAreas] = await Promise.all([
     ask<{ readonly outputs: readonly number[]; readonly config_timestamp: number }>((reply) =>
       randr.GetScreenResourcesCurrent(root, reply),
     ),
     ask<number>((reply) => randr.GetOutputPrimary(root, reply)),
     readPanels(server),
     ask<{ readonly width: number; readonly height: number }>((reply) => client.GetGeometry(root, reply)),
+    server.numbers(root, "_GTK_WORKAREAS_D0"),
   ]);
   const displays = await Promise.all(
     resources.outputs.map(async (output): Promise<KnownDisplay | null> => {
@@ -123,18 +133,29 @@ async function readDisplays(server: XServer, randr: Randr): Promise<readonly Kno
         readMonitorName(server, randr, output),
       ]);
       if (area.width === 0 || area.height === 0) return null;
+      const { name, description } = await names.of(info.name, area, desktop.width);
       return {
-        id: displayId(info.name),
-        label: label ?? info.name,
-        isInternal: /^(eDP|LVDS|DSI)/i.test(info.name),
+        id: displayId(name),
+        label: description || label || name,
+        isInternal: /^(eDP|LVDS|DSI)/i.test(name),
         bounds: server.fromPixels(area),
-        workArea: server.fromPixels(withoutPanels(area, panels, desktop)),
+        workArea: server.fromPixels(givenWorkArea(area, workAreas) ?? withoutPanels(area, panels, desktop)),
         isPrimary: output === primary,
         rotation: area.rotation,
       };
     }),
   );
   return displays.filter((display) => display !== null);
+}
+
+/** GNOME's panels are no windows. It writes down what they leave, four numbers for each display. */
+function givenWorkArea(display: Rectangle, workAreas: readonly number[]): Rectangle | null {
+  for (let start = 0; start + 4 <= workAreas.length; start += 4) {
+    const [x = 0, y = 0, width = 0, height = 0] = workAreas.slice(start);
+    const workArea = { x, y, width, height };
+    if (width > 0 && height > 0 && overlaps(workArea, display)) return workArea;
+  }
+  return null;
 }
 
 /** Follows from the name of the computer's output alone, so that it is the same after a restart. */

@@ -1,6 +1,6 @@
 import x11, { type XEvent } from "x11";
 import type { Rectangle } from "../contract";
-import { isCovered } from "./cover";
+import { Forestage } from "./forestage";
 import { ManagedWindow } from "./managed-window";
 import { type AtomName, ask, type XServer } from "./x-server";
 
@@ -9,10 +9,8 @@ const BLACK = 0xff000000;
 const [ALLOWED_FUNCTIONS, NO_FRAME] = [38, 0];
 const FRONT_STATES = ["_NET_WM_STATE_ABOVE", "_NET_WM_STATE_STICKY"] as const;
 const EVERY_WORKSPACE = 0xffffffff;
-/** When the window manager and its compositor have surely dealt with the last change. */
-const REDRAW_AFTER_MS = [60, 300] as const;
-const COVER_LOOK_MS = 5;
-const FORESTAGE_STAYS_MS = 50;
+/** The page, the window manager and its compositor take their time to deal with a change, most on a busy computer. */
+const REDRAW_AFTER_MS = [60, 300, 1_000, 3_000] as const;
 const TO_PARENT = 2;
 
 interface StageOptions {
@@ -30,16 +28,11 @@ export class Stage extends ManagedWindow {
   readonly #main: XServer;
   readonly #backstage: number;
   readonly #graphicsContext: number;
-  readonly #stopWatchingDesktop: () => void;
+  readonly #forestage: Forestage;
   #page: number | null = null;
   /** On the screen, in pixels. */
   #area: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
-  /**
-   * In front of everything, out of the window manager's reach. The page is here while the bare desktop or another
-   * program's window lies over the stage. It gets no keys here, and goes with a killed program.
-   */
-  #forestage: number | null = null;
-  #lookingForCover: NodeJS.Timeout | null = null;
+  #redraws: readonly NodeJS.Timeout[] = [];
   #isInFront = false;
   #isOutliving = false;
   #isDropped = false;
@@ -65,14 +58,11 @@ export class Stage extends ManagedWindow {
     this.#writeRole();
     this.on("changed", ({ bounds }) => {
       this.#area = main.toPixels(bounds);
-      if (this.#forestage !== null) main.client.ConfigureWindow(this.#forestage, this.#area);
+      this.#protect();
       this.#fitPage();
       this.#redrawSoon();
     });
-    // Windows that come, move or get in front of others.
-    this.#stopWatchingDesktop = main.on("event", ({ wid, event }) => {
-      if (wid === root || event === root) this.#lookForCoverSoon();
-    });
+    this.#forestage = new Forestage(main, id, () => this.#placePage());
     // Closed by the window manager, which only knows how to end the connection of such a window. The window
     // and the caption stay, and from here on the main connection looks after them.
     own.on("ended", () => {
@@ -83,6 +73,10 @@ export class Stage extends ManagedWindow {
     });
   }
 
+  get isInFront(): boolean {
+    return this.#isInFront;
+  }
+
   /** Before the audience: above all other windows, and on every workspace. */
   setInFront(isInFront: boolean): void {
     if (isInFront === this.#isInFront) return;
@@ -90,7 +84,7 @@ export class Stage extends ManagedWindow {
     this.#writeRole();
     if (this.isShown) for (const state of FRONT_STATES) this.askForState(state, isInFront);
     else this.writeStates();
-    this.#lookForCoverSoon();
+    this.#protect();
   }
 
   /** Whether the black stays when the program is killed. The user can close it then. */
@@ -108,6 +102,7 @@ export class Stage extends ManagedWindow {
     this.writeStates();
     this.server.client.MapWindow(this.id);
     this.readState();
+    this.#protect();
     this.#redrawSoon();
   }
 
@@ -119,7 +114,7 @@ export class Stage extends ManagedWindow {
   /** Puts a window of the engine onto the stage. */
   host(page: number): void {
     this.#page = page;
-    this.#placePage();
+    this.#placePage().catch(() => undefined);
     this.focusPage();
   }
 
@@ -131,14 +126,14 @@ export class Stage extends ManagedWindow {
 
   override withdraw(): void {
     super.withdraw();
-    this.#leaveForestage();
+    this.#protect();
   }
 
   drop(): void {
     if (this.#isDropped) return;
     this.#isDropped = true;
-    this.#stopWatchingDesktop();
     this.withdraw();
+    this.#forestage.end();
     this.stopListening();
     if (this.server === this.#main) {
       // What the ended connection has left.
@@ -199,51 +194,21 @@ export class Stage extends ManagedWindow {
     this.server.setNumbers(this.id, "_LANTERNQUILL_STAGE", "CARDINAL", [process.pid]);
   }
 
-  #placePage(): void {
+  /** Only before the audience does a stage stay in front of everything. */
+  #protect(): void {
+    this.#forestage.protect(this.#isInFront && this.isShown ? this.#area : null);
+  }
+
+  /** Done when the page is there. */
+  async #placePage(): Promise<void> {
     if (this.#page === null) return;
     const { client } = this.server;
     client.UnmapWindow(this.#page);
-    client.ReparentWindow(this.#page, this.#forestage ?? this.id, 0, 0);
+    client.ReparentWindow(this.#page, this.#forestage.id ?? this.id, 0, 0);
     this.#fitPage();
     client.MapWindow(this.#page);
     this.#redrawSoon();
-  }
-
-  #lookForCoverSoon(): void {
-    this.#lookingForCover ??= setTimeout(() => {
-      this.#lookingForCover = null;
-      this.#lookForCover().catch(() => undefined);
-    }, COVER_LOOK_MS);
-  }
-
-  async #lookForCover(): Promise<void> {
-    const isNeeded = this.#isInFront && this.isShown && (await isCovered(this.#main, this.id, this.#area));
-    if (!isNeeded) this.#leaveForestage();
-    else if (this.#forestage === null && this.isShown) await this.#enterForestage();
-  }
-
-  async #enterForestage(): Promise<void> {
-    const { client, root } = this.#main;
-    const { x, y, width, height } = this.#area;
-    const id = client.AllocID();
-    client.CreateWindow(id, root, x, y, width, height, 0, 0, 0, 0, {
-      backgroundPixel: BLACK,
-      overrideRedirect: 1,
-    });
-    client.MapWindow(id);
-    this.#forestage = id;
-    // The page's requests take another way, and must find the window.
-    await ask((reply) => client.GetGeometry(id, reply));
-    if (this.#forestage === id) this.#placePage();
-  }
-
-  #leaveForestage(): void {
-    const forestage = this.#forestage;
-    if (forestage === null) return;
-    this.#forestage = null;
-    this.#placePage();
-    // Not before the page has left it and painted on the stage.
-    setTimeout(() => this.#main.client.DestroyWindow(forestage), FORESTAGE_STAYS_MS);
+    await ask((reply) => client.GetGeometry(this.id, reply));
   }
 
   #fitPage(): void {
@@ -260,12 +225,13 @@ export class Stage extends ManagedWindow {
 
   /** Compositors overlook it when only a window inside of another changes, and go on showing black. */
   #redrawSoon(): void {
-    for (const delayMs of REDRAW_AFTER_MS) {
-      setTimeout(() => {
-        if (!this.isShown) return;
-        const { width, height } = this.#area;
-        this.server.client.CopyArea(this.id, this.id, this.#graphicsContext, 0, 0, 0, 0, width, height);
-      }, delayMs).unref();
-    }
+    for (const timer of this.#redraws) clearTimeout(timer);
+    this.#redraws = REDRAW_AFTER_MS.map((delayMs) => setTimeout(() => this.#redraw(), delayMs).unref());
+  }
+
+  #redraw(): void {
+    if (!this.isShown) return;
+    const { width, height } = this.#area;
+    this.server.client.CopyArea(this.id, this.id, this.#graphicsContext, 0, 0, 0, 0, width, height);
   }
 }

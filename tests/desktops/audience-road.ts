@@ -1,0 +1,132 @@
+import { spawn } from "node:child_process";
+import { afterAll, expect, onTestFinished, test, vi } from "vitest";
+import type { ShellWindow } from "../../src/shell/contract";
+import { openShell, run } from "../windows/open-shell";
+
+/** Two displays of 1920 by 1080 pixels, side by side. */
+export interface TestedDesktop {
+  readonly environment: Readonly<Record<string, string>>;
+  /** What is really seen there: "#rrggbb". */
+  colorAt(x: number, y: number): Promise<string>;
+  /** The first display alone, or both. */
+  useDisplays(count: 1 | 2): Promise<void>;
+  close(): Promise<void>;
+}
+
+const [CAPTION, CONSOLE, BLACK] = ["#008080", "#800000", "#000000"];
+const patience = { timeout: 15_000, interval: 50 };
+
+/** What every desktop has to do for the audience. */
+export async function walkAudienceRoad(desktop: TestedDesktop): Promise<void> {
+  Object.assign(process.env, desktop.environment);
+  // The program ends before its desktop.
+  afterAll(desktop.close);
+  const { shell, openWindow } = await openShell();
+
+  const console = await openWindow({ bounds: { x: 100, y: 100, width: 800, height: 600 } });
+  await console.page.evaluate(`document.body.bgColor = "${CONSOLE}"`);
+  const openProjection = (x: number) =>
+    openWindow({
+      title: "Projection",
+      isForAudience: true,
+      hasFrame: false,
+      bounds: { x: x + 160, y: 90, width: 1600, height: 900 },
+      isFullScreen: true,
+      backgroundColor: BLACK,
+    });
+
+  /** On the middle of the display that begins at `x`, and in its corner, which only full screen reaches. */
+  const expectColors = async (x: number, middle: string, corner?: string) => {
+    const look = async () => {
+      expect(await desktop.colorAt(x + 600, 450)).toBe(middle);
+      if (corner) expect(await desktop.colorAt(x + 1900, 1060)).toBe(corner);
+    };
+    await vi.waitFor(look, patience);
+    // What is right by then must not be on its way to something else. A window that moves may be drawn anew.
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    await vi.waitFor(look, { timeout: 500, interval: 50 });
+  };
+  const expectActive = (title: string) =>
+    vi.waitFor(async () => {
+      const { stdout } = await run("xdotool", ["getactivewindow", "getwindowname"]);
+      expect(stdout.trim()).toBe(title);
+    }, patience);
+
+  let projection: ShellWindow;
+
+  test("a caption fills its display, and the operator keeps the keyboard", async () => {
+    projection = await openProjection(1920);
+    for (const isFullScreen of [true, false, true, false, true]) {
+      projection.setFullScreen(isFullScreen);
+      await vi.waitFor(() => expect(projection.isFullScreen).toBe(isFullScreen), patience);
+      await expectColors(1920, CAPTION, isFullScreen ? CAPTION : undefined);
+    }
+    await expectColors(0, CONSOLE);
+    await expectActive("Console");
+  });
+
+  test("another program's window does not cover it", async () => {
+    const text = ["--info", "--title=Stranger", "--text=Over everything"];
+    const stranger = spawn("zenity", text, { stdio: "ignore", env: { ...process.env, GDK_BACKEND: "x11" } });
+    onTestFinished(() => void stranger.kill());
+    const id = await vi.waitFor(async () => {
+      const { stdout } = await run("xdotool", ["search", "--onlyvisible", "--name", "^Stranger$"]);
+      return stdout.trim();
+    }, patience);
+    await run("xdotool", ["windowmove", id, String(1920 + 500), "400"]);
+    await run("wmctrl", ["-i", "-a", id]);
+    await expectColors(1920, CAPTION, CAPTION);
+    await run("wmctrl", ["-i", "-r", id, "-b", "add,fullscreen"]);
+    await expectColors(1920, CAPTION, CAPTION);
+  });
+
+  test("the wish to see the bare desktop does not reach it", async () => {
+    await run("wmctrl", ["-k", "on"]);
+    await expectColors(1920, CAPTION, CAPTION);
+    await run("wmctrl", ["-k", "off"]);
+    await expectColors(1920, CAPTION, CAPTION);
+    // Some leave the windows in the task bar.
+    console.focus();
+    await expectColors(0, CONSOLE);
+  });
+
+  test("a lost caption leaves black, and the next one takes its place", async () => {
+    projection.destroy();
+    await expectColors(1920, BLACK, BLACK);
+    projection = await openProjection(1920);
+    await expectColors(1920, CAPTION, CAPTION);
+    projection.close();
+  });
+
+  test("a display that was unplugged leaves the console free, and comes back black", async () => {
+    projection = await openProjection(1920);
+    const [, second] = shell.displays.list();
+    const stop = shell.displays.on("removed", () => projection.destroy());
+    await desktop.useDisplays(1);
+    await vi.waitFor(() => expect(shell.displays.list()).toHaveLength(1), patience);
+    await expectColors(0, CONSOLE);
+    await desktop.useDisplays(2);
+    await expectColors(1920, BLACK, BLACK);
+    expect(shell.displays.list()[1]).toEqual(second);
+    projection = await openProjection(1920);
+    await expectColors(1920, CAPTION, CAPTION);
+    stop();
+    projection.close();
+  });
+
+  test("on one display the operator changes between console and caption", async () => {
+    projection = await openProjection(0);
+    await expectColors(0, CAPTION, CAPTION);
+    for (const _ of [1, 2, 3]) {
+      console.focus();
+      await expectColors(0, CONSOLE, CAPTION);
+      await expectActive("Console");
+      projection.focus();
+      await expectColors(0, CAPTION, CAPTION);
+      await expectActive("Projection");
+    }
+    projection.close();
+    await expectColors(0, CONSOLE);
+    expect(shell.displays.list()).toHaveLength(2);
+  });
+}

@@ -1,0 +1,4 @@
+import { walkAudienceRoad } from "./audience-road";
+import { startGnomeDesktop } from "./gnome-desktop";
+
+await walkAudienceRoad(await startGnomeDesktop());

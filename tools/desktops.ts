@@ -1,0 +1,12 @@
+// Tries what the audience sees on the desktops of other makers: npm run desktops
+import { spawnSync } from "node:child_process";
+import { installSystemPackages, systemPackages } from "./system-packages";
+
+try {
+  installSystemPackages(Object.values(systemPackages).flat());
+} catch (error) {
+  console.error(error instanceof Error ? error.message : error);
+  process.exit(1);
+}
+const vitest = ["run", "--project", "desktops", ...process.argv.slice(2)];
+process.exit(spawnSync("node_modules/.bin/vitest", vitest, { stdio: "inherit" }).status ?? 1);
