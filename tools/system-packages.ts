@@ -40,6 +40,7 @@ const forTheVirtualDesktop: readonly SystemPackage[] = [
   { name: "xdotool", proof: "xdotool", purpose: "presses keys as an operator does" },
   { name: "wmctrl", proof: "wmctrl", purpose: "closes windows as an operator does" },
   { name: "curl", proof: "/usr/bin/curl", purpose: "posts a GO as QLab does" },
+  { name: "python3", proof: "python3", purpose: "reads the property lists that are written for QLab" },
 ];
 
 const forOtherDesktops: readonly SystemPackage[] = [
