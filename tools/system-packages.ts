@@ -25,6 +25,11 @@ const forTheProgram: readonly SystemPackage[] = [
     proof: "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
     purpose: "captions in Chinese, Japanese and Korean",
   },
+  {
+    name: "fonts-noto-color-emoji",
+    proof: "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf",
+    purpose: "emoji in captions",
+  },
 ];
 
 const forTheVirtualDesktop: readonly SystemPackage[] = [
