@@ -1,6 +1,7 @@
 import type { ProjectionRendererModel } from "@lanternquill/projection-core/display/renderer-model";
 import { buildProjectionSourceCanvasStyleVars } from "@lanternquill/projection-core/display/style-vars";
 import type { ProjectionSurfaceSize } from "@lanternquill/projection-core/display/surface-geometry";
+import { captionDirection } from "./caption-direction";
 import type { ProjectionCanvas } from "./projection-canvas";
 
 /** What a canvas says itself, beside the show's captions. */
@@ -51,12 +52,21 @@ function applyCue(canvas: ProjectionCanvas, model: ProjectionRendererModel): voi
   const same = previous?.sameRole ? previous : null;
   canvas.previousBefore.hidden = !other;
   showText(canvas.previousRole, other?.roleLabel || null);
-  showText(canvas.previousBeforeText, other?.text ?? null);
+  showCaption(canvas.previousBeforeText, other?.text ?? null, model);
   showText(canvas.role, (isCue && model.roleLabel) || null);
   canvas.previousAfter.hidden = !same;
-  showText(canvas.previousAfterText, same?.text ?? null);
-  showText(canvas.text, isCue ? model.text : null);
+  showCaption(canvas.previousAfterText, same?.text ?? null, model);
+  showCaption(canvas.text, isCue ? model.text : null, model);
   applyTextClasses([canvas.previousBeforeText, canvas.previousAfterText, canvas.text], model);
+}
+
+const KOREAN = /\p{sc=Hang}/u;
+
+function showCaption(element: HTMLElement, text: string | null, { language }: ProjectionRendererModel): void {
+  const direction = captionDirection(text ?? "", language);
+  if (element.dir !== direction) element.dir = direction;
+  element.classList.toggle("projectionV1WholeWords", KOREAN.test(text ?? ""));
+  showText(element, text);
 }
 
 function applyTextClasses(elements: readonly HTMLElement[], { visual }: ProjectionRendererModel): void {
