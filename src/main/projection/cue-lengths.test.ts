@@ -26,5 +26,5 @@ test.each([
   const { fontSizePx } = calculateNativeProjectionAutoFit(settings, units[0] ?? 0);
 
   const widthPx = 1920 * (1 - preset.safeAreaPercent / 50) * (preset.maxWidthPercent / 100);
-  expect(2 * Math.floor(widthPx / fontSizePx)).toBeGreaterThan(text.length);
+  expect(2 * Math.floor(widthPx / fontSizePx)).toBeGreaterThanOrEqual(text.length);
 });

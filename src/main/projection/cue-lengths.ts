@@ -1,16 +1,26 @@
 import type { ProjectionPayload } from "@lanternquill/projection-core/captions/payload";
 import { isProjectionStageLine } from "@lanternquill/projection-core/captions/stage-direction";
-import { projectionTextVisualUnits } from "@lanternquill/projection-core/settings/output-setup";
+import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
+import { type CaptionFont, captionFontKey, letterWidths } from "./caption-letters";
+import { narrowestCaptionWidth } from "./caption-width";
 
-/** How wide the cues of a show look in one language. */
+/** How much room the cues of a show need in one language. */
 export type CueLengths = {
   /** One length for each line, in visual units. */
   readonly units: readonly number[];
   /** The first of the longest lines. */
   readonly longestIndex: number;
+  /** The greatest length that a smaller size helps. */
+  readonly longestFittingUnits: number;
 };
 
-/** By payload, then by language and whether stage directions count. Lengths go when their payload goes. */
+/** The lines of a caption in safe mode. */
+export const SAFE_MODE_LINES = 2;
+
+/** More than any size makes room for, yet a number that the windows can be sent. */
+const NEVER_FITS = 1_000_000;
+
+/** By payload, then by what else decides. Lengths go when their payload goes. */
 const known = new WeakMap<ProjectionPayload, Map<string, CueLengths>>();
 
 /** Measured once for each show and language: every push needs the longest cue, and a show may have 100,000. */
@@ -18,37 +28,35 @@ export function measureCueLengths(
   payload: ProjectionPayload,
   language: string,
   skipStageDirections: boolean,
+  font: CaptionFont = DEFAULT_PROJECTION_PRESET,
 ): CueLengths {
   const ofPayload = known.get(payload) ?? new Map<string, CueLengths>();
   known.set(payload, ofPayload);
-  const key = `${language}|${skipStageDirections ? 1 : 0}`;
+  const key = `${language}|${skipStageDirections ? 1 : 0}|${captionFontKey(font)}`;
   let lengths = ofPayload.get(key);
   if (!lengths) {
+    const widths = letterWidths(font);
     const units = skipStageDirections
-      ? withoutStageDirections(payload, measureCueLengths(payload, language, false).units)
+      ? withoutStageDirections(payload, measureCueLengths(payload, language, false, font).units)
       : payload.lines.map(({ translations }) =>
-          captionVisualUnits(translations[language] ?? translations[payload.masterLanguage] ?? ""),
+          captionVisualUnits(
+            translations[language] ?? translations[payload.masterLanguage] ?? "",
+            SAFE_MODE_LINES,
+            widths,
+          ),
         );
-    lengths = { units, longestIndex: findLongest(units) };
+    lengths = summarize(units);
     ofPayload.set(key, lengths);
   }
   return lengths;
 }
 
 /**
- * What a wide character needs: its full width, and its share of what a line leaves empty, since it holds whole
- * characters only and must not begin with a comma.
+ * The length that makes the automatic size right: that of a text which fills all of its lines when the widest line
+ * of this one just fits. A sum of letters would take no account of what lines leave empty.
  */
-const WIDE_UNITS = 1.07;
-const IDEOGRAPHS = /[\u3400-\u9fff\uf900-\ufaff]/g;
-const OTHER_WIDE_CHARACTERS =
-  /[\u1100-\u115f\u2e80-\u33ff\ua000-\ua4cf\uac00-\ud7a3\uff01-\uff60\uffe0-\uffe6]|[\ud800-\udbff][\udc00-\udfff]/g;
-
-/** The general estimate takes kana and Hangul for half as wide as they are, and their captions were cut off. */
-export function captionVisualUnits(text: string): number {
-  const ideographs = text.match(IDEOGRAPHS)?.length ?? 0;
-  const others = text.match(OTHER_WIDE_CHARACTERS)?.length ?? 0;
-  return projectionTextVisualUnits(text) + ideographs * (WIDE_UNITS - 1) + others * (WIDE_UNITS - 0.55);
+export function captionVisualUnits(text: string, lines: number, widths: Float32Array): number {
+  return Math.min(NEVER_FITS, lines * narrowestCaptionWidth(text, lines, widths));
 }
 
 export function cueVisualUnits(
@@ -63,8 +71,12 @@ function withoutStageDirections({ lines }: ProjectionPayload, units: readonly nu
   return units.map((length, index) => (isProjectionStageLine(lines[index]) ? 0 : length));
 }
 
-function findLongest(units: readonly number[]): number {
-  let longest = 0;
-  for (const [index, length] of units.entries()) if (length > (units[longest] ?? 0)) longest = index;
-  return longest;
+function summarize(units: readonly number[]): CueLengths {
+  let longestIndex = 0;
+  let longestFittingUnits = 0;
+  for (const [index, length] of units.entries()) {
+    if (length > (units[longestIndex] ?? 0)) longestIndex = index;
+    if (length < NEVER_FITS && length > longestFittingUnits) longestFittingUnits = length;
+  }
+  return { units, longestIndex, longestFittingUnits };
 }

@@ -4,6 +4,7 @@ import type { ProjectionSettings } from "@lanternquill/projection-core/settings/
 import { afterEach, expect, test, vi } from "vitest";
 import { replaceAt } from "../../../tests/builders/replace-at";
 import { showPackageDocuments } from "../../../tests/builders/show-package-documents";
+import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
 import { findOutputSettings, resolveLocalProjectionProfiles } from "./local-profiles";
 import { buildConfiguredOutputModels, type OutputModelsInput } from "./output-models";
 import { buildProjectionSettingsPreviewModel } from "./settings-preview";
@@ -68,7 +69,7 @@ const stored = [
 test.each([
   { name: "draws the stored look without safe mode", changes: [bestModeOff], maxLines: 5, fontSizePx: 33 },
   { name: "caps the lines at a size set by hand", changes: [manual], maxLines: 2, fontSizePx: 33 },
-  { name: "sizes captions after the longest cue", changes: [], maxLines: 2, fontSizePx: 74 },
+  { name: "sizes captions after the longest cue", changes: [], maxLines: 2, fontSizePx: 71 },
   {
     name: "leaves skipped stage directions out of account",
     changes: [],
@@ -80,6 +81,24 @@ test.each([
   const { model, settings } = mainModel(look(...stored, ...changes), state);
   expect(model.visual).toMatchObject({ maxLines, fontSizePx });
   expect(settings.preset).toMatchObject({ maxLines: 5, fontSizePx: 33 });
+});
+
+test("a cue with too many lines of its own makes no other one smaller, and is told", () => {
+  const settings = look();
+  const given = input(settings, { localProjectionIndex: 0 });
+  const dialogue = line("dialogue", "- Who's there?\n- Me.\n- Who?");
+  const shows = [payload.lines, [...payload.lines, dialogue]].map((lines) => ({ ...payload, lines }));
+  const sizes = shows.map(
+    (show) => buildConfiguredOutputModels({ ...given, payload: show })[0]?.model.visual.fontSizePx,
+  );
+  expect(sizes[1]).toBe(sizes[0]);
+
+  const preview = { ...given, outputId: "main", target: "longest", presentation: "cue" } as const;
+  const isTold = shows.map((show) => {
+    const units = buildProjectionSettingsPreviewModel({ ...preview, payload: show })?.visualUnits ?? 0;
+    return calculateNativeProjectionAutoFit(settings, units).requiresCueEdit;
+  });
+  expect(isTold).toEqual([false, true]);
 });
 
 test("leaves names and the previous line to the package on the displays, and to the operator on phones", () => {

@@ -17,7 +17,7 @@ import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/setting
 import type { ProjectionPreset } from "@lanternquill/projection-core/settings/preset-schema";
 import type { ShowPackageProfilesV1 } from "@lanternquill/projection-core/show-package/documents";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
-import { measureCueLengths } from "./cue-lengths";
+import { measureCueLengths, SAFE_MODE_LINES } from "./cue-lengths";
 import { findOutputSettings } from "./local-profiles";
 import type { ConfiguredSettings } from "./settings-in-force";
 
@@ -102,10 +102,10 @@ export function safeModePreset(
   language: string,
 ): ProjectionPreset {
   if (!setup.bestModeEnabled) return preset;
-  const safePreset = { ...preset, maxLines: 2 };
+  const safePreset = { ...preset, maxLines: SAFE_MODE_LINES };
   if (setup.fontSizeMode === "manual") return safePreset;
-  const { units, longestIndex } = measureCueLengths(payload, language, skipStageDirections);
-  const longestUnits = Math.max(1, units[longestIndex] ?? 0);
+  const { longestFittingUnits } = measureCueLengths(payload, language, skipStageDirections, preset);
+  const longestUnits = Math.max(1, longestFittingUnits);
   const { fontSizePx } = calculateNativeProjectionAutoFit({ preset: safePreset, setup }, longestUnits);
   return { ...safePreset, fontSizePx };
 }

@@ -2,6 +2,7 @@ import type {
   ProjectionSettingsPreview,
   ProjectionSettingsPreviewRequest,
 } from "../../common/contract/settings-preview";
+import { letterWidths } from "./caption-letters";
 import { captionVisualUnits, measureCueLengths } from "./cue-lengths";
 import { findOutputSettings } from "./local-profiles";
 import { buildOutputModel, type OutputModelsInput } from "./output-models";
@@ -39,7 +40,7 @@ export function buildProjectionSettingsPreviewModel({
   // The longest in the language of the script, which is what the operator can shorten.
   const requestedIndex =
     target === "longest"
-      ? measureCueLengths(payload, masterLanguage, state.skipStageDirections).longestIndex
+      ? measureCueLengths(payload, masterLanguage, state.skipStageDirections, preset).longestIndex
       : target;
   const cueIndex = Math.min(Math.max(0, requestedIndex), lines.length - 1);
   const texts = lines[cueIndex]?.translations ?? {};
@@ -60,6 +61,10 @@ export function buildProjectionSettingsPreviewModel({
     output.profileId,
     { ...settings, preset },
   );
-  const visualUnits = captionVisualUnits(texts[preset.language] ?? texts[masterLanguage] ?? "");
+  const text = texts[preset.language] ?? texts[masterLanguage] ?? "";
+  // Whoever asks reckons with the output's own number of lines, though safe mode may show fewer.
+  const shownLines = model.visual.maxLines;
+  const visualUnits =
+    (captionVisualUnits(text, shownLines, letterWidths(preset)) * preset.maxLines) / shownLines;
   return { count: lines.length, cueIndex, visualUnits, model };
 }

@@ -1,0 +1,122 @@
+import { createInitialProjectionV1State } from "@lanternquill/projection-core/session/state";
+import { resolveProjectionOutputDimensions } from "@lanternquill/projection-core/settings/output-profile";
+import {
+  applyProjectionOutputProfileDefaults,
+  DEFAULT_PROJECTION_SETUP_STATE,
+} from "@lanternquill/projection-core/settings/output-setup";
+import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
+import type { Page } from "playwright-core";
+import { beforeAll, expect, test } from "vitest";
+import { buildOutputModel } from "../../src/main/projection/output-models";
+import { projectionSnapshot } from "../builders/snapshots";
+import { openProjectionPage } from "./open-projection-page";
+
+/** A show of two captions for each script: a long one, and a dialogue whose second line is the short one. */
+const shows: readonly (readonly [language: string, ...captions: string[]])[] = [
+  [
+    "de",
+    "Die Freundschaftsbeziehungen der Donaudampfschifffahrtsgesellschaft!",
+    "- Kommst du heute Abend, Liebster?\n- Nein.",
+  ],
+  [
+    "vi",
+    "Tất cả mọi người sinh ra đều được tự do và bình đẳng về nhân phẩm và quyền.",
+    "- Tối nay anh có về ăn cơm không?\n- Không.",
+  ],
+  [
+    "ru",
+    "Все люди рождаются свободными и равными в своём достоинстве и правах.",
+    "- Ты придёшь сегодня ужинать?\n- Нет.",
+  ],
+  [
+    "el",
+    "Όλοι οι άνθρωποι γεννιούνται ελεύθεροι και ίσοι στην αξιοπρέπεια.",
+    "- Θα έρθεις απόψε για φαγητό;\n- Όχι.",
+  ],
+  ["hy", "Բոլոր մարդիկ ծնվում են ազատ ու հավասար իրենց իրավունքներով։", "- Այսօր կգա՞ս ընթրիքի։\n- Ոչ։"],
+  ["ka", "ყოველი ადამიანი იბადება თავისუფალი და თანასწორი.", "- მოხვალ დღეს ვახშამზე?\n- არა."],
+  ["he", "Ophelia, כׇּל בְּנֵי אָדָם נוֹלְדוּ בְּנֵי חוֹרִין וְשָׁוִים בְּעֶרְכָּם וּבִזְכֻיּוֹתֵיהֶם.", "- תבוא הערב לארוחה?\n- לא."],
+  ["ar", "Hamlet: يُولَدُ جَمِيعُ النَّاسِ أَحْرَارًا مُتَسَاوِينَ فِي الْكَرَامَةِ وَالْحُقُوقِ.", "- هل تأتي الليلة إلى العشاء؟\n- لا."],
+  [
+    "hi",
+    "सभी मनुष्यों को गौरव और अधिकारों के मामले में जन्मजात स्वतन्त्रता प्राप्त है ।",
+    "- क्या तुम आज रात खाने पर आओगे?\n- नहीं।",
+  ],
+  ["bn", "সমস্ত মানুষ স্বাধীনভাবে সমান মর্যাদা এবং অধিকার নিয়ে জন্মগ্রহণ করে।", "- তুমি কি আজ রাতে খেতে আসবে?\n- না।"],
+  ["ta", "வாழ்வதற்கும், சுதந்திரத்திற்கும் சகலரும் உரிமையுடையோராவர்.", "- இன்றிரவு சாப்பிட வருவாயா?\n- இல்லை."],
+  ["th", "มนุษย์ทั้งหลายเกิดมามีอิสระและเสมอภาคกันในเกียรติศักดิ์และสิทธิ", "- คืนนี้จะมากินข้าวไหม\n- ไม่"],
+  [
+    "ko",
+    "모든 사람은 태어날 때부터 자유로우며 그 존엄과 권리에 있어 동등하다.",
+    "- 오늘 밤 저녁 먹으러 올 거예요?\n- 아니요.",
+  ],
+  [
+    "ja",
+    "すべての人間は、生れながらにして自由であり、尊厳と権利について平等である。",
+    "「今夜は夕食に来ますか？」\n「いいえ🎭」",
+  ],
+  [
+    "zh",
+    "人人生而自由，在尊严和权利上一律平等。他们赋有理性和良心，并应以兄弟相待。",
+    "—今晚你来吃饭吗？\n—不。",
+  ],
+];
+
+let projection: Awaited<ReturnType<typeof openProjectionPage>>;
+beforeAll(async () => {
+  projection = await openProjectionPage(projectionSnapshot());
+});
+
+test.each(["16:9", "4:3", "led-strip"])(
+  "at the automatic size %s shows every word of every caption",
+  async (profile) => {
+    const settings = applyProjectionOutputProfileDefaults(
+      { preset: DEFAULT_PROJECTION_PRESET, setup: DEFAULT_PROJECTION_SETUP_STATE },
+      profile,
+    );
+    const source = resolveProjectionOutputDimensions({ ...settings.preset, ...settings.setup });
+    const lost: string[] = [];
+    for (const [language, ...captions] of shows) {
+      // Scripts come with their marks as letters of their own, too.
+      const texts = [...captions, ...captions.map((text) => text.normalize("NFD"))];
+      const lines = texts.map((text) => ({
+        id: text,
+        role: null,
+        type: null,
+        translations: { [language]: text },
+      }));
+      for (const [localProjectionIndex, text] of texts.entries()) {
+        const model = buildOutputModel(
+          {
+            payload: { masterLanguage: language, lines },
+            state: { ...createInitialProjectionV1State(), localProjectionIndex },
+          },
+          "profile",
+          { ...settings, preset: { ...settings.preset, language } },
+        );
+        const { viewportFit } = await projection.show({
+          ...projectionSnapshot(),
+          sourceWidth: source.width,
+          sourceHeight: source.height,
+          model,
+        });
+        if (viewportFit !== "fit" || !(await isWholeOnCanvas(projection.page))) {
+          lost.push(`${language}, ${model.visual.fontSizePx} px: ${text}`);
+        }
+      }
+    }
+    expect(lost).toEqual([]);
+  },
+);
+
+function isWholeOnCanvas(page: Page): Promise<boolean> {
+  return page.evaluate(() => {
+    const [safe, text] = ["safe", "text"].map((id) => document.getElementById(id));
+    if (!safe || !text) throw new Error("The page is empty.");
+    const room = safe.getBoundingClientRect();
+    const range = document.createRange();
+    range.selectNodeContents(text);
+    const lines = [...range.getClientRects()];
+    return lines.length > 0 && lines.every(({ left, right }) => left >= room.left && right <= room.right);
+  });
+}

@@ -1,0 +1,87 @@
+// Measures the letters of the fonts that captions are drawn with, and writes them down for the program, which has to
+// know the width of every caption before a window is open. Run it again when other fonts are installed with it.
+import { execFileSync } from "node:child_process";
+import { writeFileSync } from "node:fs";
+import { chromium } from "playwright-core";
+import { installSystemPackages, systemPackages } from "./system-packages";
+
+const FILE = "src/main/projection/letter-widths.ts";
+const DIGITS = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+const ROW = 64;
+const PARTS_OF_EM = 32;
+
+/** Blocks whose letters differ in width, up to Vietnamese and polytonic Greek; then punctuation and symbols. */
+const BLOCKS: readonly (readonly [from: number, to: number])[] = [
+  [0x0000, 0x0600],
+  [0x0600, 0x0700],
+  [0x0900, 0x0f00],
+  [0x1000, 0x1100],
+  [0x1200, 0x1380],
+  [0x1780, 0x1800],
+  [0x1e00, 0x2080],
+  [0x2640, 0x2680],
+];
+
+installSystemPackages(systemPackages.forTheProgram);
+const browser = await chromium.launch({ executablePath: "/usr/bin/chromium", args: ["--no-sandbox"] });
+const page = await browser.newPage();
+const rows: string[] = [];
+for (const [from, to] of BLOCKS) {
+  for (let start = from; start < to; start += ROW) {
+    const widths = await page.evaluate(measureLetters, { start, count: ROW });
+    // Up, since a caption that is cut off is worse than one that could be a little larger.
+    const digits = widths.map(
+      (em) => DIGITS[Math.min(DIGITS.length - 1, Math.ceil(em * PARTS_OF_EM - 0.15))],
+    );
+    rows.push(`  [0x${start.toString(16).padStart(4, "0")}, "${digits.join("")}"],`);
+  }
+}
+await browser.close();
+writeFileSync(
+  FILE,
+  `// Written by tools/letter-widths.ts.
+
+/** What the digits count, from 0 to z. */
+export const PARTS_OF_EM = ${PARTS_OF_EM};
+export const WIDTH_DIGITS = "${DIGITS}";
+
+/** The first letter of each row, and the widths of all in it, in the boldest letters a caption may have. */
+export const LETTER_WIDTHS: readonly (readonly [firstCode: number, widths: string])[] = [
+${rows.join("\n")}
+];
+`,
+);
+execFileSync("node_modules/.bin/biome", ["check", "--write", FILE], { stdio: "inherit" });
+
+/** Runs in the page. A letter is as wide as it is in the widest of the fonts that may draw it, in em. */
+function measureLetters({ start, count }: { readonly start: number; readonly count: number }): number[] {
+  const EM = 100;
+  const context = document.createElement("canvas").getContext("2d");
+  if (!context) throw new Error("The browser has no canvas.");
+  const scripts = ["", " Arabic", " Hebrew", " Armenian", " Georgian", " Lao", " Devanagari", " Bengali"];
+  const noto = scripts.map((script) => `"Noto Sans${script}"`).join(", ");
+  const widths = Array.from({ length: count }, () => 0);
+  for (const family of ["system-ui", noto]) {
+    context.font = `700 ${EM}px ${family}`;
+    const width = (text: string) => context.measureText(text).width / EM;
+    // Arabic letters are narrower within a word, so each is measured between two others and at a word's end.
+    const beh = "\u0628";
+    const twoBeh = width(beh + beh);
+    const innerBeh = width(beh + beh + beh) - twoBeh;
+    for (let index = 0; index < count; index += 1) {
+      const code = start + index;
+      const letter = String.fromCharCode(code);
+      let em = 0;
+      if (/\p{C}/u.test(letter)) em = 0;
+      else if (/\p{M}/u.test(letter)) {
+        // In Indian scripts many a sign stands beside its letter; ka is at the same place in all their blocks.
+        const ka = String.fromCharCode((code & ~0x7f) + 0x15);
+        em = code < 0x900 ? 0 : width(ka + letter) - width(ka);
+      } else if (/\p{Script=Arabic}/u.test(letter) && /\p{L}/u.test(letter)) {
+        em = (width(beh + letter + beh) - twoBeh + width(beh + letter) - innerBeh) / 2;
+      } else em = width(letter);
+      widths[index] = Math.max(widths[index] ?? 0, em);
+    }
+  }
+  return widths;
+}
