@@ -9,6 +9,7 @@ import {
 import { CONTROLLER_SNAPSHOT_PUSH } from "../src/common/contract/requests/show-requests";
 import { closeProjection, openProjection } from "../src/main/requests/projection-requests";
 import { currentSnapshot } from "../src/main/show/controller-snapshot";
+import { type Dice, diceOf } from "./builders/dice";
 import { temporaryFolder } from "./builders/temporary-folder";
 import { PASSWORD, type ProgramRun, TheatreComputer } from "./builders/theatre-computer";
 import { displayDouble } from "./shell-double/displays-double";
@@ -21,17 +22,6 @@ beforeEach(() => {
   vi.spyOn(console, "warn").mockReturnValue();
 });
 afterEach(() => void vi.restoreAllMocks());
-
-type Dice = <Side>(sides: readonly Side[]) => Side;
-
-/** Falls the same way each time, so that an evening can be played again. */
-function diceOf(seed: number): Dice {
-  let state = seed;
-  return (sides) => {
-    state = (Math.imul(state, 1_103_515_245) + 12_345) & 0x7fffffff;
-    return sides[Math.floor((state / 0x80000000) * sides.length)] as (typeof sides)[number];
-  };
-}
 
 const lastPush = (page: PageDouble | undefined, name: string) =>
   page?.pushes.findLast((push) => push.name === name)?.payload;
