@@ -3,14 +3,16 @@ import { startServices } from "../../src/main/application/services";
 import { startApplication } from "../../src/main/application/start-up";
 import { osascriptProgram } from "../../src/main/qlab/authoring/scripts/osascript";
 import { createQlabWorkspace } from "../../src/main/qlab/create-qlab-workspace";
-import { idleControlSession } from "../../src/main/show/services/control-session";
 import { createShell } from "../../src/shell/linux-shell";
 
-await startApplication(await createShell(), (program, diagnostics) => ({
-  ...startServices(program, diagnostics),
-  connectedControl: { ...idleControlSession, qlabPermission: () => "allowed" },
-  qlabWorkspace: createQlabWorkspace(program, {
-    platform: "darwin",
-    osascript: osascriptProgram(process.env.OSASCRIPT),
-  }),
-}));
+await startApplication(await createShell(), (program, diagnostics) => {
+  const services = startServices(program, diagnostics);
+  services.connectedControl.qlabPermission = () => "allowed";
+  return {
+    ...services,
+    qlabWorkspace: createQlabWorkspace(program, {
+      platform: "darwin",
+      osascript: osascriptProgram(process.env.OSASCRIPT),
+    }),
+  };
+});

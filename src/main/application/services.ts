@@ -1,10 +1,10 @@
 import { startCloudPackages } from "../cloud/packages/start-cloud-packages";
 import { createCloudAuthClient } from "../cloud/runtime-cloud-client";
 import { startCloudAccount } from "../cloud/sign-in/start-cloud-account";
+import { startControlSession } from "../control/start-control-session";
 import type { LocalDiagnostics } from "../diagnostics/local-diagnostics";
 import { createQlabWorkspace } from "../qlab/create-qlab-workspace";
 import type { Program } from "../show/program";
-import { idleControlSession } from "../show/services/control-session";
 import { idleDiagnosticsUploader } from "../show/services/diagnostics-uploader";
 import { idlePhoneTexts } from "../show/services/phone-texts";
 import type { ShowServices } from "../show/services/show-services";
@@ -22,7 +22,7 @@ export function startServices(program: Program, _diagnostics: LocalDiagnostics) 
   return {
     cloudAuth,
     cloudPackages: startCloudPackages(program, { client, auth: cloudAuth, phoneTexts: () => idlePhoneTexts }),
-    connectedControl: idleControlSession,
+    connectedControl: startControlSession(program, cloudAuth),
     subtitleUpdates: idleSubtitleUpdates,
     updates: createUpdateManager(program),
     qlabWorkspace: createQlabWorkspace(program),

@@ -68,22 +68,24 @@ export interface ControlSession {
   disconnect(): Promise<void>;
 }
 
+export const NO_PHONES: ReturnType<ControlSession["snapshot"]> = {
+  status: "disconnected",
+  resyncStatus: "none",
+  leaseGeneration: null,
+  viewerCount: 0,
+  cloudAckIndex: null,
+  cloudPendingIndex: null,
+  cloudLive: null,
+  cloudBlackout: null,
+  intermissionUntil: null,
+  lastCloudEvent: null,
+};
+
 /** No phone follows, so none has to be told of an end. */
 export const idleControlSession: ControlSession = {
   connect: async () => ({ ok: false, code: "cloud_not_connected", offlineAdmissionAllowed: true }),
   hasTerminalAuthorityFailure: () => false,
-  snapshot: () => ({
-    status: "disconnected",
-    resyncStatus: "none",
-    leaseGeneration: null,
-    viewerCount: 0,
-    cloudAckIndex: null,
-    cloudPendingIndex: null,
-    cloudLive: null,
-    cloudBlackout: null,
-    intermissionUntil: null,
-    lastCloudEvent: null,
-  }),
+  snapshot: () => NO_PHONES,
   requiresUnlock: () => true,
   endStatus: () => ({ unconfirmed: false, retryAvailable: false }),
   endBlocksMutation: () => false,

@@ -1,0 +1,109 @@
+import { ConnectedControlClientError } from "../connected-control-client-error";
+import type { CommandPublisher } from "./command-publisher";
+import type { ActionContext, SessionCore } from "./session-core";
+
+interface EndCleanupParts {
+  readonly core: SessionCore;
+  readonly publisher: Pick<CommandPublisher, "publish">;
+  readonly disconnect: () => Promise<void>;
+}
+
+/** setTimeout fires at once when it is asked to wait longer. */
+const LONGEST_WAIT_MS = 2 ** 31 - 1;
+
+/**
+ * Makes the phones dark when a show has ended. If they cannot be told, the operator may try again for as long as
+ * the lease lasts.
+ */
+export class ConnectedEndCleanup {
+  readonly #parts: EndCleanupParts;
+  /** Of an End that may be tried again. */
+  #context: ActionContext | null = null;
+  #isUnconfirmed = false;
+  #isRunning = false;
+  #expiry: NodeJS.Timeout | undefined;
+
+  constructor(parts: EndCleanupParts) {
+    this.#parts = parts;
+  }
+
+  /** Another connection begins: nobody asks for the old one any more. */
+  reset(): void {
+    clearTimeout(this.#expiry);
+    this.#context = null;
+    this.#isUnconfirmed = false;
+  }
+
+  /** An End that was not confirmed goes on with the same lease. */
+  get mayRepeat(): boolean {
+    return this.#context !== null && this.#parts.core.isCurrent(this.#context);
+  }
+
+  status(): { readonly unconfirmed: boolean; readonly retryAvailable: boolean } {
+    const unconfirmed = this.#isUnconfirmed && !this.#isRunning;
+    return { unconfirmed, retryAvailable: unconfirmed && this.#context !== null && this.#leaseMsLeft() > 0 };
+  }
+
+  /** True when the phones are dark. The context is null when no lease is held. */
+  async attempt(context: ActionContext | null): Promise<boolean> {
+    const { core } = this.#parts;
+    if (this.#isRunning) return false;
+    clearTimeout(this.#expiry);
+    this.#context = context;
+    if (!this.#context) {
+      this.#isUnconfirmed ||= core.state.status !== "disconnected";
+      core.options.onChanged();
+      return !this.#isUnconfirmed;
+    }
+    this.#isRunning = true;
+    this.#isUnconfirmed = true;
+    try {
+      const outcome = await this.#darken(this.#context);
+      if (outcome !== "may_pass") {
+        const isCurrent = core.isCurrent(this.#context);
+        this.#context = null;
+        if (isCurrent) await this.#parts.disconnect();
+      }
+      this.#isUnconfirmed = outcome !== "confirmed";
+      return !this.#isUnconfirmed;
+    } finally {
+      this.#isRunning = false;
+      this.#announceExpiry();
+      core.options.onChanged();
+    }
+  }
+
+  async #darken(context: ActionContext): Promise<"confirmed" | "may_pass" | "hopeless"> {
+    const { core, publisher } = this.#parts;
+    const { broadcastId } = core.memory;
+    const commands = [
+      ["viewer_blackout", { active: true }],
+      ["show_live", { active: false, ...(broadcastId !== null && { broadcastId }) }],
+    ] as const;
+    let isConfirmed = true;
+    for (const [type, payload] of commands) {
+      if (!core.isCurrent(context) || this.#leaseMsLeft() <= 0) return "hopeless";
+      try {
+        await publisher.publish(context, type, { payload });
+      } catch (error) {
+        isConfirmed = false;
+        if (error instanceof ConnectedControlClientError && error.kind !== "transient") return "hopeless";
+        // The other command may still get through, and each of them hides the captions.
+      }
+    }
+    if (!core.isCurrent(context)) return "hopeless";
+    return isConfirmed ? "confirmed" : "may_pass";
+  }
+
+  /** The console offers another try only while the lease lasts. */
+  #announceExpiry(): void {
+    if (!this.status().retryAvailable) return;
+    const { onChanged } = this.#parts.core.options;
+    this.#expiry = setTimeout(onChanged, Math.min(this.#leaseMsLeft(), LONGEST_WAIT_MS)).unref();
+  }
+
+  #leaseMsLeft(): number {
+    const { held, options } = this.#parts.core;
+    return held ? Date.parse(held.lease.lease.expiresAt) - options.now() : 0;
+  }
+}

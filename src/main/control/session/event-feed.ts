@@ -1,0 +1,147 @@
+import { ConnectedControlClientError } from "../connected-control-client-error";
+import { ConnectedControlStream, type ControlStreamContext } from "../events/connected-control-stream";
+import type { ConnectedControlEvent } from "../events/control-event";
+import type { StreamProof } from "../events/stream-proof";
+import type { SessionCore } from "./session-core";
+
+interface FeedContext extends ControlStreamContext {
+  /** Names the texts that this station shows. */
+  readonly contentRevision: number | undefined;
+}
+
+interface FeedOptions {
+  readonly onEvent: (event: ConnectedControlEvent) => void;
+  readonly isPromotable: (proof: StreamProof) => boolean;
+}
+
+/** In a row, until another target is tried. */
+const MAX_FAILURES = 3;
+
+/** Follows the show on one of the lease's targets, and finds the way back when the line breaks. */
+export class EventFeed {
+  readonly #core: SessionCore;
+  readonly #stream: ConnectedControlStream<FeedContext>;
+  #retry: NodeJS.Timeout | undefined;
+
+  constructor(core: SessionCore, options: FeedOptions) {
+    const { client, deviceId, now, random } = core.options;
+    this.#core = core;
+    this.#stream = new ConnectedControlStream<FeedContext>({
+      ...options,
+      current: () => this.#context(),
+      open: ({ contentRevision, ...context }, listener) =>
+        client.stream({ ...context, deviceId, binding: { contentRevision } }, listener),
+      onFailure: (failure) => {
+        const isPassing = failure.kind === "transient";
+        if (isPassing) this.prepareRecovery();
+        core.fail(failure);
+        if (isPassing) this.#retryLater();
+      },
+      now,
+      random,
+    });
+  }
+
+  get isActive(): boolean {
+    return this.#stream.isActive();
+  }
+
+  /** On the active target, or on another one, of which nothing is known yet. */
+  start(targetIndex = this.#core.held?.targetIndex ?? 0): void {
+    const { held, isEnding, isAuthorityLost } = this.#core;
+    if (!held || isEnding || isAuthorityLost) return;
+    const next = targetIndex % held.lease.targets.length;
+    if (next !== held.targetIndex) this.#changeTarget(next);
+    clearTimeout(this.#retry);
+    this.#stream.start();
+  }
+
+  #changeTarget(targetIndex: number): void {
+    const core = this.#core;
+    if (!core.held) return;
+    const { leadsPhones, pendingLiveStart } = core.memory;
+    const { showLive } = core.options.getProjectionState();
+    core.held = { ...core.held, targetIndex };
+    core.remember({
+      targetSnapshotKnown: false,
+      targetResyncRequired: true,
+      sameTargetRecovery: false,
+      // Phones that followed this station go on with it, whatever the new target has missed.
+      pendingLiveStart: pendingLiveStart || (leadsPhones && showLive),
+    });
+    core.patch({
+      status: "connecting",
+      resyncStatus: "needed",
+      viewerCount: 0,
+      cloudAckIndex: null,
+      cloudLive: null,
+      cloudBlackout: null,
+      intermissionUntil: null,
+    });
+  }
+
+  /** The same phones are about to be followed anew. */
+  prepareRecovery(): void {
+    const { memory } = this.#core;
+    this.#core.remember({ targetSnapshotKnown: false, sameTargetRecovery: memory.leadsPhones });
+  }
+
+  /** The phones may have taken the command or not. Another target is tried at once, the same one a little later. */
+  commandLost(error: unknown): void {
+    const core = this.#core;
+    const isPassing = !(error instanceof ConnectedControlClientError) || error.kind === "transient";
+    if (isPassing) this.prepareRecovery();
+    const { targetIndex, lease } = core.held ?? { targetIndex: 0, lease: { targets: [] } };
+    const hasOtherTarget = isPassing && lease.targets.length > 1;
+    if (hasOtherTarget) this.start(targetIndex + 1);
+    core.fail(error);
+    if (isPassing && !hasOtherTarget) this.#retryLater();
+  }
+
+  #retryLater(): void {
+    const core = this.#core;
+    clearTimeout(this.#retry);
+    if (!core.held) return;
+    const delayMs = Math.min(Math.max(core.options.streamRetryDelayMs(), 1000), 15_000);
+    const { lease, targetIndex } = core.held;
+    if (core.options.now() + delayMs >= Date.parse(lease.lease.expiresAt)) {
+      core.fail(new ConnectedControlClientError("invalid_credential", { stage: "subscribe" }));
+      return;
+    }
+    const failures = core.memory.streamFailures + 1;
+    const isTargetDown = failures >= MAX_FAILURES;
+    core.remember({ streamFailures: isTargetDown ? 0 : failures });
+    const { turn } = core;
+    this.#retry = setTimeout(() => {
+      if (!turn.aborted) this.start(isTargetDown ? targetIndex + 1 : targetIndex);
+    }, delayMs).unref();
+  }
+
+  stop(): void {
+    clearTimeout(this.#retry);
+    this.#stream.stop();
+  }
+
+  reconcile(): void {
+    this.#stream.reconcile();
+  }
+
+  #context(): FeedContext | null {
+    const { held, target, isEnding } = this.#core;
+    if (!held || target === null || isEnding) return null;
+    const { scope, lease } = held.lease;
+    const { credential, leaseId, generation: leaseGeneration, contentRevision } = lease;
+    const authorityKey = JSON.stringify([scope, leaseId, leaseGeneration, target]);
+    return {
+      target,
+      scope,
+      credential,
+      leaseId,
+      leaseGeneration,
+      expiresAt: Date.parse(lease.expiresAt),
+      contentRevision,
+      authorityKey,
+      key: JSON.stringify([authorityKey, contentRevision, held.show.sourceRevisionId]),
+    };
+  }
+}

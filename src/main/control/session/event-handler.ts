@@ -1,0 +1,90 @@
+import type { ConnectedControlLease } from "../client/lease-records";
+import { isCurrentConnectedLeaseEvent } from "../control-command";
+import type { ConnectedControlEvent } from "../events/control-event";
+import { reduceConnectedControlEvent } from "../events/reduce-control-event";
+import type { CommandPublisher } from "./command-publisher";
+import type { SessionCore } from "./session-core";
+import { invalidatesConnectedShowSource } from "./show-invalidation";
+
+interface EventHandlerParts {
+  readonly core: SessionCore;
+  readonly publisher: Pick<CommandPublisher, "acknowledgedBy">;
+  readonly release: (lease: ConnectedControlLease) => Promise<void>;
+  /** Tells the phones everything. */
+  readonly resync: () => Promise<boolean>;
+}
+
+/** What the cloud tells of the show changes what the session knows, and may end it. */
+export class EventHandler {
+  readonly #parts: EventHandlerParts;
+  /** A new stream has begun with what the phones showed before they took the last command. */
+  #isReplayOld = false;
+
+  constructor(parts: EventHandlerParts) {
+    this.#parts = parts;
+  }
+
+  handle(event: ConnectedControlEvent): void {
+    const { core, release, resync } = this.#parts;
+    const { held, memory } = core;
+    const lease = held?.lease ?? null;
+    if (invalidatesConnectedShowSource(held?.show ?? null, event, lease?.lease.controlProtocol)) {
+      core.lose({ status: "replaced" });
+      if (lease) void release(lease);
+      return;
+    }
+
+    const projection = core.options.getProjectionState();
+    const isOwn = isCurrentConnectedLeaseEvent(lease, event);
+    const { patches, qlabControlEnabled, takeover, sessionTimeout, automaticResync, ...change } =
+      reduceConnectedControlEvent({
+        ...memory,
+        event: this.#withoutOldNews(event),
+        state: core.state,
+        projection,
+        localCueIntent: memory.leadsPhones ? projection.localProjectionIndex : null,
+        leaseGeneration: lease?.lease.generation ?? null,
+        currentLeaseEvent: isOwn,
+        now: core.options.now(),
+      });
+    if (takeover || sessionTimeout) {
+      core.lose({ status: takeover ? "replaced" : "offline", lastCloudEvent: event.type });
+      return;
+    }
+    core.remember(change);
+    const isReplay = event.type === "snapshot" || memory.snapshotLivePending;
+    if (!isOwn && !isReplay && change.targetResyncRequired && !memory.targetResyncRequired) {
+      core.remember({ leadsPhones: false });
+    }
+    if (qlabControlEnabled !== undefined) {
+      core.qlabPermission = qlabControlEnabled ? "allowed" : "refused";
+    }
+    core.patch(Object.assign({}, ...patches));
+
+    const isReplayed = memory.snapshotLivePending && event.type === "show_live";
+    const isResyncDue = automaticResync || (isReplayed && memory.pendingLiveStart);
+    if (isResyncDue && !core.requiresUnlock()) void resync();
+  }
+
+  /**
+   * Events and acknowledgements come on different ways. What the phones showed before the last command that they
+   * have acknowledged must not count as what they show now.
+   */
+  #withoutOldNews(event: ConnectedControlEvent): ConnectedControlEvent {
+    const { core, publisher } = this.#parts;
+    const { type, state, payload, operatorLeaseGeneration } = event;
+    const isOwn = isCurrentConnectedLeaseEvent(core.held?.lease ?? null, event);
+    const sequence = (isOwn && event.publishSequence) || 0;
+    const acknowledged = publisher.acknowledgedBy(core.target);
+    const sign = { state, operatorLeaseGeneration };
+    if (type === "snapshot") {
+      this.#isReplayOld = sequence < acknowledged;
+      // The settings in it are news all the same.
+      return this.#isReplayOld ? { ...sign, type: "operator_settings_updated", payload } : event;
+    }
+    const isOldReplay = type === "show_live" && this.#isReplayOld;
+    if (type === "show_live") this.#isReplayOld = false;
+    const isOldEcho = !core.memory.snapshotLivePending && sequence > 0 && sequence <= acknowledged;
+    return isOldReplay || isOldEcho ? { ...sign, type: "ping" } : event;
+  }
+}

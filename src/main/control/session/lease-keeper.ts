@@ -1,0 +1,139 @@
+import { activateConnectedControlTargets } from "../client/activate-targets";
+import { type ConnectedControlLease, isSameControlLeaseOwner } from "../client/lease-records";
+import { ConnectedControlClientError } from "../connected-control-client-error";
+import type { EventFeed } from "./event-feed";
+import type { PublishChain } from "./publish-chain";
+import type { SessionCore } from "./session-core";
+
+const RETRY_DELAY_MS = 5000;
+
+/** Keeps the lease alive for as long as it is held, and gives leases back. */
+export class LeaseKeeper {
+  readonly #core: SessionCore;
+  readonly #feed: EventFeed;
+  readonly #publishing: Pick<PublishChain, "isIdle">;
+  #renewal: NodeJS.Timeout | undefined;
+  #recovery: Promise<boolean> | null = null;
+
+  constructor(core: SessionCore, feed: EventFeed, publishing: Pick<PublishChain, "isIdle">) {
+    this.#core = core;
+    this.#feed = feed;
+    this.#publishing = publishing;
+  }
+
+  /** Makes every target take commands under the lease. */
+  async activate(lease: ConnectedControlLease, turn: AbortSignal): Promise<void> {
+    const { client, now, random } = this.#core.options;
+    await activateConnectedControlTargets(client, lease, () => !turn.aborted, { now, random });
+  }
+
+  /** Whether a target takes it back or not: the lease ends by itself. */
+  async release(lease: ConnectedControlLease): Promise<void> {
+    await Promise.allSettled(lease.targets.map((target) => this.#core.options.client.release(target, lease)));
+  }
+
+  scheduleRenewal(retryDelayMs?: number): void {
+    const { held, turn, isEnding, options } = this.#core;
+    if (isEnding) return;
+    clearTimeout(this.#renewal);
+    const delayMs = retryDelayMs ?? Math.min(Math.max(options.renewalDelayMs(), 30_000), 45_000);
+    if (!held || options.now() + delayMs >= Date.parse(held.lease.lease.expiresAt)) {
+      this.#core.fail(new ConnectedControlClientError("invalid_credential", { stage: "lease_renewal" }));
+      return;
+    }
+    this.#renewal = setTimeout(() => void this.#renew(turn), delayMs).unref();
+  }
+
+  stop(): void {
+    clearTimeout(this.#renewal);
+  }
+
+  /** Takes the held lease up again and follows its show anew. Whoever calls meanwhile shares the result. */
+  async recover({ explicit }: { readonly explicit: boolean }): Promise<boolean> {
+    const core = this.#core;
+    if (core.isEnding) return false;
+    if (explicit) core.isAuthorityLost = false;
+    if (core.isAuthorityLost) return false;
+    this.#recovery ??= this.#recoverHeldLease().finally(() => {
+      this.#recovery = null;
+    });
+    return this.#recovery;
+  }
+
+  async #recoverHeldLease(): Promise<boolean> {
+    const core = this.#core;
+    const { turn, state } = core;
+    if (!core.held || (state.status !== "offline" && state.status !== "connected")) return false;
+    this.#feed.prepareRecovery();
+    this.stop();
+    this.#feed.stop();
+    if (state.status === "connected") {
+      core.patch({ status: "offline", resyncStatus: "needed", viewerCount: 0 });
+    }
+    await this.#renew(turn, { isRecovery: true });
+    const isBack = core.state.status === "connected" || core.state.status === "connecting";
+    if (turn.aborted || !core.held || !isBack) return false;
+    this.#feed.start();
+    return true;
+  }
+
+  async #renew(turn: AbortSignal, { isRecovery = false } = {}): Promise<void> {
+    const core = this.#core;
+    const { held, options } = core;
+    if (turn.aborted || !held || core.isEnding) return;
+    let renewed: ConnectedControlLease | null = null;
+    try {
+      if (Date.parse(held.lease.lease.expiresAt) <= options.now()) {
+        throw new ConnectedControlClientError("invalid_credential", { stage: "lease_renewal" });
+      }
+      renewed = await options.client.renewLease(held.lease, options.deviceId);
+      if (!turn.aborted) await this.activate(renewed, turn);
+      if (!turn.aborted) this.#adopt(renewed, isRecovery);
+    } catch (error) {
+      if (!turn.aborted) this.#renewalFailed(error);
+    }
+    if (turn.aborted && renewed) await this.#releaseUnlessHeld(renewed);
+  }
+
+  #adopt(lease: ConnectedControlLease, isRecovery: boolean): void {
+    const core = this.#core;
+    const { held, target } = core;
+    const targetIndex = lease.targets.indexOf(target ?? "");
+    if (!held || targetIndex < 0 || !isSameControlLeaseOwner(lease, held.lease)) {
+      throw new ConnectedControlClientError("invalid_response", { stage: "lease_renewal" });
+    }
+    core.held = { ...held, lease, targetIndex };
+    const resyncStatus = core.compare();
+    const { targetSnapshotKnown } = core.memory;
+    // A command that is under way has yet to reach the phones: what they show then is no reason for doubt.
+    if (isRecovery || (resyncStatus !== "none" && this.#publishing.isIdle)) {
+      core.remember({ targetResyncRequired: true });
+    }
+    core.patch({
+      status: targetSnapshotKnown ? "connected" : "connecting",
+      leaseGeneration: lease.lease.generation,
+      resyncStatus,
+    });
+    this.scheduleRenewal();
+    if (!this.#recovery && !this.#feed.isActive) this.#feed.start();
+  }
+
+  #renewalFailed(error: unknown): void {
+    const isKnown = error instanceof ConnectedControlClientError;
+    const failure = isKnown
+      ? error
+      : new ConnectedControlClientError("transient", { stage: "lease_renewal" });
+    const isPassing = failure.kind === "transient";
+    if (isPassing) this.#feed.prepareRecovery();
+    this.#core.fail(failure);
+    this.stop();
+    this.#feed.stop();
+    if (isPassing) this.scheduleRenewal(RETRY_DELAY_MS);
+  }
+
+  /** It may be the very lease that an end of the show still needs. */
+  async #releaseUnlessHeld(lease: ConnectedControlLease): Promise<void> {
+    const { held } = this.#core;
+    if (!held || !isSameControlLeaseOwner(lease, held.lease)) await this.release(lease);
+  }
+}

@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { PracticeOperator } from "../../../../tests/builders/practice-operator";
+import { firstShowOf } from "../../../../tests/builders/practice-station";
+import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
+import { createSigningKey } from "../../../../tools/sample-show/signing-key";
+
+const signingKey = createSigningKey();
+const patience = { timeout: 10_000 };
+
+let cloud: PracticeCloud;
+let operator: PracticeOperator;
+/** Of the computer, beside the service's. */
+let sleptMs: number;
+
+beforeEach(async () => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  cloud = await startPracticeCloud({ signingKey, targetCount: 2 });
+  sleptMs = 0;
+  operator = new PracticeOperator(cloud, { now: () => Date.now() + sleptMs });
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await operator.session.disconnect();
+  await cloud.close();
+});
+
+const state = () => operator.session.snapshot();
+const heldLease = () => cloud.leases.current(firstShowOf(cloud).scope);
+
+test("of two connections only the newer one holds the phones", async () => {
+  const answers = await Promise.all([operator.connect(), operator.connect()]);
+  expect(answers).toMatchObject([{ code: "control_unavailable" }, { ok: true }]);
+  expect(state()).toMatchObject({ status: "connected", leaseGeneration: heldLease()?.generation });
+});
+
+test("a connection that is given up while it is being made leaves no lease behind", async () => {
+  cloud.faults.break("lease_activation", { delayMs: 200 });
+  const connecting = operator.connect();
+  await vi.waitFor(() => expect(heldLease()).not.toBeNull());
+  await operator.session.disconnect();
+  expect(await connecting).toMatchObject({ code: "control_unavailable" });
+  expect([state().status, heldLease()]).toEqual(["disconnected", null]);
+});
+
+test.each([
+  { endpoint: "lease_admission", status: 503, code: "control_unavailable", offlineAdmissionAllowed: true },
+  { endpoint: "lease_admission", status: 409, code: "control_replaced" },
+  { endpoint: "lease_activation", status: 500, code: "control_unavailable" },
+] as const)("says $code when $endpoint answers $status", async ({ endpoint, status, ...answer }) => {
+  cloud.faults.break(endpoint, { status });
+  expect(await operator.connect()).toMatchObject({ ok: false, ...answer });
+  expect(state().status).toBe(answer.code === "control_replaced" ? "replaced" : "offline");
+  expect(operator.session.requiresUnlock()).toBe(true);
+});
+
+test("a lease that could not be renewed is asked for again, and the phones follow as before", async () => {
+  await operator.connect();
+  operator.act({ type: "go_live" });
+  await expect.poll(() => state().resyncStatus).toBe("none");
+  cloud.faults.break("lease_renewal", { status: 503, times: 1 });
+  expect(await operator.session.recover()).toBe(false);
+  expect(state().status).toBe("offline");
+  operator.act({ type: "next" });
+  await expect.poll(() => [state().resyncStatus, state().cloudAckIndex], patience).toEqual(["none", 1]);
+});
+
+test("a computer that slept longer than its lease asks for the password, and for nothing else", async () => {
+  await operator.connect();
+  sleptMs = 10 * 60_000;
+  const { length } = cloud.requests;
+  expect(await operator.session.recover()).toBe(false);
+  expect(operator.session.requiresUnlock()).toBe(true);
+  expect(operator.session.hasTerminalAuthorityFailure()).toBe(true);
+  expect(cloud.requests).toHaveLength(length);
+});
+
+test("phones that are ahead of a station wait for it, and then for the operator's word", async () => {
+  const earlier = new PracticeOperator(cloud);
+  await earlier.connect();
+  earlier.act({ type: "go_live" }, { type: "jump", sequence: 3 });
+  await expect.poll(() => earlier.session.snapshot().resyncStatus).toBe("none");
+
+  operator.act({ type: "go_live" });
+  await operator.connect();
+  await expect.poll(() => state().resyncStatus).toBe("blocked");
+  operator.act({ type: "next" });
+  expect(state().resyncStatus).toBe("blocked");
+  operator.act({ type: "jump", sequence: 4 });
+  expect(state().resyncStatus).toBe("needed");
+  expect(await operator.session.resyncCurrentState()).toBe(true);
+  expect(state()).toMatchObject({ resyncStatus: "none", cloudAckIndex: 4 });
+});

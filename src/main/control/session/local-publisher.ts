@@ -1,0 +1,153 @@
+import { randomUUID } from "node:crypto";
+import type { ControlCommandInput, ControlCommandType } from "../../show/services/control-session";
+import type { ControlSessionState } from "../events/reduce-control-event";
+import type { CommandPublisher } from "./command-publisher";
+import { isSafetyStop, type QueuedCommand } from "./command-queue";
+import type { PublishChain } from "./publish-chain";
+import type { SessionCore } from "./session-core";
+
+const VIEWER_OPTIONS: ReadonlySet<ControlCommandType> = new Set([
+  "viewer_hide_character_names",
+  "viewer_show_previous_line",
+]);
+
+interface LocalPublisherParts {
+  readonly core: SessionCore;
+  readonly publisher: CommandPublisher;
+  readonly chain: PublishChain;
+  /** Tells the phones everything. */
+  readonly resync: () => Promise<boolean>;
+}
+
+/** Passes each change of the operator on to the phones, which never hold up the operator. */
+export class LocalPublisher {
+  readonly #parts: LocalPublisherParts;
+  /** Until the queue is empty or the line is broken. Never fails. */
+  #drain: Promise<void> | null = null;
+
+  constructor(parts: LocalPublisherParts) {
+    this.#parts = parts;
+  }
+
+  /** A change that cannot be sent now is not lost: the next resync tells the phones everything. */
+  publishLocalState(type: ControlCommandType, input: ControlCommandInput): void {
+    const { core, resync } = this.#parts;
+    const { memory, state } = core;
+    if (type === "show_live" && input.payload?.active === true) {
+      const isConnected = !core.requiresUnlock();
+      core.remember({
+        broadcastId: randomUUID(),
+        pendingLiveStart: isConnected,
+        leadsPhones: isConnected,
+      });
+      if (state.status === "connected" && memory.targetResyncRequired) {
+        void resync();
+        return;
+      }
+    }
+    const { broadcastId } = core.memory;
+    const command =
+      type === "show_live" && broadcastId !== null
+        ? { type, input: { ...input, payload: { ...input.payload, broadcastId } } }
+        : { type, input };
+    if (!this.#maySend(command)) {
+      this.#holdBack(type);
+      return;
+    }
+    core.queue.add(command);
+    this.drain();
+    core.patch({ cloudPendingIndex: core.queue.moveIndex });
+  }
+
+  #maySend(command: QueuedCommand): boolean {
+    const { held, state, memory } = this.#parts.core;
+    if (!held || state.status !== "connected") return false;
+    if (memory.targetResyncRequired && !isSafetyStop(command)) return false;
+    return command.type !== "move_to_sequence" || state.cloudLive === true;
+  }
+
+  #holdBack(type: ControlCommandType): void {
+    const { core } = this.#parts;
+    core.queue.drop(type);
+    core.remember({
+      targetResyncRequired: true,
+      localIntentChanged: core.memory.localIntentChanged || VIEWER_OPTIONS.has(type),
+    });
+    const isStillBehind = core.state.resyncStatus === "blocked" && core.compare() === "blocked";
+    const resyncStatus = isStillBehind ? "blocked" : "needed";
+    // In a show without phones this happens at every step: there is nothing new to tell then.
+    if (core.state.resyncStatus !== resyncStatus) core.patch({ resyncStatus });
+  }
+
+  /** Sends what waits, unless something else speaks with the phones: then it goes on afterwards. */
+  drain(): void {
+    const { core, chain } = this.#parts;
+    if (core.queue.isEmpty || !chain.isIdle) return;
+    if (!core.held || core.state.status !== "connected") {
+      core.queue.clear();
+      return;
+    }
+    const drain = chain.run(() => this.#sendAll());
+    this.#drain = drain;
+  }
+
+  /** Until the command that is under way has come to its end. */
+  async settled(): Promise<void> {
+    await this.#drain;
+  }
+
+  async #sendAll(): Promise<void> {
+    const { core, publisher } = this.#parts;
+    for (let command = core.queue.takeOldest(); command; command = core.queue.takeOldest()) {
+      const { type, input } = command;
+      const action = core.currentAction();
+      if (!action) return;
+      if (core.memory.targetResyncRequired && !isSafetyStop(command)) continue;
+      if (type === "move_to_sequence" && core.state.cloudLive !== true) {
+        core.patch({ resyncStatus: "needed", cloudPendingIndex: core.queue.moveIndex });
+        continue;
+      }
+      try {
+        await publisher.publish(action, type, input);
+      } catch {
+        // Whoever lost the line has emptied the queue, too.
+        return;
+      }
+      this.#acknowledge(command);
+    }
+    this.#finish();
+  }
+
+  #acknowledge({ type, input }: QueuedCommand): void {
+    const { core } = this.#parts;
+    const change = { ...shownBy({ type, input }), cloudPendingIndex: core.queue.moveIndex };
+    core.patch({ ...change, resyncStatus: core.compare({ ...core.state, ...change }) });
+  }
+
+  #finish(): void {
+    const { core, resync } = this.#parts;
+    if (!core.currentAction()) return;
+    const resyncStatus = core.compare();
+    const isInStep = resyncStatus === "none";
+    core.remember({ targetResyncRequired: !isInStep });
+    if (isInStep) core.remember({ pendingLiveStart: false });
+    core.patch({ resyncStatus });
+    // The operator has gone on before the phones were live, so they lack what came meanwhile.
+    if (core.memory.pendingLiveStart) void resync();
+  }
+}
+
+/** What the phones show once they have taken the command. */
+function shownBy({ type, input: { index, payload } }: QueuedCommand): Partial<ControlSessionState> {
+  const cue = index === undefined ? {} : { cloudAckIndex: index };
+  switch (type) {
+    case "move_to_sequence":
+      return { ...cue, intermissionUntil: null };
+    case "show_live":
+      return { ...cue, cloudLive: payload?.active === true, intermissionUntil: null };
+    case "viewer_blackout":
+      return { cloudBlackout: payload?.active === true };
+    default:
+      return {};
+  }
+}

@@ -1,0 +1,131 @@
+import { setTimeout as pause } from "node:timers/promises";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { PracticeOperator } from "../../../../tests/builders/practice-operator";
+import { firstShowOf } from "../../../../tests/builders/practice-station";
+import type { Phone } from "../../../../tools/practice-cloud/phone";
+import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
+import { createSigningKey } from "../../../../tools/sample-show/signing-key";
+
+const signingKey = createSigningKey();
+/** After the line has returned. */
+const backInStep = { timeout: 10_000 };
+const next = { type: "next" } as const;
+
+let cloud: PracticeCloud;
+let operator: PracticeOperator;
+let phones: readonly Phone[];
+
+beforeEach(async () => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  cloud = await startPracticeCloud({ signingKey, targetCount: 2 });
+  operator = new PracticeOperator(cloud);
+  phones = [operator.openPhone(), operator.openPhone()];
+  expect(await operator.connect()).toEqual({ ok: true });
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await operator.session.disconnect();
+  await cloud.close();
+});
+
+const lineOf = (index: number) => firstShowOf(cloud).newest.lines[index]?.texts.en;
+const state = () => operator.session.snapshot();
+
+async function expectOnPhones(text: string | undefined): Promise<void> {
+  await expect.poll(() => phones.map(({ shown }) => shown.at(-1)), backInStep).toEqual([text, text]);
+}
+
+async function expectInStepAt(index: number): Promise<void> {
+  await expectOnPhones(lineOf(index));
+  await expect.poll(() => state().resyncStatus, backInStep).toBe("none");
+  expect(phones.map((phone) => operator.strangeTextOn(phone))).toEqual([undefined, undefined]);
+}
+
+test("fifty quick steps end on the right cue on every phone", async () => {
+  operator.act({ type: "go_live" });
+  await expectInStepAt(0);
+  for (let step = 0; step < 50; step += 1) {
+    operator.act(next);
+    if (step % 7 === 0) await pause(5);
+  }
+  await expectInStepAt(50);
+});
+
+test("Go Live and at once Next shows the second cue", async () => {
+  operator.act({ type: "go_live" }, next);
+  await expectInStepAt(1);
+});
+
+test("phones do not light up at the old cue after a blackout", async () => {
+  operator.act({ type: "go_live" }, { type: "blackout" });
+  await expectOnPhones("");
+  // The first command keeps the others waiting.
+  cloud.faults.break("command", { delayMs: 100, times: 1 });
+  operator.act({ type: "set_hide_character_names", active: true });
+  operator.act({ type: "jump", sequence: 9 }, { type: "reactivate" }, next);
+  await expectInStepAt(10);
+});
+
+test("a blackout that was lifted while the phones were being brought in step does not come back", async () => {
+  cloud.faults.break("command", { delayMs: 30, times: 4 });
+  operator.act({ type: "go_live" }, { type: "blackout" }, { type: "reactivate" });
+  await pause(50);
+  operator.act({ type: "blackout" }, { type: "reactivate" });
+  await expectInStepAt(0);
+  await pause(200);
+  await expectInStepAt(0);
+});
+
+test("another target takes over from one that fails, and its phones get in step", async () => {
+  operator.act({ type: "go_live" }, next);
+  await expectInStepAt(1);
+  phones = [operator.openPhone(1), operator.openPhone(1)];
+  cloud.faults.break("command", { status: 503, times: 1 });
+  operator.act(next);
+  await expectInStepAt(2);
+});
+
+test("a takeover ends the control, and the station does not fight back", async () => {
+  operator.act({ type: "go_live" }, next);
+  await expectInStepAt(1);
+  cloud.takeOver(firstShowOf(cloud));
+  await expect.poll(() => state().status).toBe("replaced");
+  const { length } = cloud.requests;
+  operator.act(next, { type: "reactivate" });
+  expect(await operator.session.recover()).toBe(false);
+  await pause(1500);
+  expect(cloud.requests).toHaveLength(length);
+  expect(operator.session.requiresUnlock()).toBe(true);
+  await expectOnPhones("");
+});
+
+test("End Show makes the phones dark, and can be repeated when the line was cut", async () => {
+  operator.act({ type: "go_live" }, next);
+  await expectInStepAt(1);
+  cloud.faults.break("command", { status: 503 });
+  expect(await operator.session.endShow()).toBe(false);
+  expect(operator.session.endStatus()).toEqual({ unconfirmed: true, retryAvailable: true });
+  expect(await operator.connect()).toMatchObject({ code: "control_unavailable" });
+  await expectOnPhones(lineOf(1));
+  cloud.faults.mend("command");
+  expect(await Promise.all([operator.session.endShow(), operator.session.endShow()])).toEqual([true, true]);
+  await expectOnPhones("The show has not begun.");
+  expect(operator.session.endStatus()).toEqual({ unconfirmed: false, retryAvailable: false });
+  expect(state().status).toBe("disconnected");
+  expect(cloud.leases.current(firstShowOf(cloud).scope)).toBeNull();
+});
+
+test("an intermission shows on the phones and outlives a break of the line", async () => {
+  operator.act({ type: "go_live" }, next);
+  await expectInStepAt(1);
+  const until = Date.now() + 60_000;
+  expect(await operator.session.setIntermission(until)).toBe(true);
+  await expectOnPhones("Intermission");
+  for (const channel of cloud.targets.flat()) channel.dropStreams();
+  await expect.poll(() => state().status).toBe("offline");
+  expect(await operator.session.setIntermission(null)).toBe(false);
+  operator.act({ type: "set_hide_character_names", active: false });
+  await expect.poll(() => state().resyncStatus, backInStep).toBe("none");
+  expect(state().intermissionUntil).toBe(until);
+  await expectOnPhones("Intermission");
+});

@@ -1,0 +1,179 @@
+import { deriveProjectionConnectedResyncStatus } from "@lanternquill/projection-core/session/cloud-resync";
+import type { ControlledShow, QlabPermission } from "../../show/services/control-session";
+import { NO_PHONES } from "../../show/services/control-session";
+import type { ConnectedControlLease } from "../client/lease-records";
+import { ConnectedControlClientError } from "../connected-control-client-error";
+import type { ControlSessionState, EventMemory } from "../events/reduce-control-event";
+import { CommandQueue } from "./command-queue";
+import type { ControlSessionOptions } from "./session-options";
+
+/** The right to move the phones of one show. Replaced whole. */
+export interface HeldLease {
+  readonly show: ControlledShow;
+  readonly lease: ConnectedControlLease;
+  /** Commands go to this one target alone, and events come from it. */
+  readonly targetIndex: number;
+}
+
+export interface SessionMemory extends EventMemory {
+  /** The phones are to be told everything as soon as it is known what they show. */
+  readonly pendingLiveStart: boolean;
+  /** The operator has changed something that is not published yet. */
+  readonly localIntentChanged: boolean;
+  /**
+   * The phones have been in step with this station, or the operator has gone live from it, and nobody else has
+   * spoken to them since. Whatever else they show is older, so they may be moved back, too.
+   */
+  readonly leadsPhones: boolean;
+}
+
+export const NOTHING_KNOWN: SessionMemory = {
+  targetSnapshotKnown: false,
+  targetResyncRequired: false,
+  snapshotLivePending: false,
+  sameTargetRecovery: false,
+  streamFailures: 0,
+  broadcastId: null,
+  pendingLiveStart: false,
+  localIntentChanged: false,
+  leadsPhones: false,
+};
+
+/** For whom a piece of work was begun. */
+export interface ActionContext {
+  readonly turn: AbortSignal;
+  readonly target: string;
+}
+
+interface Network {
+  /** Ends all that waits for the cloud, or for its time to come. */
+  readonly stop: () => void;
+  /** A new stream may take over as soon as it tells the same as the state. */
+  readonly reconcile: () => void;
+}
+
+/** What all parts of the session know, and the only place where it changes. */
+export class SessionCore {
+  memory = NOTHING_KNOWN;
+  held: HeldLease | null = null;
+  /** The cloud has taken the phones away: only the operator can ask for them again. */
+  isAuthorityLost = false;
+  /** The show has ended, and all that may still be sent are the commands that say so. */
+  isEnding = false;
+  qlabPermission: QlabPermission = "unknown";
+  readonly queue = new CommandQueue();
+  #state = NO_PHONES;
+  #turn = new AbortController();
+
+  constructor(
+    readonly options: Required<ControlSessionOptions>,
+    private readonly network: Network,
+  ) {}
+
+  get state(): ControlSessionState {
+    return this.#state;
+  }
+
+  /** Aborted when something overrules all that is under way. */
+  get turn(): AbortSignal {
+    return this.#turn.signal;
+  }
+
+  takeTurn(): AbortSignal {
+    this.#turn.abort();
+    this.#turn = new AbortController();
+    this.isEnding = false;
+    return this.#turn.signal;
+  }
+
+  get target(): string | null {
+    return this.held?.lease.targets[this.held.targetIndex] ?? null;
+  }
+
+  /** Null while it is not known what the phones show. */
+  currentAction(): ActionContext | null {
+    const { target, turn } = this;
+    if (target === null || !this.memory.targetSnapshotKnown || this.#state.status !== "connected")
+      return null;
+    return { turn, target };
+  }
+
+  isCurrent({ turn, target }: ActionContext): boolean {
+    return !turn.aborted && target === this.target;
+  }
+
+  requiresUnlock(): boolean {
+    const expiresAt = this.held?.lease.lease.expiresAt ?? 0;
+    const isLost = this.isAuthorityLost || this.#state.status === "replaced";
+    return isLost || new Date(expiresAt).getTime() <= this.options.now();
+  }
+
+  remember(change: Partial<SessionMemory>): void {
+    this.memory = { ...this.memory, ...change };
+  }
+
+  patch(change: Partial<ControlSessionState>): void {
+    const { status } = change;
+    if (this.held && (status === "offline" || status === "replaced")) {
+      this.remember({ targetResyncRequired: true });
+    }
+    const isUnconnected = status !== undefined && status !== "connected";
+    if (isUnconnected) {
+      this.qlabPermission = "unknown";
+      this.queue.clear();
+    }
+    this.#state = {
+      ...this.#state,
+      ...change,
+      ...(change.resyncStatus === "none" &&
+        this.memory.targetResyncRequired && { resyncStatus: "needed" as const }),
+      ...(isUnconnected && { cloudPendingIndex: null }),
+    };
+    const { status: newStatus, resyncStatus } = this.#state;
+    if (newStatus === "connected" && resyncStatus === "none") this.remember({ leadsPhones: true });
+    this.network.reconcile();
+    this.options.onChanged();
+  }
+
+  /** How the phones stand to the stage, if the cloud's state is this one. */
+  compare({ cloudAckIndex, cloudLive, cloudBlackout }: CloudPicture = this.#state) {
+    const projection = this.options.getProjectionState();
+    return deriveProjectionConnectedResyncStatus(projection, cloudAckIndex, cloudLive, cloudBlackout);
+  }
+
+  /** Nobody knows any more what the phones show. */
+  fail(error: unknown): void {
+    const kind = error instanceof ConnectedControlClientError ? error.kind : "transient";
+    this.remember({ targetSnapshotKnown: false, targetResyncRequired: true });
+    if (ENDS_AUTHORITY.has(kind)) {
+      this.isAuthorityLost = true;
+      this.remember({ leadsPhones: false, sameTargetRecovery: false, pendingLiveStart: false });
+    }
+    if (kind !== "transient") this.network.stop();
+    this.patch({
+      status: kind === "lease_replaced" ? "replaced" : "offline",
+      resyncStatus: "needed",
+      viewerCount: 0,
+    });
+  }
+
+  /** The phones follow somebody else now, or nobody. Gives the lease that was held. */
+  lose(change: Pick<ControlSessionState, "status"> & Partial<ControlSessionState>): HeldLease | null {
+    const { held } = this;
+    this.takeTurn();
+    this.isAuthorityLost = true;
+    this.held = null;
+    this.remember({ ...NOTHING_KNOWN, broadcastId: this.memory.broadcastId });
+    this.network.stop();
+    this.patch({ resyncStatus: "needed", leaseGeneration: null, viewerCount: 0, ...change });
+    return held;
+  }
+}
+
+type CloudPicture = Pick<ControlSessionState, "cloudAckIndex" | "cloudLive" | "cloudBlackout">;
+
+const ENDS_AUTHORITY: ReadonlySet<string> = new Set([
+  "invalid_credential",
+  "lease_replaced",
+  "invalid_response",
+]);

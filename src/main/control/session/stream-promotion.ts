@@ -1,0 +1,28 @@
+import type { StreamProof } from "../events/stream-proof";
+import type { CommandPublisher } from "./command-publisher";
+import type { SessionCore } from "./session-core";
+
+/** Whether a new stream tells the same as the session knows, so that it may take the old one's place. */
+export function isSameAsState(
+  proof: StreamProof,
+  core: SessionCore,
+  { sequence }: Pick<CommandPublisher, "sequence">,
+): boolean {
+  const { state, memory, queue, qlabPermission } = core;
+  const runningUntil = (until: number | null) =>
+    Number.isSafeInteger(until) && Number(until) > core.options.now() ? until : null;
+  return (
+    !core.requiresUnlock() &&
+    state.status === "connected" &&
+    state.resyncStatus === "none" &&
+    memory.targetSnapshotKnown &&
+    !memory.targetResyncRequired &&
+    queue.isEmpty &&
+    proof.sequence === sequence &&
+    proof.index === state.cloudAckIndex &&
+    proof.live === state.cloudLive &&
+    proof.blackout === state.cloudBlackout &&
+    runningUntil(proof.intermissionUntil) === runningUntil(state.intermissionUntil) &&
+    qlabPermission === (proof.qlabControlEnabled ? "allowed" : "refused")
+  );
+}

@@ -1,0 +1,117 @@
+import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
+import type { DodazezevOperatorAction } from "../../src/common/contract/operator-action";
+import { ConnectedControlClient } from "../../src/main/control/client/connected-control-client";
+import { ConnectedControlSession } from "../../src/main/control/session/connected-control-session";
+import type { ControlSessionOptions } from "../../src/main/control/session/session-options";
+import { createRecoveredLocalCueState } from "../../src/main/show/activation/start-state";
+import { publishConnectedOperatorAction } from "../../src/main/show/connected-control-actions";
+import { applyLocalCueAction, resolveLocalOperatorAction } from "../../src/main/show/cue-action";
+import type { ControlAdmission } from "../../src/main/show/services/control-session";
+import { phoneText } from "../../tools/practice-cloud/audience-state";
+import type { Phone } from "../../tools/practice-cloud/phone";
+import type { PracticeCloud } from "../../tools/practice-cloud/practice-cloud";
+import type { ShowChannel } from "../../tools/practice-cloud/show-channel";
+import { admissionTo, DEVICE_ID, firstShowOf } from "./practice-station";
+
+const BEFORE_THE_SHOW = "The show has not begun.";
+
+/** Someone who runs the first show of the practice service. The stage does at once what the phones are to follow. */
+export class PracticeOperator {
+  readonly session: ConnectedControlSession;
+  /** All that was to be read on the stage, as a phone would write it. */
+  readonly shown: string[] = [];
+  #projection: ProjectionV1State = createRecoveredLocalCueState({
+    activeCue: 0,
+    cacheReady: true,
+    language: "en",
+    presetId: "stalls",
+  });
+
+  constructor(
+    readonly cloud: PracticeCloud,
+    options: Partial<ControlSessionOptions> = {},
+  ) {
+    this.session = new ConnectedControlSession({
+      auth: { getValidIdToken: async () => cloud.account.issueIdToken() },
+      client: new ConnectedControlClient({ apiBaseUrl: cloud.apiBaseUrl }),
+      deviceId: DEVICE_ID,
+      getProjectionState: () => this.#projection,
+      getLineId: (index) => this.#lineIdOf(index),
+      onChanged: () => undefined,
+      streamRetryDelayMs: () => 1000,
+      ...options,
+    });
+    this.#look();
+  }
+
+  connect(change: Partial<ControlAdmission> = {}) {
+    const { jobId, packageId, sourceRevisionId, password, admissionId = "" } = admissionTo(this.cloud);
+    const packageCreatedAt = "2026-01-01T00:00:00.000Z";
+    return this.session.connect({ jobId, packageId, sourceRevisionId, packageCreatedAt }, password, {
+      admissionId,
+      replaceExisting: true,
+      allowLegacyAdmission: true,
+      resumeLocalLive: true,
+      ...change,
+    });
+  }
+
+  act(...actions: readonly DodazezevOperatorAction[]): void {
+    for (const asked of actions) {
+      const action = resolveLocalOperatorAction(this.#projection, asked);
+      const { lines } = firstShowOf(this.cloud).newest;
+      const isStart = action.type === "go_live";
+      const before = isStart
+        ? applyLocalCueAction(this.#projection, { type: "reactivate" }, lines.length)
+        : this.#projection;
+      this.#projection = applyLocalCueAction(before, action, lines.length);
+      this.#look();
+      publishConnectedOperatorAction({
+        session: this.session,
+        action,
+        projectionState: this.#projection,
+        lineId: this.#lineIdOf(this.#projection.localProjectionIndex ?? -1),
+      });
+    }
+  }
+
+  /** Somebody with a phone comes in. */
+  openPhone(target = 0): Phone {
+    const [channel] = this.cloud.targets[target] ?? [];
+    return (channel as ShowChannel).openPhone("en");
+  }
+
+  /** The first text on a phone that does not come from the stage, or comes out of order. A phone may be dark. */
+  strangeTextOn({ shown }: Phone): string | undefined {
+    let last = 0;
+    return shown
+      .filter((text) => text !== "" && text !== BEFORE_THE_SHOW)
+      .find((text) => {
+        last = this.shown.indexOf(text, last);
+        return last === -1;
+      });
+  }
+
+  #lineIdOf(index: number): string | null {
+    return firstShowOf(this.cloud).newest.lines[index]?.lineId ?? null;
+  }
+
+  #look(): void {
+    const { showLive, blackoutActive, localProjectionIndex, ...options } = this.#projection;
+    const text = phoneText(
+      {
+        index: localProjectionIndex ?? 0,
+        lineId: null,
+        isLive: showLive,
+        broadcastId: null,
+        isBlackedOut: blackoutActive,
+        intermissionUntil: null,
+        hidesCharacterNames: options.hideCharacterNames,
+        showsPreviousLine: options.showPreviousLine,
+      },
+      firstShowOf(this.cloud).newest,
+      { language: "en", now: Date.now() },
+    );
+    if (text !== this.shown.at(-1)) this.shown.push(text);
+  }
+}
