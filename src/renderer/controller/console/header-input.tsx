@@ -21,7 +21,12 @@ export function headerInput(moment: ConsoleMoment, states: ConsoleControlStates)
       identityDetail: <ShowName moment={moment} />,
       navigationActions: <NativeOperatorNavigation locale={locale} options={options} />,
       supplementalActions: (
-        <NativeOperatorActions snapshot={snapshot} options={options} phonePanel={moment.phonePanel} />
+        <NativeOperatorActions
+          snapshot={snapshot}
+          options={options}
+          phonePanel={moment.phonePanel}
+          surfaceActive={selectedSurface === "console"}
+        />
       ),
       surfaceActive: selectedSurface === "console",
       controlStatus: status === "connected" || status === "connecting" ? status : "degraded",

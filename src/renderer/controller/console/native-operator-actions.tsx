@@ -1,20 +1,30 @@
+import { SubtitleUpdateNotice } from "@lanternquill/shared-ui/operator-console/subtitle-update-notice";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import type { NativeOperatorHostOptions } from "./native-operator-options";
 import { PhonePanel } from "./phone-panel";
 import type { PhonePanelProps, PhonePanelState } from "./use-phone-panel";
+import { useSubtitleUpdate } from "./use-subtitle-update";
 
 type NativeOperatorActionsProps = PhonePanelProps & {
   readonly phonePanel: PhonePanelState;
   readonly options: Pick<NativeOperatorHostOptions, "selectSurface">;
+  readonly surfaceActive: boolean;
 };
 
 /** What the console's header offers beside Go Live. */
-export function NativeOperatorActions({ snapshot, options, phonePanel }: NativeOperatorActionsProps) {
+export function NativeOperatorActions({
+  snapshot,
+  options,
+  phonePanel,
+  surfaceActive,
+}: NativeOperatorActionsProps) {
   const copy = dodazezevCopy(snapshot.locale);
+  const subtitleUpdate = useSubtitleUpdate(options.bridge, snapshot);
   const hasShow = snapshot.package !== null;
   return (
     <>
       <PhonePanel snapshot={snapshot} options={options} panel={phonePanel} />
+      <SubtitleUpdateNotice update={subtitleUpdate} surfaceActive={surfaceActive} />
       <button
         type="button"
         id="nav-setup"

@@ -1,0 +1,114 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { SubtitleUpdate } from "./subtitle-update";
+import { SubtitleUpdateNotice } from "./subtitle-update-notice";
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+const apply = vi.fn();
+const check = vi.fn();
+
+/** An update waits, and can be applied now. */
+const waiting: SubtitleUpdate = {
+  enabled: true,
+  pending: { id: "first" },
+  applying: false,
+  progress: null,
+  error: null,
+  checkError: null,
+  outcome: null,
+  canApply: true,
+  waitingReason: "Apply during intermission.",
+  apply,
+  check,
+};
+const running = { applying: true, progress: "updating", outcome: null } as const;
+
+function show(change: Partial<SubtitleUpdate> = {}) {
+  apply.mockClear();
+  check.mockClear();
+  const notice = (next: Partial<SubtitleUpdate>, surfaceActive = true) => (
+    <SubtitleUpdateNotice update={{ ...waiting, ...next }} surfaceActive={surfaceActive} />
+  );
+  const { rerender } = render(notice(change));
+  return (next: Partial<SubtitleUpdate>, surfaceActive?: boolean) => rerender(notice(next, surfaceActive));
+}
+
+const press = (name: string) => fireEvent.click(screen.getByRole("button", { name }));
+const dialog = () => document.querySelector("dialog")?.open ?? false;
+const text = () => document.querySelector("dialog")?.textContent ?? "";
+
+test("an update is reviewed, applied and confirmed for a moment", () => {
+  const update = show();
+  expect(dialog()).toBe(false);
+  press("Update subtitles");
+  expect(text()).toContain("Controls will pause briefly.");
+  press("Apply update");
+  expect(apply).toHaveBeenCalledExactlyOnceWith("first");
+
+  update(running);
+  expect(text()).toContain("Controls are paused.");
+  fireEvent.keyDown(screen.getByRole("dialog"), { key: "Escape" });
+  expect([dialog(), screen.queryByRole("button", { name: "Close subtitle update" })]).toEqual([true, null]);
+
+  update({ pending: null, outcome: { status: "applied" } });
+  expect([dialog(), screen.queryByText("Subtitles updated.") !== null]).toEqual([false, true]);
+  act(() => vi.advanceTimersByTime(3000));
+  expect(screen.queryByText("Subtitles updated.")).toBeNull();
+});
+
+test("an update that fails after one that succeeded says so, and can be tried again", () => {
+  const update = show({ outcome: { status: "applied" } });
+  press("Update subtitles");
+  press("Apply update");
+  update({ ...running, outcome: { status: "applied" } });
+  // It did not even begin, so the outcome is still that of the earlier one.
+  update({ outcome: { status: "applied" }, checkError: "unavailable" });
+  expect([dialog(), text()]).toEqual([true, expect.stringContaining("Unable to check for updates.")]);
+  press("Retry");
+  expect(check).toHaveBeenCalledOnce();
+
+  update(running);
+  const retained = { outcome: { status: "retained", pendingId: "first" } } as const;
+  update(retained);
+  expect(text()).toContain("Previous subtitles are still active.");
+  update({ ...retained, canApply: false });
+  expect(screen.getByRole("button", { name: "Retry" })).toHaveProperty("disabled", true);
+  update(retained);
+  press("Retry");
+  expect(apply).toHaveBeenCalledTimes(2);
+});
+
+test("news that bring the same leave the dialog open, and a newer update is looked at first", () => {
+  const update = show();
+  press("Update subtitles");
+  update({ pending: { id: "first" } });
+  expect(dialog()).toBe(true);
+  update({ pending: { id: "second" } });
+  expect(screen.queryByRole("button", { name: "Apply update" })).toBeNull();
+  press("Review latest update");
+  press("Apply update");
+  expect(apply).toHaveBeenCalledExactlyOnceWith("second");
+});
+
+test("outside a safe moment the reason stands in the way", () => {
+  show({ canApply: false });
+  press("Update subtitles");
+  expect(text()).toContain("Apply during intermission.");
+  expect(screen.getByRole("button", { name: "Apply update" })).toHaveProperty("disabled", true);
+});
+
+test("an update that goes on after a restart shows itself, but locks no other page", () => {
+  const update = show({ pending: null });
+  update({ ...running, progress: "recovering", error: "unavailable", enabled: false }, false);
+  expect(dialog()).toBe(false);
+  update({ ...running, progress: "recovering", error: "unavailable", enabled: false });
+  expect([dialog(), text()]).toEqual([true, expect.stringContaining("Retrying automatically.")]);
+});

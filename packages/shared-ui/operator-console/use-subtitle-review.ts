@@ -1,0 +1,51 @@
+import { useEffect, useRef, useState } from "react";
+import type { SubtitleReview, SubtitleUpdate } from "./subtitle-update";
+
+const SUCCESS_MS = 3000;
+
+/** Follows the operator through an update, and comes back by itself when it has failed. */
+export function useSubtitleReview({ pending, applying, outcome, checkError }: SubtitleUpdate) {
+  const [isOpen, setIsOpen] = useState(false);
+  const [view, setView] = useState<SubtitleReview>({ reviewId: null, submitted: false });
+  const [successes, setSuccesses] = useState(0);
+  const [showSuccess, setShowSuccess] = useState(false);
+
+  const retainedId = outcome?.status === "retained" ? outcome.pendingId : null;
+  useEffect(() => {
+    if (retainedId === null) return;
+    setView({ reviewId: retainedId, submitted: true });
+    setIsOpen(true);
+  }, [retainedId]);
+
+  const wasApplying = useRef(applying);
+  useEffect(() => {
+    const hasEnded = wasApplying.current && !applying;
+    wasApplying.current = applying;
+    // An outcome that was there before says nothing of the update that has just ended.
+    if (!hasEnded || outcome?.status !== "applied" || checkError !== null) return;
+    setIsOpen(false);
+    setView(({ reviewId }) => ({ reviewId, submitted: false }));
+    setSuccesses((count) => count + 1);
+  }, [applying, outcome, checkError]);
+
+  useEffect(() => {
+    if (successes === 0) return;
+    setShowSuccess(true);
+    const timer = setTimeout(() => setShowSuccess(false), SUCCESS_MS);
+    return () => clearTimeout(timer);
+  }, [successes]);
+
+  return {
+    ...view,
+    isOpen: isOpen || applying,
+    showSuccess,
+    review: () => {
+      setView({ reviewId: pending?.id ?? null, submitted: false });
+      setIsOpen(true);
+    },
+    close: () => {
+      if (!applying) setIsOpen(false);
+    },
+    submit: () => setView(({ reviewId }) => ({ reviewId, submitted: true })),
+  };
+}

@@ -1,0 +1,74 @@
+// @vitest-environment happy-dom
+import { act, renderHook } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { uuid } from "../../../../tests/builders/snapshots";
+import { preparedShow, type SnapshotChange } from "../prepared-show.test-data";
+import { useSubtitleUpdate } from "./use-subtitle-update";
+
+const jobId = uuid(201);
+const contentUpdate = {
+  jobId,
+  contentRevision: 2,
+  deploymentGeneration: 1,
+  updatedAt: "2030-01-01T00:00:00Z",
+  status: "ready",
+  changedLineCount: 1,
+  failureCode: null,
+  canApply: true,
+} as const;
+const operatorUpdate = {
+  enabled: true,
+  pending: { id: uuid(7), expectedVersion: 1, applying: false },
+  applying: false,
+  progress: null,
+  error: null,
+  checkError: null,
+  outcome: null,
+  canApply: true,
+} as const;
+
+function follow(cloudPackages: SnapshotChange["cloudPackages"]) {
+  let isAccepted = true;
+  const answer = async () =>
+    isAccepted ? ({ ok: true, code: "ok" } as const) : ({ ok: false, code: "live_locked" } as const);
+  const bridge = {
+    activatePendingCloudPackage: vi.fn(answer),
+    downloadCloudPackage: vi.fn(answer),
+  };
+  const { result } = renderHook(() => useSubtitleUpdate(bridge, preparedShow({ cloudPackages })));
+  return {
+    bridge,
+    update: () => result.current,
+    refuse: () => {
+      isAccepted = false;
+    },
+  };
+}
+
+test("a correction that asks for approval comes before one that was only announced", () => {
+  const { bridge, update } = follow({ operatorUpdate, contentUpdate });
+  expect(update().pending?.id).toBe(uuid(7));
+  update().apply(uuid(7));
+  expect(bridge.activatePendingCloudPackage).toHaveBeenCalledWith(jobId, uuid(7));
+});
+
+test("each run of an announced correction has an outcome of its own", async () => {
+  const { bridge, update, refuse } = follow({ contentUpdate });
+  await act(async () => update().apply(jobId));
+  expect(update()).toMatchObject({ applying: false, outcome: { status: "applied" } });
+  expect(bridge.activatePendingCloudPackage).toHaveBeenCalledWith(jobId);
+  refuse();
+  act(() => update().apply(jobId));
+  expect(update()).toMatchObject({ applying: true, outcome: null });
+  await act(async () => undefined);
+  expect(update().outcome).toEqual({ status: "retained", pendingId: jobId });
+});
+
+test("one that failed is fetched again, and one on its way says so", async () => {
+  const failed = follow({ contentUpdate: { ...contentUpdate, status: "error", canApply: false } });
+  expect(failed.update().canApply).toBe(true);
+  await act(async () => failed.update().apply(jobId));
+  expect(failed.bridge.downloadCloudPackage).toHaveBeenCalledWith(jobId);
+  const coming = follow({ contentUpdate: { ...contentUpdate, status: "downloading", canApply: false } });
+  expect(coming.update()).toMatchObject({ canApply: false, waitingReason: "Syncing and verifying…" });
+});

@@ -1,0 +1,71 @@
+import { showLifecycleCopy } from "@lanternquill/shared-ui/operator-console/copy/show-lifecycle-copy";
+import type { SubtitleUpdate } from "@lanternquill/shared-ui/operator-console/subtitle-update";
+import { useState } from "react";
+import type { ControllerBridge } from "../../../common/contract/controller-bridge";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+
+type SubtitleBridge = Pick<ControllerBridge, "activatePendingCloudPackage" | "downloadCloudPackage">;
+
+/** Where corrections come from: the operator's approval where the show asks for it, else the cloud's own notice. */
+export function useSubtitleUpdate(bridge: SubtitleBridge, snapshot: DodazezevSnapshot): SubtitleUpdate {
+  const contentUpdate = useContentUpdate(bridge, snapshot);
+  const { operatorUpdate } = snapshot.cloudPackages;
+  if (!operatorUpdate?.enabled && !operatorUpdate?.applying) return contentUpdate;
+
+  const { pending, canApply } = operatorUpdate;
+  const jobId = snapshot.package?.jobId;
+  const apply = (id: string) => {
+    // How it goes is told by the next snapshots.
+    if (jobId !== undefined) bridge.activatePendingCloudPackage(jobId, id).catch(() => undefined);
+  };
+  return {
+    ...operatorUpdate,
+    waitingReason: showLifecycleCopy(snapshot.locale).contentUpdateWaiting,
+    apply,
+    check: () => {
+      if (canApply && pending) apply(pending.id);
+    },
+  };
+}
+
+/** The corrected texts that were fetched for the open show, or could not be. */
+function useContentUpdate(
+  bridge: SubtitleBridge,
+  { locale, cloudPackages: { contentUpdate } }: DodazezevSnapshot,
+): SubtitleUpdate {
+  const [isBusy, setIsBusy] = useState(false);
+  const [outcome, setOutcome] = useState<SubtitleUpdate["outcome"]>(null);
+
+  const run = async () => {
+    if (!contentUpdate || isBusy) return;
+    const { jobId, status } = contentUpdate;
+    setIsBusy(true);
+    setOutcome(null);
+    try {
+      const request = status === "error" ? bridge.downloadCloudPackage : bridge.activatePendingCloudPackage;
+      const { ok } = await request(jobId);
+      setOutcome(ok ? { status: "applied" } : { status: "retained", pendingId: jobId });
+    } catch {
+      // Nobody knows how it went: the next snapshot shows it.
+    } finally {
+      setIsBusy(false);
+    }
+  };
+  const isDownloading = contentUpdate?.status === "downloading";
+  return {
+    enabled: contentUpdate !== null,
+    pending: contentUpdate && { id: contentUpdate.jobId },
+    applying: isBusy,
+    progress: isBusy ? "updating" : null,
+    error: null,
+    checkError: null,
+    outcome,
+    canApply: contentUpdate?.status === "error" || (contentUpdate?.canApply ?? false),
+    waitingReason: isDownloading
+      ? dodazezevCopy(locale).downloadingCloud
+      : showLifecycleCopy(locale).contentUpdateWaiting,
+    apply: () => void run(),
+    check: () => undefined,
+  };
+}
