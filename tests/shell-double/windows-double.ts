@@ -157,6 +157,7 @@ export class PageDouble extends NoticeBoard<PageNotices> implements Page {
   readonly pushes: { readonly name: string; readonly payload: unknown }[] = [];
   /** What `evaluate` answers. */
   answerScript: (script: string) => unknown = () => undefined;
+  readonly #listeners = new Map<string, Set<(payload: unknown) => void>>();
   #capturedKeys: readonly string[] = [];
   #failLoad: ((error: Error) => void) | null = null;
   readonly #channel: RequestChannel;
@@ -186,6 +187,13 @@ export class PageDouble extends NoticeBoard<PageNotices> implements Page {
   push(name: string, payload?: unknown): void {
     if (this.isDestroyed || this.isCrashed) throw new Error("The page is gone.");
     this.pushes.push({ name, payload });
+    for (const hear of this.#listeners.get(name) ?? []) hear(payload);
+  }
+
+  /** For a test that plays the page's script. */
+  onPush(name: string, hear: (payload: unknown) => void): () => void {
+    this.#listeners.set(name, (this.#listeners.get(name) ?? new Set()).add(hear));
+    return () => this.#listeners.get(name)?.delete(hear);
   }
 
   captureKeys(keys: readonly string[]): void {

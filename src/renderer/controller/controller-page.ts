@@ -16,6 +16,7 @@ import { buttonById, byId, setText } from "./page-elements";
 import { renderPageHeader } from "./page-header";
 import { renderPageNotices } from "./page-notices";
 import { PreviewLane } from "./preview-lane";
+import { createQlabPanel } from "./qlab/qlab-panel";
 import { createQuitConfirmation } from "./quit-confirmation";
 import { createProjectionSettingsPanel } from "./settings/native-projection-settings-host";
 import { loadShortcutBindings, storeShortcutBindings } from "./shortcut-bindings";
@@ -45,6 +46,7 @@ export class ControllerPage {
   readonly #admission: DozAdmissionDialog;
   readonly #renderQuitConfirmation;
   readonly #settings;
+  readonly #qlab;
   readonly #showList;
   readonly #console;
   readonly #softwareUpdates;
@@ -67,6 +69,11 @@ export class ControllerPage {
       bridge,
       onReturnToConsole: () => this.selectSurface("console"),
       reportError: (message) => setText("action-error", message),
+    });
+    this.#qlab = createQlabPanel({
+      root: byId("qlab-panel"),
+      bridge,
+      onShows: () => void this.selectSurface("bootstrap"),
     });
     this.#showList = createCloudPackagePanel({
       bridge,
@@ -119,6 +126,7 @@ export class ControllerPage {
     renderPageNotices(snapshot);
     this.#renderQuitConfirmation(snapshot);
     this.#settings.render(snapshot, this.selectedSurface === "settings");
+    this.#qlab.sync(snapshot, this.selectedSurface === "qlab");
     this.#showList.render(snapshot);
     this.#console.sync({
       snapshot,

@@ -1,0 +1,24 @@
+import { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
+import type { QlabView } from "../page-view";
+import type { QlabPage } from "../qlab-page";
+
+export const ROWS_PER_PAGE = 200;
+
+/** Which captions the list is made of; null while no show is open. */
+export function libraryFilter({ show, language, query, choices }: QlabView) {
+  return show && { packageId: show.packageId, language, query, stageDirectionMode: choices.stageMode };
+}
+
+/** The page before stays until the new one is there. */
+export async function loadLibraryPage(page: QlabPage): Promise<void> {
+  const { active, offset, libraryContext, locale } = page.view;
+  const filter = libraryFilter(page.view);
+  if (!active || !filter) return;
+  const isCurrent = () => page.view.libraryContext === libraryContext;
+  try {
+    const found = await page.qlab.queryLibrary({ ...filter, offset, limit: ROWS_PER_PAGE });
+    if (isCurrent()) page.change({ page: found });
+  } catch {
+    if (isCurrent()) page.change({ message: qlabPageCopy(locale).failed });
+  }
+}

@@ -1,0 +1,34 @@
+import { type ReactNode, useId, useLayoutEffect, useRef } from "react";
+
+type ModalDialogProps = {
+  readonly title: string;
+  readonly className?: string;
+  /** The user turns away. */
+  readonly onCancel: () => void;
+  readonly children: ReactNode;
+};
+
+/** Open for as long as it is there. */
+export function ModalDialog({ title, className, onCancel, children }: ModalDialogProps) {
+  const titleId = useId();
+  const dialog = useRef<HTMLDialogElement>(null);
+  useLayoutEffect(() => {
+    const { current } = dialog;
+    current?.showModal();
+    return () => current?.close();
+  }, []);
+  return (
+    <dialog
+      ref={dialog}
+      className={className}
+      aria-labelledby={titleId}
+      onCancel={(event) => {
+        event.preventDefault();
+        onCancel();
+      }}
+    >
+      <h2 id={titleId}>{title}</h2>
+      {children}
+    </dialog>
+  );
+}

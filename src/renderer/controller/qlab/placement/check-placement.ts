@@ -1,0 +1,55 @@
+import type { QlabAuthoringDiscovery } from "../../../../common/qlab/authoring-records";
+import type { QlabStageList } from "../../../../common/qlab/window-contract";
+import { qlabActionFailureMessage } from "../../../../common/texts/qlab-messages";
+import { chooseWorkspace, workspacesOf } from "../page-view";
+import type { QlabPage } from "../qlab-page";
+import { summarizePlacement } from "./placement";
+
+/** Finds the workspaces that are open in QLab, and the captions that lie in the chosen one. */
+export async function checkPlacement(page: QlabPage, { rereadStages = false } = {}): Promise<void> {
+  const { qlab } = page;
+  const { active, show, qlab: station, workspaceId } = page.view;
+  if (!active || !show || station?.drag.status === "verifying") return;
+  const isCurrent = page.beginCheck();
+
+  const discovery = await qlab.discoverTargets().catch(() => null);
+  if (!isCurrent()) return;
+  if (!discovery) return page.change({ checking: false, discovery: unanswered() });
+  const workspace = chooseWorkspace(workspacesOf(discovery.targets), workspaceId);
+  // While QLab cannot be reached, the choice waits for its workspace.
+  page.change(
+    discovery.status === "available" ? { discovery, workspaceId: workspace?.id ?? "" } : { discovery },
+  );
+  // Another workspace is a new question, and a check of its own is on the way to ask it.
+  if (!isCurrent()) return;
+
+  if (!workspace) return page.change({ checking: false, message: "" });
+  if (rereadStages || page.view.stageList?.workspaceId !== workspace.id) {
+    const list = await qlab.listStages(workspace.id).catch((): QlabStageList => ({ status: "unavailable" }));
+    if (!isCurrent()) return;
+    page.change({ stageList: { workspaceId: workspace.id, list } });
+  }
+
+  const { options, locale } = page.view;
+  const answer = await qlab
+    .inspectPlacement({ workspaceUniqueId: workspace.id, options })
+    .catch(() => "lost");
+  if (!isCurrent()) return;
+  if (typeof answer === "string") return page.change({ checking: false });
+  if (answer && "ok" in answer) {
+    const failure = qlabActionFailureMessage(locale, "prepare", answer.code);
+    const message = [failure, answer.diagnosticCode].filter(Boolean).join(" · ");
+    return page.change({ checking: false, message });
+  }
+  page.change({ checking: false, placement: answer && summarizePlacement(answer), message: "" });
+}
+
+function unanswered(): QlabAuthoringDiscovery {
+  return {
+    checkedAt: new Date().toISOString(),
+    status: "failed",
+    targets: [],
+    message: null,
+    diagnosticCode: "DODAZEZEV_QLAB_DISCOVER_IPC",
+  };
+}

@@ -1,0 +1,53 @@
+import type { QlabPlacementStatus } from "../../../../common/qlab/authoring-records";
+import type { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
+
+export type PlacementState = QlabPlacementStatus["rows"][number]["state"];
+
+/** Which captions of the show lie in a workspace. */
+export type Placement = {
+  /** By the captions' stable keys. */
+  readonly states: ReadonlyMap<string, PlacementState>;
+  readonly counts: Readonly<Record<PlacementState, number>>;
+  /** The workspace takes changes. */
+  readonly editable: boolean;
+};
+
+export function summarizePlacement({ rows, removedCount = 0, editable }: QlabPlacementStatus): Placement {
+  // In QLab a caption that has left the show waits for an update as well.
+  const counts = { missing: 0, current: 0, outdated: removedCount, duplicate: 0 };
+  for (const { state } of rows) counts[state] += 1;
+  return { states: new Map(rows.map((row) => [row.stableCueKey, row.state])), counts, editable };
+}
+
+/** A caption that is placed twice, or of which nothing is known, is in neither list. */
+export function splitByPlacement(keys: Iterable<string>, placement: Placement | null) {
+  const placedKeys: string[] = [];
+  const newKeys: string[] = [];
+  for (const key of keys) {
+    const state = placement?.states.get(key);
+    if (state === "missing") newKeys.push(key);
+    else if (state === "current" || state === "outdated") placedKeys.push(key);
+  }
+  return { placedKeys, newKeys };
+}
+
+export type PillTone = "ok" | "warn" | "new";
+
+/** Null while nothing is known of the caption. */
+export function statusLabel(
+  copy: ReturnType<typeof qlabPageCopy>,
+  state: PlacementState | undefined,
+): { readonly label: string; readonly tone: PillTone } | null {
+  switch (state) {
+    case "current":
+      return { label: copy.statusCurrent, tone: "ok" };
+    case "outdated":
+      return { label: copy.statusOutdated, tone: "warn" };
+    case "duplicate":
+      return { label: copy.statusDuplicate, tone: "warn" };
+    case "missing":
+      return { label: copy.statusMissing, tone: "new" };
+    default:
+      return null;
+  }
+}

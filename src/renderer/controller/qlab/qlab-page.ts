@@ -1,0 +1,138 @@
+import type { QlabBridge } from "../../../common/contract/controller-bridge";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
+import { type DisplaySettings, readDisplaySettings, storeDisplaySettings } from "./display/display-settings";
+import { loadLibraryPage } from "./library/load-library-page";
+import { FIRST_STATE, NOTHING_SELECTED, type QlabPageState, type QlabView, viewOf } from "./page-view";
+import { checkPlacement } from "./placement/check-placement";
+import { withDisplay } from "./placement/placement-choices";
+import { followQlab } from "./use-qlab-snapshot";
+
+/** A name that is being typed is not asked about letter by letter. */
+const PAUSE_BEFORE_CHECK_MS = 400;
+
+/**
+ * The page on which captions are chosen and sent to QLab. It holds the choices, and sees to it that no answer of
+ * QLab is shown for anything but what it was asked about.
+ */
+export class QlabPage {
+  readonly qlab: QlabBridge;
+  #view = viewOf(FIRST_STATE);
+  readonly #listeners = new Set<() => void>();
+  #turn = 0;
+  #checkTurn = 0;
+  #nextCheck: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(qlab: QlabBridge) {
+    this.qlab = qlab;
+    followQlab(qlab, (snapshot) => this.change({ qlab: snapshot }));
+  }
+
+  get view(): QlabView {
+    return this.#view;
+  }
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  };
+
+  /** To be called with every snapshot. `active` is true while the page is shown. */
+  sync(snapshot: DodazezevSnapshot, active: boolean): void {
+    const { choices, snapshot: previous } = this.#view;
+    const [language = choices.language] = previous ? [] : (snapshot.package?.languages ?? []);
+    this.change({ snapshot, active, choices: { ...choices, language } });
+  }
+
+  choose(choices: Partial<QlabPageState["choices"]>): void {
+    this.change({ choices: { ...this.#view.choices, ...choices } });
+  }
+
+  openDisplaySettings(): void {
+    this.beginTurn();
+    this.change({ dialog: "display" });
+  }
+
+  applyDisplaySettings(styles: DisplaySettings, chosen: readonly string[]): void {
+    const { choices, extras, show } = this.#view;
+    this.change({
+      choices: withDisplay({ ...choices, extraLanguages: extras }, chosen, styles),
+      dialog: null,
+    });
+    if (show) storeDisplaySettings(show.projectId, styles);
+  }
+
+  change(change: Partial<QlabPageState>): void {
+    const before = this.#view;
+    const view = settle(before, viewOf({ ...before, ...change }));
+    this.#view = view;
+    for (const listener of this.#listeners) listener();
+
+    const isSeen = before.active || view.active;
+    if (isSeen && view.selectionContext !== before.selectionContext) this.beginTurn();
+    if (view.checkContext !== before.checkContext) this.#checkSoon();
+    if (view.libraryContext !== before.libraryContext) void loadLibraryPage(this);
+  }
+
+  /**
+   * Whoever changes the selection or what it rests on begins a turn. What it gives tells whether a newer one has
+   * begun. Captions that were prepared for dragging belong to the turn before.
+   */
+  beginTurn(): () => boolean {
+    this.#turn += 1;
+    const turn = this.#turn;
+    void this.qlab.clearDrag();
+    return () => turn === this.#turn;
+  }
+
+  /** Gives the question whether the check still counts. It does not once another one, or another context, has come. */
+  beginCheck(): () => boolean {
+    this.#checkTurn += 1;
+    const turn = this.#checkTurn;
+    this.beginTurn();
+    this.change({ checking: true, placement: null });
+    return () => turn === this.#checkTurn;
+  }
+
+  /** One operation at a time. It gives the line that tells how it ended. */
+  async run(operation: () => Promise<string>): Promise<void> {
+    this.change({ busy: true, cancelling: false, message: "" });
+    const message = await operation().catch(() => qlabPageCopy(this.#view.locale).failed);
+    this.change({ busy: false, message });
+  }
+
+  /** What is under way ends at the next moment at which QLab is in order. */
+  cancel(): void {
+    this.change({ cancelling: true });
+    this.qlab.cancel().catch(() => this.change({ message: qlabPageCopy(this.#view.locale).failed }));
+  }
+
+  #checkSoon(): void {
+    clearTimeout(this.#nextCheck);
+    this.#checkTurn += 1;
+    const { active, show } = this.#view;
+    if (active && show) this.#nextCheck = setTimeout(() => checkPlacement(this), PAUSE_BEFORE_CHECK_MS);
+  }
+}
+
+/** What a change of one thing means for the others. */
+function settle(before: QlabView, changed: QlabView): QlabView {
+  let view = changed;
+  const { show } = view;
+  const [firstLanguage] = show?.languages ?? [];
+  if (firstLanguage && !show?.languages.includes(view.language)) {
+    view = viewOf({ ...view, choices: { ...view.choices, language: firstLanguage } });
+  }
+  if (show && show.projectId !== before.show?.projectId) {
+    const displaySettings = readDisplaySettings(show.projectId);
+    view = viewOf({ ...view, choices: { ...view.choices, displaySettings }, dialog: null });
+  }
+  // A dialog on a hidden page would keep the operator from the console.
+  if (!view.active || !show) view = { ...view, page: null, dialog: null };
+  if (view.selectionContext !== before.selectionContext) view = viewOf({ ...view, ...NOTHING_SELECTED });
+  if (view.checkContext !== before.checkContext) {
+    const dialog = view.dialog === "overwrite" ? null : view.dialog;
+    view = viewOf({ ...view, checking: false, placement: null, dialog });
+  }
+  return view;
+}

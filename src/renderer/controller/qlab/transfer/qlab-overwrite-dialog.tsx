@@ -1,0 +1,36 @@
+import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
+import { formatQlabCopy, qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
+import { ModalDialog } from "../modal-dialog";
+
+type QlabOverwriteDialogProps = {
+  readonly locale: string;
+  readonly show: string;
+  readonly workspace: string;
+  readonly onCancel: () => void;
+  readonly onConfirm: () => void;
+};
+
+/** Asks before the work that somebody has done in QLab is written over. */
+export function QlabOverwriteDialog({
+  locale,
+  show,
+  workspace,
+  onCancel,
+  onConfirm,
+}: QlabOverwriteDialogProps) {
+  const { forceApply, forceWarning } = qlabPageCopy(locale);
+  return (
+    <ModalDialog title={forceApply} onCancel={onCancel}>
+      <p>{formatQlabCopy(forceWarning, { show, workspace })}</p>
+      <div className="dialog-buttons">
+        {/* The first button of a dialog has the focus. */}
+        <button type="button" className="button" onClick={onCancel}>
+          {dodazezevCopy(locale).cancelSignIn}
+        </button>
+        <button type="button" className="button button--danger" onClick={onConfirm}>
+          {forceApply}
+        </button>
+      </div>
+    </ModalDialog>
+  );
+}

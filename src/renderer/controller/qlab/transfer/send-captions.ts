@@ -1,0 +1,95 @@
+import type { QlabAuthoringTargetSummary } from "../../../../common/qlab/authoring-records";
+import { qlabActionFailureMessage, qlabDiscoveryMessage } from "../../../../common/texts/qlab-messages";
+import { formatQlabCopy, qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
+import type { QlabView } from "../page-view";
+import { checkPlacement } from "../placement/check-placement";
+import type { QlabPage } from "../qlab-page";
+import { updateCaptions, updateFailure, updatePlaced } from "./update-captions";
+
+/** New captions go to the place selected in QLab. Those that lie there already are brought up to date. */
+export async function sendSelected(page: QlabPage): Promise<void> {
+  const { placedKeys, newKeys, selectionContext } = page.view;
+  if (newKeys.length === 0) return updatePlaced(page, placedKeys);
+  page.beginTurn();
+  await page.run(async () => {
+    const { locale } = page.view;
+    const failure = await createCaptions(page, newKeys);
+    if (failure !== null) return failure;
+
+    const update =
+      placedKeys.length > 0 && !page.view.cancelling ? await updateCaptions(page, placedKeys) : null;
+    const updateProblem = update && !update.ok ? updateFailure(locale, update) : null;
+    if (!page.view.cancelling && page.view.selectionContext === selectionContext) {
+      page.change({ selection: new Set(updateProblem ? placedKeys : []) });
+    }
+    await checkPlacement(page);
+    if (page.view.cancelling) return qlabActionFailureMessage(locale, "execute", "cancelled");
+    const { placedResult } = qlabPageCopy(locale);
+    const result = formatQlabCopy(placedResult, { a: newKeys.length, u: update?.updated ?? 0 });
+    return updateProblem ? `${result} · ${updateProblem}` : result;
+  });
+}
+
+/** Gives what stood in the way, or null. */
+async function createCaptions(page: QlabPage, keys: readonly string[]): Promise<string | null> {
+  const { qlab, view } = page;
+  const { locale, chosenWorkspace } = view;
+  const cancelled = () => qlabActionFailureMessage(locale, "prepare", "cancelled");
+
+  await qlab.clearDrag();
+  const discovery = await qlab.discoverTargets();
+  if (page.view.cancelling) return cancelled();
+  if (discovery.status !== "available") {
+    page.change({ discovery });
+    return qlabDiscoveryMessage(locale, discovery);
+  }
+  const target = destination(
+    discovery.targets.filter(({ workspaceUniqueId }) => workspaceUniqueId === chosenWorkspace?.id),
+  );
+  if (!target) return qlabPageCopy(locale).sendNeedsAnchor;
+
+  const { preview, ...prepared } = await qlab.prepare(prepareRequest(view, keys, target));
+  if (!prepared.ok || !preview) {
+    return qlabActionFailureMessage(locale, "prepare", prepared.code, prepared.diagnosticCode);
+  }
+  if (page.view.cancelling) {
+    await qlab.cancel(preview.planId);
+    return cancelled();
+  }
+  const { ok, code, diagnosticCode, result } = await qlab.execute(preview.planId);
+  if (ok && result?.status === "completed") return null;
+  // Some captions may lie in QLab all the same.
+  await checkPlacement(page);
+  return qlabActionFailureMessage(locale, "execute", code, diagnosticCode);
+}
+
+/** Behind the cue that is selected in QLab, or into a list that is still empty. */
+function destination(targets: readonly QlabAuthoringTargetSummary[]): QlabAuthoringTargetSummary | undefined {
+  return (
+    targets.find(({ selectedAnchorUniqueId }) => selectedAnchorUniqueId !== null) ??
+    targets.find(({ parentCueUniqueId, cueCount }) => parentCueUniqueId === null && cueCount === 0)
+  );
+}
+
+function prepareRequest(
+  { show, options }: QlabView,
+  keys: readonly string[],
+  target: QlabAuthoringTargetSummary,
+) {
+  if (!show) throw new Error("No show is open.");
+  const { workspaceUniqueId, cueListUniqueId, parentCueUniqueId, selectedAnchorUniqueId } = target;
+  return {
+    normalWorkspaceConfirmed: true,
+    packageId: show.packageId,
+    expectedSourceRevisionId: show.revisionId,
+    selectedStableCueKeys: keys,
+    options,
+    target: {
+      workspaceUniqueId,
+      cueListUniqueId,
+      parentCueUniqueId,
+      anchorCueUniqueId: selectedAnchorUniqueId,
+      placement: selectedAnchorUniqueId === null ? "end" : "after",
+    },
+  } as const;
+}

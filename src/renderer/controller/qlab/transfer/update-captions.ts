@@ -1,0 +1,45 @@
+import { QlabAuthoringActionCodeSchema } from "@lanternquill/projection-core/support/support-codes";
+import type { QlabUpdatePlacedResult } from "../../../../common/qlab/authoring-records";
+import { qlabActionFailureMessage } from "../../../../common/texts/qlab-messages";
+import { formatQlabCopy, qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
+import { checkPlacement } from "../placement/check-placement";
+import type { QlabPage } from "../qlab-page";
+
+/** Brings captions in QLab up to date, where they lie; null means all of them. */
+export function updatePlaced(
+  page: QlabPage,
+  keys: readonly string[] | null,
+  overwriteSettings = false,
+): Promise<void> {
+  return page.run(async () => {
+    const { locale, selectionContext } = page.view;
+    const result = await updateCaptions(page, keys, overwriteSettings);
+    const { cancelling } = page.view;
+    if (result.ok && keys && !cancelling && page.view.selectionContext === selectionContext) {
+      page.change({ selection: new Set() });
+    }
+    await checkPlacement(page);
+    if (cancelling) return qlabActionFailureMessage(locale, "execute", "cancelled");
+    if (!result.ok) return updateFailure(locale, result);
+    return formatQlabCopy(qlabPageCopy(locale).updatedResult, { u: result.updated });
+  });
+}
+
+export function updateCaptions(
+  { qlab, view }: QlabPage,
+  keys: readonly string[] | null,
+  overwriteSettings = false,
+): Promise<QlabUpdatePlacedResult> {
+  return qlab.updatePlaced({
+    workspaceUniqueId: view.chosenWorkspace?.id ?? "",
+    options: view.options,
+    keys,
+    normalWorkspaceConfirmed: true,
+    overwriteSettings,
+  });
+}
+
+export function updateFailure(locale: string, { code, diagnosticCode }: QlabUpdatePlacedResult): string {
+  const known = QlabAuthoringActionCodeSchema.safeParse(code);
+  return qlabActionFailureMessage(locale, "execute", known.success ? known.data : "failed", diagnosticCode);
+}

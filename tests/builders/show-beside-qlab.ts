@@ -1,0 +1,55 @@
+import { createControllerBridge } from "../../src/bridge/create-controller-bridge";
+import type { QlabBridge } from "../../src/common/contract/controller-bridge";
+import type { ImportedPackage } from "../../src/main/packages/imported-package";
+import { createQlabWorkspace } from "../../src/main/qlab/create-qlab-workspace";
+import type { QlabWorkspaceService } from "../../src/main/qlab/workspace/workspace-service";
+import { createWindowAnswers } from "../../src/main/requests/answer";
+import { registerQlabIpc } from "../../src/main/requests/qlab-requests";
+import { osascriptDouble } from "../qlab-double/osascript-double";
+import { qlabDouble } from "../qlab-double/qlab-double";
+import type { QlabModel } from "../qlab-double/workspace-model";
+import { ShellDouble } from "../shell-double/shell-double";
+import { openShow, type RunningShow, runningShow } from "./running-show";
+import { temporaryFolder } from "./temporary-folder";
+
+type ShowBesideQlab = {
+  readonly running: RunningShow;
+  readonly model: QlabModel;
+  readonly workspace: QlabWorkspaceService;
+  /** As the controller's page has it: each question takes the whole way to the main process. */
+  readonly qlab: QlabBridge;
+  /** Where QLab and the program meet. */
+  readonly temporary: string;
+};
+
+/** A show that QLab may lead, with the program's own scripts on a QLab in memory. Its caller disposes the workspace. */
+export function showBesideQlab(imported: ImportedPackage): ShowBesideQlab {
+  const { model, access } = qlabDouble();
+  const temporary = temporaryFolder();
+  const shell = new ShellDouble();
+  const facts = { ...shell.facts, folders: { ...shell.facts.folders, ...access.folders, temporary } };
+  const running = runningShow({}, shell);
+  const { show, control } = running;
+  openShow(show, imported);
+  control.qlabPermission = () => "allowed";
+  const workspace = createQlabWorkspace(
+    { shell: Object.assign(Object.create(shell), { facts }), show },
+    { platform: "darwin", osascript: osascriptDouble(model), bridgePort: 0 },
+  );
+  show.services = { ...show.services, qlabWorkspace: workspace };
+  registerQlabIpc({ answer: createWindowAnswers(shell.channel, show.windows).answer, show, workspace });
+  return { running, model, workspace, qlab: bridgeTo(running), temporary };
+}
+
+function bridgeTo({ shell }: RunningShow): QlabBridge {
+  const page = () => {
+    const [controller] = shell.windows.opened;
+    if (!controller) throw new Error("The controller's window is not open.");
+    return controller.page;
+  };
+  return createControllerBridge({
+    invoke: async (name, argument) => page().invoke(name, argument),
+    send: () => undefined,
+    on: (name, listener) => page().onPush(name, listener),
+  }).qlab;
+}
