@@ -2,11 +2,12 @@ import { existsSync } from "node:fs";
 import { cp, mkdir, rename, rm, writeFile } from "node:fs/promises";
 import path from "node:path";
 import { pathToFileURL } from "node:url";
-import { type BuildOptions, build, type Plugin } from "esbuild";
+import { type BuildOptions, type BuildResult, build, type Plugin } from "esbuild";
 import { IMPORTER_FILENAME } from "../src/main/qlab/authoring/importer/run-importer";
 import { SELECTION_IMPORTER_SCRIPT } from "../src/main/qlab/authoring/importer/selection-importer-script";
 import nativeLegalCopy from "./native-legal-copy.json";
-import { readReleaseRecords, writeResources } from "./release-records";
+import { readReleaseRecords, writeResources } from "./release/release-records";
+import { bringRuntime } from "./release/runtime";
 
 // A program folder holds the main script, the bridges and the pages, each in a folder of their own. That of a
 // packaged program is its resources folder, too: package.json and the build's identity lie in it.
@@ -25,24 +26,27 @@ interface ProgramOptions {
   readonly folder?: string;
 }
 
-const everywhere: BuildOptions = {
+type Built = BuildResult<{ metafile: true }>;
+
+const everywhere = {
   bundle: true,
+  metafile: true,
   tsconfig: "tsconfig.json",
   logLevel: "warning",
   legalComments: "none",
   sourcemap: "linked",
-};
+} as const satisfies BuildOptions;
 
-const inPages: BuildOptions = {
+const inPages = {
   ...everywhere,
   platform: "browser",
   target: "chrome120",
   format: "iife",
   minify: true,
   define: { "process.env.NODE_ENV": '"production"' },
-};
+} as const satisfies BuildOptions;
 
-const inMainProcess: BuildOptions = {
+const inMainProcess = {
   ...everywhere,
   platform: "node",
   format: "esm",
@@ -50,7 +54,7 @@ const inMainProcess: BuildOptions = {
   // Whatever else is imported becomes part of the script: at a start, each file more costs the operator time.
   external: ["@napi-rs/keyring", "x11"],
   outExtension: { ".js": ".mjs" },
-};
+} satisfies BuildOptions;
 
 /** The pages' files that are taken as they are: from the source tree, to the folder of the pages. */
 const pageFiles: readonly (readonly [from: string, to: string])[] = [
@@ -81,8 +85,8 @@ export async function buildProgram({
   await rm(folder, { recursive: true, force: true });
   await mkdir(folder, { recursive: true });
   if (releaseRecords) writeResources(folder, releaseRecords.buildProfile);
-  await Promise.all([
-    buildVerificationWorker(`${folder}/main`),
+  const scripts = await Promise.all([
+    buildVerificationScript(`${folder}/main`),
     buildMainScript("src/main/index.ts", `${folder}/main`, { releaseRecords, deploymentFile }),
     build({
       ...inPages,
@@ -104,8 +108,15 @@ export async function buildProgram({
       outdir: `${folder}/renderer/controller`,
       sourcemap: false,
     }),
+  ]);
+  await Promise.all([
     ...pageFiles.map(([from, to]) => cp(from, `${folder}/renderer/${to}`)),
     writeFile(`${folder}/${IMPORTER_FILENAME}`, SELECTION_IMPORTER_SCRIPT),
+    releaseRecords &&
+      bringRuntime(
+        folder,
+        scripts.map(({ metafile }) => metafile),
+      ),
   ]);
   await takePlace(folder, finished);
   return finished;
@@ -123,7 +134,7 @@ export function buildMainScript(
     readonly releaseRecords?: ReturnType<typeof readReleaseRecords> | null;
     readonly deploymentFile?: string;
   } = {},
-): Promise<unknown> {
+): Promise<Built> {
   return build({
     ...inMainProcess,
     entryPoints: [entryPoint],
@@ -160,10 +171,14 @@ function deploymentFrom(deploymentFile: string): Plugin {
 
 /** The script of the thread that verifies show packages. The program looks for it beside its main script. */
 export async function buildVerificationWorker(folder: string): Promise<URL> {
-  await build({
+  await buildVerificationScript(folder);
+  return pathToFileURL(`${folder}/verification-worker.mjs`);
+}
+
+function buildVerificationScript(folder: string): Promise<Built> {
+  return build({
     ...inMainProcess,
     entryPoints: ["src/main/packages/verification/verification-worker.ts"],
     outdir: folder,
   });
-  return pathToFileURL(`${folder}/verification-worker.mjs`);
 }

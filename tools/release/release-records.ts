@@ -1,9 +1,9 @@
 import { execFileSync } from "node:child_process";
 import { readFileSync, writeFileSync } from "node:fs";
-import manifest from "../package.json";
-import { BUILD_IDENTITY_FILE, type BuildIdentity } from "../src/main/program/build-label";
-import { type BuildProfile, BuildProfileSchema } from "../src/main/program/build-profile";
-import { parseReleaseTrust, type ReleaseTrust } from "../src/main/program/release-trust";
+import manifest from "../../package.json";
+import { BUILD_IDENTITY_FILE, type BuildIdentity } from "../../src/main/program/build-label";
+import { type BuildProfile, BuildProfileSchema } from "../../src/main/program/build-profile";
+import { parseReleaseTrust, type ReleaseTrust } from "../../src/main/program/release-trust";
 
 interface ReleaseRecords {
   readonly buildProfile: BuildProfile;

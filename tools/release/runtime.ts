@@ -1,0 +1,37 @@
+import { chmod, copyFile, cp, writeFile } from "node:fs/promises";
+import path from "node:path";
+import type { Metafile } from "esbuild";
+import { name, productName } from "../../package.json";
+import { licences, packagesIn } from "./licences";
+
+const keyring = `keyring-linux-${process.arch}-gnu`;
+
+/** What the scripts load while they run, instead of holding it. */
+const loadedFiles: Readonly<Record<string, readonly string[]>> = {
+  x11: ["lib"],
+  "@napi-rs/keyring": ["index.js"],
+  [`@napi-rs/${keyring}`]: [`${keyring.replace("-", ".")}.node`],
+};
+
+const launcher = `#!/bin/sh
+folder=$(dirname "$(readlink -f "$0")")
+exec "$folder/node" "$folder/main/index.mjs" "$@"
+`;
+
+/** Puts beside the scripts all that they need to run on a computer that has no Node.js and no npm. */
+export async function bringRuntime(programFolder: string, scripts: readonly Metafile[]): Promise<void> {
+  const files = Object.entries(loadedFiles).flatMap(([from, names]) =>
+    ["package.json", ...names].map((file) => path.join("node_modules", from, file)),
+  );
+  const packages = [...packagesIn(scripts), ...Object.keys(loadedFiles)];
+  const start = path.join(programFolder, name);
+  await Promise.all([
+    ...files.map((file) => cp(file, path.join(programFolder, file), { recursive: true })),
+    copyFile(process.execPath, path.join(programFolder, "node")),
+    writeFile(start, launcher).then(() => chmod(start, 0o755)),
+    writeFile(
+      path.join(programFolder, "licences.txt"),
+      `With ${productName} come these works of others, each followed by its licence.\n\n${licences(packages)}`,
+    ),
+  ]);
+}
