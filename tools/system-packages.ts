@@ -55,7 +55,16 @@ const forOtherDesktops: readonly SystemPackage[] = [
   { name: "metacity", proof: "metacity", purpose: "an older window manager" },
 ];
 
-export const systemPackages = { forTheProgram, forTheVirtualDesktop, forOtherDesktops };
+const forTheDebianPackage: readonly SystemPackage[] = [
+  { name: "dpkg-dev", proof: "dpkg-shlibdeps", purpose: "finds the libraries that the program needs" },
+];
+
+export const systemPackages = {
+  forTheProgram,
+  forTheVirtualDesktop,
+  forOtherDesktops,
+  forTheDebianPackage,
+};
 
 /** Installs what is missing when that is allowed; else throws with the exact command to run. */
 export function installSystemPackages(packages: readonly SystemPackage[]): void {

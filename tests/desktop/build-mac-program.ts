@@ -2,7 +2,7 @@ import { writeFile } from "node:fs/promises";
 import { build } from "esbuild";
 import deployment from "../../deployment.json";
 import { buildMainScript, buildProgram } from "../../tools/build-program";
-import { readReleaseRecords } from "../../tools/release-records";
+import { readReleaseRecords } from "../../tools/release/release-records";
 
 const MAIN_SCRIPT = "mac-program";
 

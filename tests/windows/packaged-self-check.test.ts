@@ -1,60 +1,63 @@
-import { cp, mkdtemp, readdir, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { cp, mkdir, readdir, rm, writeFile } from "node:fs/promises";
 import path from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import deployment from "../../deployment.json";
+import { name } from "../../package.json";
 import { CloudCredentialStore } from "../../src/main/cloud/sign-in/cloud-credential-store";
 import { replaceFile } from "../../src/main/disk/replace-file";
 import { KeychainSecretStorage } from "../../src/main/secrets/keychain-secret-storage";
+import { runProgram } from "../../src/shell/outside-programs";
 import { KeyringStorage } from "../../src/shell/secure-storage";
-import { buildProgram, programFolder } from "../../tools/build-program";
+import { buildProgram } from "../../tools/build-program";
+import { buildDebianPackage } from "../../tools/release/debian-package";
 import { createSigningKey } from "../../tools/sample-show/signing-key";
 import { ACCOUNT } from "../builders/app-store-edition";
 import { filesIn, StationWithCache } from "../builders/package-cache";
-import { RunningProgram } from "./running-program";
+import { temporaryFolder } from "../builders/temporary-folder";
 
-const PACKAGED_PROGRAM_FOLDER = programFolder({ isPackaged: true });
-const BROKEN_PROGRAM_FOLDER = `${PACKAGED_PROGRAM_FOLDER}-broken`;
 const SEALED = "DODAZEZEV_PACKAGED_STORAGE_ROUNDTRIP_OK\n";
 
 const { productName, userDataDirectoryName, keychainNamespace } = deployment.buildProfile;
 const signingKey = createSigningKey();
 
-let applicationData = "";
+const folder = temporaryFolder();
+const applicationData = path.join(folder, "config");
+/** As the Debian package brings it, with nothing of the repository beside it. */
+const installedProgram = path.join(folder, "installed/usr/lib", name);
+const brokenProgram = path.join(folder, "broken");
+
 beforeAll(async () => {
-  applicationData = await mkdtemp(path.join(tmpdir(), "self-check-"));
+  await mkdir(applicationData);
   const deploymentFile = path.join(applicationData, "deployment.json");
   const releaseTrust = { ...deployment.releaseTrust, showPackage: signingKey.trustSet };
   await writeFile(deploymentFile, JSON.stringify({ ...deployment, releaseTrust }));
-  await buildProgram({ isPackaged: true, deploymentFile });
-});
-afterAll(async () => {
-  await rm(applicationData, { recursive: true, force: true });
-  await rm(BROKEN_PROGRAM_FOLDER, { recursive: true, force: true });
+  const debianPackage = buildDebianPackage(await buildProgram({ isPackaged: true, deploymentFile }));
+  await runProgram("dpkg-deb", ["--extract", debianPackage, path.join(folder, "installed")]);
+  await cp(installedProgram, brokenProgram, { recursive: true });
+  await rm(`${brokenProgram}/renderer/projection/index.html`);
 });
 
 interface Run {
-  readonly folder?: string;
+  readonly programFolder?: string;
   readonly switches?: readonly string[];
   readonly environment?: Readonly<Record<string, string>>;
 }
 
 /** Runs the check to its end. The program must leave no profile behind. */
-async function checkItself({ folder = PACKAGED_PROGRAM_FOLDER, switches, environment }: Run = {}) {
-  const program = await RunningProgram.start({
-    folder,
-    switches,
-    environment: {
-      LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE: "1",
-      LANG: "de_DE.UTF-8",
-      XDG_CONFIG_HOME: applicationData,
-      ...environment,
-    },
+async function checkItself({ programFolder = installedProgram, switches = [], environment }: Run = {}) {
+  const variables = Object.entries({
+    LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE: "1",
+    LANG: "de_DE.UTF-8",
+    XDG_CONFIG_HOME: applicationData,
+    ...environment,
   });
-  const status = await program.ended();
-  await program.remove();
-  const profiles = (await readdir(applicationData)).filter((name) => name.includes("smoke"));
-  return { status, output: program.output, profiles };
+  const start = [path.join(programFolder, name), ...switches];
+  const { status, output, errors } = await runProgram("env", [
+    ...variables.map(([variable, value]) => `${variable}=${value}`),
+    ...start,
+  ]);
+  const profiles = (await readdir(applicationData)).filter((entry) => entry.includes("smoke"));
+  return { status, output: output + errors, profiles };
 }
 
 /** Puts a secret where the installed program keeps it. */
@@ -63,7 +66,7 @@ async function sealForInstalledProgram(file: string, namespace: string): Promise
   await replaceFile(path.join(applicationData, userDataDirectoryName, file), await secrets.encrypt("{}"));
 }
 
-test("a sound program passes its own check on a German system", async () => {
+test("the installed program passes its own check on a German system", async () => {
   expect(await checkItself()).toEqual({
     status: 0,
     output: `${SEALED}LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE_OK:production\n`,
@@ -84,12 +87,10 @@ test.each([
   },
   {
     name: "the page of the projection windows is missing",
-    run: { folder: BROKEN_PROGRAM_FOLDER },
+    run: { programFolder: brokenProgram },
     output: `${SEALED}Packaged smoke window failed to load (404): The page was answered with status 404.\n`,
   },
 ])("the check fails when $name", async ({ run, output }) => {
-  await cp(PACKAGED_PROGRAM_FOLDER, BROKEN_PROGRAM_FOLDER, { recursive: true });
-  await rm(`${BROKEN_PROGRAM_FOLDER}/renderer/projection/index.html`);
   expect(await checkItself(run)).toEqual({ status: 1, output, profiles: [] });
 });
 
