@@ -2,7 +2,6 @@
 export type PlistValue =
   | readonly PlistValue[]
   | PlistRecord
-  | PlistUid
   | PlistReal
   | Uint8Array
   | Date

@@ -1,6 +1,7 @@
 import { QLAB_FONT_FAMILIES, type QlabDisplayStyle } from "@lanternquill/runtime-client/qlab/display-style";
 import {
   QLAB_BRIDGE_CHILD_LABEL,
+  QLAB_CUE_KEY_LABEL,
   QLAB_EARLIER_CHILD_LABEL,
   QLAB_JOB_LABEL,
   QLAB_OUTPUT_CHILD_LABEL,
@@ -78,7 +79,7 @@ export function cueOrderOf(
   },
 ): CueOrder {
   const key = row.stableCueKey ?? "";
-  const owner = [QLAB_JOB_LABEL + jobId, `Lanternquill cue key: ${key}`];
+  const owner = [QLAB_JOB_LABEL + jobId, QLAB_CUE_KEY_LABEL + key];
   const isMemo = row.qlabCueType === "memo";
   const isGroup = isGroupRow(row);
   const requiredNotes = isMemo ? memoNotesOf(row) : "";

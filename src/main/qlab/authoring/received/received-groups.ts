@@ -1,3 +1,4 @@
+import { QLAB_REVISION_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import type {
   QlabAuthoringNativeTransfer,
@@ -44,7 +45,7 @@ export function findReceivedGroups(
       cue?.uniqueId === transfer.groupCueUniqueId &&
       copies.length === 0 &&
       cue.notes.includes(transfer.marker) &&
-      cue.notes.includes(`Lanternquill source revision: ${sourceRevisionId}`);
+      cue.notes.includes(`${QLAB_REVISION_LABEL}${sourceRevisionId}`);
     if (!row || !cue || !isIt) return "CUE_IDENTITY";
     const expected = options ? deferQlabStageRouting(row) : row;
     const rules = { tokenFilePath, stagedNative: true };

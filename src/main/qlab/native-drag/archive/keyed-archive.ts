@@ -1,0 +1,92 @@
+import {
+  isPlistRecord,
+  isUid,
+  PlistReal,
+  type PlistRecord,
+  type PlistUid,
+  type PlistValue,
+} from "../../property-list/plist-value";
+import { readBinaryPlist } from "../../property-list/read-plist";
+import { serializeBinaryPlist } from "../../property-list/serialize-plist";
+
+/** An object's place in the list, or that of a number in one of its fields. */
+export type NumberPath = number | readonly [index: number, field: string];
+
+/**
+ * Objects as macOS archives them: all in one list, each naming others by their place in it. Objects are only
+ * ever added. What is replaced stays in the list, and nothing refers to it any more.
+ */
+export class KeyedArchive {
+  readonly #fields: PlistRecord;
+  readonly #objects: PlistValue[];
+
+  private constructor(fields: PlistRecord, objects: readonly PlistValue[]) {
+    this.#fields = fields;
+    this.#objects = [...objects];
+  }
+
+  /** Null when the property list is no such archive. */
+  static read(file: Uint8Array): KeyedArchive | null {
+    const fields = readBinaryPlist(file);
+    if (!isPlistRecord(fields) || fields.$archiver !== "NSKeyedArchiver" || !isPlistRecord(fields.$top)) {
+      return null;
+    }
+    return Array.isArray(fields.$objects) ? new KeyedArchive(fields, fields.$objects) : null;
+  }
+
+  get objects(): readonly PlistValue[] {
+    return this.#objects;
+  }
+
+  get root(): PlistValue | undefined {
+    const { $top } = this.#fields;
+    return isPlistRecord($top) ? $top.root : undefined;
+  }
+
+  /** What a reference points to; anything else is itself. */
+  dereference(value: PlistValue | undefined): PlistValue | undefined {
+    return isUid(value) ? this.#objects[Number(value.UID)] : value;
+  }
+
+  objectAt(value: PlistValue | undefined, description: string): PlistRecord {
+    const object = this.dereference(value);
+    if (isPlistRecord(object)) return object;
+    throw new Error(`The QLab schema template has an invalid ${description}.`);
+  }
+
+  className({ $class }: PlistRecord): string | null {
+    const type = this.dereference($class);
+    return isPlistRecord(type) && typeof type.$classname === "string" ? type.$classname : null;
+  }
+
+  addObject(object: PlistValue): PlistUid {
+    this.#objects.push(object);
+    return { UID: this.#objects.length - 1 };
+  }
+
+  addReal(value: number): PlistUid {
+    if (!Number.isFinite(value)) throw new Error("QLab cue timing and style values must be finite numbers.");
+    return this.addObject(new PlistReal(value));
+  }
+
+  /** QLab takes a whole number for another kind of value, and reading has made integers of whole reals. */
+  markReals(paths: readonly NumberPath[]): void {
+    for (const path of paths) {
+      const [index, field] = typeof path === "number" ? [path] : path;
+      const object = this.#objects[index];
+      if (field === undefined) this.#objects[index] = realOf(object);
+      else if (isPlistRecord(object)) this.#objects[index] = { ...object, [field]: realOf(object[field]) };
+      else throw new Error("The reviewed QLab schema template has changed its real-number field layout.");
+    }
+  }
+
+  write(root: PlistUid): Buffer {
+    const $top = { ...this.objectAt(this.#fields.$top, "root array"), root };
+    return serializeBinaryPlist({ ...this.#fields, $objects: this.#objects, $top });
+  }
+}
+
+function realOf(value: PlistValue | undefined): PlistReal {
+  if (typeof value === "number" && Number.isFinite(value)) return new PlistReal(value);
+  throw new Error("The reviewed QLab schema template has changed a real-number field.");
+}

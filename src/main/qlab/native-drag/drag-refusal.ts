@@ -1,0 +1,12 @@
+/** Why captions cannot be dragged, where the operator can do something about it. */
+export type DragRefusalCode = "drag_unsupported" | "memo_not_draggable" | "stage_needs_save";
+
+export class DragRefusal extends Error {
+  override readonly name = "DragRefusal";
+  constructor(
+    readonly code: DragRefusalCode,
+    message: string,
+  ) {
+    super(message);
+  }
+}
