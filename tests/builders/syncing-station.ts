@@ -35,7 +35,7 @@ export class SyncingStation {
       handlers: createContentUpdateHandlers({
         show,
         shows: synced,
-        phoneTexts: () => this.phoneTexts,
+        phoneTexts: this.phoneTexts,
         verifyArchive,
       }),
       candidateStore: store,

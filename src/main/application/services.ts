@@ -2,13 +2,12 @@ import { startCloudPackages } from "../cloud/packages/start-cloud-packages";
 import { createCloudAuthClient } from "../cloud/runtime-cloud-client";
 import { startCloudAccount } from "../cloud/sign-in/start-cloud-account";
 import { startControlSession } from "../control/start-control-session";
+import { startSubtitleUpdates } from "../control/subtitle-updates/start-subtitle-updates";
 import type { LocalDiagnostics } from "../diagnostics/local-diagnostics";
 import { createQlabWorkspace } from "../qlab/create-qlab-workspace";
 import type { Program } from "../show/program";
 import { idleDiagnosticsUploader } from "../show/services/diagnostics-uploader";
-import { idlePhoneTexts } from "../show/services/phone-texts";
 import type { ShowServices } from "../show/services/show-services";
-import { idleSubtitleUpdates } from "../show/services/subtitle-updates";
 import { createUpdateManager } from "../updates/create-update-manager";
 
 /**
@@ -19,11 +18,21 @@ import { createUpdateManager } from "../updates/create-update-manager";
 export function startServices(program: Program, _diagnostics: LocalDiagnostics) {
   const client = createCloudAuthClient(program.shell.facts);
   const cloudAuth = startCloudAccount(program, client);
+  const connectedControl = startControlSession(program, {
+    auth: cloudAuth,
+    onContentUpdate: (update) => {
+      // What the operator has approved brings its own texts.
+      if (!subtitleUpdates.busy) void cloudPackages.stageContentUpdate(update);
+    },
+  });
+  const { texts } = connectedControl;
+  const cloudPackages = startCloudPackages(program, { client, auth: cloudAuth, phoneTexts: texts });
+  const subtitleUpdates = startSubtitleUpdates(program, { packages: cloudPackages, phoneTexts: texts });
   return {
     cloudAuth,
-    cloudPackages: startCloudPackages(program, { client, auth: cloudAuth, phoneTexts: () => idlePhoneTexts }),
-    connectedControl: startControlSession(program, cloudAuth),
-    subtitleUpdates: idleSubtitleUpdates,
+    cloudPackages,
+    connectedControl,
+    subtitleUpdates,
     updates: createUpdateManager(program),
     qlabWorkspace: createQlabWorkspace(program),
     diagnosticsUploader: idleDiagnosticsUploader,

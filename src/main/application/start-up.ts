@@ -99,6 +99,7 @@ export async function startApplication(
     offerCloud(program);
     const services = startAllServices(program, diagnostics);
     show.services = services;
+    services.subtitleUpdates.start();
     answerWindows(program, services, updateMenu);
 
     stage = "CONTROLLER_WINDOW";
@@ -155,6 +156,7 @@ function answerWindows(program: Program, services: Services, updateMenu: () => v
     show,
     auth: services.cloudAuth,
     packages: services.cloudPackages,
+    subtitles: services.subtitleUpdates,
     webBaseUrl: resolveDodazezevRuntimeCloudOrigins(shell.facts.isPackaged).webBaseUrl,
     openExternal: (url) => shell.desktop.openUrl(url),
   });

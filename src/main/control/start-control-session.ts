@@ -9,11 +9,12 @@ import type { ControlSessionOptions } from "./session/session-options";
 /** No phone follows yet: the show's password connects them. */
 export function startControlSession(
   { shell: { facts, power, application }, show }: Program,
-  auth: ControlSessionOptions["auth"],
+  { auth, onContentUpdate }: Pick<Required<ControlSessionOptions>, "auth" | "onContentUpdate">,
 ): ConnectedControlSession {
   const { apiBaseUrl } = resolveDodazezevRuntimeCloudOrigins(facts.isPackaged);
   const session = new ConnectedControlSession({
     auth,
+    onContentUpdate,
     client: new ConnectedControlClient({
       apiBaseUrl,
       ...(facts.isPackaged && {

@@ -29,6 +29,7 @@ function start(accountStatus: ReturnType<CloudAccount["snapshot"]>["status"] = "
     activatePending: vi.fn(async () => ok),
     clear: vi.fn(async () => undefined),
   };
+  const subtitles = { apply: vi.fn(async () => true) };
   const openExternal = vi.fn(async (_url: string) => undefined);
   const { answer } = running.answers;
   registerCloudOperatorIpc({
@@ -36,10 +37,11 @@ function start(accountStatus: ReturnType<CloudAccount["snapshot"]>["status"] = "
     show: running.show,
     auth,
     packages,
+    subtitles,
     webBaseUrl: WEB,
     openExternal,
   });
-  return { running, auth, packages, openExternal };
+  return { running, auth, packages, subtitles, openExternal };
 }
 
 test.each<{ name: string; when: (running: RunningShow) => unknown; code: string; cancelCode?: string }>([
@@ -113,6 +115,16 @@ test("the shows of the account are left alone while a show is being opened", asy
   running.access.isUnlocking = false;
   expect(await running.ask("downloadCloudPackage", job)).toMatchObject({ code: "ok" });
   expect(packages.download).toHaveBeenCalledOnce();
+});
+
+test("a correction that waits for the operator is applied by its own name", async () => {
+  const { running, packages, subtitles } = start();
+  const approval = { jobId: uuid(201), pendingId: uuid(7) };
+  expect(await running.ask("activatePendingCloudPackage", approval)).toMatchObject({ code: "ok" });
+  subtitles.apply.mockResolvedValue(false);
+  expect(await running.ask("activatePendingCloudPackage", approval)).toMatchObject({ code: "not_ready" });
+  expect(subtitles.apply).toHaveBeenCalledWith(uuid(201), uuid(7));
+  expect(packages.activatePending).not.toHaveBeenCalled();
 });
 
 test.each([

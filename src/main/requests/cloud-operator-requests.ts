@@ -7,6 +7,7 @@ import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-request
 import type { CloudPackageSync } from "../cloud/packages/cloud-package-sync";
 import type { CloudAuthManager } from "../cloud/sign-in/cloud-auth-manager";
 import { cloudPageUrl } from "../cloud/workspace-pages";
+import type { NativeSubtitleUpdates } from "../control/subtitle-updates/native-subtitle-updates";
 import { accountBusy, accountLockedLive, cloudPackagesLocked } from "../show/locks";
 import type { ShowState } from "../show/show-state";
 import type { AnswerController } from "./answer";
@@ -19,6 +20,7 @@ interface CloudOperatorRequestOptions {
     CloudPackageSync,
     "snapshot" | "refresh" | "download" | "cancelDownload" | "activatePending" | "clear"
   >;
+  readonly subtitles: Pick<NativeSubtitleUpdates, "apply">;
   readonly webBaseUrl: string;
   readonly openExternal: (url: string) => Promise<void>;
 }
@@ -68,6 +70,7 @@ function answerPackageRequests({
   answer,
   show,
   packages,
+  subtitles,
   webBaseUrl,
   openExternal,
 }: CloudOperatorRequestOptions): void {
@@ -92,7 +95,12 @@ function answerPackageRequests({
   );
   answer(
     DODAZEZEV_IPC.activatePendingCloudPackage,
-    ({ jobId }) => runPackageAction(() => packages.activatePending(jobId), "ACTIVATE_PENDING"),
+    ({ jobId, pendingId }) =>
+      runPackageAction(async () => {
+        if (pendingId === undefined) return packages.activatePending(jobId);
+        const isApplied = await subtitles.apply(jobId, pendingId);
+        return isApplied ? actionResult(true, "ok") : actionResult(false, "not_ready");
+      }, "ACTIVATE_PENDING"),
     { hold: refuseBusy },
   );
   answer(

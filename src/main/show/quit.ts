@@ -64,6 +64,7 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
   };
   const deadline = setTimeout(quit, DRAIN_LIMIT_MS);
   show.services.diagnosticsUploader.stop();
+  show.services.subtitleUpdates.stop();
   show.diagnostics.record("quit", "started");
   scheduleRecoveryStateWrite(show);
 

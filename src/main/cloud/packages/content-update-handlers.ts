@@ -9,7 +9,7 @@ import type { ShowState } from "../../show/show-state";
 interface ContentUpdateSurroundings {
   readonly show: ShowState;
   readonly shows: Pick<SyncedPackages, "installContentUpdate" | "contentUpdateInstalled">;
-  readonly phoneTexts: () => PhoneTexts;
+  readonly phoneTexts: PhoneTexts;
   readonly verifyArchive: PackageImportService["verifyArchive"];
 }
 
@@ -51,7 +51,7 @@ export function createContentUpdateHandlers({
       deploymentGeneration,
       contentRevision,
     }: Omit<ContentUpdateNotice, "updatedAt">) {
-      const pending = phoneTexts().pendingContentUpdate();
+      const pending = phoneTexts.pendingContentUpdate();
       return (
         pending?.jobId === jobId &&
         pending.deploymentGeneration === deploymentGeneration &&
@@ -74,8 +74,8 @@ export function createContentUpdateHandlers({
       return isBlocked() ? { canApply: false, reasonKey: "not_ready" } : { canApply: true };
     },
 
-    prepareContentUpdateApply: () => phoneTexts().prepareContentUpdateApply(),
-    cancelContentUpdateApply: () => phoneTexts().cancelContentUpdateApply(),
+    prepareContentUpdateApply: () => phoneTexts.prepareContentUpdateApply(),
+    cancelContentUpdateApply: () => phoneTexts.cancelContentUpdateApply(),
 
     /** The show goes on at the same line. */
     applyContentUpdate(imported: ImportedPackage, update: ContentUpdateNotice): void {
@@ -91,7 +91,7 @@ export function createContentUpdateHandlers({
       }
       // Whoever has brought the phones there first also sees to it that they are in step.
       if (show.services.subtitleUpdates.busy) return;
-      phoneTexts()
+      phoneTexts
         .applyPendingContentRevision(update)
         .catch(() => console.warn("[dodazezev-control] DODAZEZEV_CONTENT_UPDATE_RESYNC_FAILED"));
     },

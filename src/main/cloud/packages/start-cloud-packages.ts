@@ -9,7 +9,7 @@ import { createContentUpdateHandlers } from "./content-update-handlers";
 interface CloudPackageServices {
   readonly client: CloudAuthClient;
   readonly auth: CloudAuthManager;
-  readonly phoneTexts: () => PhoneTexts;
+  readonly phoneTexts: PhoneTexts;
 }
 
 export function startCloudPackages(

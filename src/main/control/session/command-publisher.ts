@@ -40,7 +40,7 @@ export class CommandPublisher {
     try {
       const command = buildConnectedControlCommand({
         lease,
-        appliedRevision: null,
+        appliedRevision: this.core.contentUpdates.applied,
         type,
         input,
         publishSequence: this.sequence,

@@ -14,6 +14,7 @@ import type { ConnectedControlLease } from "../client/lease-records";
 import type { ControlSessionState } from "../events/reduce-control-event";
 import { CommandPublisher } from "./command-publisher";
 import { ConnectedEndCleanup } from "./connected-end-cleanup";
+import { ContentUpdateSession } from "./content-update-session";
 import { EventFeed } from "./event-feed";
 import { EventHandler } from "./event-handler";
 import { LeaseKeeper } from "./lease-keeper";
@@ -37,6 +38,7 @@ export class ConnectedControlSession implements ControlSession {
   readonly #resync: StateResync;
   readonly #local: LocalPublisher;
   readonly #endCleanup: ConnectedEndCleanup;
+  readonly texts: ContentUpdateSession;
   #ending: Promise<boolean> | null = null;
 
   constructor(options: ControlSessionOptions) {
@@ -62,6 +64,7 @@ export class ConnectedControlSession implements ControlSession {
     this.#leases = new LeaseKeeper(core, this.#feed, chain);
     this.#resync = new StateResync({ core, publisher, chain });
     this.#local = new LocalPublisher({ core, publisher, chain, resync });
+    this.texts = new ContentUpdateSession({ core, publisher, chain, resync });
     this.#endCleanup = new ConnectedEndCleanup({ core, publisher, disconnect: () => this.disconnect() });
   }
 
@@ -90,6 +93,7 @@ export class ConnectedControlSession implements ControlSession {
     const previous = core.held;
     core.held = null;
     core.isAuthorityLost = false;
+    core.forgetTexts();
     const pendingLiveStart = admission.resumeLocalLive && getProjectionState().showLive;
     core.remember({
       ...NOTHING_KNOWN,
@@ -193,6 +197,7 @@ export class ConnectedControlSession implements ControlSession {
     core.isAuthorityLost = false;
     await this.#stopAndRelease(previous?.lease);
     if (turn.aborted) return;
+    core.forgetTexts();
     core.remember({ ...NOTHING_KNOWN, broadcastId: core.memory.broadcastId });
     core.patch(NO_PHONES);
   }

@@ -130,7 +130,8 @@ export class EventFeed {
     const { held, target, isEnding } = this.#core;
     if (!held || target === null || isEnding) return null;
     const { scope, lease } = held.lease;
-    const { credential, leaseId, generation: leaseGeneration, contentRevision } = lease;
+    const { credential, leaseId, generation: leaseGeneration } = lease;
+    const contentRevision = this.#core.contentUpdates.applied ?? lease.contentRevision;
     const authorityKey = JSON.stringify([scope, leaseId, leaseGeneration, target]);
     return {
       target,

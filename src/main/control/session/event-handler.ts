@@ -3,6 +3,7 @@ import { isCurrentConnectedLeaseEvent } from "../control-command";
 import type { ConnectedControlEvent } from "../events/control-event";
 import { reduceConnectedControlEvent } from "../events/reduce-control-event";
 import type { CommandPublisher } from "./command-publisher";
+import { readContentUpdate } from "./content-update-tracker";
 import type { SessionCore } from "./session-core";
 import { invalidatesConnectedShowSource } from "./show-invalidation";
 
@@ -34,24 +35,39 @@ export class EventHandler {
       return;
     }
 
-    const projection = core.options.getProjectionState();
+    const update = held && readContentUpdate(event, held);
+    if (update && core.contentUpdates.record(held, update)) {
+      // The event is not dealt with yet.
+      const { pending } = core.contentUpdates;
+      if (pending) queueMicrotask(() => core.options.onContentUpdate(pending));
+    }
+
+    const projection = core.wantedOnPhones();
     const isOwn = isCurrentConnectedLeaseEvent(lease, event);
-    const { patches, qlabControlEnabled, takeover, sessionTimeout, automaticResync, ...change } =
-      reduceConnectedControlEvent({
-        ...memory,
-        event: this.#withoutOldNews(event),
-        state: core.state,
-        projection,
-        localCueIntent: memory.leadsPhones ? projection.localProjectionIndex : null,
-        leaseGeneration: lease?.lease.generation ?? null,
-        currentLeaseEvent: isOwn,
-        now: core.options.now(),
-      });
+    const {
+      patches,
+      qlabControlEnabled,
+      takeover,
+      sessionTimeout,
+      automaticResync,
+      clearsExpiryBlackout,
+      ...change
+    } = reduceConnectedControlEvent({
+      ...memory,
+      event: this.#withoutOldNews(event),
+      state: core.state,
+      projection,
+      localCueIntent: memory.leadsPhones ? projection.localProjectionIndex : null,
+      leaseGeneration: lease?.lease.generation ?? null,
+      currentLeaseEvent: isOwn,
+      now: core.options.now(),
+    });
     if (takeover || sessionTimeout) {
       core.lose({ status: takeover ? "replaced" : "offline", lastCloudEvent: event.type });
       return;
     }
     core.remember(change);
+    if (clearsExpiryBlackout) core.isLeftDark = false;
     const isReplay = event.type === "snapshot" || memory.snapshotLivePending;
     if (!isOwn && !isReplay && change.targetResyncRequired && !memory.targetResyncRequired) {
       core.remember({ leadsPhones: false });

@@ -45,6 +45,8 @@ export class LocalPublisher {
         return;
       }
     }
+    // The operator wants the phones to show something again, or nothing more of this show.
+    if (type !== "move_to_sequence" && input.payload?.active === false) core.isLeftDark = false;
     const { broadcastId } = core.memory;
     const command =
       type === "show_live" && broadcastId !== null

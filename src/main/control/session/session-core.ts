@@ -1,10 +1,12 @@
 import { deriveProjectionConnectedResyncStatus } from "@lanternquill/projection-core/session/cloud-resync";
+import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import type { ControlledShow, QlabPermission } from "../../show/services/control-session";
 import { NO_PHONES } from "../../show/services/control-session";
 import type { ConnectedControlLease } from "../client/lease-records";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 import type { ControlSessionState, EventMemory } from "../events/reduce-control-event";
 import { CommandQueue } from "./command-queue";
+import { ConnectedContentUpdateTracker } from "./content-update-tracker";
 import type { ControlSessionOptions } from "./session-options";
 
 /** The right to move the phones of one show. Replaced whole. */
@@ -62,6 +64,11 @@ export class SessionCore {
   isEnding = false;
   qlabPermission: QlabPermission = "unknown";
   readonly queue = new CommandQueue();
+  readonly contentUpdates = new ConnectedContentUpdateTracker();
+  /** The end of the intermission in which the phones are dark for new texts, in ms since 1970. */
+  darkForTextsUntil: number | null = null;
+  /** That intermission has ended meanwhile. The phones stay dark until the operator wants them to show something. */
+  isLeftDark = false;
   #state = NO_PHONES;
   #turn = new AbortController();
 
@@ -135,9 +142,23 @@ export class SessionCore {
     this.options.onChanged();
   }
 
+  /** What the phones are to show: what the stage shows, unless they are kept dark. */
+  wantedOnPhones(): ProjectionV1State {
+    const projection = this.options.getProjectionState();
+    const isKeptDark = this.isLeftDark || this.darkForTextsUntil !== null;
+    return isKeptDark ? { ...projection, blackoutActive: true } : projection;
+  }
+
+  /** The next lease begins with texts of its own. */
+  forgetTexts(): void {
+    this.contentUpdates.reset();
+    this.darkForTextsUntil = null;
+    this.isLeftDark = false;
+  }
+
   /** How the phones stand to the stage, if the cloud's state is this one. */
   compare({ cloudAckIndex, cloudLive, cloudBlackout }: CloudPicture = this.#state) {
-    const projection = this.options.getProjectionState();
+    const projection = this.wantedOnPhones();
     return deriveProjectionConnectedResyncStatus(projection, cloudAckIndex, cloudLive, cloudBlackout);
   }
 

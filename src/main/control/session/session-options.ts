@@ -1,4 +1,5 @@
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
+import type { ContentUpdateNotice } from "../../show/services/phone-texts";
 import type { ConnectedControlClient } from "../client/connected-control-client";
 
 export interface ControlSessionOptions {
@@ -17,6 +18,8 @@ export interface ControlSessionOptions {
   readonly getLineId: (index: number) => string | null;
   /** Called in the middle of whatever the session does. It may call back, even to end the connection. */
   readonly onChanged: () => void;
+  /** The cloud has newer texts of the show. */
+  readonly onContentUpdate?: (update: ContentUpdateNotice) => void;
   /** In ms since 1970. */
   readonly now?: () => number;
   readonly random?: () => number;
@@ -31,6 +34,7 @@ export function withDefaults(options: ControlSessionOptions): Required<ControlSe
   return {
     now: () => Date.now(),
     random: Math.random,
+    onContentUpdate: () => undefined,
     renewalDelayMs: () => RENEWAL_DELAY_MS,
     streamRetryDelayMs: () => STREAM_RETRY_DELAY_MS,
     ...options,

@@ -51,8 +51,12 @@ export class StateResync {
     core.queue.clear();
     core.patch({ resyncStatus: "publishing", cloudPendingIndex: null });
     const { broadcastId } = core.memory;
-    const { intermissionUntil: until } = core.state;
-    const isIntermission = until !== null && until > now();
+    const { darkForTextsUntil } = core;
+    const until = Math.max(core.state.intermissionUntil ?? 0, darkForTextsUntil ?? 0);
+    const isIntermission = until > now();
+    // The audience has come back to phones that were dark for new texts. Only the operator lights them again.
+    core.isLeftDark ||= darkForTextsUntil !== null && !isIntermission;
+    const staysDark = blackoutActive || core.isLeftDark;
     const isUnchanged = () => sameLocalProjectionIntent(shown, getProjectionState());
     const tell = (type: Parameters<CommandPublisher["publish"]>[1], payload: object, cue = {}) =>
       this.parts.publisher.publish(action, type, { ...cue, payload: { ...payload } });
@@ -69,19 +73,20 @@ export class StateResync {
       await tell("viewer_hide_character_names", { active: shown.hideCharacterNames });
       await tell("viewer_show_previous_line", { showPreviousLine: shown.showPreviousLine });
       if (!isUnchanged()) return startOver();
-      if (!blackoutActive) await tell("viewer_blackout", { active: false });
+      if (!staysDark) await tell("viewer_blackout", { active: false });
     } catch {
       if (core.isCurrent(action)) core.patch({ resyncStatus: "failed" });
       return false;
     }
 
+    core.darkForTextsUntil = null;
     const localIntentChanged = !isUnchanged();
     core.remember({
       localIntentChanged,
       targetResyncRequired: localIntentChanged,
       ...(!localIntentChanged && { pendingLiveStart: false }),
     });
-    const cloud = { cloudAckIndex: index, cloudLive: showLive, cloudBlackout: blackoutActive };
+    const cloud = { cloudAckIndex: index, cloudLive: showLive, cloudBlackout: staysDark };
     core.patch({
       ...cloud,
       cloudPendingIndex: core.queue.moveIndex,

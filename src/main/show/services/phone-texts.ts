@@ -21,12 +21,3 @@ export interface PhoneTexts {
   /** The station shows these texts now. True when the phones are in step with it again. */
   applyPendingContentRevision(update: ContentUpdateNotice): Promise<boolean>;
 }
-
-/** No phone follows, so no correction is announced. */
-export const idlePhoneTexts: PhoneTexts = {
-  pendingContentUpdate: () => null,
-  stageSubtitleRevision: () => undefined,
-  prepareContentUpdateApply: async () => false,
-  cancelContentUpdateApply: async () => undefined,
-  applyPendingContentRevision: async () => false,
-};

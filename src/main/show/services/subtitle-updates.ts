@@ -6,6 +6,8 @@ export interface SubtitleUpdates {
   readonly busy: boolean;
   /** The operator waits for it. */
   readonly pausesShow: boolean;
+  /** Nothing new begins from then on. */
+  stop(): void;
   /** Undefined where no corrections can come. */
   snapshot(): CloudPackages["operatorUpdate"];
 }
@@ -13,5 +15,6 @@ export interface SubtitleUpdates {
 export const idleSubtitleUpdates: SubtitleUpdates = {
   busy: false,
   pausesShow: false,
+  stop: () => undefined,
   snapshot: () => undefined,
 };

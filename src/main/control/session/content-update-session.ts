@@ -1,0 +1,104 @@
+import type { ContentUpdateNotice, PhoneTexts } from "../../show/services/phone-texts";
+import type { SubtitleAccess } from "../subtitle-updates/subtitle-update-core";
+import type { CommandPublisher } from "./command-publisher";
+import type { PublishChain } from "./publish-chain";
+import type { SessionCore } from "./session-core";
+
+interface ContentUpdateSessionParts {
+  readonly core: SessionCore;
+  readonly publisher: CommandPublisher;
+  readonly chain: PublishChain;
+  /** Tells the phones everything. */
+  readonly resync: () => Promise<boolean>;
+}
+
+/** Takes the phones over to corrected texts without a wrong line on any of them. */
+export class ContentUpdateSession implements PhoneTexts {
+  readonly #parts: ContentUpdateSessionParts;
+
+  constructor(parts: ContentUpdateSessionParts) {
+    this.#parts = parts;
+  }
+
+  /** With it the operator's approval of corrections can be brought to the phones. */
+  subtitleAccess(): SubtitleAccess | null {
+    const { held, state } = this.#parts.core;
+    if (!held?.lease.lease.subtitleApproval || state.status !== "connected") return null;
+    return { lease: held.lease, jobId: held.show.jobId };
+  }
+
+  pendingContentUpdate(): ContentUpdateNotice | null {
+    return this.#parts.core.contentUpdates.pending;
+  }
+
+  stageSubtitleRevision(update: ContentUpdateNotice): void {
+    const { held, contentUpdates } = this.#parts.core;
+    if (held) contentUpdates.record(held, update);
+  }
+
+  async applyPendingContentRevision(update: ContentUpdateNotice): Promise<boolean> {
+    const { core, resync } = this.#parts;
+    const { held, state, memory, contentUpdates } = core;
+    const { deploymentGeneration, contentRevision = 0, controlProtocol } = held?.lease.lease ?? {};
+    const isSameShow =
+      controlProtocol === 2 &&
+      held?.show.jobId === update.jobId &&
+      deploymentGeneration === update.deploymentGeneration;
+    const applied = contentUpdates.applied ?? contentRevision;
+    if (!isSameShow || state.status !== "connected" || update.contentRevision < applied) return false;
+    if (update.contentRevision === applied) {
+      return (state.resyncStatus === "none" && !memory.targetResyncRequired) || resync();
+    }
+    const { pending } = contentUpdates;
+    if (!pending || pending.contentRevision > update.contentRevision) return false;
+
+    // What waits in the queue names cues of the old texts.
+    contentUpdates.markApplied(update.contentRevision);
+    core.queue.clear();
+    core.remember({ targetResyncRequired: true });
+    core.patch({ resyncStatus: "needed", cloudPendingIndex: null, cloudAckIndex: null });
+    return resync();
+  }
+
+  /** In an intermission the phones stay dark until the new texts are in step. Before the show they show none. */
+  async prepareContentUpdateApply(): Promise<boolean> {
+    const { core, chain, publisher } = this.#parts;
+    const until = core.state.intermissionUntil;
+    const isOver = () => until === null || until <= core.options.now();
+    if (isOver()) return true;
+    const action = core.currentAction();
+    if (!action) return false;
+    return chain.run(async () => {
+      if (isOver()) return false;
+      core.darkForTextsUntil = until;
+      try {
+        await publisher.publish(action, "viewer_blackout", { payload: { active: true } });
+      } catch {
+        core.darkForTextsUntil = null;
+        return false;
+      }
+      core.patch({ cloudBlackout: true });
+      return true;
+    });
+  }
+
+  async cancelContentUpdateApply(): Promise<void> {
+    const { core, chain, publisher } = this.#parts;
+    const until = core.darkForTextsUntil;
+    core.darkForTextsUntil = null;
+    if (until === null) return;
+    core.isLeftDark ||= until <= core.options.now();
+    const action = core.currentAction();
+    // Once the line is back, a resync tells the phones everything.
+    if (!action) return;
+    await chain.run(async () => {
+      const active = core.isLeftDark || core.options.getProjectionState().blackoutActive;
+      try {
+        await publisher.publish(action, "viewer_blackout", { payload: { active } });
+      } catch {
+        return;
+      }
+      core.patch({ cloudBlackout: active });
+    });
+  }
+}

@@ -1,0 +1,53 @@
+import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
+import type { ContentUpdateNotice } from "../../show/services/phone-texts";
+import type { ConnectedControlEvent } from "../events/control-event";
+import type { HeldLease } from "./session-core";
+
+/** Which texts this station shows under its lease, and which newer ones the cloud has. */
+export class ConnectedContentUpdateTracker {
+  #pending: ContentUpdateNotice | null = null;
+  #applied: number | null = null;
+
+  /** Null until the texts with which the lease began are replaced. */
+  get applied(): number | null {
+    return this.#applied;
+  }
+
+  get pending(): ContentUpdateNotice | null {
+    return this.#pending;
+  }
+
+  reset(): void {
+    this.#pending = null;
+    this.#applied = null;
+  }
+
+  markApplied(contentRevision: number): void {
+    this.#applied = Math.max(contentRevision, this.#applied ?? 0);
+    if (this.#pending && this.#pending.contentRevision <= this.#applied) this.#pending = null;
+  }
+
+  /** True when the texts are newer than all that is known. */
+  record(
+    { lease: { lease } }: HeldLease,
+    update: Omit<ContentUpdateNotice, "deploymentGeneration">,
+  ): boolean {
+    const { deploymentGeneration, contentRevision = 0 } = lease;
+    const newest = Math.max(contentRevision, this.#applied ?? 0, this.#pending?.contentRevision ?? 0);
+    if (!deploymentGeneration || update.contentRevision <= newest) return false;
+    this.#pending = { ...update, deploymentGeneration };
+    return true;
+  }
+}
+
+/** The corrected texts that an event of the second protocol tells of; null when it tells of none. */
+export function readContentUpdate(
+  { type, payload }: ConnectedControlEvent,
+  { show: { jobId }, lease }: HeldLease,
+): Omit<ContentUpdateNotice, "deploymentGeneration"> | null {
+  if (type !== "runtime_subtitles_updated" || lease.lease.controlProtocol !== 2) return null;
+  const { updatedAt, version, contentRevision = version } = payload ?? {};
+  const isSame = version === undefined || version === contentRevision;
+  if (typeof updatedAt !== "string" || !positiveCounter(contentRevision) || !isSame) return null;
+  return { jobId, updatedAt, contentRevision };
+}

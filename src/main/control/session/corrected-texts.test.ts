@@ -1,0 +1,112 @@
+import { setTimeout as pause } from "node:timers/promises";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { PracticeOperator } from "../../../../tests/builders/practice-operator";
+import { firstShowOf } from "../../../../tests/builders/practice-station";
+import type { Phone } from "../../../../tools/practice-cloud/phone";
+import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
+import { createSigningKey } from "../../../../tools/sample-show/signing-key";
+import type { ContentUpdateNotice } from "../../show/services/phone-texts";
+
+const signingKey = createSigningKey();
+
+let cloud: PracticeCloud;
+let operator: PracticeOperator;
+let phone: Phone;
+let announced: ContentUpdateNotice[];
+/** Set forward by a test, in ms. */
+let clockAhead: number;
+
+beforeEach(async () => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  announced = [];
+  clockAhead = 0;
+  cloud = await startPracticeCloud({ signingKey, targetCount: 1 });
+  operator = new PracticeOperator(cloud, {
+    onContentUpdate: (update) => announced.push(update),
+    now: () => Date.now() + clockAhead,
+  });
+  phone = operator.openPhone();
+  expect(await operator.connect()).toEqual({ ok: true });
+  operator.act({ type: "go_live" }, { type: "next" });
+  await expectInStep();
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await operator.session.disconnect();
+  await cloud.close();
+});
+
+const show = () => firstShowOf(cloud);
+const usedRevision = () => {
+  const moves = cloud.targets[0]?.[0]?.commands.filter(({ type }) => type === "move_to_sequence") ?? [];
+  const last = moves.at(-1);
+  return last && "contentRevision" in last ? last.contentRevision : undefined;
+};
+
+async function expectInStep(): Promise<void> {
+  await expect.poll(() => operator.session.snapshot().resyncStatus).toBe("none");
+}
+
+/** The cloud has corrected a line, and tells of it. */
+async function correct(): Promise<ContentUpdateNotice> {
+  cloud.publish(show(), { cueIndex: 4, texts: { en: "Corrected" } });
+  await expect.poll(() => announced).toHaveLength(1);
+  const [update] = announced as [ContentUpdateNotice];
+  return update;
+}
+
+test("corrected texts are announced once, and named from the moment when the station has them", async () => {
+  const update = await correct();
+  expect(update).toMatchObject({ contentRevision: 2, deploymentGeneration: 1 });
+  const { texts } = operator.session;
+  expect(texts.pendingContentUpdate()).toEqual(update);
+  operator.act({ type: "next" });
+  await expect.poll(usedRevision).toBe(1);
+
+  expect(await texts.applyPendingContentRevision({ ...update, contentRevision: 1 })).toBe(true);
+  expect(await texts.applyPendingContentRevision({ ...update, jobId: "another" })).toBe(false);
+  expect(await texts.applyPendingContentRevision(update)).toBe(true);
+  expect(texts.pendingContentUpdate()).toBeNull();
+  operator.act({ type: "next" });
+  await expect.poll(usedRevision).toBe(2);
+  for (const channel of cloud.targets.flat()) channel.dropStreams();
+  await expect.poll(() => cloud.requests.at(-1)?.path, { timeout: 10_000 }).toContain("runtimeVersion=2");
+  expect(announced).toHaveLength(1);
+});
+
+test("in an intermission the phones are dark until the new texts are in step", async () => {
+  const { session } = operator;
+  await session.setIntermission(Date.now() + 60_000);
+  const update = await correct();
+  expect(await session.texts.prepareContentUpdateApply()).toBe(true);
+  expect(phone.shown.at(-1)).toBe("");
+  await session.texts.cancelContentUpdateApply();
+  expect(phone.shown.at(-1)).toBe("Intermission");
+
+  expect(await session.texts.prepareContentUpdateApply()).toBe(true);
+  expect(await session.texts.applyPendingContentRevision(update)).toBe(true);
+  expect(phone.shown.at(-1)).toBe("Intermission");
+  expect(session.snapshot()).toMatchObject({ resyncStatus: "none", cloudBlackout: false });
+});
+
+test("phones whose intermission ended meanwhile stay dark, but follow, until the operator lights them", async () => {
+  const { session } = operator;
+  await session.setIntermission(Date.now() + 60_000);
+  const update = await correct();
+  expect(await session.texts.prepareContentUpdateApply()).toBe(true);
+  clockAhead = 60_001;
+  expect(await session.texts.applyPendingContentRevision(update)).toBe(true);
+  expect(session.snapshot()).toMatchObject({ resyncStatus: "none", cloudBlackout: true });
+  operator.act({ type: "next" });
+  await expect.poll(usedRevision).toBe(2);
+  expect(phone.shown.at(-1)).toBe("");
+  operator.act({ type: "blackout" }, { type: "reactivate" });
+  await expect.poll(() => phone.shown.at(-1)).toContain(show().newest.lines[2]?.texts.en);
+});
+
+test("a deployment that is replaced ends the control, whatever texts it has", async () => {
+  for (const channel of cloud.targets.flat()) channel.announce({ type: "runtime_deployment_replaced" });
+  await expect.poll(() => operator.session.snapshot().status).toBe("replaced");
+  await pause(50);
+  expect(announced).toEqual([]);
+});

@@ -1,0 +1,51 @@
+import path from "node:path";
+import type { CloudPackageSync } from "../../cloud/packages/cloud-package-sync";
+import { resolveDodazezevRuntimeCloudOrigins } from "../../cloud/runtime-cloud-origins";
+import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../program/build-profile";
+import type { Program } from "../../show/program";
+import type { ContentUpdateSession } from "../session/content-update-session";
+import { NativeSubtitleUpdates } from "./native-subtitle-updates";
+import { ReceiptFile } from "./receipt-file";
+import { SUBTITLE_RECEIPT_FILE } from "./subtitle-receipt";
+import { createNativeSubtitleTransport } from "./subtitle-transport";
+
+interface SubtitleServices {
+  readonly packages: CloudPackageSync;
+  readonly phoneTexts: ContentUpdateSession;
+}
+
+/** Nothing is asked before `start`. */
+export function startSubtitleUpdates(
+  { shell: { facts, application }, show }: Program,
+  { packages, phoneTexts }: SubtitleServices,
+): NativeSubtitleUpdates {
+  const { apiBaseUrl } = resolveDodazezevRuntimeCloudOrigins(facts.isPackaged);
+  const source = () => show.activePackage?.verified.manifest.source;
+  return new NativeSubtitleUpdates({
+    receipt: new ReceiptFile(path.join(application.userDataFolder, SUBTITLE_RECEIPT_FILE)),
+    access: () => phoneTexts.subtitleAccess(),
+    safe: () => packages.contentApplyAllowed(),
+    activeRevision: () => source()?.revisionId ?? null,
+    activeScope: () => {
+      const { tenantId, jobId } = source() ?? {};
+      return tenantId && jobId ? `${tenantId}:${jobId}` : null;
+    },
+    request: createNativeSubtitleTransport({
+      apiBaseUrl,
+      ...(facts.isPackaged && {
+        allowedControlOrigins: BUILT_IN_DODAZEZEV_BUILD_PROFILE.controlChannelOrigins,
+      }),
+    }),
+    stage: (update) => {
+      phoneTexts.stageSubtitleRevision(update);
+      return packages.stageContentUpdate(update);
+    },
+    candidateRevision: (update) => packages.retainContentCandidate(update),
+    install: (update, packageRevision) => packages.installActivatedContentUpdate(update, packageRevision),
+    finish: (update) => {
+      phoneTexts.stageSubtitleRevision(update);
+      return phoneTexts.applyPendingContentRevision(update);
+    },
+    changed: () => show.windows.broadcastSnapshot(),
+  });
+}
