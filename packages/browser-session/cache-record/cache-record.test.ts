@@ -201,6 +201,14 @@ test("every fault of an envelope is told, in order", () => {
     "presetSha256",
   ]);
 
+  // A date that no calendar has is not the one two days later.
+  const { envelope } = createMaterializedCacheEnvelope(envelopeInput);
+  const undated = { ...envelope, createdAt: "2026-02-30", expiresAt: "2026-02-30T19:00:00.000Z" };
+  expect(validateCacheEnvelope(undated).errors.map(({ code, field }) => [code, field])).toEqual([
+    ["missing_required_field", "createdAt"],
+    ["missing_required_field", "expiresAt"],
+  ]);
+
   const result = createMaterializedCacheEnvelope({
     ...envelopeInput,
     jobId: " ",

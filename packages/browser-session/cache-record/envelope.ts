@@ -1,3 +1,4 @@
+import { parseDateTime } from "@lanternquill/projection-core/show-package/field-rules";
 import { isFilledText, isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
 
 export const CACHE_ENVELOPE_KIND = "lanternquill.local_projection_cache";
@@ -86,7 +87,7 @@ export function validateCacheEnvelope(
     check(isFilledText(raw[field]), "missing_required_field", field, message);
   }
   check(
-    !isFilledText(createdAt) || !Number.isNaN(Date.parse(createdAt)),
+    !isFilledText(createdAt) || !Number.isNaN(parseDateTime(createdAt)),
     "missing_required_field",
     "createdAt",
     '"createdAt" is not a valid ISO date string.',
@@ -108,7 +109,7 @@ export function validateCacheEnvelope(
     check(isDigest, "missing_checksum", field, message);
   }
   if (isFilledText(expiresAt)) {
-    const end = Date.parse(expiresAt);
+    const end = parseDateTime(expiresAt);
     const message = '"expiresAt" is not a valid ISO date string.';
     check(!Number.isNaN(end), "missing_required_field", "expiresAt", message);
     check(Number.isNaN(end) || now() <= end, "expired", "expiresAt", "Cache envelope has expired.");

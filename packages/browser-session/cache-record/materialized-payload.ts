@@ -8,6 +8,7 @@ import {
   isAccessibilityCaptionLine,
   isProjectionStageLine,
 } from "@lanternquill/projection-core/captions/stage-direction";
+import { parseDateTime } from "@lanternquill/projection-core/show-package/field-rules";
 import { isFilledText } from "@lanternquill/projection-core/show-package/json-values";
 import { baseLanguage, ownEntry } from "@lanternquill/texts/text-table";
 import {
@@ -162,7 +163,7 @@ export function createMaterializedCacheEnvelope(
   }
   const [start, end] = (["createdAt", "expiresAt"] as const).map((field) => {
     if (!requireText(field)) return Number.NaN;
-    const instant = Date.parse(input[field]);
+    const instant = parseDateTime(input[field]);
     if (Number.isNaN(instant)) {
       const message = `"${field}" must be a valid ISO-8601 date-time string.`;
       errors.push({ code: "invalid_iso_date", field, message });

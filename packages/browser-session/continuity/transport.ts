@@ -1,5 +1,6 @@
 import type { ProjectionCommand } from "@lanternquill/projection-core/session/command";
 import { isProjectionOutputId, type ProjectionScope } from "@lanternquill/projection-core/session/scope";
+import { parseDateTime } from "@lanternquill/projection-core/show-package/field-rules";
 import { isFilledText } from "@lanternquill/projection-core/show-package/json-values";
 
 export { isProjectionOutputId as isSupportedLocalProjectionOutputId } from "@lanternquill/projection-core/session/scope";
@@ -221,5 +222,5 @@ function isRecord(value: unknown): value is UntrustedRecord {
 }
 
 function isDateTime(value: unknown): boolean {
-  return isFilledText(value) && !Number.isNaN(Date.parse(value));
+  return isFilledText(value) && !Number.isNaN(parseDateTime(value));
 }

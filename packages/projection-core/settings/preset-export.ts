@@ -1,5 +1,6 @@
 import * as z from "zod";
 import type { ProjectionOutputId } from "../session/scope";
+import { parseDateTime } from "../show-package/field-rules";
 import { isJsonObject } from "../show-package/json-values";
 import { forbiddenFieldErrors } from "./forbidden-content";
 import { normalizeProjectionPreset } from "./preset";
@@ -55,8 +56,6 @@ const FileSetupSchema = z.object({
   shadowMode: ProjectionSetupSchema.shape.shadowMode,
   tertiaryLanguage: z.string().trim().pipe(ProjectionSetupSchema.shape.tertiaryLanguage).default(""),
 });
-
-const InstantSchema = z.union([z.iso.datetime({ offset: true, local: true }), z.iso.date()]);
 
 const SETUP_ERROR_ORDER = [
   "customScreenWidth",
@@ -236,8 +235,8 @@ function readOptionalString(value: unknown): string | undefined {
 }
 
 function parseIsoDate(value: unknown): string | null {
-  const parsed = InstantSchema.safeParse(value);
-  return parsed.success ? new Date(parsed.data).toISOString() : null;
+  const instant = parseDateTime(value);
+  return Number.isNaN(instant) ? null : new Date(instant).toISOString();
 }
 
 // Counted without encoding the text: it may be far larger than what is accepted.

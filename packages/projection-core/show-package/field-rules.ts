@@ -21,7 +21,26 @@ function isExactInstant(text: string): boolean {
   return !Number.isNaN(instant.getTime()) && instant.toISOString() === text;
 }
 
-export const LanguageCodeSchema = z.string().regex(/^[A-Za-z]{2,3}(?:-[A-Za-z0-9]{2,8})*$/);
+const DateTimeSchema = z.union([z.iso.datetime({ offset: true, local: true }), z.iso.date()]);
+
+/** ms since 1970. Not a number for what no calendar has, such as 30 February. */
+export function parseDateTime(text: unknown): number {
+  const parsed = DateTimeSchema.safeParse(text);
+  return parsed.success ? Date.parse(parsed.data) : Number.NaN;
+}
+
+const LANGUAGE_START = /^[A-Za-z]{2,3}(?:-|$)/;
+const NO_LANGUAGE_LETTER = /[^A-Za-z0-9-]/;
+const SUBTAG_TOO_SHORT_OR_LONG = /-(?:[^-]?(?:-|$)|[^-]{9})/;
+
+/** Two or three letters, then subtags of two to eight. One pattern for all fails at a text of several MB. */
+export const LanguageCodeSchema = z
+  .string()
+  .refine(
+    (code) =>
+      LANGUAGE_START.test(code) && !NO_LANGUAGE_LETTER.test(code) && !SUBTAG_TOO_SHORT_OR_LONG.test(code),
+    "Expected a language code.",
+  );
 
 export const Sha256Schema = z.string().regex(/^[a-f0-9]{64}$/);
 

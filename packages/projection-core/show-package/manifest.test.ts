@@ -112,6 +112,10 @@ test.each([
   ["manifest.createdAt", "2024-01-01T00:00:00Z"],
   ["manifest.minimumDodazezevVersion", "01.0.0"],
   ["manifest.languages.1", "en\n"],
+  ["manifest.languages.1", "e"],
+  ["manifest.languages.1", "en-x"],
+  ["manifest.languages.1", "en-"],
+  ["manifest.languages.1", "en-Westphalia"],
   ["manifest.cueCount", "2"],
   ["manifest.entries.1.byteLength", 256 * 1024 * 1024 + 1],
   ["signature.signature", `${"A".repeat(85)}=`],
@@ -120,6 +124,17 @@ test.each([
   const issues = issuesWith(place, value);
   expect(issues).toHaveLength(1);
   expect(issues[0]).toMatch(new RegExp(`^${place}: .`));
+});
+
+test.each([
+  "manifest.languages.1",
+  "manifest.minimumDodazezevVersion",
+  "manifest.createdAt",
+  "signature.signature",
+  "signature.manifestSha256",
+])("%s may be of any length without an error", (place) => {
+  expect(() => issuesWith(place, `1.0.0${"-abcdefg".repeat(2 ** 20)}`)).not.toThrow();
+  expect(() => issuesWith(place, `en${"-abcdefg".repeat(2 ** 20)}`)).not.toThrow();
 });
 
 test("never reports more than 64 issues", () => {
