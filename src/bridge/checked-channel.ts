@@ -34,11 +34,18 @@ export function createCheckedChannel(channel: PageChannel): CheckedChannel {
             : [],
         ),
       ) as BridgeMethods<Requests>,
-    subscribe: ({ name, payload }, listener) =>
-      channel.on(name, (pushed) => {
+    subscribe: ({ name, payload }, listener) => {
+      // Another listener may end this one while a push is on its way to both.
+      let isSubscribed = true;
+      const unsubscribe = channel.on(name, (pushed) => {
         const checked = payload.safeParse(pushed);
-        if (checked.success) listener(checked.data as Parameters<typeof listener>[0]);
-      }),
+        if (checked.success && isSubscribed) listener(checked.data as Parameters<typeof listener>[0]);
+      });
+      return () => {
+        isSubscribed = false;
+        unsubscribe();
+      };
+    },
   };
 }
 

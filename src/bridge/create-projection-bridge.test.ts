@@ -25,6 +25,16 @@ test("a broken snapshot is dropped and the next one is drawn", () => {
   expect(second.mock.calls).toEqual([[snapshot], [{ ...snapshot, revision: 8 }]]);
 });
 
+test("a listener that another one ended hears nothing of the same push", () => {
+  const { channel, push } = scriptedPageChannel();
+  const bridge = createProjectionBridge(channel);
+  const second = vi.fn();
+  bridge.onSnapshot(() => endSecond());
+  const endSecond = bridge.onSnapshot(second);
+  push(PROJECTION_SNAPSHOT_PUSH.name, projectionSnapshot());
+  expect(second).not.toHaveBeenCalled();
+});
+
 test("an acknowledgement waits for the main process and says nothing of its answer", async () => {
   const { channel, sent } = scriptedPageChannel(() => ({ ok: true }));
   const bridge = createProjectionBridge(channel);

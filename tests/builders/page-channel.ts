@@ -22,7 +22,7 @@ export function scriptedPageChannel(answer: (name: string, argument: unknown) =>
     channel,
     sent,
     push(name: string, payload?: unknown) {
-      for (const listener of listeners.get(name) ?? []) listener(payload);
+      for (const listener of [...(listeners.get(name) ?? [])]) listener(payload);
     },
   };
 }
