@@ -8,7 +8,15 @@ export const ProjectionOutputIdSchema = z.enum(PROJECTION_OUTPUT_IDS);
 /** Only the form: which codes exist, the catalogue of support codes tells. */
 export const SupportCodeSchema = z.string().regex(/^DODAZEZEV_[A-Z0-9_]{1,96}$/);
 
-export const LanguageTagSchema = z.string().min(1).max(35);
+const MAX_LANGUAGE_TAG_LENGTH = 35;
+
+export const LanguageTagSchema = z.string().min(1).max(MAX_LANGUAGE_TAG_LENGTH);
+
+/** A show may name its language with more subtags than the windows take. The first ones say the most. */
+export function shortLanguageTag(tag: string): string {
+  if (tag.length <= MAX_LANGUAGE_TAG_LENGTH) return tag;
+  return tag.slice(0, MAX_LANGUAGE_TAG_LENGTH + 1).replace(/-[^-]*$/, "");
+}
 
 export const HexColorSchema = z.string().regex(/^#[0-9a-fA-F]{6}$/);
 

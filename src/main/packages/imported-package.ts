@@ -1,3 +1,4 @@
+import { shortLanguageTag } from "../../common/contract/field-rules";
 import type { DodazezevPackageSummary } from "../../common/contract/package-summary";
 import type { OfflineAdmissionVerifier } from "./offline-admission-verifier";
 import type { VerifiedShowPackage } from "./verification/verified-show-package";
@@ -21,5 +22,8 @@ export type ImportedPackage = {
 export function presentImportedPackage({ verified, showName }: ImportedPackage): DodazezevPackageSummary {
   const { packageId, source, cueCount, languages, notAfter } = verified.manifest;
   const { projectId, showId, jobId, revisionId } = source;
-  return { packageId, projectId, showId, jobId, revisionId, showName, cueCount, languages, notAfter };
+  return {
+    ...{ packageId, projectId, showId, jobId, revisionId, showName, cueCount, notAfter },
+    languages: languages.map(shortLanguageTag),
+  };
 }

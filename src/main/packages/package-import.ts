@@ -1,5 +1,6 @@
 import { ARCHIVE_LIMITS_V1 } from "@lanternquill/projection-core/show-package/archive-limits";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
+import { shortLanguageTag } from "../../common/contract/field-rules";
 import type { CachedPackageSummary } from "../../common/contract/package-summary";
 import type { CachedPackage } from "./cache/cached-packages";
 import type { EncryptedPackageStore } from "./cache/encrypted-package-store";
@@ -157,7 +158,7 @@ function summarizeCachedPackage({ metadata, manifest, status }: CachedPackage): 
     revisionId,
     showName,
     cueCount,
-    languages: manifest?.languages ?? stored.languages ?? [],
+    languages: (manifest?.languages ?? stored.languages ?? []).map(shortLanguageTag),
     notAfter,
     cacheStatus: status,
     offlinePasswordReady: metadata.offlineAdmission !== null,

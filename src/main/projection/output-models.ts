@@ -16,6 +16,7 @@ import {
 import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
 import type { ProjectionPreset } from "@lanternquill/projection-core/settings/preset-schema";
 import type { ShowPackageProfilesV1 } from "@lanternquill/projection-core/show-package/documents";
+import { shortLanguageTag } from "../../common/contract/field-rules";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
 import { measureCueLengths, SAFE_MODE_LINES } from "./cue-lengths";
 import { findOutputSettings } from "./local-profiles";
@@ -66,7 +67,7 @@ export function buildConfiguredOutputModels(input: OutputModelsInput): readonly 
       outputId,
       enabled: isOutputEnabled(index, decidingSetup),
       profileId,
-      language: settings.preset.language,
+      language: shortLanguageTag(settings.preset.language),
       expectedDisplayId,
       settings: {
         ...presentProjectionSettings(settings),
@@ -118,7 +119,7 @@ export function buildOutputModel(
   const isMobile = contentLane === "mobile";
   const { language } = settings.preset;
   const preset = safeModePreset(payload, settings, state, language);
-  return buildProjectionRendererModel({
+  const model = buildProjectionRendererModel({
     payload,
     setup: settings.setup,
     preset: {
@@ -136,6 +137,7 @@ export function buildOutputModel(
       showPreviousLine: isMobile && state.showPreviousLine,
     },
   });
+  return { ...model, language: shortLanguageTag(model.language) };
 }
 
 /** One output that fails goes black, since its old caption would be a wrong one by now. The others go on. */

@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { replaceAt } from "../../../tests/builders/replace-at";
 import {
   emptyShow,
   importedShow,
@@ -81,6 +82,18 @@ test.each<{ name: string; when: (running: RunningShow) => void; expected: object
     name: "a display chosen by the operator goes before the package's",
     when: ({ windows }) => windows.rememberDisplay("screen-b", "3"),
     expected: { projection: { outputs: [{ expectedDisplayId: null }, { expectedDisplayId: "3" }, {}] } },
+  },
+  {
+    name: "a language with a longer code than a window takes does not stop the pushes",
+    when: ({ show }) => {
+      const language = `en${"-abcdefgh".repeat(5)}`;
+      const imported = replaceAt(importedShow(), "verified.manifest.languages", [language]);
+      openShow(show, replaceAt(imported, "verified.profiles.profiles.0.preset.language", language));
+    },
+    expected: {
+      package: { languages: ["en-abcdefgh-abcdefgh-abcdefgh"] },
+      projection: { outputs: [{ model: { language: "en-abcdefgh-abcdefgh-abcdefgh" } }, {}, {}] },
+    },
   },
   {
     name: "more rows from the cloud than a window takes do not stop the pushes",
