@@ -100,8 +100,9 @@ export class DesktopMenu implements ApplicationMenu {
     }
   }
 
+  /** A window that gets the keyboard hands it on to its page, which may be later than the call of the next one. */
   #bringAllToFront(current: PageWindow): void {
-    for (const window of this.#windows.list()) if (window !== current) window.focus();
+    for (const window of this.#windows.list()) if (window !== current) window.raise();
     current.focus();
   }
 }

@@ -27,6 +27,7 @@ export interface SizeRules {
 // Values of WM_STATE. A window that the window manager does not know yet has none.
 const [NORMAL, ICONIC] = [1, 3];
 const [STATE_REMOVE, STATE_ADD, STATE_TOGGLE] = [0, 1, 2];
+const ABOVE = 0;
 const FROM_APPLICATION = 1;
 /** Some desktops bring a window forward only for a pager, which acts for the user. */
 const FROM_PAGER = 2;
@@ -144,6 +145,11 @@ export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> {
   /** Brings the window forward, out of the task bar too, and gives it the keyboard. */
   activate(asker = this.server): void {
     asker.askWindowManager(this.id, "_NET_ACTIVE_WINDOW", [FROM_PAGER, 0, 0, 0, 0]);
+  }
+
+  /** Above the windows around it. The keyboard stays where it is. */
+  raise(): void {
+    this.server.client.ConfigureWindow(this.id, { stackMode: ABOVE });
   }
 
   minimize(): void {
