@@ -8,7 +8,7 @@ import {
 } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import { stableMarker } from "../../authoring/placement/transfer-marker";
 import { DragRefusal } from "../drag-refusal";
-import type { SavedStage } from "../saved-stages";
+import { isQlabId, type SavedStage } from "../stages/saved-stages";
 
 /** A caption that may become a Group in QLab by being dropped there. */
 export type DraggableCue = {
@@ -36,7 +36,6 @@ const MAX_CUE_NUMBER_LENGTH = 64;
 
 const RANDOM_UUID = /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i;
 const REVISION = /^[0-9a-f]{64}$/;
-const QLAB_ID = /^[0-9a-f-]{36}$/i;
 
 /** The captions in the order of the show. Throws the reason when one of them cannot be dragged. */
 export function validateManifestRows(selection: CueSelection): readonly DraggableCue[] {
@@ -172,7 +171,7 @@ function validateOutputs(
       );
     }
     refuseUnless(
-      QLAB_ID.test(stage.stageId) && QLAB_ID.test(stage.viewportId),
+      isQlabId(stage.stageId) && isQlabId(stage.viewportId),
       "The saved QLab stage viewport identity is malformed. Use Send for routed cues.",
     );
   }

@@ -11,7 +11,7 @@ import type {
 } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import { CUE_TIMING } from "../../authoring/placement/owned-cues";
 import type { PlistUid } from "../../property-list/plist-value";
-import type { SavedStage } from "../saved-stages";
+import type { SavedStage } from "../stages/saved-stages";
 import type { CueTemplate } from "./cue-template";
 import { notesField, numberField, timingFields } from "./cue-values";
 import type { DraggableCue } from "./draggable-cues";
