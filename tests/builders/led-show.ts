@@ -54,6 +54,10 @@ export class LedShow {
         }),
         readStageNames: async () => ["Wall", "Balcony", "Wall"],
       },
+      dragTools: {
+        computer: { platform: "linux", architecture: "x64", loadNativeModule: () => ({}) },
+        compile: () => Promise.reject(new Error("Nothing can be dragged.")),
+      },
       input: { port, tokenDir: () => link.tokenDir ?? this.tokenDir },
     });
     show.services = { ...show.services, qlabWorkspace: this.workspace };
@@ -188,6 +192,8 @@ export class QlabAuthoringDouble implements QlabAuthoring {
   prepare = async () => this.#work();
   execute = async () => this.#work();
   updatePlaced = async () => ({ ...(await this.#work()), updated: 1, message: null });
+  prepareExportSelection = () => Promise.reject(new Error("Nothing can be dragged."));
+  readbackNativeTransfer = async () => false;
   cancel = () => ({ ok: true, code: "cancelled" as const });
   invalidate = () => undefined;
   failureResult = () => ({ ok: false, code: "failed" as const });

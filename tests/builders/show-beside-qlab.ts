@@ -1,7 +1,7 @@
 import { createControllerBridge } from "../../src/bridge/create-controller-bridge";
 import type { QlabBridge } from "../../src/common/contract/controller-bridge";
 import type { ImportedPackage } from "../../src/main/packages/imported-package";
-import { createQlabWorkspace } from "../../src/main/qlab/create-qlab-workspace";
+import { createQlabWorkspace, type QlabComputer } from "../../src/main/qlab/create-qlab-workspace";
 import type { QlabWorkspaceService } from "../../src/main/qlab/workspace/workspace-service";
 import { createWindowAnswers } from "../../src/main/requests/answer";
 import { registerQlabIpc } from "../../src/main/requests/qlab-requests";
@@ -23,7 +23,10 @@ type ShowBesideQlab = {
 };
 
 /** A show that QLab may lead, with the program's own scripts on a QLab in memory. Its caller disposes the workspace. */
-export function showBesideQlab(imported: ImportedPackage): ShowBesideQlab {
+export function showBesideQlab(
+  imported: ImportedPackage,
+  computer: Partial<QlabComputer> = {},
+): ShowBesideQlab {
   const { model, access } = qlabDouble();
   const temporary = temporaryFolder();
   const shell = new ShellDouble();
@@ -34,7 +37,7 @@ export function showBesideQlab(imported: ImportedPackage): ShowBesideQlab {
   control.qlabPermission = () => "allowed";
   const workspace = createQlabWorkspace(
     { shell: Object.assign(Object.create(shell), { facts }), show },
-    { platform: "darwin", osascript: osascriptDouble(model), bridgePort: 0 },
+    { platform: "darwin", osascript: osascriptDouble(model), bridgePort: 0, ...computer },
   );
   show.services = { ...show.services, qlabWorkspace: workspace };
   registerQlabIpc({ answer: createWindowAnswers(shell.channel, show.windows).answer, show, workspace });

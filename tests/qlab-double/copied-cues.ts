@@ -20,7 +20,7 @@ print(json.dumps(read(archive["$top"]["root"])))
 type Real = { readonly real: number };
 type Notes = { readonly NSString: string };
 
-type CopiedCue = {
+export type CopiedCue = {
   readonly uniqueID: string;
   readonly name: string;
   readonly notes: Notes;

@@ -56,7 +56,7 @@ export class WindowsDouble
 }
 
 export class WindowDouble extends NoticeBoard<WindowNotices> implements ShellWindow {
-  readonly nativeHandle = null;
+  nativeHandle: Uint8Array | null = null;
   isDestroyed = false;
   isMinimized = false;
   isFullScreen = false;

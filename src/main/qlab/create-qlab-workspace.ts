@@ -1,7 +1,9 @@
 import { QLAB_IPC } from "../../common/qlab/qlab-requests";
 import type { ShellPlatform } from "../../shell/contract";
+import { loadNativeModule as loadProgramModule } from "../program/native-module";
 import type { Program } from "../show/program";
 import { QlabAuthoringService } from "./authoring/authoring-service";
+import { deferQlabStageRouting } from "./authoring/placement/appearance-match";
 import type { QlabAccess } from "./authoring/reading/qlab-access";
 import { readQlabWorkspaceFileIdentity } from "./authoring/reading/workspace-file";
 import { type Osascript, osascriptProgram } from "./authoring/scripts/osascript";
@@ -9,6 +11,9 @@ import { QlabScriptRunner } from "./authoring/scripts/script-runner";
 import { qlabBridgeLaunchTokenFilePath } from "./go-input/launch-token-file";
 import { QlabLinkStorage } from "./link-folder/link-storage";
 import { canQlabRead } from "./link-folder/read-probe";
+import { compileQlabNativeDragArchive } from "./native-drag/archive/compile-archive";
+import { REVIEWED_TEMPLATE, type TemplateReview } from "./native-drag/archive/cue-template";
+import { resolveQlabNativeDragStageBindings } from "./native-drag/stages/resolve-stages";
 import { QlabWorkspaceService } from "./workspace/workspace-service";
 
 /** The computer on which QLab runs. */
@@ -17,13 +22,24 @@ export interface QlabComputer {
   readonly osascript: Osascript;
   /** Where the Script cues post to. */
   readonly bridgePort: number;
+  readonly architecture: string;
+  readonly loadNativeModule: () => unknown;
+  /** After which dragged cues are made. */
+  readonly cueTemplate: { readonly folder: string; readonly review: TemplateReview };
 }
 
 export function createQlabWorkspace(
   { shell: { facts, application }, show }: Pick<Program, "shell" | "show">,
   computer: Partial<QlabComputer> = {},
 ): QlabWorkspaceService {
-  const { platform = facts.platform, osascript = osascriptProgram(), bridgePort } = computer;
+  const {
+    platform = facts.platform,
+    architecture = process.arch,
+    osascript = osascriptProgram(),
+    loadNativeModule = () => loadProgramModule(facts.folders),
+    cueTemplate = { folder: facts.folders.mainScript, review: REVIEWED_TEMPLATE },
+    bridgePort,
+  } = computer;
   const platformSupported = platform === "darwin";
   const { runQlabAppleScript } = new QlabScriptRunner(platform, osascript);
   const access: QlabAccess = { platform, folders: facts.folders, runQlabAppleScript, now: Date.now };
@@ -40,25 +56,44 @@ export function createQlabWorkspace(
   });
   /** QLab's Script cues see the same temporary folder as this program, but not that of a sandbox. */
   const tokenDir = () => link.tokenDir ?? facts.folders.temporary;
+  // Windows has no such file.
+  const tokenFilePath = () =>
+    platformSupported ? qlabBridgeLaunchTokenFilePath({ tokenDir: tokenDir() }) : undefined;
   const authoring = new QlabAuthoringService({
     access,
     activePackage: () => show.activePackage,
     canAuthor: () => workspace.canPrepare(),
     onChanged: () => workspace.emit(),
     onProgress: (progress) => workspace.reportProgress(progress),
-    // Windows has no such file.
-    bridgeTokenFilePath: () =>
-      platformSupported ? qlabBridgeLaunchTokenFilePath({ tokenDir: tokenDir() }) : undefined,
+    bridgeTokenFilePath: tokenFilePath,
   });
+  const readIdentity = (workspaceUniqueId: string) =>
+    readQlabWorkspaceFileIdentity(access, workspaceUniqueId);
   const workspace: QlabWorkspaceService = new QlabWorkspaceService({
     show,
     platformSupported,
     authoring,
     link,
     savedWorkspaces: {
-      readIdentity: (workspaceUniqueId) => readQlabWorkspaceFileIdentity(access, workspaceUniqueId),
-      readStageNames: async () => {
-        throw new Error("A saved workspace cannot be read yet.");
+      readIdentity,
+      readStageNames: async (workspacePath, workspaceUniqueId) => {
+        const stages = await resolveQlabNativeDragStageBindings({
+          workspacePath,
+          workspaceUniqueId,
+          readWorkspaceIdentity: () => readIdentity(workspaceUniqueId),
+          // As with the folder for the link: nothing can be asked.
+          requestReadAccess: facts.isAppStoreBuild ? async () => null : undefined,
+        });
+        return stages.map(({ stageName }) => stageName);
+      },
+    },
+    dragTools: {
+      computer: { platform, architecture, loadNativeModule },
+      compile: ({ manifest, selectedRows }, transferId) => {
+        // The captions get their stages after the drop.
+        const rows = selectedRows.map(deferQlabStageRouting);
+        const selection = { manifest, rows, transferId, tokenFilePath: tokenFilePath() };
+        return compileQlabNativeDragArchive(selection, cueTemplate);
       },
     },
     input: {

@@ -6,7 +6,6 @@ import {
   inspectPlacement,
   listStages,
   prepareCues,
-  prepareDrag,
   sendCues,
   updatePlaced,
 } from "../qlab/workspace/authoring-requests";
@@ -54,19 +53,23 @@ export function registerQlabIpc({ answer, show, workspace }: QlabRequestOptions)
   answer(QLAB_IPC.execute, (planId) => sendCues(workspace, planId), orFail);
   answer(QLAB_IPC.cancel, (planId) => workspace.authoring.cancel(planId), orFail);
 
+  const { nativeDrag } = workspace;
   const orNoDrag = orElse(() => ({
-    ...workspace.drag,
+    ...nativeDrag.state,
     status: "unavailable" as const,
     code: "failed",
   }));
-  answer(QLAB_IPC.prepareDrag, () => prepareDrag(workspace), orNoDrag);
-  // No drag is ever prepared yet, so there is nothing to mount or to clear.
+  answer(QLAB_IPC.prepareDrag, (request) => nativeDrag.prepare(request), orNoDrag);
+  const orNotMounted = orElse(() => false);
   answer(
     QLAB_IPC.mountDrag,
-    () => false,
-    orElse(() => false),
+    (mount) => {
+      const { controllerWindow } = show.windows;
+      return controllerWindow !== null && nativeDrag.mount(mount, controllerWindow);
+    },
+    orNotMounted,
   );
-  answer(QLAB_IPC.clearDrag, () => undefined, orFail);
+  answer(QLAB_IPC.clearDrag, (transferId) => nativeDrag.clear(transferId), orFail);
 }
 
 function fail(message: string): never {
@@ -84,6 +87,7 @@ function followController({ windows }: ShowState, workspace: QlabWorkspaceServic
     const { controllerWindow: window } = windows;
     if (!window) return fail("QLab controller unavailable.");
     if (window === controller) return null;
+    workspace.nativeDrag.dispose();
     controller = window;
     window.page.on("processGone", () => {
       if (controller === window) workspace.invalidate("renderer_unavailable");
@@ -91,6 +95,7 @@ function followController({ windows }: ShowState, workspace: QlabWorkspaceServic
     window.on("closed", () => {
       if (controller !== window) return;
       controller = null;
+      workspace.nativeDrag.dispose();
       workspace.invalidate("controller_closed");
     });
     return null;

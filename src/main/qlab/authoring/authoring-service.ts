@@ -104,7 +104,7 @@ export class QlabAuthoringService {
   /** The captions for a drag into QLab. Throws what `failureResult` can tell of. */
   prepareExportSelection(request: unknown): Promise<QlabExportSelection> {
     return this.#context.scope.run("prepare", async () => {
-      if (!this.#transfers.isPending) return prepareSelection(this.#context, request);
+      if (!(await this.#transfers.areUnfinished())) return prepareSelection(this.#context, request);
       const message =
         "Finish the previous received transfer with Send or Update All before preparing another drag.";
       throw new AuthoringFailure("partial", message);

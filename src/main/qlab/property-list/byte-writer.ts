@@ -10,11 +10,13 @@ export class ByteWriter {
   }
 
   byte(value: number): void {
-    this.#bytes[this.#reserve(1)] = value;
+    const start = this.#reserve(1);
+    this.#bytes[start] = value;
   }
 
   bytes(run: Uint8Array): void {
-    this.#bytes.set(run, this.#reserve(run.length));
+    const start = this.#reserve(run.length);
+    this.#bytes.set(run, start);
   }
 
   unsigned(value: number | bigint, width: number): void {
@@ -50,7 +52,7 @@ export class ByteWriter {
       );
   }
 
-  /** Makes room, and gives where it begins. */
+  /** Makes room, and gives where it begins. The bytes may be others afterwards. */
   #reserve(count: number): number {
     const start = this.#length;
     this.#length += count;

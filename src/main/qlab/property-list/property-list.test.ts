@@ -47,6 +47,13 @@ test("a text is written once, however often it occurs", () => {
   expect(once.length).toBeLessThan(2 * long.length);
 });
 
+test("a list is written whole, whatever stands where the memory for it grows", () => {
+  for (let length = 65_480; length < 65_540; length += 1) {
+    const value = ["a".repeat(length), true, "text", 0.5, 300, { UID: 5 }];
+    expect(readBinaryPlist(serializeBinaryPlist(value)), `after ${length} bytes`).toEqual(value);
+  }
+});
+
 test.each<{ name: string; value: unknown }>([
   { name: "nothing", value: [undefined] },
   { name: "a date that is none", value: new Date(Number.NaN) },

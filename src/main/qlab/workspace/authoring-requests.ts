@@ -9,7 +9,6 @@ import {
 import { QLAB_LINK_FOLDER_REQUIRED } from "../../../common/qlab/link-folder";
 import type {
   QlabAuthoringActionResult,
-  QlabDragState,
   QlabInspectRequest,
   QlabStageList,
 } from "../../../common/qlab/window-contract";
@@ -94,7 +93,7 @@ export async function prepareCues(
   service: QlabWorkspaceService,
   request: QlabAuthoringPrepareRequest,
 ): Promise<QlabAuthoringActionResult> {
-  if (service.isAuthoring || service.drag.status === "verifying") return NOT_READY;
+  if (service.isAuthoring || service.nativeDrag.state.status === "verifying") return NOT_READY;
   service.clearDrag();
   return service.exclusive(() => service.authoring.prepare(request));
 }
@@ -105,22 +104,6 @@ export async function sendCues(
 ): Promise<QlabAuthoringActionResult> {
   service.clearDrag();
   return changeCues(service, () => service.authoring.execute(planId));
-}
-
-/** No native module offers cues to QLab as a drag yet, so the page points to sending them. */
-export async function prepareDrag(service: QlabWorkspaceService): Promise<QlabDragState> {
-  if (service.isAuthoring || service.drag.status === "verifying") return service.drag;
-  service.clearDrag();
-  if (!service.canPrepare()) return { ...service.drag, status: "unavailable", code: "not_ready" };
-  const diagnosticCode = "DODAZEZEV_QLAB_ACTION_FAILED";
-  service.setDrag({
-    status: "unavailable",
-    transferId: null,
-    count: 0,
-    code: "drag_unsupported",
-    diagnosticCode,
-  });
-  return service.drag;
 }
 
 const NOT_READY = { ok: false, code: "not_ready" } as const;

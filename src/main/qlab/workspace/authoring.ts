@@ -6,6 +6,8 @@ import type {
   QlabUpdatePlacedResult,
 } from "../../../common/qlab/authoring-records";
 import type { QlabAuthoringActionResult, QlabInspectRequest } from "../../../common/qlab/window-contract";
+import type { QlabExportSelection } from "../authoring/received/export-selection";
+import type { ReceivedNativeTransfer } from "../authoring/received/received-transfer";
 import type { QlabSourceIdentity } from "../authoring/service/source-identity";
 
 /** As far as a GO has to be known again. */
@@ -32,6 +34,10 @@ export interface QlabAuthoring {
   prepare(request: QlabAuthoringPrepareRequest): Promise<QlabAuthoringActionResult>;
   execute(planId: string): Promise<QlabAuthoringActionResult>;
   updatePlaced(request: QlabUpdatePlacedRequest): Promise<QlabUpdatePlacedResult>;
+  /** The captions for a drag into QLab. Rejects when they may not be dragged now. */
+  prepareExportSelection(request: QlabAuthoringPrepareRequest): Promise<QlabExportSelection>;
+  /** Makes captions of what was dropped in QLab. False when that could not be confirmed. */
+  readbackNativeTransfer(received: ReceivedNativeTransfer): Promise<boolean>;
   /** Without a plan it stops whatever runs. */
   cancel(planId?: string): QlabAuthoringActionResult;
   /** Ends and forgets everything that is under way. */

@@ -1,5 +1,4 @@
 import type {
-  QlabDragState,
   QlabInputAction,
   QlabInputResult,
   QlabWorkspaceSnapshot,
@@ -14,6 +13,7 @@ import type { QlabAuthoring } from "./authoring";
 import { AutoFollow } from "./auto-follow";
 import { CueSetConfirmation } from "./cue-set-confirmation";
 import { mayPrepareQlab, prepareTimeline, qlabInputContext, showIdentity, stepShow } from "./led-show";
+import { NativeDrag, type NativeDragTools } from "./native-drag";
 
 /** What is read from the file of a workspace, not from QLab. */
 export interface SavedWorkspaces {
@@ -28,10 +28,9 @@ export interface QlabWorkspaceOptions {
   readonly authoring: QlabAuthoring;
   readonly link: QlabLinkStorage;
   readonly savedWorkspaces: SavedWorkspaces;
+  readonly dragTools: NativeDragTools;
   readonly input?: Pick<QlabInputSessionOptions, "port" | "onDiagnostic" | "tokenDir">;
 }
-
-const IDLE_DRAG: QlabDragState = { status: "idle", transferId: null, count: 0, code: null };
 
 /** All that the program does with QLab: it follows its GOs, and writes the captions into its workspace. */
 export class QlabWorkspaceService implements QlabWorkspace {
@@ -40,10 +39,10 @@ export class QlabWorkspaceService implements QlabWorkspace {
   readonly savedWorkspaces: SavedWorkspaces;
   readonly input: QlabInputSession;
   readonly cueSet: CueSetConfirmation;
+  readonly nativeDrag: NativeDrag;
   readonly platformSupported: boolean;
   readonly #show: ShowState;
   readonly #follow: AutoFollow;
-  #drag = IDLE_DRAG;
   /** Grows with each piece of work on QLab's cues that makes an older one pointless. */
   #generation = 0;
   #progress: AuthoringProgress | null = null;
@@ -55,13 +54,14 @@ export class QlabWorkspaceService implements QlabWorkspace {
   #allowedJobId: string | null = null;
   #listener: (snapshot: QlabWorkspaceSnapshot) => void = () => undefined;
 
-  constructor({ show, input, ...options }: QlabWorkspaceOptions) {
+  constructor({ show, input, dragTools, ...options }: QlabWorkspaceOptions) {
     const { authoring, link } = options;
     this.#show = show;
     this.platformSupported = options.platformSupported;
     this.authoring = authoring;
     this.link = link;
     this.savedWorkspaces = options.savedWorkspaces;
+    this.nativeDrag = new NativeDrag(this, dragTools);
     this.cueSet = new CueSetConfirmation({
       authoring,
       identity: () => showIdentity(show),
@@ -109,10 +109,6 @@ export class QlabWorkspaceService implements QlabWorkspace {
     return this.#isAuthoring;
   }
 
-  get drag(): QlabDragState {
-    return this.#drag;
-  }
-
   snapshot(): QlabWorkspaceSnapshot {
     const permission = this.#show.services.connectedControl.qlabPermission();
     return {
@@ -122,7 +118,7 @@ export class QlabWorkspaceService implements QlabWorkspace {
       qlabEnabled: permission === "allowed",
       qlabEnabledKnown: permission !== "unknown",
       qlabConfigured: this.#isConfigured(),
-      drag: this.#drag,
+      drag: this.nativeDrag.state,
       authoringProgress: this.#progress,
       input: this.input.snapshot(),
     };
@@ -148,12 +144,12 @@ export class QlabWorkspaceService implements QlabWorkspace {
 
   /** The folder for the launch token may be changed: nobody is reading from it. */
   canChooseLink(): boolean {
-    const isFree = this.platformSupported && !this.#isDisposed && !this.#isAuthoring && !this.input.armed;
-    return isFree && mayPrepareQlab(this.#show);
+    const isIdle = !this.#isAuthoring && this.nativeDrag.state.status !== "verifying" && !this.input.armed;
+    return this.platformSupported && !this.#isDisposed && isIdle && mayPrepareQlab(this.#show);
   }
 
   isAuthoringBusy(): boolean {
-    return this.#isAuthoring;
+    return this.#isAuthoring || this.nativeDrag.isBusy;
   }
 
   /** Gives a question that turns false when another show is open or newer work has begun. */
@@ -174,22 +170,24 @@ export class QlabWorkspaceService implements QlabWorkspace {
       return await work();
     } finally {
       this.#isAuthoring = false;
-      this.#progress = null;
+      // How far the captions of a drop have come is told together with its outcome.
+      if (this.nativeDrag.state.status !== "verifying") this.#progress = null;
       this.emit();
     }
   }
 
-  clearDrag(): void {
+  /** What was begun on QLab's cues before is pointless from now on. */
+  supersede(): void {
     this.#generation += 1;
-    this.setDrag(IDLE_DRAG);
   }
 
-  setDrag(drag: QlabDragState): void {
-    this.#drag = drag;
-    this.emit();
+  clearDrag(): void {
+    this.supersede();
+    this.nativeDrag.forget();
   }
 
   reconcile(): void {
+    this.nativeDrag.reconcile();
     this.reconcileInput();
     this.emit();
   }
@@ -266,6 +264,7 @@ export class QlabWorkspaceService implements QlabWorkspace {
     this.#isDisposed = true;
     this.#follow.endWait();
     this.clearDrag();
+    this.nativeDrag.dispose();
     this.authoring.invalidate("shutdown");
     await this.input.dispose();
     // The files of a bridge that still runs lie in the folder.

@@ -15,8 +15,20 @@ export class NativeTransfers {
 
   constructor(readonly context: AuthoringContext) {}
 
-  get isPending(): boolean {
-    return this.#pending !== null;
+  /** Whether something of an earlier drop still lies in QLab unfinished. Whoever has undone it there is free. */
+  async areUnfinished(): Promise<boolean> {
+    const pending = this.#pending;
+    if (!pending) return false;
+    const { target, manifest, expectedTransfers } = pending;
+    const markers = expectedTransfers.map(({ marker }) => marker);
+    const dropped = new Set(expectedTransfers.map(({ groupCueUniqueId }) => groupCueUniqueId));
+    const isUndone = await this.context.adapter
+      .scanWorkspace(target.workspaceUniqueId, manifest.show.jobId, { markers })
+      .then(({ groups }) => groups.every(({ uniqueId }) => !dropped.has(uniqueId)))
+      // What cannot be read may still be there.
+      .catch(() => false);
+    if (isUndone && this.#pending === pending) this.#pending = null;
+    return !isUndone;
   }
 
   /** False when nothing is being finished. */

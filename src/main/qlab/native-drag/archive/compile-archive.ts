@@ -1,13 +1,7 @@
 import { readFile } from "node:fs/promises";
 import path from "node:path";
 import { bridgeScriptSource } from "../../go-input/bridge-script";
-import {
-  type CueTemplate,
-  REVIEWED_TEMPLATE,
-  readCueTemplate,
-  TEMPLATE_NAME,
-  type TemplateReview,
-} from "./cue-template";
+import { type CueTemplate, readCueTemplate, TEMPLATE_NAME, type TemplateReview } from "./cue-template";
 import { type CueSelection, type DraggableCue, validateManifestRows } from "./draggable-cues";
 import { type DroppedGroup, makeGroup } from "./dropped-cues";
 
@@ -28,11 +22,9 @@ export type CompiledDrag = {
   readonly groups: readonly DroppedGroup[];
 };
 
-/** `folder` holds the template. */
 export async function compileQlabNativeDragArchive(
   selection: DragSelection,
-  folder: string,
-  review: TemplateReview = REVIEWED_TEMPLATE,
+  { folder, review }: { readonly folder: string; readonly review: TemplateReview },
 ): Promise<CompiledDrag> {
   const template = await readFile(path.join(folder, TEMPLATE_NAME));
   return compileQlabNativeDragArchiveFromTemplate(template, selection, review);

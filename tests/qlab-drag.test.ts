@@ -1,0 +1,193 @@
+import { randomUUID } from "node:crypto";
+import path from "node:path";
+import { buildDefaultQlabDisplayStyle } from "@lanternquill/runtime-client/qlab/display-style";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { dispatchOperatorAction } from "../src/main/show/dispatcher";
+import { numberedLines, qlabShow } from "./builders/qlab-show";
+import { showBesideQlab } from "./builders/show-beside-qlab";
+import { temporaryFolder } from "./builders/temporary-folder";
+import { DraggingMac } from "./qlab-double/dragging-mac";
+import { saveWorkspace } from "./qlab-double/save-workspace";
+import type { ModelCue, ModelWorkspace } from "./qlab-double/workspace-model";
+
+// The operator drags captions out of the window, and lets go of them over a QLab in memory.
+
+let mac: DraggingMac;
+let beside: ReturnType<typeof showBesideQlab>;
+let hamlet: ModelWorkspace;
+let list: ModelCue;
+
+function openShow(captions: number): void {
+  mac = new DraggingMac();
+  beside = showBesideQlab(qlabShow(numberedLines(captions)), mac.computer);
+  hamlet = beside.model.openWorkspace("Hamlet");
+  list = hamlet.currentList;
+  const [controller] = beside.running.shell.windows.opened;
+  if (controller) controller.nativeHandle = new Uint8Array(8);
+}
+
+beforeEach(() => {
+  vi.spyOn(console, "info").mockReturnValue();
+  vi.spyOn(console, "warn").mockReturnValue();
+  openShow(3);
+});
+afterEach(() => beside.workspace.dispose());
+
+const request = (changes: object = {}) => {
+  const { manifest, cues } = beside.running.show.activePackage?.verified ?? qlabShow([]).verified;
+  return {
+    packageId: manifest.packageId,
+    expectedSourceRevisionId: manifest.source.revisionId,
+    normalWorkspaceConfirmed: true as const,
+    selectedStableCueKeys: cues.cues.map(({ lineId }) => `line:${lineId}`),
+    options: {},
+    target: {
+      workspaceUniqueId: hamlet.id,
+      cueListUniqueId: list.id,
+      parentCueUniqueId: null,
+      anchorCueUniqueId: null,
+      placement: "end" as const,
+    },
+    ...changes,
+  };
+};
+
+const row = { x: 20, y: 300, width: 500, height: 24 };
+
+async function prepare(changes: object = {}): Promise<string> {
+  const drag = await beside.qlab.prepareDrag(request(changes));
+  expect(drag).toMatchObject({ status: "ready", code: null });
+  const transferId = drag.transferId ?? "";
+  expect(await beside.qlab.mountDrag({ transferId, rows: [row] })).toBe(true);
+  return transferId;
+}
+
+const becomes = (status: string) =>
+  expect.poll(() => beside.workspace.snapshot().drag.status, { timeout: 20_000 }).toBe(status);
+
+const kindsOfChildren = () => new Set(list.cues.map(({ cues }) => cues.map(({ type }) => type).join()));
+
+test("60 captions are dropped at once, and each can lead the show", async () => {
+  openShow(60);
+  await prepare();
+  mac.drag(list);
+  await becomes("confirmed");
+  expect(list.cues).toHaveLength(60);
+  expect(kindsOfChildren()).toEqual(new Set(["Text,Script"]));
+  await beside.qlab.inspectPlacement({ workspaceUniqueId: hamlet.id, options: {} });
+  expect(beside.workspace.snapshot().confirmedCueSet).toBe(true);
+});
+
+test("captions are dropped in the style and on the stage that the operator has chosen", async () => {
+  const displayStyle = { ...buildDefaultQlabDisplayStyle(0, 1), fontFamily: "Menlo" as const };
+  const options = { projectionOutputs: [{ language: "en", qlabStageName: "Balcony", displayStyle }] };
+  await prepare({ options });
+  mac.drag(list);
+  await becomes("confirmed");
+  expect(list.cues[2]?.cues[0]?.values).toMatchObject({
+    text: "Line 3.",
+    "stage name": "Balcony",
+    "text format": [{ fontname: "Menlo-Regular", fontsize: 72 }],
+    "fixed width": 1920,
+  });
+});
+
+/** QLab quits while the second caption is being finished. */
+async function dropHalf(): Promise<void> {
+  await prepare();
+  let scripts = 0;
+  beside.model.onEvent = (event) => {
+    if (event === "set script source") scripts += 1;
+    if (scripts === 2) beside.model.isRunning = false;
+  };
+  mac.drag(list);
+  await becomes("unverified");
+  beside.model.onEvent = () => undefined;
+  beside.model.isRunning = true;
+}
+
+test("a drop that broke off is told of, and finished by the next update without doubles", async () => {
+  await dropHalf();
+  expect(beside.workspace.snapshot()).toMatchObject({
+    drag: { code: "destination_readback_failed", diagnosticCode: expect.any(String) },
+    authoringProgress: { completed: 0, total: 3 },
+  });
+  expect(await beside.qlab.prepareDrag(request())).toMatchObject({ status: "unavailable", code: "partial" });
+  const update = { workspaceUniqueId: hamlet.id, options: {}, keys: null, normalWorkspaceConfirmed: true };
+  expect(await beside.qlab.updatePlaced(update)).toMatchObject({ ok: true, updated: 3 });
+  expect(list.cues).toHaveLength(3);
+  expect(kindsOfChildren()).toEqual(new Set(["Text,Script"]));
+});
+
+test.each([
+  {
+    name: "finished",
+    drop: async () => {
+      await prepare();
+      mac.drag(list);
+      await becomes("confirmed");
+    },
+  },
+  { name: "half finished", drop: dropHalf },
+])("a $name drop that was undone in QLab can be repeated", async ({ drop }) => {
+  await drop();
+  for (const cue of [...list.cues]) hamlet.delete(cue);
+  await prepare();
+  mac.drag(list);
+  await becomes("confirmed");
+  expect(list.cues).toHaveLength(3);
+});
+
+test("a drag that led nowhere leaves no place to drag from, and the next one is another", async () => {
+  const transferId = await prepare();
+  mac.drag(null);
+  await becomes("cancelled");
+  expect(mac.places).toEqual([]);
+  expect(await prepare()).not.toBe(transferId);
+});
+
+test("only places in the window, and of this very drag, are taken", async () => {
+  const transferId = await prepare();
+  const { width } = beside.running.shell.windows.opened[0]?.contentSize ?? { width: 0 };
+  const { mountDrag } = beside.qlab;
+  const mount = (rowWidth: number, id = transferId) =>
+    mountDrag({ transferId: id, rows: [{ ...row, x: 0, width: rowWidth }] });
+  expect(await mount(width)).toBe(true);
+  expect(await mount(width + 1)).toBe(false);
+  expect(await mount(width, randomUUID())).toBe(false);
+  expect(mac.places).toMatchObject([{ width }]);
+});
+
+test("the show goes live only when nothing can be dropped any more", async () => {
+  const { running, qlab } = beside;
+  await prepare();
+  running.windows.openNamedProjection("main", "2");
+  running.show.readinessTracker.recordViewportFit("main", "fit");
+  const goLive = () => dispatchOperatorAction(running.show, { type: "go_live" });
+  expect(await goLive()).toMatchObject({ ok: false });
+  await qlab.clearDrag();
+  expect(mac.places).toEqual([]);
+  expect(await goLive()).toMatchObject({ ok: true });
+});
+
+test("a drag that nobody waits for any more is not even finished", async () => {
+  const preparing = beside.qlab.prepareDrag(request());
+  await expect.poll(() => beside.workspace.snapshot().drag.status).toBe("preparing");
+  await beside.qlab.clearDrag();
+  expect(await preparing).toMatchObject({ status: "idle" });
+  expect(beside.workspace.isAuthoringBusy()).toBe(false);
+});
+
+test("with the window goes what could be dragged from it", async () => {
+  await prepare();
+  beside.running.shell.windows.opened[0]?.destroy();
+  await expect.poll(() => mac.isDisposed).toBe(true);
+  expect(beside.workspace.isAuthoringBusy()).toBe(false);
+});
+
+test("the stages of a workspace are known as long as it is saved", async () => {
+  saveWorkspace(hamlet, path.join(temporaryFolder(), "Hamlet.qlab5"));
+  expect(await beside.qlab.listStages(hamlet.id)).toEqual({ status: "ok", stages: ["Surtitles", "Balcony"] });
+  hamlet.isModified = true;
+  expect(await beside.qlab.listStages(hamlet.id)).toEqual({ status: "unsaved" });
+});
