@@ -154,6 +154,7 @@ export class ShowAccessDouble implements ShowAccess {
   durableReceiptHeld = () => this.status !== "locked";
   unlock = async () => actionResult(true, "ok");
   cancel = async () => undefined;
+  recoverCloudAdmission = async () => false;
   prepareGoLive = () => this.phones;
   startLocalOnly = async () => this.onWait();
   end = async () => this.onWait();

@@ -21,11 +21,11 @@ import {
   registerCloudOperatorIpc,
 } from "../requests/cloud-operator-requests";
 import { registerLocaleIpc } from "../requests/locale-request";
+import { registerPhoneDeliveryIpc } from "../requests/phone-delivery-requests";
 import { registerQlabIpc } from "../requests/qlab-requests";
 import { registerProjectionRenderIpc } from "../requests/render-acknowledgement";
 import { registerIpcHandlers } from "../requests/request-handlers";
 import { registerProjectionSettingsIpc } from "../requests/settings-requests";
-import { registerUnlockIpc } from "../requests/unlock-requests";
 import { registerUpdateIpc } from "../requests/update-requests";
 import { createSecretStorage } from "../secrets/application-secrets";
 import { restoreCachedPackage } from "../show/activation/cached-show";
@@ -150,7 +150,13 @@ function answerWindows(program: Program, services: Services, updateMenu: () => v
   const { answer, answerProjection } = answers;
   registerIpcHandlers({ answer, application, show, windows });
   registerProjectionRenderIpc({ answerProjection, manager: windows, readiness: show.readinessTracker });
-  registerUnlockIpc(answer, show.dozAccess);
+  registerPhoneDeliveryIpc({
+    answer,
+    show,
+    control: services.connectedControl,
+    packages: services.cloudPackages,
+    desktop: shell.desktop,
+  });
   registerCloudOperatorIpc({
     answer,
     show,

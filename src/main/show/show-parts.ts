@@ -21,6 +21,8 @@ export interface ShowAccess {
   unlock(password: string): Promise<DodazezevActionResult>;
   /** Gives up an unlock that is under way. */
   cancel(): Promise<void>;
+  /** Wins the phones back with the password that the operator has given. */
+  recoverCloudAdmission(): Promise<boolean>;
   /** Whether the phones are ready, else what is missing. */
   prepareGoLive(): "ready" | "offline" | "password" | "connecting";
   /** Lets the phones go. False when show, account or access changed meanwhile. */

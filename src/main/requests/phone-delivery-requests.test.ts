@@ -1,0 +1,93 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { type RunningShow, runningShow } from "../../../tests/builders/running-show";
+import { cloudPackage } from "../../../tests/builders/snapshots";
+import { actionResult } from "../../common/contract/action-result";
+import { idleCloudPackageLibrary } from "../show/services/cloud-package-library";
+import { registerPhoneDeliveryIpc } from "./phone-delivery-requests";
+
+const LINK = "https://captions.example/watch/hamlet";
+
+let running: RunningShow;
+/** What the cloud says the link is when it is asked again. Null when it does not answer. */
+let confirmedLink: string | null;
+let link: string | null;
+const phones = { isRecovered: true, requiresUnlock: false, isEnding: false, isInStep: true };
+
+beforeEach(() => {
+  running = runningShow();
+  link = LINK;
+  confirmedLink = LINK;
+  Object.assign(phones, { isRecovered: true, requiresUnlock: false, isEnding: false, isInStep: true });
+  const { answers, shell, show } = running;
+  const jobId = show.activePackage?.verified.manifest.source.jobId ?? "";
+  registerPhoneDeliveryIpc({
+    answer: answers.answer,
+    show,
+    control: {
+      recover: async () => phones.isRecovered,
+      requiresUnlock: () => phones.requiresUnlock,
+      endBlocksMutation: () => phones.isEnding,
+      resyncCurrentState: async () => phones.isInStep,
+    },
+    packages: {
+      snapshot: () => ({
+        ...idleCloudPackageLibrary.snapshot(),
+        packages: [{ ...cloudPackage(), jobId, audienceUrl: link }],
+      }),
+      refreshAudienceUrl: async () => {
+        link = confirmedLink ?? link;
+        return confirmedLink !== null;
+      },
+    },
+    desktop: shell.desktop,
+  });
+});
+afterEach(() => void vi.restoreAllMocks());
+
+test.each([
+  { name: "the operator's password", request: { password: "elsinore" }, code: "ok" },
+  { name: "no password", request: { password: "" }, code: "invalid_request" },
+  { name: "a password that is too long", request: { password: "x".repeat(513) }, code: "invalid_request" },
+])("an unlock with $name is answered $code", async ({ request, code }) => {
+  const unlock = vi.spyOn(running.access, "unlock").mockResolvedValue(actionResult(true, "ok"));
+  expect(await running.ask("unlockShow", request)).toMatchObject({ code });
+  expect(unlock).toHaveBeenCalledTimes(code === "ok" ? 1 : 0);
+});
+
+test.each([
+  { request: "connectPhoneControl", state: {}, code: "ok" },
+  { request: "connectPhoneControl", state: { isRecovered: false }, code: "control_unavailable" },
+  {
+    request: "recoverPhoneControl",
+    state: { isRecovered: false, requiresUnlock: true },
+    code: "doz_unlock_failed",
+  },
+  { request: "disconnectPhoneControl", state: {}, code: "ok" },
+  { request: "disconnectPhoneControl", state: { isEnding: true }, code: "control_unavailable" },
+  { request: "resyncPhoneControl", state: { isInStep: false }, code: "control_unavailable" },
+] as const)("$request is answered $code with $state", async ({ request, state, code }) => {
+  Object.assign(phones, state);
+  expect(await running.ask(request)).toMatchObject({ code });
+});
+
+const MOVED = "https://captions.example/watch/elsinore";
+
+test.each([
+  { name: "the link, as the cloud confirms it", url: LINK, copied: LINK, code: "ok" },
+  { name: "the link that has taken its place", url: LINK, confirmed: MOVED, copied: MOVED, code: "ok" },
+  { name: "nothing that the page makes up", url: MOVED, copied: "", code: "invalid_request" },
+  { name: "nothing while the cloud is silent", url: LINK, confirmed: null, copied: "", code: "not_ready" },
+])("copies $name", async ({ url, confirmed = LINK, copied, code }) => {
+  confirmedLink = confirmed;
+  expect(await running.ask("copyAudienceUrl", { url })).toMatchObject({ code });
+  expect(running.shell.desktop.clipboard).toBe(copied);
+});
+
+test("says so when nothing has reached the clipboard", async () => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  running.shell.desktop.failure = "The clipboard is closed.";
+  expect(await running.ask("copyAudienceUrl", { url: LINK })).toMatchObject({
+    ok: false,
+    diagnosticCode: "DODAZEZEV_PHONE_CLIPBOARD_AUDIENCE_URL_WRITE_FAILED",
+  });
+});
