@@ -1,0 +1,147 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Phone } from "../../tools/practice-cloud/phone";
+import type { ShowChannel } from "../../tools/practice-cloud/show-channel";
+import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
+import { sampleShow } from "../../tools/sample-show/sample-show";
+import { openScreen } from "../desktop/screen";
+import { ProgramWithCloud, patience } from "./program-with-cloud";
+
+// An evening on which the audience follows on phones, too. Each test goes on where the one before has stopped.
+
+const show = sampleShow({ cueCount: 80 });
+/** Stage directions are not for the audience. */
+const spoken = show.lines.filter(({ kind }) => kind !== "stage_direction").map(({ texts }) => texts.en);
+const BLACK = "";
+
+let running: ProgramWithCloud;
+let channel: ShowChannel;
+let phones: readonly Phone[];
+let stage: Page;
+const screen = await openScreen();
+
+beforeAll(async () => {
+  running = await ProgramWithCloud.start({ shows: [show], targetCount: 1 });
+  channel = running.cloud.targets[0]?.[0] as ShowChannel;
+  phones = [channel.openPhone("en"), channel.openPhone("en")];
+  await running.signIn();
+  await click(`Sync to this Mac ${show.title}`);
+  await click(`Open Live Console ${show.title}`);
+});
+afterAll(async () => {
+  screen.close();
+  await running.remove();
+});
+
+const button = (name: string) => running.controller.getByRole("button", { name, exact: true });
+const click = (name: string) => button(name).click();
+const press = (key: string) => running.controller.keyboard.press(key);
+const phoneStatus = (status: string) =>
+  running.controller.locator(`#phone-control-status[data-status=${status}]`).waitFor();
+
+async function givePassword(): Promise<void> {
+  await running.controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
+  await press("Enter");
+}
+
+/** On a display of its own. */
+async function openStage(): Promise<void> {
+  await running.controller.evaluate(async () => {
+    const bridge = globalThis.lanternquillDodazezev;
+    const [, display] = (await bridge?.getSnapshot())?.displays ?? [];
+    await bridge?.openProjection("main", display?.id ?? "");
+  });
+  stage = await running.program.page("projection");
+}
+
+const expectOnPhones = (text: string | undefined) =>
+  expect.poll(() => phones.map(({ shown }) => shown.at(-1)), patience).toEqual([text, text]);
+
+/** In the page, and on the display. */
+async function expectOnStage(text: string | undefined): Promise<void> {
+  await expect.poll(async () => (await lookAtStage()).text, patience).toBe(text);
+  await expect.poll(isStageLit, patience).toBe(text !== BLACK);
+}
+
+async function expectEverywhere(text: string | undefined): Promise<void> {
+  await expectOnStage(text);
+  await expectOnPhones(text);
+}
+
+/** The caption's last paragraph, and where on the desktop captions stand. */
+const lookAtStage = () =>
+  stage.evaluate(() => {
+    const canvas = document.querySelector<HTMLElement>("#canvas");
+    // biome-ignore lint/performance/useDomNodeTextContent: what is hidden cannot be read
+    const text = canvas?.innerText.trim().split("\n").at(-1) ?? "";
+    return { text, x: window.screenX, y: window.screenY, width: innerWidth, height: innerHeight };
+  });
+
+/** Whether any light comes from the place of the captions. */
+async function isStageLit(): Promise<boolean> {
+  const { x, y, width, height } = await lookAtStage();
+  const spots = Array.from({ length: 400 }, (_, index) => [index % 40, Math.floor(index / 40)] as const);
+  const colors = await Promise.all(
+    spots.map(([column, row]) =>
+      screen.colorAt(
+        Math.round(x + width * (0.2 + 0.015 * column)),
+        Math.round(y + height * (0.5 + 0.045 * row)),
+      ),
+    ),
+  );
+  return colors.some((color) => color !== "#000000");
+}
+
+test("one password opens the show on the stage and on the phones", async () => {
+  await givePassword();
+  await phoneStatus("connected");
+  await openStage();
+  await click("Go Live");
+  await button("End Show").waitFor();
+  await expectEverywhere(spoken[0]);
+});
+
+test("fifty quick steps, and a blackout, show everywhere", async () => {
+  for (let step = 0; step < 50; step += 1) await press("ArrowRight");
+  await expectEverywhere(spoken[50]);
+  await press("Space");
+  await expectEverywhere(BLACK);
+  await press("Space");
+  await expectEverywhere(spoken[50]);
+});
+
+test("phones freeze when the line breaks, and are back in step by themselves", async () => {
+  running.cloud.faults.break("event_stream", { status: 503 });
+  running.cloud.faults.break("command", { status: 503 });
+  channel.dropStreams();
+  await phoneStatus("offline");
+  await press("ArrowLeft");
+  await press("ArrowLeft");
+  await expectOnStage(spoken[48]);
+  await expectOnPhones(spoken[50]);
+  running.cloud.faults.mend("event_stream");
+  running.cloud.faults.mend("command");
+  await expectEverywhere(spoken[48]);
+  await phoneStatus("connected");
+});
+
+test("End Show makes stage and phones dark", async () => {
+  await click("End Show");
+  await expectOnStage(BLACK);
+  await expectOnPhones("The show has not begun.");
+});
+
+test("the next performance asks no question", async () => {
+  await click("Go Live");
+  await button("End Show").waitFor();
+  await expectEverywhere(spoken[48]);
+});
+
+test("another station takes the phones; the stage goes on, and so does the other station", async () => {
+  const [published] = running.cloud.shows;
+  if (published) running.cloud.takeOver(published);
+  await phoneStatus("replaced");
+  await press("ArrowRight");
+  await expectOnStage(spoken[49]);
+  await expectOnPhones(BLACK);
+});
