@@ -78,20 +78,21 @@ export class PublishedShow {
     return this.#archive.bytes;
   }
 
-  /** Adds a revision of the texts. */
   correct({ cueIndex, texts }: TextCorrection): void {
-    const { lines, source, ...rest } = this.newest;
+    const { lines } = this.newest;
+    const corrected = lines.map((line, index) =>
+      index === cueIndex ? { ...line, texts: { ...line.texts, ...texts } } : line,
+    );
+    this.revise(corrected);
+  }
+
+  /** Adds a revision of the texts. Lines may have come and gone. */
+  revise(lines: ShowDescription["lines"]): void {
+    const { source, ...rest } = this.newest;
     const revisionId = createHash("sha256")
-      .update(`${source.revisionId} ${JSON.stringify(texts)}`)
+      .update(`${source.revisionId} ${JSON.stringify(lines)}`)
       .digest("hex");
-    this.#contents.push({
-      ...rest,
-      packageId: randomUUID(),
-      source: { ...source, revisionId },
-      lines: lines.map((line, index) =>
-        index === cueIndex ? { ...line, texts: { ...line.texts, ...texts } } : line,
-      ),
-    });
+    this.#contents.push({ ...rest, packageId: randomUUID(), source: { ...source, revisionId }, lines });
   }
 
   /** Leaves it to the operator when a correction reaches the phones. */

@@ -27,6 +27,10 @@ afterEach(async () => {
 /** A line is corrected in the cloud, and the phones' channel says so. */
 function announceCorrection(text = "Corrected"): ContentUpdateNotice {
   station.earnest.correct({ cueIndex: 1, texts: { en: text } });
+  return announce();
+}
+
+function announce(): ContentUpdateNotice {
   const { contentRevision, deploymentGeneration } = station.earnest;
   const update = { jobId, updatedAt: new Date().toISOString(), contentRevision, deploymentGeneration };
   station.phoneTexts.announced = update;
@@ -69,6 +73,39 @@ test("a live show gets them in an intermission alone, and goes on from the same 
   expect(await sync.activatePending(jobId)).toEqual(ok);
   expect(station.run.show).toMatchObject({ showLive: true, projectionState: { localProjectionIndex: 5 } });
   expect(shownText()).toBe("Corrected");
+});
+
+test("lines that come and go leave the show at its line, and its captions where they were put", async () => {
+  const { run, earnest } = station;
+  await station.goLive();
+  await run.act({ type: "jump", sequence: 5 });
+  const settings = run.show.projectionSettings.resolve("main");
+  if (!settings) throw new Error("The show has no main output.");
+  const byHand = { ...settings, setup: { ...settings.setup, offsetYPercent: 17 } };
+  run.show.projectionSettings.update("main", byHand);
+  const [first, second, ...others] = earnest.newest.lines;
+  if (!first || !second) throw new Error("The show has no lines.");
+  const added = ["a", "b", "c"].map((id) => ({ ...second, lineId: id, cueNumber: `1${id}` }));
+  earnest.revise([first, ...added, ...others]);
+
+  await sync.stageContentUpdate(announce());
+  station.control.intermissionUntil = Date.now() + HOUR_MS;
+  expect(await sync.activatePending(jobId)).toEqual(ok);
+  const standing = (show = run.show) => {
+    const { localProjectionIndex } = show.projectionState;
+    return show.activePackage?.verified.cues.cues[localProjectionIndex ?? -1];
+  };
+  expect(standing()).toMatchObject({
+    lineId: others[3]?.lineId,
+    cueNumber: others[3]?.cueNumber,
+    sequence: 7,
+  });
+
+  await run.show.projectionAutoSave.flush();
+  await run.show.recoveryWriter.flush();
+  const { show } = (await station.restart()).run;
+  expect(standing(show)).toMatchObject({ lineId: others[3]?.lineId });
+  expect(show.projectionSettings.resolve("main")?.setup.offsetYPercent).toBe(17);
 });
 
 test("phones that refuse, and a disk that fails, leave the old texts and the phones as they were", async () => {
