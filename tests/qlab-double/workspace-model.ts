@@ -55,9 +55,10 @@ export class ModelCue {
   }
 
   /** Itself and everything in it, in QLab's order. */
-  *all(): Generator<ModelCue> {
-    yield this;
-    for (const cue of this.cues) yield* cue.all();
+  all(found: ModelCue[] = []): readonly ModelCue[] {
+    found.push(this);
+    for (const cue of this.cues) cue.all(found);
+    return found;
   }
 }
 
@@ -123,11 +124,14 @@ export class ModelWorkspace {
 
   /** Every cue, nested ones and the lists themselves included. */
   allCues(): readonly ModelCue[] {
-    return this.lists.flatMap((list) => [...list.all()]);
+    const found: ModelCue[] = [];
+    for (const list of this.lists) list.all(found);
+    return found;
   }
 
   findCue(id: string): ModelCue | undefined {
-    return this.allCues().find((cue) => cue.id.toUpperCase() === id.toUpperCase());
+    const wanted = id.toUpperCase();
+    return this.allCues().find((cue) => cue.id === wanted);
   }
 
   /** A new cue stands below the selected one, or in it when that is a Group, and is selected then. */
@@ -166,7 +170,7 @@ export class ModelWorkspace {
   }
 
   move(cue: ModelCue, parent: ModelCue, before: ModelCue | null): void {
-    if ([...cue.all()].includes(parent)) throw new ScriptError("A cue can’t be moved into itself.", -10000);
+    if (cue.all().includes(parent)) throw new ScriptError("A cue can’t be moved into itself.", -10000);
     if (parent.type !== "Group" && parent.type !== "Cue List")
       throw noSuchObject("end of a cue without cues");
     const siblings = cue.parent?.cues ?? [];
