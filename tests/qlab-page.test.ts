@@ -1,56 +1,142 @@
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { currentSnapshot } from "../src/main/show/controller-snapshot";
 import { selectAll, selectRow } from "../src/renderer/controller/qlab/library/select-captions";
+import { checkPlacement } from "../src/renderer/controller/qlab/placement/check-placement";
 import { QlabPage } from "../src/renderer/controller/qlab/qlab-page";
 import { sendSelected } from "../src/renderer/controller/qlab/transfer/send-captions";
 import { numberedLines, qlabShow } from "./builders/qlab-show";
 import { showBesideQlab } from "./builders/show-beside-qlab";
+import type { ModelWorkspace } from "./qlab-double/workspace-model";
 
 // The page's rules, the main process behind them, and a QLab in memory.
 
-const LINES = 30;
-const beside = showBesideQlab(qlabShow(numberedLines(LINES)));
-const { running, model, workspace, qlab } = beside;
+const LINES = 60;
+const { running, model, workspace, qlab } = showBesideQlab(qlabShow(numberedLines(LINES)));
 vi.spyOn(console, "info").mockReturnValue();
 afterAll(() => workspace.dispose());
 
+let hamlet: ModelWorkspace;
 let page: QlabPage;
-const show = () => page.sync(currentSnapshot(running.show), true);
+const show = (isShown = true) => page.sync(currentSnapshot(running.show), isShown);
 const checked = () => expect.poll(() => page.view.placement !== null && !page.view.checking).toBe(true);
+
+beforeEach(async () => {
+  model.workspaces.length = 0;
+  hamlet = model.openWorkspace("Hamlet");
+  page = new QlabPage({ ...qlab });
+  show();
+  await checked();
+});
+
 const row = (position: number) => {
   const found = page.view.page?.rows[position];
   if (!found) throw new Error(`The list has no caption ${position}.`);
   return found;
 };
-/** The captions that lie in QLab, by their texts. */
-const captions = () =>
-  model.workspaces.flatMap((open) =>
-    open
-      .allCues()
-      .filter(({ type }) => type === "Text")
-      .map(({ values }) => values.text),
-  );
+async function select(from: number, to: number): Promise<void> {
+  await selectRow(page, row(from), false);
+  await selectRow(page, row(to), true);
+}
+const captionCount = () => hamlet.allCues().filter(({ type }) => type === "Text").length;
 
-beforeEach(async () => {
-  model.workspaces.length = 0;
-  model.openWorkspace("Hamlet");
-  model.onEvent = () => undefined;
-  page = new QlabPage(qlab);
-  show();
-  await checked();
-});
-
-test("new captions and placed ones are sent with one press", async () => {
-  await selectRow(page, row(0), false);
-  await selectRow(page, row(4), true);
-  expect([...page.view.selection]).toHaveLength(5);
+test("one press sends the new captions and updates the others", async () => {
+  await select(9, 0);
   await sendSelected(page);
-  expect(page.view).toMatchObject({ message: "Placed 5 new subtitles and updated 0 in place.", busy: false });
-  expect(page.view.selection.size).toBe(0);
-  expect(captions()).toHaveLength(5);
+  expect(page.view).toMatchObject({
+    message: "Placed 10 new subtitles and updated 0 in place.",
+    busy: false,
+  });
+  expect([page.view.selection.size, captionCount()]).toEqual([0, 10]);
 
+  page.choose({ speaker: true, layer: 5 });
+  await checked();
   await selectAll(page, true);
   await sendSelected(page);
-  expect(page.view.message).toBe("Placed 25 new subtitles and updated 0 in place.");
+  expect(page.view.message).toMatch(/^Placed 50 new subtitles and updated \d+ in place\.$/);
   expect(page.view.placement?.counts).toEqual({ missing: 0, current: LINES, outdated: 0, duplicate: 0 });
+});
+
+test.each([
+  { request: "discoverTargets", written: 0 },
+  { request: "prepare", written: 0 },
+  // What has been begun is brought to an end.
+  { request: "execute", written: 25 },
+  { request: "updatePlaced", written: LINES - 10 },
+] as const)("cancelled during $request, it writes nothing more and says so", async ({ request, written }) => {
+  await select(0, 9);
+  await sendSelected(page);
+  await selectAll(page, true);
+
+  const ask = page.qlab[request] as () => Promise<never>;
+  vi.spyOn(page.qlab, request).mockImplementationOnce((...values: unknown[]) => {
+    const answer = ask(...(values as []));
+    page.cancel();
+    return answer;
+  });
+  await sendSelected(page);
+  expect(page.view.message).toMatch(/^Cancelled\. Check QLab .* · DODAZEZEV_QLAB_[A-Z]+_CANCELLED$/);
+  expect(captionCount() - 10).toBeLessThanOrEqual(written);
+  expect(page.view.selection.size).toBe(LINES);
+});
+
+test("a name that is typed is asked about once, and what was chosen before is gone", async () => {
+  await select(0, 3);
+  const discover = vi.spyOn(page.qlab, "discoverTargets");
+  for (const stage of ["S", "Su", "Sur"]) page.choose({ stage });
+  expect([page.view.placement, page.view.selection.size]).toEqual([null, 0]);
+  await checked();
+  expect(discover).toHaveBeenCalledOnce();
+});
+
+test("an answer about other choices is not shown", async () => {
+  const { inspectPlacement } = page.qlab;
+  const inspect = vi.spyOn(page.qlab, "inspectPlacement").mockImplementationOnce(async (request) => {
+    const answer = await inspectPlacement(request);
+    page.choose({ layer: 7 });
+    return answer;
+  });
+  page.choose({ layer: 6 });
+  await expect.poll(() => inspect.mock.calls.length).toBe(1);
+  await expect.poll(() => page.view.options.qlabLayer).toBe(7);
+  expect(page.view.placement).toBeNull();
+  await checked();
+  expect(inspect.mock.lastCall?.[0].options.qlabLayer).toBe(7);
+});
+
+test("among several workspaces the designer chooses, and a closed one is no choice", async () => {
+  const macbeth = model.openWorkspace("Macbeth");
+  page = new QlabPage({ ...qlab });
+  show();
+  await expect.poll(() => page.view.workspaces.length).toBe(2);
+  expect(page.view.chosenWorkspace).toBeNull();
+  page.change({ workspaceId: macbeth.id });
+  await checked();
+  await select(0, 1);
+  await sendSelected(page);
+  expect(captionCount()).toBe(0);
+  expect(page.view.placement?.counts.current).toBe(2);
+
+  model.workspaces.pop();
+  await checkPlacement(page);
+  expect(page.view.chosenWorkspace?.name).toBe("Hamlet");
+  await checked();
+  expect(page.view.placement?.counts.current).toBe(0);
+});
+
+test("on the live show the choice stays, and can neither be changed nor sent", async () => {
+  await select(0, 3);
+  running.show.showLive = true;
+  show();
+  await selectRow(page, row(8), false);
+  expect([page.view.locked, page.view.selection.size]).toEqual([true, 4]);
+  await expect.poll(() => page.view.message).toContain("DODAZEZEV_QLAB_ACTION_NOT_READY");
+  running.show.showLive = false;
+});
+
+test("whoever leaves the page leaves nothing prepared", async () => {
+  await select(0, 3);
+  const clearDrag = vi.spyOn(page.qlab, "clearDrag");
+  show(false);
+  expect(clearDrag).toHaveBeenCalled();
+  expect([page.view.selection.size, page.view.placement]).toEqual([0, null]);
 });

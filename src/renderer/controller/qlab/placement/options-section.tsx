@@ -94,6 +94,7 @@ export function OptionsSection({ page, view }: OptionsSectionProps) {
               value={layer}
               min={1}
               max={9999}
+              emptyValue={1}
               onChange={(typed) => page.choose({ layer: typed })}
             />
             <p className="muted">{copy.layerHelp}</p>
