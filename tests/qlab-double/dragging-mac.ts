@@ -58,7 +58,8 @@ export class DraggingMac implements DragView {
   }
 }
 
-function paste(list: ModelCue, archive: Uint8Array): void {
+/** What QLab makes of cues that are dropped in a list. */
+export function paste(list: ModelCue, archive: Uint8Array): void {
   for (const copied of readCopiedCues(archive)) {
     const group = new ModelCue(copied.uniqueID, "Group", list, {
       ...valuesOf(copied),

@@ -4,15 +4,22 @@ import { startApplication } from "../../src/main/application/start-up";
 import { osascriptProgram } from "../../src/main/qlab/authoring/scripts/osascript";
 import { createQlabWorkspace } from "../../src/main/qlab/create-qlab-workspace";
 import { createShell } from "../../src/shell/linux-shell";
+import { macThatDrags } from "./drag-by-files";
 
-await startApplication(await createShell(), (program, diagnostics) => {
+const { DRAG_FOLDER, OSASCRIPT } = process.env;
+const shell = await createShell();
+// Only macOS has such a handle.
+shell.windows.on("opened", (window) => Object.assign(window, { nativeHandle: new Uint8Array(8) }));
+
+await startApplication(shell, (program, diagnostics) => {
   const services = startServices(program, diagnostics);
   services.connectedControl.qlabPermission = () => "allowed";
   return {
     ...services,
     qlabWorkspace: createQlabWorkspace(program, {
       platform: "darwin",
-      osascript: osascriptProgram(process.env.OSASCRIPT),
+      osascript: osascriptProgram(OSASCRIPT),
+      ...(DRAG_FOLDER && macThatDrags(DRAG_FOLDER)),
     }),
   };
 });

@@ -11,14 +11,17 @@ import { startSampleShow } from "./running-sample-show";
 
 const MAIN_SCRIPT = "program-beside-qlab";
 
-/** A computer with QLab on it, on which the program is started with a show. */
-export async function computerWithQlab(show = sampleShow()) {
+/**
+ * A computer with QLab on it, on which the program is started with a show. With a folder for them, captions can
+ * be dragged.
+ */
+export async function computerWithQlab(show = sampleShow(), dragFolder = "") {
   await buildMainScript(`tests/windows/${MAIN_SCRIPT}.ts`, `${programFolder()}/main`);
   const model = new QlabModel();
   const workspace = model.openWorkspace("Hamlet");
   const osascript = await osascriptFile(model);
   const temporaryFolder = await mkdtemp(path.join(tmpdir(), "beside-qlab-"));
-  const environment = { OSASCRIPT: osascript.path, TMPDIR: temporaryFolder };
+  const environment = { OSASCRIPT: osascript.path, TMPDIR: temporaryFolder, DRAG_FOLDER: dragFolder };
   return {
     workspace,
     /** As macOS names it to QLab. */

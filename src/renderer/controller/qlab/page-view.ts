@@ -10,6 +10,7 @@ import type {
   QlabStageList,
   QlabWorkspaceSnapshot,
 } from "../../../common/qlab/window-contract";
+import { type DragState, NO_DRAG } from "./drag/drag-choice";
 import { type Placement, splitByPlacement } from "./placement/placement";
 import {
   FIRST_CHOICES,
@@ -52,6 +53,7 @@ export type QlabPageState = {
   readonly busy: boolean;
   readonly cancelling: boolean;
   readonly message: string;
+  readonly drag: DragState;
 };
 
 export const NOTHING_SELECTED = {
@@ -79,6 +81,7 @@ export const FIRST_STATE: QlabPageState = {
   busy: false,
   cancelling: false,
   message: "",
+  drag: NO_DRAG,
 };
 
 type Workspace = { readonly id: string; readonly name: string };
@@ -102,8 +105,12 @@ export type QlabView = QlabPageState & {
   readonly checkContext: string;
   /** The workspace and the choices stay as they are for now. */
   readonly contextLocked: boolean;
-  /** Nothing can be sent or chosen for sending. */
+  /** Nothing can be sent. */
   readonly locked: boolean;
+  /** No captions can be chosen. The page's own preparation of a drag does not stand in the way. */
+  readonly selectionLocked: boolean;
+  /** Nothing can be prepared for a drag. */
+  readonly prepareLocked: boolean;
   readonly placedKeys: readonly string[];
   readonly newKeys: readonly string[];
 };
@@ -121,6 +128,7 @@ export function viewOf(state: QlabPageState): QlabView {
   const workspaces = workspacesOf(discovery?.targets ?? []);
   const chosenWorkspace = chooseWorkspace(workspaces, state.workspaceId);
   const contextLocked = state.busy || qlab?.drag.status === "verifying";
+  const isClosed = contextLocked || isLive || !qlab || qlab.input.armed;
   const placing = [active, show?.packageId, show?.revisionId, chosenWorkspace?.id, options];
   return {
     ...state,
@@ -144,9 +152,15 @@ export function viewOf(state: QlabPageState): QlabView {
     ]),
     checkContext: JSON.stringify([...placing, isLive]),
     contextLocked,
-    locked: contextLocked || isLive || !qlab?.preparationAllowed || qlab.input.armed,
+    locked: isClosed || !qlab.preparationAllowed,
+    selectionLocked: isClosed || (!qlab.preparationAllowed && !state.drag.isPreparing),
+    prepareLocked: isClosed || (!qlab.preparationAllowed && !isDragUnderWay(qlab)),
     ...splitByPlacement(state.selection, state.placement),
   };
+}
+
+function isDragUnderWay({ drag }: QlabWorkspaceSnapshot): boolean {
+  return drag.status === "preparing" || drag.status === "ready";
 }
 
 export function workspacesOf(targets: readonly QlabAuthoringTargetSummary[]): readonly Workspace[] {

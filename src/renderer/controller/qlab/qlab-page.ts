@@ -2,6 +2,7 @@ import type { QlabBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
 import { type DisplaySettings, readDisplaySettings, storeDisplaySettings } from "./display/display-settings";
+import { PageDrag } from "./drag/page-drag";
 import { loadLibraryPage } from "./library/load-library-page";
 import { FIRST_STATE, NOTHING_SELECTED, type QlabPageState, type QlabView, viewOf } from "./page-view";
 import { checkPlacement } from "./placement/check-placement";
@@ -19,6 +20,7 @@ export class QlabPage {
   readonly qlab: QlabBridge;
   #view = viewOf(FIRST_STATE);
   readonly #listeners = new Set<() => void>();
+  readonly #drag = new PageDrag(this);
   #turn = 0;
   #checkTurn = 0;
   #nextCheck: ReturnType<typeof setTimeout> | undefined;
@@ -72,6 +74,7 @@ export class QlabPage {
     if (isSeen && view.selectionContext !== before.selectionContext) this.beginTurn();
     if (view.checkContext !== before.checkContext) this.#checkSoon();
     if (view.libraryContext !== before.libraryContext) void loadLibraryPage(this);
+    this.#drag.follow(before);
   }
 
   /**
@@ -80,8 +83,15 @@ export class QlabPage {
    */
   beginTurn(): () => boolean {
     this.#turn += 1;
-    const turn = this.#turn;
     void this.qlab.clearDrag();
+    const { drag } = this.#view;
+    if (drag.prepared) this.change({ drag: { ...drag, prepared: null } });
+    return this.currentTurn();
+  }
+
+  /** Gives the question whether the turn still goes on. */
+  currentTurn(): () => boolean {
+    const turn = this.#turn;
     return () => turn === this.#turn;
   }
 

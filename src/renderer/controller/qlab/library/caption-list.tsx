@@ -1,8 +1,10 @@
-import type { KeyboardEvent } from "react";
+import { type KeyboardEvent, useRef } from "react";
 import type { QlabLibraryRow } from "../../../../common/qlab/window-contract";
 import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 import { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
 import { showEntryCopy } from "../../../../common/texts/show-list-copy";
+import { dragChoiceOf } from "../drag/drag-choice";
+import { useDragZones } from "../drag/use-drag-zones";
 import type { QlabView } from "../page-view";
 import { Pill } from "../placement/pill";
 import { statusLabel } from "../placement/placement";
@@ -13,20 +15,25 @@ type CaptionListProps = { readonly page: QlabPage; readonly view: QlabView };
 
 /** One page of captions. The Tab key stops at one of them, and the arrows go on from there. */
 export function CaptionList({ page, view }: CaptionListProps) {
-  const { locale, locked, selection, placement } = view;
+  const { locale, selectionLocked, selection, placement } = view;
+  const list = useRef<HTMLDivElement>(null);
+  useDragZones(page, view, list);
+  const { ready, preparing } = dragChoiceOf(view);
+  const dragState = ready ? "ready" : preparing ? "preparing" : "idle";
   const rows = view.page?.rows ?? [];
   const exportable = rows.filter((row) => row.exportable);
   const tabStop = exportable.find(({ key }) => key === view.focusedKey) ?? exportable[0];
   return (
     <div
+      ref={list}
       className="qlab-captions"
       role="listbox"
       aria-multiselectable="true"
       aria-label={showEntryCopy(locale).prepareQlab}
-      aria-disabled={locked}
+      aria-disabled={selectionLocked}
     >
       {rows.map((row) => {
-        const isDisabled = locked || !row.exportable;
+        const isDisabled = selectionLocked || !row.exportable;
         const state = placement?.states.get(row.key);
         const pill = statusLabel(qlabPageCopy(locale), state);
         return (
@@ -38,6 +45,7 @@ export function CaptionList({ page, view }: CaptionListProps) {
             aria-disabled={isDisabled}
             tabIndex={row === tabStop && !isDisabled ? 0 : -1}
             data-placement={state ?? "unknown"}
+            data-drag={selection.has(row.key) && !isDisabled ? dragState : "idle"}
             onFocus={() => page.change({ focusedKey: row.key })}
             onClick={({ shiftKey }) => void selectRow(page, row, shiftKey)}
             onKeyDown={(event) => {

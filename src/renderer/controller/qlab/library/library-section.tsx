@@ -50,7 +50,7 @@ export function LibrarySection({ page, view }: LibrarySectionProps) {
             if (box) box.indeterminate = selection.size > 0 && !isAllSelected;
           }}
           checked={isAllSelected}
-          disabled={locked || checking || exportable === 0}
+          disabled={view.selectionLocked || checking || exportable === 0}
           onChange={({ currentTarget }) => void selectAll(page, currentTarget.checked)}
         />
         {copy.selectAll}

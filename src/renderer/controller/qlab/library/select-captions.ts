@@ -11,7 +11,7 @@ export async function selectRow(page: QlabPage, row: QlabLibraryRow, isRange: bo
   const { view } = page;
   const { anchor } = view;
   const filter = libraryFilter(view);
-  if (!row.exportable || view.locked || !filter) return;
+  if (!row.exportable || view.selectionLocked || !filter) return;
   const isCurrent = page.beginTurn();
   if (!isRange || anchor === null) {
     page.change({ selection: toggled(view.selection, row.key), anchor: row.position });

@@ -1,14 +1,14 @@
 import type { QlabAuthoringTargetSummary } from "../../../../common/qlab/authoring-records";
 import { qlabActionFailureMessage, qlabDiscoveryMessage } from "../../../../common/texts/qlab-messages";
-import { formatQlabCopy, qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
+import { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
 import type { QlabView } from "../page-view";
 import { checkPlacement } from "../placement/check-placement";
 import type { QlabPage } from "../qlab-page";
-import { updateCaptions, updateFailure, updatePlaced } from "./update-captions";
+import { updateBesideNew, updatePlaced } from "./update-captions";
 
 /** New captions go to the place selected in QLab. Those that lie there already are brought up to date. */
 export async function sendSelected(page: QlabPage): Promise<void> {
-  const { placedKeys, newKeys, selectionContext } = page.view;
+  const { placedKeys, newKeys } = page.view;
   if (newKeys.length === 0) return updatePlaced(page, placedKeys);
   page.beginTurn();
   await page.run(async () => {
@@ -16,17 +16,8 @@ export async function sendSelected(page: QlabPage): Promise<void> {
     const failure = await createCaptions(page, newKeys);
     if (failure !== null) return failure;
 
-    const update =
-      placedKeys.length > 0 && !page.view.cancelling ? await updateCaptions(page, placedKeys) : null;
-    const updateProblem = update && !update.ok ? updateFailure(locale, update) : null;
-    if (!page.view.cancelling && page.view.selectionContext === selectionContext) {
-      page.change({ selection: new Set(updateProblem ? placedKeys : []) });
-    }
-    await checkPlacement(page);
-    if (page.view.cancelling) return qlabActionFailureMessage(locale, "execute", "cancelled");
-    const { placedResult } = qlabPageCopy(locale);
-    const result = formatQlabCopy(placedResult, { a: newKeys.length, u: update?.updated ?? 0 });
-    return updateProblem ? `${result} · ${updateProblem}` : result;
+    const result = await updateBesideNew(page, newKeys.length, placedKeys);
+    return page.view.cancelling ? qlabActionFailureMessage(locale, "execute", "cancelled") : result;
   });
 }
 
@@ -71,7 +62,7 @@ function destination(targets: readonly QlabAuthoringTargetSummary[]): QlabAuthor
   );
 }
 
-function prepareRequest(
+export function prepareRequest(
   { show, options }: QlabView,
   keys: readonly string[],
   target: QlabAuthoringTargetSummary,

@@ -39,7 +39,31 @@ export function updateCaptions(
   });
 }
 
-export function updateFailure(locale: string, { code, diagnosticCode }: QlabUpdatePlacedResult): string {
+/** New captions lie in QLab. Gives the line that tells of them and of those that were updated with them. */
+export async function updateBesideNew(
+  page: QlabPage,
+  newCount: number,
+  placedKeys: readonly string[],
+): Promise<string> {
+  const { locale, selectionContext } = page.view;
+  const update =
+    placedKeys.length > 0 && !page.view.cancelling ? await updateCaptions(page, placedKeys) : null;
+  const problem = update && !update.ok ? updateFailure(locale, update) : null;
+  if (!page.view.cancelling && page.view.selectionContext === selectionContext) {
+    page.change({ selection: new Set(problem ? placedKeys : []) });
+  }
+  await checkPlacement(page);
+  const result = formatQlabCopy(qlabPageCopy(locale).placedResult, { a: newCount, u: update?.updated ?? 0 });
+  return problem ? `${result} · ${problem}` : result;
+}
+
+type Refusal = { readonly code: string; readonly diagnosticCode?: string | undefined };
+
+export function updateFailure(
+  locale: string,
+  { code, diagnosticCode }: Refusal,
+  operation: "prepare" | "execute" = "execute",
+): string {
   const known = QlabAuthoringActionCodeSchema.safeParse(code);
-  return qlabActionFailureMessage(locale, "execute", known.success ? known.data : "failed", diagnosticCode);
+  return qlabActionFailureMessage(locale, operation, known.success ? known.data : "failed", diagnosticCode);
 }

@@ -1,0 +1,22 @@
+import { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
+import { checkPlacement } from "../placement/check-placement";
+import type { QlabPage } from "../qlab-page";
+import { updateBesideNew } from "../transfer/update-captions";
+import type { PreparedDrop } from "./drag-choice";
+
+/** The dropped captions lie in QLab. Those that were chosen with them are brought up to date. */
+export function finishDrop(page: QlabPage, { newCount, placedKeys }: PreparedDrop): Promise<void> {
+  return page.run(() => updateBesideNew(page, newCount, placedKeys));
+}
+
+/** Nobody knows what lies in QLab now, so it is looked at anew. */
+export async function tellOfUnverifiedDrop(page: QlabPage, code: string | null): Promise<void> {
+  const { locale, qlab, checkContext } = page.view;
+  const { completed, total } = qlab?.authoringProgress ?? {};
+  const progress = total !== undefined && `${completed} / ${total}`;
+  const message = [qlabPageCopy(locale).dropNotVerified, progress, code].filter(Boolean).join(" · ");
+  const checking = checkPlacement(page);
+  const isCurrent = page.currentTurn();
+  await checking;
+  if (isCurrent() && page.view.checkContext === checkContext) page.change({ message });
+}

@@ -1,0 +1,107 @@
+import type { QlabAuthoringTargetSummary } from "../../../../common/qlab/authoring-records";
+import type { QlabDragState } from "../../../../common/qlab/window-contract";
+import { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
+import type { QlabView } from "../page-view";
+import type { QlabPage } from "../qlab-page";
+import { prepareRequest } from "../transfer/send-captions";
+import { updateFailure } from "../transfer/update-captions";
+import { type DragState, dragChoiceOf } from "./drag-choice";
+import { finishDrop, tellOfUnverifiedDrop } from "./finish-drop";
+
+/** Preparing takes the main process some time, and the next click may follow at once. */
+const PAUSE_BEFORE_PREPARING_MS = 350;
+
+/** Has the chosen captions prepared for a drag, and sees to them after the drop. */
+export class PageDrag {
+  readonly #page: QlabPage;
+  /** What the last look at the page has found. */
+  #seen = "";
+  #nextPreparation: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(page: QlabPage) {
+    this.#page = page;
+  }
+
+  /** To be called after every change of the page. */
+  follow(before: QlabView): void {
+    const { qlab, active, dialog, drag, newKeys } = this.#page.view;
+    const isCovered = !active || dialog === "display";
+    // Left prepared, the captions would keep the show from going live.
+    if (isCovered && qlab?.drag.status === "ready" && before.qlab?.drag !== qlab.drag) {
+      void this.#page.qlab.clearDrag();
+    }
+    if (drag.attempted !== null && (dialog === "display" || newKeys.length === 0)) {
+      this.#change({ attempted: null });
+    }
+    this.#prepareSoon();
+    const { status, transferId } = qlab?.drag ?? {};
+    const isNews = status !== before.qlab?.drag.status || transferId !== before.qlab?.drag.transferId;
+    if (qlab && isNews) this.#receive(qlab.drag);
+  }
+
+  #prepareSoon(): void {
+    const { drag } = this.#page.view;
+    const { key, target } = dragChoiceOf(this.#page.view);
+    const isDue = target !== null && !drag.isPreparing && drag.attempted !== key;
+    const seen = isDue ? `${target.cueListUniqueId} ${key}` : "";
+    if (seen === this.#seen) return;
+    this.#seen = seen;
+    clearTimeout(this.#nextPreparation);
+    if (!isDue) return;
+    const isCurrent = this.#page.currentTurn();
+    this.#nextPreparation = setTimeout(
+      () => void this.#prepare(key, target, isCurrent),
+      PAUSE_BEFORE_PREPARING_MS,
+    );
+  }
+
+  async #prepare(
+    attempted: string,
+    target: QlabAuthoringTargetSummary,
+    isCurrent: () => boolean,
+  ): Promise<void> {
+    const { view, qlab } = this.#page;
+    const { newKeys, placedKeys, checkContext, locale } = view;
+    this.#change({ attempted, isPreparing: true });
+    // The captions go where they are dropped, whatever is selected in QLab.
+    const place = { ...target, selectedAnchorUniqueId: null };
+    const answer = await qlab.prepareDrag(prepareRequest(view, newKeys, place)).catch(() => null);
+    if (!isCurrent()) return this.#change({ isPreparing: false });
+    if (answer?.status === "ready" && answer.transferId !== null) {
+      const { transferId } = answer;
+      const prepared = { transferId, newCount: newKeys.length, placedKeys, checkContext };
+      return this.#change({ isPreparing: false, prepared });
+    }
+    this.#change({ isPreparing: false, isUnsupported: answer?.code === "drag_unsupported" });
+    const message = answer ? refusalText(locale, answer) : qlabPageCopy(locale).failed;
+    if (message) this.#page.change({ message });
+  }
+
+  /** A drag has ended, or the captions of a drop are finished. */
+  #receive({ status, transferId, code, diagnosticCode }: QlabDragState): void {
+    const { drag, checkContext } = this.#page.view;
+    if (status === "verifying") this.#page.change({ cancelling: false });
+    const { prepared } = drag;
+    if (prepared?.transferId !== transferId || prepared?.checkContext !== checkContext) return;
+    if (status === "cancelled") this.#change({ prepared: null, attempted: null });
+    if (status === "confirmed") {
+      this.#change({ prepared: null });
+      void finishDrop(this.#page, prepared);
+    }
+    if (status === "unverified" || status === "failed") {
+      this.#change({ prepared: null });
+      void tellOfUnverifiedDrop(this.#page, diagnosticCode ?? code);
+    }
+  }
+
+  #change(change: Partial<DragState>): void {
+    this.#page.change({ drag: { ...this.#page.view.drag, ...change } });
+  }
+}
+
+/** Empty where there is nothing to say, or the page says it in another place. */
+function refusalText(locale: string, { code, diagnosticCode }: QlabDragState): string {
+  if (code === null || code === "drag_unsupported") return "";
+  if (code === "stage_needs_save") return qlabPageCopy(locale).stageSaveToDrag;
+  return updateFailure(locale, { code, diagnosticCode }, "prepare");
+}
