@@ -101,6 +101,9 @@ export class PhoneTextsDouble implements PhoneTexts {
   stageSubtitleRevision = (update: ContentUpdateNotice) => {
     this.announced = update;
   };
+  withdrawSubtitleRevision = () => {
+    this.announced = null;
+  };
   prepareContentUpdateApply = async () => {
     this.asked.push("prepare");
     return this.mayApply;

@@ -84,6 +84,14 @@ test("a line that is corrected during the first act is new on stage and phones a
   await expect.poll(() => phone?.shown.at(-1), patience).toContain(show.newest.lines[CUE + 2]?.texts.en);
 });
 
+test("a line that the phones have already is taken in from the same place", async () => {
+  running.cloud.publish(show, { cueIndex: CUE, texts: { en: NEW } });
+  await click("Update subtitles");
+  await click("Apply update");
+  await expect.poll(textsEverywhere, patience).toEqual(Array(4).fill(NEW));
+  await running.controller.getByRole("button", { name: "Update subtitles" }).waitFor({ state: "detached" });
+});
+
 test.each([
   { name: "before the new text was fetched", phase: "pending", isFetched: false },
   { name: "while the phones go over to it", phase: "pending", isFetched: true },

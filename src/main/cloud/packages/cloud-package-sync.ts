@@ -156,6 +156,10 @@ export class CloudPackageSync implements CloudPackageLibrary {
     return this.#contentUpdates.stage(update);
   }
 
+  withdrawContentUpdate(update: ContentUpdateNotice): void {
+    this.#contentUpdates.withdraw(update);
+  }
+
   contentApplyAllowed(): boolean {
     return this.#options.handlers.canApplyContentUpdateNow().canApply;
   }

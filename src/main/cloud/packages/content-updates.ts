@@ -85,6 +85,14 @@ export class ContentUpdates {
     return remaining?.status === "error" ? this.stage(remaining) : actionResult(true, "ok");
   }
 
+  /** The correction was taken back in the cloud. */
+  withdraw({ jobId, contentRevision }: ContentUpdateNotice): void {
+    const { record, pending } = this.#options;
+    if (this.#shownFor(jobId)?.contentRevision !== contentRevision) return;
+    pending.releaseContentUpdate(jobId);
+    record.change({ contentUpdate: null });
+  }
+
   /** The operator has cancelled the download of a job. */
   cancelled(jobId: string | null): void {
     const { record } = this.#options;

@@ -36,6 +36,10 @@ export class ContentUpdateSession implements PhoneTexts {
     if (held) contentUpdates.record(held, update);
   }
 
+  withdrawSubtitleRevision({ contentRevision }: ContentUpdateNotice): void {
+    this.#parts.core.contentUpdates.withdraw(contentRevision);
+  }
+
   async applyPendingContentRevision(update: ContentUpdateNotice): Promise<boolean> {
     const { core, resync } = this.#parts;
     const { held, state, memory, contentUpdates } = core;

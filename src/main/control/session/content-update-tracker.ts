@@ -27,6 +27,10 @@ export class ConnectedContentUpdateTracker {
     if (this.#pending && this.#pending.contentRevision <= this.#applied) this.#pending = null;
   }
 
+  withdraw(contentRevision: number): void {
+    if (this.#pending?.contentRevision === contentRevision) this.#pending = null;
+  }
+
   /** True when the texts are newer than all that is known. */
   record(
     { lease: { lease } }: HeldLease,

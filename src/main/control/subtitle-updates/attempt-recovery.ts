@@ -37,6 +37,7 @@ async function settlePending(
   if (action !== "cancel" || !areAll("retained", sourceRevision) || !isStageOld) {
     throw new Error("Activation unconfirmed");
   }
+  options.withdraw(noticeOf(current));
   await core.close({
     pending: { id, expectedVersion: sourceRevision, applying: false },
     outcome: { status: "retained", pendingId: id },

@@ -46,6 +46,10 @@ class Run {
       },
       candidateRevision: (update) => sync.retainContentCandidate(update),
       install: (update, revision) => sync.installActivatedContentUpdate(update, revision),
+      withdraw: (update) => {
+        phoneTexts.withdrawSubtitleRevision();
+        sync.withdrawContentUpdate(update);
+      },
       finish: (update) => phoneTexts.applyPendingContentRevision(update),
       changed: () => undefined,
       pauseLimitMs: 3000,
@@ -197,6 +201,7 @@ test.each<{ name: string; spoil: () => unknown; log: string; change: object }>([
     expect(console.warn).toHaveBeenCalledWith(`[dodazezev-subtitles] ${log}`);
     expect(run.state()).toMatchObject({ applying: false, pending: { id: edit.id }, ...change });
     await run.expectAllToRead(oldText);
+    expect(run.station.sync.snapshot().contentUpdate).toBeNull();
     await expect.poll(() => run.updates.apply(jobId, edit.id), { timeout: 10_000 }).toBe(true);
     await run.expectAllToRead(NEW);
   },

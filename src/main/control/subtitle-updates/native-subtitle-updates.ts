@@ -100,7 +100,8 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
         (reply) => reply.pendingId === attempt.id && reply.stagedRevision === revision,
       );
       if (revision === undefined || !areSame) throw new Error("Subtitles not staged");
-      await core.save(await this.#bringHere({ ...attempt, revision }));
+      core.attempt = { ...attempt, revision };
+      await core.save(await this.#bringHere(core.attempt));
       await recoverAttempt(core, core.attempt ?? attempt);
     } catch (error) {
       const step = isWrittenDown ? "RECOVERY" : "PREFLIGHT";

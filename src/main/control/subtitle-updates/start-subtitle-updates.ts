@@ -42,6 +42,10 @@ export function startSubtitleUpdates(
     },
     candidateRevision: (update) => packages.retainContentCandidate(update),
     install: (update, packageRevision) => packages.installActivatedContentUpdate(update, packageRevision),
+    withdraw: (update) => {
+      phoneTexts.withdrawSubtitleRevision(update);
+      packages.withdrawContentUpdate(update);
+    },
     finish: (update) => {
       phoneTexts.stageSubtitleRevision(update);
       return phoneTexts.applyPendingContentRevision(update);

@@ -28,6 +28,8 @@ export interface SubtitleUpdateOptions {
   readonly candidateRevision: (update: ContentUpdateNotice) => Promise<string | null>;
   /** Puts them from the disk into the open show. */
   readonly install: (update: ContentUpdateNotice, packageRevision: string) => Promise<DodazezevActionResult>;
+  /** Forgets them: no phone shows them, and none will. */
+  readonly withdraw: (update: ContentUpdateNotice) => void;
   /** Brings the phones in step with the stage. */
   readonly finish: (update: ContentUpdateNotice) => Promise<boolean>;
   readonly changed: () => void;

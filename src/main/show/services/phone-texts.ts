@@ -14,6 +14,8 @@ export interface PhoneTexts {
   pendingContentUpdate(): ContentUpdateNotice | null;
   /** Notes a correction that the cloud has not announced by itself. */
   stageSubtitleRevision(update: ContentUpdateNotice): void;
+  /** The phones keep their old texts: the correction was taken back. */
+  withdrawSubtitleRevision(update: ContentUpdateNotice): void;
   /** Makes the phones dark where they could show a wrong line meanwhile. False when the texts must not change now. */
   prepareContentUpdateApply(): Promise<boolean>;
   /** The texts did not change after all. */

@@ -50,6 +50,8 @@ test("a correction that asks for approval comes before one that was only announc
   expect(update().pending?.id).toBe(uuid(7));
   update().apply(uuid(7));
   expect(bridge.activatePendingCloudPackage).toHaveBeenCalledWith(jobId, uuid(7));
+  const idle = follow({ operatorUpdate: { ...operatorUpdate, pending: null }, contentUpdate });
+  expect(idle.update().pending?.id).toBe(jobId);
 });
 
 test("each run of an announced correction has an outcome of its own", async () => {

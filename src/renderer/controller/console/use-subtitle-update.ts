@@ -7,11 +7,15 @@ import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 
 type SubtitleBridge = Pick<ControllerBridge, "activatePendingCloudPackage" | "downloadCloudPackage">;
 
-/** Where corrections come from: the operator's approval where the show asks for it, else the cloud's own notice. */
+/**
+ * Where corrections come from: those that wait for the operator's approval, else those that the phones show already.
+ */
 export function useSubtitleUpdate(bridge: SubtitleBridge, snapshot: DodazezevSnapshot): SubtitleUpdate {
   const contentUpdate = useContentUpdate(bridge, snapshot);
   const { operatorUpdate } = snapshot.cloudPackages;
-  if (!operatorUpdate?.enabled && !operatorUpdate?.applying) return contentUpdate;
+  const isAsked = operatorUpdate?.enabled || operatorUpdate?.applying;
+  const isIdle = !operatorUpdate?.applying && !operatorUpdate?.pending;
+  if (!operatorUpdate || !isAsked || (isIdle && contentUpdate.enabled)) return contentUpdate;
 
   const { pending, canApply } = operatorUpdate;
   const jobId = snapshot.package?.jobId;
