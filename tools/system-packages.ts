@@ -50,6 +50,13 @@ const forTheVirtualDesktop: readonly SystemPackage[] = [
 
 const forOtherDesktops: readonly SystemPackage[] = [
   { name: "gnome-shell", proof: "gnome-shell", purpose: "GNOME's desktop" },
+  { name: "kwin-wayland", proof: "kwin_wayland", purpose: "KDE's window manager" },
+  { name: "kscreen", proof: "kscreen-doctor", purpose: "plugs displays in and out on KDE" },
+  {
+    name: "qtwayland5",
+    proof: "/usr/share/doc/qtwayland5",
+    purpose: "lets KDE's programs reach its desktop",
+  },
   { name: "xwayland", proof: "Xwayland", purpose: "shows the program's windows on Wayland" },
   { name: "mutter", proof: "mutter", purpose: "GNOME's window manager by itself" },
   { name: "metacity", proof: "metacity", purpose: "an older window manager" },

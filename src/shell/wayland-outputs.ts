@@ -2,7 +2,7 @@ import { connect, type Socket } from "node:net";
 import path from "node:path";
 import type { Rectangle } from "./contract";
 
-const ANSWER_TIMEOUT_MS = 2_000;
+const ANSWER_TIMEOUT_MS = 5_000;
 const HEADER_BYTES = 8;
 
 // The first objects of the conversation. The others get the numbers after these, without a gap.

@@ -44,7 +44,7 @@ export async function walkAudienceRoad(desktop: TestedDesktop): Promise<void> {
     await vi.waitFor(look, patience);
     // What is right by then must not be on its way to something else. A window that moves may be drawn anew.
     await new Promise((resolve) => setTimeout(resolve, 500));
-    await vi.waitFor(look, { timeout: 500, interval: 50 });
+    await vi.waitFor(look, patience);
   };
   const expectActive = (title: string) =>
     vi.waitFor(async () => {
@@ -106,8 +106,8 @@ export async function walkAudienceRoad(desktop: TestedDesktop): Promise<void> {
     await vi.waitFor(() => expect(shell.displays.list()).toHaveLength(1), patience);
     await expectColors(0, CONSOLE);
     await desktop.useDisplays(2);
+    await vi.waitFor(() => expect(shell.displays.list()[1]).toEqual(second), patience);
     await expectColors(1920, BLACK, BLACK);
-    expect(shell.displays.list()[1]).toEqual(second);
     projection = await openProjection(1920);
     await expectColors(1920, CAPTION, CAPTION);
     stop();

@@ -7,7 +7,7 @@ export interface DisplayName {
   readonly description: string;
 }
 
-const ATTEMPTS = 5;
+const SEARCH_MS = 5_000;
 const PAUSE_MS = 100;
 
 /**
@@ -34,7 +34,7 @@ export class DisplayNames {
   }
 
   async #lookUp(output: string, area: Rectangle, desktopWidth: number): Promise<DisplayName> {
-    for (let attempt = 1; attempt <= ATTEMPTS; attempt += 1) {
+    for (const startedAt = performance.now(); performance.now() - startedAt < SEARCH_MS; ) {
       const outputs = await this.#readOutputs();
       const found = outputs.find(({ bounds }) => isSameArea(stretched(bounds, outputs, desktopWidth), area));
       if (found?.name) return found;

@@ -6,6 +6,9 @@ import { readWaylandOutputs } from "../wayland-outputs";
 import { DisplayNames } from "./display-names";
 import { ask, type XServer } from "./x-server";
 
+/** Counted from the first event of the extension: something about one display, not about the whole screen. */
+const DETAIL_EVENT = 1;
+
 interface KnownDisplay extends Display {
   readonly isPrimary: boolean;
   readonly rotation: number;
@@ -35,13 +38,16 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
     super();
     this.#server = server;
     this.#randr = randr;
-    randr.SelectInput(server.root, randr.NotifyMask.ScreenChange);
-    server.on("event", ({ name, atom }) => {
+    const { ScreenChange, CrtcChange, OutputChange } = randr.NotifyMask;
+    randr.SelectInput(server.root, ScreenChange | CrtcChange | OutputChange);
+    server.on("event", ({ name, type, atom }) => {
       // Panels come and go with the list of windows.
       const { _NET_CLIENT_LIST, _GTK_WORKAREAS_D0 } = server.atoms;
       const isPanelChange =
         name === "PropertyNotify" && (atom === _NET_CLIENT_LIST || atom === _GTK_WORKAREAS_D0);
-      if (name === "RRScreenChangeNotify" || isPanelChange) this.#refresh().catch(() => undefined);
+      // The screen as a whole may change before a display on it works.
+      const isDisplayChange = name === "RRScreenChangeNotify" || type === randr.firstEvent + DETAIL_EVENT;
+      if (isDisplayChange || isPanelChange) this.#refresh().catch(() => undefined);
     });
   }
 
@@ -136,7 +142,7 @@ async function readDisplays(
       const { name, description } = await names.of(info.name, area, desktop.width);
       return {
         id: displayId(name),
-        label: description || label || name,
+        label: description.trim() || label || name,
         isInternal: /^(eDP|LVDS|DSI)/i.test(name),
         bounds: server.fromPixels(area),
         workArea: server.fromPixels(givenWorkArea(area, workAreas) ?? withoutPanels(area, panels, desktop)),

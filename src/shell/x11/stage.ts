@@ -11,6 +11,7 @@ const FRONT_STATES = ["_NET_WM_STATE_ABOVE", "_NET_WM_STATE_STICKY"] as const;
 const EVERY_WORKSPACE = 0xffffffff;
 /** The page, the window manager and its compositor take their time to deal with a change, most on a busy computer. */
 const REDRAW_AFTER_MS = [60, 300, 1_000, 3_000] as const;
+const HIDE_AGAIN_AFTER_MS = [100, 500, 2_000] as const;
 const TO_PARENT = 2;
 
 interface StageOptions {
@@ -127,6 +128,12 @@ export class Stage extends ManagedWindow {
   override withdraw(): void {
     super.withdraw();
     this.#protect();
+    // A window manager that is still busy with showing the window shows it after all, and then lets go of it.
+    for (const delayMs of HIDE_AGAIN_AFTER_MS) {
+      setTimeout(() => {
+        if (!this.isShown && !this.#isDropped) this.server.client.UnmapWindow(this.id);
+      }, delayMs).unref();
+    }
   }
 
   drop(): void {

@@ -4,7 +4,9 @@ declare module "x11" {
   export type Reply<Result> = (error: Error | null | undefined, result: Result) => boolean | undefined;
 
   export interface XEvent {
-    readonly name: string;
+    /** Missing in events that the package cannot read. They have their number only. */
+    readonly name?: string;
+    readonly type: number;
     /** The window that the event is about. */
     readonly wid: number;
     /** The window whose listener it is, in structure events. */
@@ -52,7 +54,12 @@ declare module "x11" {
   }
 
   export interface Randr {
-    readonly NotifyMask: { readonly ScreenChange: number };
+    readonly firstEvent: number;
+    readonly NotifyMask: {
+      readonly ScreenChange: number;
+      readonly CrtcChange: number;
+      readonly OutputChange: number;
+    };
     SelectInput(window: number, mask: number): void;
     GetScreenResourcesCurrent(
       window: number,

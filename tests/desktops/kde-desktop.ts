@@ -1,0 +1,53 @@
+import { execFile, spawn } from "node:child_process";
+import { copyFileSync, realpathSync } from "node:fs";
+import { open, readFile } from "node:fs/promises";
+import path from "node:path";
+import { promisify } from "node:util";
+import { DISPLAY_SIZE } from "../desktop/virtual-desktop";
+import type { TestedDesktop } from "./audience-road";
+import { WaylandSession } from "./wayland-session";
+
+const run = promisify(execFile);
+const CAMERA = "org.kde.KWin.ScreenShot2";
+
+/** The window manager of KDE's desktop on Wayland, with two displays that exist in memory only. */
+export async function startKdeDesktop(): Promise<TestedDesktop> {
+  const size = ["--width", String(DISPLAY_SIZE.width), "--height", String(DISPLAY_SIZE.height)];
+  const session = await WaylandSession.open((socket, folder) => {
+    // As it is installed it wants a right that not every computer can give.
+    const command = path.join(folder, "kwin_wayland");
+    copyFileSync(realpathSync("/usr/bin/kwin_wayland"), command);
+    return {
+      command,
+      parameters: [
+        ...["--virtual", ...size, "--output-count", "2"],
+        ...["--xwayland", "--socket", socket, "--no-lockscreen"],
+      ],
+      environment: { KWIN_SCREENSHOT_NO_PERMISSION_CHECKS: "1", KWIN_WAYLAND_NO_PERMISSION_CHECKS: "1" },
+    };
+  });
+  const env = { ...session.environment, QT_QPA_PLATFORM: "wayland" };
+
+  return {
+    environment: session.environment,
+    close: () => session.close(),
+    useDisplays: async (count) => {
+      await run("kscreen-doctor", [`output.2.${count === 2 ? "enable" : "disable"}`], { env });
+    },
+    colorAt: async (x, y) => {
+      // The picture comes through an open file.
+      const picture = path.join(session.folder, "pixel");
+      const file = await open(picture, "w");
+      const object = ["--dest", "org.kde.KWin", "--object-path", "/org/kde/KWin/ScreenShot2"];
+      const method = ["--method", `${CAMERA}.CaptureArea`, String(x), String(y), "1", "1", "{}", "3"];
+      const camera = spawn("gdbus", ["call", "--session", ...object, ...method], {
+        stdio: ["ignore", "ignore", "ignore", file.fd],
+        env,
+      });
+      await new Promise((resolve) => camera.once("exit", resolve));
+      await file.close();
+      const [blue = 0, green = 0, red = 0] = await readFile(picture);
+      return `#${Buffer.from([red, green, blue]).toString("hex")}`;
+    },
+  };
+}
