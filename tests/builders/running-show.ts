@@ -154,6 +154,7 @@ export class ShowAccessDouble implements ShowAccess {
   durableReceiptHeld = () => this.status !== "locked";
   unlock = async () => actionResult(true, "ok");
   cancel = async () => undefined;
+  waitsForCloud = () => false;
   recoverCloudAdmission = async () => false;
   prepareGoLive = () => this.phones;
   startLocalOnly = async () => this.onWait();

@@ -62,7 +62,9 @@ export async function listen(
       refusal = refused.message;
       answer = refused.toAnswer();
     }
-    if (fault.json !== undefined) answer = { ...answer, ...json(changed(answer, fault.json)) };
+    if (fault.json !== undefined) {
+      answer = { ...answer, ...json(changed(answer, fault.json), answer.headers) };
+    }
     const { status = 200, headers = {}, body = "", goOn } = answer;
     onRequest({
       endpoint: name,

@@ -21,6 +21,8 @@ export interface ShowAccess {
   unlock(password: string): Promise<DodazezevActionResult>;
   /** Gives up an unlock that is under way. */
   cancel(): Promise<void>;
+  /** The phones will be asked for as soon as the account can be reached again. */
+  waitsForCloud(): boolean;
   /** Wins the phones back with the password that the operator has given. */
   recoverCloudAdmission(): Promise<boolean>;
   /** Whether the phones are ready, else what is missing. */

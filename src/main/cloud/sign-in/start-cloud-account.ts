@@ -10,11 +10,13 @@ import { CloudCredentialStore } from "./cloud-credential-store";
 import { startLoopbackAuthAttempt } from "./loopback-auth-listener";
 import { createDodazezevAuthenticationPresenter } from "./native-web-authentication";
 
+const OFFLINE_RETRY_MS = 5000;
+
 /** Nobody is signed in yet: `restore` takes up the account of the last run. */
 export function startCloudAccount({ shell, show }: Program, client: CloudAuthClient): CloudAuthManager {
   const { facts, application, desktop } = shell;
   const secrets = createSecretStorage(BUILT_IN_DODAZEZEV_BUILD_PROFILE.keychainNamespace, shell);
-  return new CloudAuthManager({
+  const account = new CloudAuthManager({
     client,
     store: new CloudCredentialStore(path.join(application.userDataFolder, "cloud-auth-v1"), secrets),
     startAttempt: () => startLoopbackAuthAttempt({ locale: currentUiLocale(show) }),
@@ -31,4 +33,10 @@ export function startCloudAccount({ shell, show }: Program, client: CloudAuthCli
       show.windows.broadcastSnapshot();
     },
   });
+  // Nobody else asks for the account while the operator is busy with the show.
+  setInterval(() => {
+    if (account.snapshot().status !== "offline" || !show.dozAccess.waitsForCloud()) return;
+    account.getValidIdToken().catch(() => undefined);
+  }, OFFLINE_RETRY_MS).unref();
+  return account;
 }

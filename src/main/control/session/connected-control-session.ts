@@ -132,6 +132,8 @@ export class ConnectedControlSession implements ControlSession {
       if (turn.aborted) return UNAVAILABLE;
       const failure = describeConnectedControlAdmissionFailure(error, stage);
       console.warn(`[dodazezev-control] ${failure.diagnosticCode}`);
+      // Where nothing gets through, the account is to know it: nobody asks for the phones until it is back.
+      if (failure.offlineAdmissionAllowed) auth.getValidIdToken(true).catch(() => undefined);
       core.held = null;
       core.patch({
         status: failure.code === "control_replaced" ? "replaced" : "offline",

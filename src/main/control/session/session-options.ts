@@ -5,7 +5,7 @@ import type { ConnectedControlClient } from "../client/connected-control-client"
 export interface ControlSessionOptions {
   readonly auth: {
     /** Null when nobody is signed in. */
-    getValidIdToken(): Promise<string | null>;
+    getValidIdToken(forceRefresh?: boolean): Promise<string | null>;
   };
   readonly client: Pick<
     ConnectedControlClient,

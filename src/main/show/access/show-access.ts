@@ -313,6 +313,10 @@ export class DozShowAccess implements ShowAccess {
     );
   }
 
+  waitsForCloud(): boolean {
+    return this.#retained?.isRetryAllowed ?? false;
+  }
+
   /** Wins the phones back with the retained password, but never from another operator. */
   async recoverCloudAdmission(): Promise<boolean> {
     this.reconcileCloudRecovery();

@@ -1,0 +1,170 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import type { Phone } from "../../tools/practice-cloud/phone";
+import type { PublishedShow } from "../../tools/practice-cloud/published-show";
+import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
+import { sampleShow } from "../../tools/sample-show/sample-show";
+import { ProgramWithCloud, patience } from "./program-with-cloud";
+
+const show = sampleShow();
+const [firstLine] = show.lines.filter(({ kind }) => kind !== "stage_direction").map(({ texts }) => texts.en);
+
+let running: ProgramWithCloud;
+let published: PublishedShow;
+let phone: Phone;
+
+beforeEach(async () => {
+  running = await ProgramWithCloud.start({ shows: [show], targetCount: 2 });
+  [published] = running.cloud.shows as [PublishedShow];
+  phone = running.cloud.targets[0]?.[0]?.openPhone("en") as Phone;
+  await running.signIn();
+  await click(`Sync to this Mac ${show.title}`);
+  await button(`Open Live Console ${show.title}`).waitFor();
+});
+afterEach(() => running.remove());
+
+const button = (name: string) => running.controller.getByRole("button", { name, exact: true });
+const click = (name: string) => button(name).click();
+const phoneStatus = (status: string) =>
+  running.controller.locator(`#phone-control-status[data-status=${status}]`).waitFor();
+
+/** Between this computer and the cloud. */
+const line = {
+  cut: () => {
+    const { faults, targets } = running.cloud;
+    for (const endpoint of LINE) faults.break(endpoint, { losesReply: true, status: 503 });
+    for (const channel of targets.flat()) channel.dropStreams();
+  },
+  mend: () => {
+    for (const endpoint of LINE) running.cloud.faults.mend(endpoint);
+  },
+};
+const LINE = [
+  "token_refresh",
+  "package_list",
+  "lease_admission",
+  "lease_renewal",
+  "lease_activation",
+  "command",
+  "event_stream",
+] as const;
+
+async function givePassword(): Promise<void> {
+  await running.controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
+  await running.controller.keyboard.press("Enter");
+}
+
+async function unlock(): Promise<void> {
+  await click(`Open Live Console ${show.title}`);
+  await givePassword();
+  await running.controller.locator("#next-cue").waitFor();
+}
+
+test("a show unlocked without a network gets its phones when the network returns, with no other question", async () => {
+  line.cut();
+  await unlock();
+  await phoneStatus("offline");
+  line.mend();
+  await phoneStatus("connected");
+  await click("Go Live");
+  await button("End Show").waitFor();
+  await expect.poll(() => phone.shown.at(-1), patience).toBe(firstLine);
+});
+
+test("phones that another station holds are taken only by who has read the question", async () => {
+  const holder = () => running.cloud.leases.current(published.scope)?.deviceId;
+  const OTHER = "projector-of-another-operator";
+  line.cut();
+  await unlock();
+  running.cloud.takeOver(published);
+  line.mend();
+  // The station asks for the phones by itself, and is told that they are taken.
+  await phoneStatus("replaced");
+  expect(holder()).toBe(OTHER);
+
+  await running.controller.locator("#phone-control-status").click();
+  await click("Connect audience service");
+  await running.controller.getByText("may replace its current cloud operator").waitFor();
+  expect(holder()).toBe(OTHER);
+  await givePassword();
+  await phoneStatus("connected");
+  expect(holder()).not.toBe(OTHER);
+});
+
+test("after a crash in mid-show the cues work at once, and the password brings the phones back", async () => {
+  await unlock();
+  await click("Go Live");
+  await button("End Show").waitFor();
+  await running.controller.keyboard.press("ArrowRight");
+  await expect.poll(() => phone.shown.at(-1), patience).not.toBe(firstLine);
+  const line = phone.shown.at(-1);
+  await running.restart();
+  await running.expectAccount("connected");
+  await click("Go Live");
+  await givePassword();
+  await button("End Show").waitFor();
+  await phoneStatus("connected");
+  await expect.poll(() => phone.shown.at(-1), patience).toBe(line);
+  await running.controller.keyboard.press("ArrowRight");
+  await expect.poll(() => phone.shown.at(-1), patience).not.toBe(line);
+});
+
+/** What can be seen of the dialog. What cannot be used stands in brackets. */
+const readDialog = () =>
+  running.controller.evaluate(() =>
+    [...document.querySelectorAll<HTMLElement>("#doz-unlock-dialog :is(h2, p, label, input, button)")]
+      .filter((element) => element.checkVisibility())
+      .map((element) => {
+        const text = element instanceof HTMLInputElement ? "…" : element.textContent;
+        return element.matches(":disabled") ? `[${text}]` : text;
+      })
+      .filter((text) => text !== ""),
+  );
+
+test("the dialog asks what there is to decide", async () => {
+  const QUESTION = "Unlocking DOZ takes control of this show and may replace its current cloud operator.";
+  const CONNECT =
+    "Connect the audience service before starting, or start on this Mac only. Phones will not follow in local-only mode.";
+  const [TITLE, LOCAL] = ["Start performance", "Start on this Mac only"];
+  const expectDialog = (...shown: readonly string[]) => expect.poll(readDialog, patience).toEqual(shown);
+  const { faults } = running.cloud;
+
+  await click(`Open Live Console ${show.title}`);
+  const unlocking = ["Enter DOZ password", QUESTION, "DOZ password"];
+  await expectDialog(...unlocking, "…", "Cancel", "Unlock DOZ");
+  faults.break("lease_admission", { delayMs: 1000, times: 1 });
+  await givePassword();
+  await expectDialog(...unlocking, "[…]", "Cancel", "[Connecting…]");
+  await phoneStatus("connected");
+  await expectDialog();
+
+  // A restart knows no password any more.
+  await running.restart();
+  await running.expectAccount("connected");
+  await click("Go Live");
+  const connecting = [TITLE, `${CONNECT} ${QUESTION}`, "DOZ password"];
+  await expectDialog(...connecting, "…", "Cancel", LOCAL, "Connect and start");
+  await click("Connect and start");
+  const error = "Enter the DOZ password to continue.";
+  await expectDialog(...connecting, "…", error, "Cancel", LOCAL, "Connect and start");
+
+  // The lease is there, but nobody has told yet what the phones show.
+  const startElsewhere = (own: { readonly targets: readonly string[] }) => ({
+    ...own,
+    targets: own.targets.toReversed(),
+  });
+  faults.break("lease_admission", { json: startElsewhere, times: 1 });
+  faults.break("event_stream", { delayMs: 5000 });
+  await givePassword();
+  await expectDialog(TITLE, `${CONNECT} ${QUESTION}`, "Cancel", LOCAL, "[Connecting…]");
+  await click("Cancel");
+  await expectDialog();
+
+  faults.break("token_refresh", { status: 503 });
+  await running.restart();
+  await running.expectAccount("offline");
+  await click("Go Live");
+  const alone = "The audience service is unavailable. Start on this Mac only? Phones will not follow.";
+  await expectDialog(TITLE, alone, "Cancel", LOCAL);
+  await click(LOCAL);
+  await button("End Show").waitFor();
+});
