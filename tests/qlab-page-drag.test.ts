@@ -77,6 +77,15 @@ test("placed captions that were chosen with new ones are updated after the drop"
   expect(numbers()).toHaveLength(6);
 });
 
+test("captions that were given up and chosen again at once can be dragged", async () => {
+  await click(0);
+  await prepared();
+  await click(1, 1);
+  await prepared();
+  mac.drag(list);
+  await expect.poll(numbers).toEqual(["1"]);
+});
+
 test("a drag that led nowhere can be tried again", async () => {
   await click(0);
   await prepared();

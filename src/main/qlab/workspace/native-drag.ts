@@ -64,6 +64,10 @@ export class NativeDrag {
       await service.exclusive(async () => {
         const prepared = await this.#compile(request);
         if (this.#state !== preparing) return;
+        if (!service.canPrepare()) {
+          this.#become({ ...IDLE, status: "unavailable", code: "not_ready" });
+          return;
+        }
         this.#prepared = prepared;
         const { transferId, groups } = prepared.compiled;
         this.#become({ status: "ready", transferId, count: groups.length, code: null });

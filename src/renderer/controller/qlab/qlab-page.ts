@@ -85,7 +85,8 @@ export class QlabPage {
     this.#turn += 1;
     void this.qlab.clearDrag();
     const { drag } = this.#view;
-    if (drag.prepared) this.change({ drag: { ...drag, prepared: null } });
+    // The same captions may be chosen again, and need another preparation then.
+    if (drag.attempted !== null) this.change({ drag: { ...drag, prepared: null, attempted: null } });
     return this.currentTurn();
   }
 

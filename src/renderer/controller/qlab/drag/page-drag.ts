@@ -24,14 +24,11 @@ export class PageDrag {
 
   /** To be called after every change of the page. */
   follow(before: QlabView): void {
-    const { qlab, active, dialog, drag, newKeys } = this.#page.view;
+    const { qlab, active, dialog } = this.#page.view;
     const isCovered = !active || dialog === "display";
     // Left prepared, the captions would keep the show from going live.
     if (isCovered && qlab?.drag.status === "ready" && before.qlab?.drag !== qlab.drag) {
       void this.#page.qlab.clearDrag();
-    }
-    if (drag.attempted !== null && (dialog === "display" || newKeys.length === 0)) {
-      this.#change({ attempted: null });
     }
     this.#prepareSoon();
     const { status, transferId } = qlab?.drag ?? {};
@@ -48,20 +45,13 @@ export class PageDrag {
     this.#seen = seen;
     clearTimeout(this.#nextPreparation);
     if (!isDue) return;
-    const isCurrent = this.#page.currentTurn();
-    this.#nextPreparation = setTimeout(
-      () => void this.#prepare(key, target, isCurrent),
-      PAUSE_BEFORE_PREPARING_MS,
-    );
+    this.#nextPreparation = setTimeout(() => void this.#prepare(key, target), PAUSE_BEFORE_PREPARING_MS);
   }
 
-  async #prepare(
-    attempted: string,
-    target: QlabAuthoringTargetSummary,
-    isCurrent: () => boolean,
-  ): Promise<void> {
+  async #prepare(attempted: string, target: QlabAuthoringTargetSummary): Promise<void> {
     const { view, qlab } = this.#page;
     const { newKeys, placedKeys, checkContext, locale } = view;
+    const isCurrent = this.#page.currentTurn();
     this.#change({ attempted, isPreparing: true });
     // The captions go where they are dropped, whatever is selected in QLab.
     const place = { ...target, selectedAnchorUniqueId: null };
