@@ -74,3 +74,16 @@ test("killed in mid-show, the program takes over from itself", async () => {
   await go(third);
   await expectCaption(third);
 });
+
+test("the operator takes over from QLab, and gives the lead back", async () => {
+  await controller.getByRole("button", { name: "Open QLab control" }).click();
+  await controller.getByText("The App follows QLab GO").waitFor(patience);
+  await controller.getByRole("button", { name: "Switch to manual" }).click();
+  await controller.getByText("Manual: QLab GO does not move the phones.").waitFor(patience);
+  await controller.locator("#next-cue").click();
+  await controller.getByRole("button", { name: "Follow QLab again" }).click();
+  await controller.getByText("The App follows QLab GO").waitFor(patience);
+  await go(first);
+  await expectCaption(first);
+  await controller.getByText(`Last GO: ${first + 1}`).waitFor(patience);
+});

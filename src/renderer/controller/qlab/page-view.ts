@@ -1,91 +1,13 @@
 import type { QlabAuthoringOptions } from "@lanternquill/runtime-client/qlab/authoring-options";
-import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { DodazezevPackageSummary } from "../../../common/contract/package-summary";
-import type {
-  QlabAuthoringDiscovery,
-  QlabAuthoringTargetSummary,
-} from "../../../common/qlab/authoring-records";
-import type {
-  QlabLibraryPage,
-  QlabStageList,
-  QlabWorkspaceSnapshot,
-} from "../../../common/qlab/window-contract";
-import { type DragState, NO_DRAG } from "./drag/drag-choice";
-import { type Placement, splitByPlacement } from "./placement/placement";
-import {
-  FIRST_CHOICES,
-  normalizeAdditionalLanguages,
-  type PlacementChoices,
-} from "./placement/placement-choices";
+import type { QlabWorkspaceSnapshot } from "../../../common/qlab/window-contract";
+import type { QlabPageState } from "./page-state";
+import { splitByPlacement } from "./placement/placement";
+import { normalizeAdditionalLanguages } from "./placement/placement-choices";
 import { buildPlacementOptions } from "./placement/placement-options";
+import { chooseWorkspace, type Workspace, workspacesOf } from "./placement/workspaces";
 
-/** What the page knows and what its user has chosen. All else follows from it. */
-export type QlabPageState = {
-  /** Null until the controller page has drawn once. */
-  readonly snapshot: DodazezevSnapshot | null;
-  /** The page is shown. */
-  readonly active: boolean;
-  readonly qlab: QlabWorkspaceSnapshot | null;
-
-  readonly choices: PlacementChoices;
-  /** Stage fields in which a name is typed and not chosen. */
-  readonly customStages: ReadonlySet<string>;
-  readonly dialog: "display" | "overwrite" | null;
-
-  readonly discovery: QlabAuthoringDiscovery | null;
-  readonly workspaceId: string;
-  readonly stageList: { readonly workspaceId: string; readonly list: QlabStageList } | null;
-  /** Null unless QLab was asked about exactly these captions, this workspace and these choices. */
-  readonly placement: Placement | null;
-  readonly checking: boolean;
-
-  readonly query: string;
-  /** Of the first caption in the list, among those that the search has found. */
-  readonly offset: number;
-  readonly page: QlabLibraryPage | null;
-  /** Stable cue keys, in the order in which they were chosen. */
-  readonly selection: ReadonlySet<string>;
-  /** Where a range begins: the place of the caption that was clicked last. */
-  readonly anchor: number | null;
-  readonly focusedKey: string | null;
-
-  /** An operation runs that must not meet another one. */
-  readonly busy: boolean;
-  readonly cancelling: boolean;
-  readonly message: string;
-  readonly drag: DragState;
-};
-
-export const NOTHING_SELECTED = {
-  selection: new Set<string>(),
-  anchor: null,
-  focusedKey: null,
-  offset: 0,
-} satisfies Partial<QlabPageState>;
-
-export const FIRST_STATE: QlabPageState = {
-  ...NOTHING_SELECTED,
-  snapshot: null,
-  active: false,
-  qlab: null,
-  choices: FIRST_CHOICES,
-  customStages: new Set(),
-  dialog: null,
-  discovery: null,
-  workspaceId: "",
-  stageList: null,
-  placement: null,
-  checking: false,
-  query: "",
-  page: null,
-  busy: false,
-  cancelling: false,
-  message: "",
-  drag: NO_DRAG,
-};
-
-type Workspace = { readonly id: string; readonly name: string };
-
+/** What follows from the state of the page. */
 export type QlabView = QlabPageState & {
   readonly locale: string;
   readonly show: DodazezevPackageSummary | null;
@@ -161,17 +83,4 @@ export function viewOf(state: QlabPageState): QlabView {
 
 function isDragUnderWay({ drag }: QlabWorkspaceSnapshot): boolean {
   return drag.status === "preparing" || drag.status === "ready";
-}
-
-export function workspacesOf(targets: readonly QlabAuthoringTargetSummary[]): readonly Workspace[] {
-  return [...new Map(targets.map((target) => [target.workspaceUniqueId, target.workspaceName]))].map(
-    ([id, name]) => ({ id, name }),
-  );
-}
-
-/** A workspace that is open alone needs no choice. */
-export function chooseWorkspace(workspaces: readonly Workspace[], chosenId: string): Workspace | null {
-  const [first, ...others] = workspaces;
-  const chosen = workspaces.find(({ id }) => id === chosenId);
-  return chosen ?? (others.length === 0 ? (first ?? null) : null);
 }

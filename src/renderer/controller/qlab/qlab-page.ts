@@ -4,7 +4,8 @@ import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
 import { type DisplaySettings, readDisplaySettings, storeDisplaySettings } from "./display/display-settings";
 import { PageDrag } from "./drag/page-drag";
 import { loadLibraryPage } from "./library/load-library-page";
-import { FIRST_STATE, NOTHING_SELECTED, type QlabPageState, type QlabView, viewOf } from "./page-view";
+import { FIRST_STATE, NOTHING_SELECTED, type QlabPageState } from "./page-state";
+import { type QlabView, viewOf } from "./page-view";
 import { checkPlacement } from "./placement/check-placement";
 import { withDisplay } from "./placement/placement-choices";
 import { followQlab } from "./use-qlab-snapshot";
@@ -41,9 +42,11 @@ export class QlabPage {
 
   /** To be called with every snapshot. `active` is true while the page is shown. */
   sync(snapshot: DodazezevSnapshot, active: boolean): void {
-    const { choices, snapshot: previous } = this.#view;
-    const [language = choices.language] = previous ? [] : (snapshot.package?.languages ?? []);
-    this.change({ snapshot, active, choices: { ...choices, language } });
+    const isFirst = this.#view.snapshot === null;
+    const [language] = snapshot.package?.languages ?? [];
+    // Later shows keep the language that was chosen, as long as they have it.
+    if (isFirst && language) this.choose({ language });
+    this.change({ snapshot, active });
   }
 
   choose(choices: Partial<QlabPageState["choices"]>): void {

@@ -22,6 +22,7 @@ export function LibrarySection({ page, view }: LibrarySectionProps) {
       <div className="qlab-row">
         <input
           type="search"
+          className="text-field"
           aria-label={copy.search}
           placeholder={copy.search}
           value={view.query}

@@ -1,9 +1,9 @@
 import type { QlabAuthoringDiscovery } from "../../../../common/qlab/authoring-records";
 import type { QlabStageList } from "../../../../common/qlab/window-contract";
 import { qlabActionFailureMessage } from "../../../../common/texts/qlab-messages";
-import { chooseWorkspace, workspacesOf } from "../page-view";
 import type { QlabPage } from "../qlab-page";
 import { summarizePlacement } from "./placement";
+import { chooseWorkspace, workspacesOf } from "./workspaces";
 
 /** Finds the workspaces that are open in QLab, and the captions that lie in the chosen one. */
 export async function checkPlacement(page: QlabPage, { rereadStages = false } = {}): Promise<void> {

@@ -22,6 +22,7 @@ export function NumberField({ label, value, min, max, emptyValue, onChange }: Nu
   return (
     <input
       type="number"
+      className="text-field"
       aria-label={label}
       value={typed ?? value}
       min={min}

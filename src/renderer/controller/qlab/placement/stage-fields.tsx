@@ -58,6 +58,7 @@ export function StageFields({ page, view }: StageFieldsProps) {
           <input
             key={id}
             type="text"
+            className="text-field"
             aria-label={label}
             placeholder={label}
             value={value}
