@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { RunningProgram } from "./running-program";
-import { openConsole, startSampleShow } from "./running-sample-show";
+import { openConsole, openProjectorSettings, startSampleShow } from "./running-sample-show";
 
 const patience = { timeout: 10_000 };
 
@@ -11,7 +11,7 @@ beforeAll(async () => {
   program = await startSampleShow();
   controller = await program.page("controller");
   await openConsole(controller);
-  await controller.locator("#nav-setup").click();
+  await openProjectorSettings(controller);
 });
 afterAll(() => program.remove());
 

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
 import { sampleShow } from "../../tools/sample-show/sample-show";
 import type { RunningProgram } from "./running-program";
-import { startSampleShow } from "./running-sample-show";
+import { openProjectorSettings, startSampleShow } from "./running-sample-show";
 
 // One evening at the console, from the locked show to its end. Each test goes on where the one before has stopped.
 const show = sampleShow({ cueCount: 250 });
@@ -43,7 +43,7 @@ test("a cached show opens with its password, and an output on a display", async 
   await controller.getByRole("button", { name: "Open Live Console" }).click();
   await controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
   await button("Unlock DOZ").click();
-  await button("Projector Settings").click();
+  await openProjectorSettings(controller);
   const stage = controller.locator('[data-output-id="main"]');
   const display = stage.getByRole("combobox");
   await display.selectOption({ index: 1 });

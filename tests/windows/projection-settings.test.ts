@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { about, captionsOn } from "./captions-on";
 import type { RunningProgram } from "./running-program";
-import { openConsole, startSampleShow } from "./running-sample-show";
+import { openConsole, openProjectorSettings, startSampleShow } from "./running-sample-show";
 
 const patience = { timeout: 10_000 };
 
@@ -12,7 +12,7 @@ beforeAll(async () => {
   program = await startSampleShow();
   controller = await program.page("controller");
   await openConsole(controller);
-  await controller.locator("#nav-setup").click();
+  await openProjectorSettings(controller);
   await controller.getByRole("heading", { name: "Basic Setup" }).waitFor();
 });
 afterAll(() => program.remove());
@@ -22,7 +22,8 @@ const settings = () =>
     const snapshot = await globalThis.lanternquillDodazezev?.getSnapshot();
     return snapshot?.projection.outputs.map(({ settings: { preset, setup } }) => ({ preset, setup }));
   });
-const saved = () => controller.getByText("All settings saved automatically on this device").waitFor();
+const saved = () =>
+  controller.getByRole("status").getByText("All settings saved automatically on this device").waitFor();
 
 test("the Tab key goes through the whole editor and changes nothing", async () => {
   await controller.getByText("Advanced settings").click();

@@ -38,6 +38,13 @@ export async function openConsole(controller: Page): Promise<void> {
   await controller.locator("#next-cue").waitFor();
 }
 
+/** With the outputs and their displays in sight. */
+export async function openProjectorSettings(controller: Page): Promise<void> {
+  await controller.locator("#nav-setup").click();
+  const outputs = controller.locator("details:has([data-output-id])");
+  if ((await outputs.getAttribute("open")) === null) await outputs.locator("summary").first().click();
+}
+
 /** Each on a display of its own. */
 export async function openOutputs(controller: Page): Promise<void> {
   await controller.evaluate(async () => {

@@ -7,7 +7,7 @@ import { sampleShow } from "../../tools/sample-show/sample-show";
 import { desktop } from "../desktop/own-desktop";
 import { openScreen, watchColors } from "../desktop/screen";
 import type { RunningProgram } from "./running-program";
-import { startSampleShow } from "./running-sample-show";
+import { openProjectorSettings, startSampleShow } from "./running-sample-show";
 
 // One evening in the theatre, from the locked show to the final blackout. The operator works by mouse and keys,
 // and all the time somebody in the house reads each line and sees each spot of light. Each test goes on where the
@@ -62,7 +62,7 @@ test("the operator unlocks the show and opens two outputs, which fill their disp
   await controller.locator("#doz-unlock-password:focus").waitFor();
   await run("xdotool", ["type", SAMPLE_SHOW_PASSWORD]);
   await press("Return");
-  await click("Projector Settings");
+  await openProjectorSettings(controller);
   for (const output of outputs) {
     await settingsOf(output).getByRole("combobox").selectOption({ index: output.display });
     await open(output);
@@ -77,7 +77,7 @@ test("test card, blackout and test cue make the show ready", async () => {
   await controller.getByText("✓Test card confirmed on every output").waitFor();
   await click("Test Blackout");
   await expectCue(BLACKOUT);
-  await controller.getByText("Open — safely black").nth(1).waitFor();
+  await controller.locator("[data-output-id]").getByText("Open — safely black").nth(1).waitFor();
   await click("Test Current Cue");
   await expectCue(spoken[0]);
   await controller.getByRole("heading", { name: "Ready", exact: true }).waitFor();
@@ -137,7 +137,7 @@ test("a display that is unplugged takes its output with it, and gets it back fro
   await desktop.unplug(balcony.display);
   await press("Right");
   await expectCue(spoken[42], [stage]);
-  await click("Projector Settings");
+  await openProjectorSettings(controller);
   await settingsOf(balcony).getByText("Closed").waitFor();
   await desktop.plugIn(balcony.display);
   // Until the program hears of it, the display shows the desktop.
@@ -164,7 +164,7 @@ test("the main process is killed: the show goes on at the same cue, black, and w
   expect(await chosenDisplays()).toEqual(displays);
   await set("set_skip_stage_directions", true);
   await expectLine(spoken[42]);
-  await click("Projector Settings");
+  await openProjectorSettings(controller);
   for (const output of outputs) await open(output);
   await click("Save & Back to Console");
   await expectCue(BLACKOUT);

@@ -110,7 +110,7 @@ export function buildProjectionRendererModel({
       cueIndex !== null && display.lineId !== null && isProjectionStageLine(payload.lines[cueIndex]),
     language: display.language,
     presetId: state.presetId,
-    visual: buildVisual(preset, setup),
+    visual: buildRendererVisual(preset, setup),
     debug: { cueIndex, lineId: display.lineId, reason: display.hiddenReason },
   };
 }
@@ -126,12 +126,15 @@ export function createBlackProjectionModel(): ProjectionRendererModel {
     isStageDirection: false,
     language: DEFAULT_PROJECTION_PRESET.language,
     presetId: DEFAULT_PROJECTION_PRESET.id,
-    visual: buildVisual(DEFAULT_PROJECTION_PRESET, DEFAULT_PROJECTION_SETUP_STATE),
+    visual: buildRendererVisual(DEFAULT_PROJECTION_PRESET, DEFAULT_PROJECTION_SETUP_STATE),
     debug: { cueIndex: null, lineId: null, reason: "No validated show package is active." },
   };
 }
 
-function buildVisual(preset: ProjectionPreset, setup: ProjectionSetup | undefined): ProjectionRendererVisual {
+export function buildRendererVisual(
+  preset: ProjectionPreset,
+  setup: ProjectionSetup | undefined,
+): ProjectionRendererVisual {
   const shadowMode = setup?.shadowMode ?? (preset.shadow ? "soft" : "off");
   const outlineMode = setup?.outlineMode ?? (preset.outline ? "thin" : "off");
   return {

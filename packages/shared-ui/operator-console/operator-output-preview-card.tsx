@@ -11,6 +11,8 @@ export type OperatorOutputPreview = Pick<
   readonly id: string;
   /** Fills the card's frame. */
   readonly content: ReactNode;
+  /** Under the frame. */
+  readonly notes?: readonly string[];
 };
 
 type OperatorOutputPreviewCardProps = {
@@ -29,7 +31,7 @@ export function OperatorOutputPreviewCard({
   interactive,
   onFocus,
 }: OperatorOutputPreviewCardProps) {
-  const { title, metadata, sourceWidth, sourceHeight, aspectRatio, content } = output;
+  const { title, metadata, sourceWidth, sourceHeight, aspectRatio, content, notes = [] } = output;
   const { state, stateTone } = useSteadyState(output);
   const [slot, size] = useContainedFrameSize(sourceWidth / sourceHeight);
   return (
@@ -52,6 +54,13 @@ export function OperatorOutputPreviewCard({
       >
         <div className={`${CARD}__frame`}>{content}</div>
       </div>
+      {notes.length > 0 && (
+        <p className={`${CARD}__notes`}>
+          {notes.map((note) => (
+            <span key={note}>{note}</span>
+          ))}
+        </p>
+      )}
       {interactive && (
         <button
           type="button"

@@ -14,7 +14,8 @@ export function useContainedFrameSize(
     const area = slot.current;
     if (!area) return;
     const measure = () => {
-      const { width, height } = area.getBoundingClientRect();
+      // As laid out: the frame is scaled together with what is around it.
+      const { clientWidth: width, clientHeight: height } = area;
       // A hidden console keeps its frames. When it comes back, the observer reports.
       if (width <= 1 || height <= 1) return;
       const next = containOperatorPreviewAspectRatio(width, height, aspectRatio);

@@ -8,6 +8,8 @@ export interface ProjectionPreviewCanvasProps extends Partial<ProjectionCanvasTe
   readonly model: ProjectionRendererModel;
   readonly sourceWidth: number;
   readonly sourceHeight: number;
+  /** Told whenever the drawing gets another size. Without transforms of what is around it. */
+  readonly onScale?: ((scale: number) => void) | undefined;
 }
 
 /**
@@ -22,6 +24,7 @@ export function ProjectionPreviewCanvas({
   standbyText = "",
   testCardLabel = "",
   testCardText = "",
+  onScale,
 }: ProjectionPreviewCanvasProps) {
   const area = useRef<HTMLDivElement>(null);
   const canvas = useRef<ReturnType<typeof createProjectionCanvas>>(null);
@@ -53,13 +56,15 @@ export function ProjectionPreviewCanvas({
         sourceHeight,
       });
       // A hidden frame has no size. The last scale is right again when it comes back.
-      if (scale > 0) drawing.style.scale = String(scale);
+      if (scale === 0) return;
+      drawing.style.scale = String(scale);
+      onScale?.(scale);
     };
     applyScale();
     const observer = new ResizeObserver(applyScale);
     observer.observe(frame);
     return () => observer.disconnect();
-  }, [sourceWidth, sourceHeight]);
+  }, [sourceWidth, sourceHeight, onScale]);
 
   return <div ref={area} className="projection-preview-area" />;
 }

@@ -2,8 +2,10 @@ import {
   PROJECTION_SETUP_OPTIONS,
   type ProjectionSettings,
 } from "@lanternquill/projection-core/settings/output-setup";
+import { ProjectionSettingsActionButton } from "./action-button";
 import { ProjectionSettingsColorPicker } from "./color-picker";
 import { numberChoices, type ProjectionSetupCopy } from "./editor-choices";
+import { withAdvancedDefaults } from "./setting-defaults";
 import { ProjectionSettingsChoiceGroup, ProjectionSettingsSelectField } from "./setting-fields";
 import type { EditSettings } from "./settings-edits";
 
@@ -18,7 +20,7 @@ export function ProjectionSetupAdvancedPanel({
   settings: { preset, setup },
   edit,
 }: ProjectionSetupAdvancedPanelProps) {
-  const { sections, labels, options } = copy;
+  const { sections, labels, options, actions, tooltips } = copy;
   const { emptyCueModes, outlineModes, characterNameModes } = PROJECTION_SETUP_OPTIONS;
   return (
     <details className="settings-section">
@@ -85,6 +87,14 @@ export function ProjectionSetupAdvancedPanel({
           options={characterNameModes.map((value) => ({ value, label: options[value] }))}
           onChange={(mode) => edit.preset({ showCharacterNames: mode === "show" })}
         />
+        <div className="settings-section__end">
+          <ProjectionSettingsActionButton
+            title={tooltips.restoreAdvancedDefaults}
+            onClick={() => edit.each(withAdvancedDefaults)}
+          >
+            {actions.restoreAdvancedDefaults}
+          </ProjectionSettingsActionButton>
+        </div>
       </div>
     </details>
   );

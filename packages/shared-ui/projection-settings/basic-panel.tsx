@@ -1,20 +1,26 @@
+import type { ReactNode } from "react";
+import { ProjectionSettingsActionButton } from "./action-button";
 import { ScreenFields, type ScreenFieldsProps } from "./screen-fields";
+import { withBasicDefaults } from "./setting-defaults";
 import { TextFields } from "./text-fields";
 
 type ProjectionSetupBasicPanelProps = ScreenFieldsProps & {
   readonly shownFontSize: number;
+  /** What a size in px means on this screen. */
+  readonly sizeHelp: ReactNode;
   readonly onAutoFit: () => void;
   readonly onSafeModeChange: (isSafe: boolean) => void;
 };
 
 export function ProjectionSetupBasicPanel({
   shownFontSize,
+  sizeHelp,
   onAutoFit,
   onSafeModeChange,
   ...props
 }: ProjectionSetupBasicPanelProps) {
   const { copy, settings, edit } = props;
-  const { sections, labels, tooltips } = copy;
+  const { sections, labels, actions, tooltips } = copy;
   return (
     <section className="settings-section">
       <header>
@@ -34,6 +40,7 @@ export function ProjectionSetupBasicPanel({
           <ScreenFields {...props} />
         </div>
         <div>
+          {sizeHelp}
           <h3>{sections.text}</h3>
           <TextFields
             copy={copy}
@@ -43,6 +50,14 @@ export function ProjectionSetupBasicPanel({
             onAutoFit={onAutoFit}
           />
         </div>
+      </div>
+      <div className="settings-section__end">
+        <ProjectionSettingsActionButton
+          title={tooltips.restoreBasicDefaults}
+          onClick={() => edit.each(withBasicDefaults)}
+        >
+          {actions.restoreBasicDefaults}
+        </ProjectionSettingsActionButton>
       </div>
     </section>
   );

@@ -27,7 +27,7 @@ export function CopySettings({ copy: { actions }, screens, selected, onCopy }: C
             disabled={screen.outputId === selected.outputId}
             onClick={() => setSource(screen.outputId)}
           >
-            {screen.label}
+            {screen.letter}
           </button>
         ))}
         <button

@@ -2,6 +2,7 @@ import {
   PROJECTION_SETUP_OPTIONS,
   type ProjectionSettings,
 } from "@lanternquill/projection-core/settings/output-setup";
+import { ProjectionSettingsActionButton } from "./action-button";
 import type { ProjectionSetupCopy } from "./editor-choices";
 import { ProjectionSettingsNudgeControl } from "./nudge-control";
 import { ProjectionSettingsChoiceGroup } from "./setting-fields";
@@ -11,6 +12,8 @@ type ProjectionSetupPositionPanelProps = {
   readonly copy: ProjectionSetupCopy;
   readonly settings: ProjectionSettings;
   readonly edit: EditSettings;
+  readonly isGuideShown: boolean;
+  readonly onGuideToggle: () => void;
 };
 
 /** Where the captions stand on the screen. */
@@ -18,10 +21,12 @@ export function ProjectionSetupPositionPanel({
   copy,
   settings: { preset, setup },
   edit,
+  isGuideShown,
+  onGuideToggle,
 }: ProjectionSetupPositionPanelProps) {
-  const { sections, labels, position } = copy;
+  const { sections, labels, position, actions } = copy;
   return (
-    <section className="settings-section">
+    <section className="settings-section position-panel">
       <h2>{sections.position}</h2>
       <ProjectionSettingsChoiceGroup
         label={labels.vertical}
@@ -44,6 +49,13 @@ export function ProjectionSetupPositionPanel({
         offsetYPercent={setup.offsetYPercent}
         onMove={(move) => edit.each((own) => ({ ...own, setup: { ...own.setup, ...move(own.setup) } }))}
       />
+      <ProjectionSettingsActionButton
+        isPrimary={isGuideShown}
+        isPressed={isGuideShown}
+        onClick={onGuideToggle}
+      >
+        {actions.showSafeAreaGuide}
+      </ProjectionSettingsActionButton>
     </section>
   );
 }

@@ -1,9 +1,17 @@
+import { ProjectionSettingsActionButton } from "./action-button";
 import type { ProjectionSetupCopy } from "./editor-choices";
 import { ProjectionSettingsTextField } from "./setting-fields";
+
+export type PresetStatus = {
+  readonly label: string;
+  readonly detail: string;
+  readonly tone: "ready" | "warning";
+};
 
 type ProjectionSetupPresetToolbarProps = {
   readonly copy: ProjectionSetupCopy;
   readonly presetName: string;
+  readonly status: PresetStatus;
   readonly setPresetName: (name: string) => void;
   readonly savePreset: () => void;
   readonly exportPresetFile: () => void;
@@ -11,28 +19,37 @@ type ProjectionSetupPresetToolbarProps = {
 };
 
 export function ProjectionSetupPresetToolbar(props: ProjectionSetupPresetToolbarProps) {
-  const { labels, actions, tooltips } = props.copy;
-  const buttons = [
-    { name: actions.savePreset, title: tooltips.savePreset, run: props.savePreset },
-    { name: actions.downloadPreset, title: tooltips.downloadPreset, run: props.exportPresetFile },
-    { name: actions.uploadPreset, title: tooltips.uploadPreset, run: props.openImportPresetFile },
-  ];
+  const { copy, presetName, status } = props;
+  const { labels, actions, tooltips } = copy;
   return (
-    <div className="preset-toolbar">
+    <section className="settings-section preset-toolbar">
       <ProjectionSettingsTextField
         label={labels.presetName}
-        value={props.presetName}
+        value={presetName}
         onType={(text) => {
           // A blank at the end may be on its way to a second word, and an emptied name to another one.
           const name = text.trim();
-          if (name && name !== props.presetName) props.setPresetName(name);
+          if (name && name !== presetName) props.setPresetName(name);
         }}
       />
-      {buttons.map(({ name, title, run }) => (
-        <button key={name} type="button" className="button" title={title} onClick={run}>
-          {name}
-        </button>
-      ))}
-    </div>
+      <div className="preset-toolbar__buttons">
+        <h2>{labels.presetStatus}</h2>
+        <ProjectionSettingsActionButton isPrimary title={tooltips.savePreset} onClick={props.savePreset}>
+          {actions.savePreset}
+        </ProjectionSettingsActionButton>
+        <ProjectionSettingsActionButton title={tooltips.downloadPreset} onClick={props.exportPresetFile}>
+          {actions.downloadPreset}
+        </ProjectionSettingsActionButton>
+        <ProjectionSettingsActionButton title={tooltips.uploadPreset} onClick={props.openImportPresetFile}>
+          {actions.uploadPreset}
+        </ProjectionSettingsActionButton>
+      </div>
+      <p className="preset-toolbar__status">
+        <span className="settings-status" data-tone={status.tone}>
+          {status.label}
+        </span>{" "}
+        {status.detail}
+      </p>
+    </section>
   );
 }

@@ -19,6 +19,8 @@ import type { EditSettings } from "./settings-edits";
 export type EditedScreen = {
   readonly outputId: string;
   readonly label: string;
+  /** "A" */
+  readonly letter: string;
   readonly language: string;
 };
 
@@ -72,15 +74,17 @@ export function ScreenFields(props: ScreenFieldsProps) {
         ]}
         onChange={props.onModeChange}
       />
-      {screens.map(({ outputId, label, language }) => (
-        <ProjectionSettingsSelectField
-          key={outputId}
-          label={label}
-          value={language}
-          options={props.languages.map((value) => ({ value, label: languageLabel(value) }))}
-          onChange={(chosen) => props.onLanguageChange(outputId, chosen)}
-        />
-      ))}
+      <div className="setting-fields">
+        {screens.map(({ outputId, label, language }) => (
+          <ProjectionSettingsSelectField
+            key={outputId}
+            label={label}
+            value={language}
+            options={props.languages.map((value) => ({ value, label: languageLabel(value) }))}
+            onChange={(chosen) => props.onLanguageChange(outputId, chosen)}
+          />
+        ))}
+      </div>
       <p className="muted">
         {screens
           .map(({ label, language }) =>
@@ -93,7 +97,7 @@ export function ScreenFields(props: ScreenFieldsProps) {
           label={labels.editScreen}
           help={help.onlyOneScreenEdited}
           value={props.selectedOutputId}
-          options={screens.map(({ outputId, label }) => ({ value: outputId, label }))}
+          options={screens.map(({ outputId, letter }) => ({ value: outputId, label: letter }))}
           onChange={props.onSelectScreen}
         />
       )}
@@ -121,7 +125,7 @@ export function ScreenFields(props: ScreenFieldsProps) {
 /** Written when a field is left: on the way to 1920 lie three sizes that would reshape the audience's window. */
 function ScreenSize({ copy: { labels }, settings: { setup }, edit }: ScreenFieldsProps) {
   return (
-    <>
+    <div className="setting-fields">
       <ProjectionSettingsTextField
         label={labels.width}
         value={setup.customScreenWidth || "1920"}
@@ -134,6 +138,6 @@ function ScreenSize({ copy: { labels }, settings: { setup }, edit }: ScreenField
         isNumber
         onLeave={(text) => edit.setup({ customScreenHeight: normalizeScreenDimension(text, "1080") })}
       />
-    </>
+    </div>
   );
 }

@@ -70,6 +70,8 @@ export function ProjectionSettingsChoiceGroup<Value extends string>({
 }
 
 type ProjectionSettingsTextFieldProps = FieldProps & {
+  /** What a screen reader says, where the label alone is too short. */
+  readonly name?: string;
   readonly value: string;
   readonly isNumber?: boolean;
   readonly isDisabled?: boolean;
@@ -77,19 +79,22 @@ type ProjectionSettingsTextFieldProps = FieldProps & {
   readonly onType?: (text: string) => void;
   /** When the field is left with a text that the operator has changed. */
   readonly onLeave?: (text: string) => void;
-  /** Stands beside the field. */
+  readonly before?: ReactNode;
+  /** Stands after the field, on its line. */
   readonly children?: ReactNode;
 };
 
 /** Shows what is typed until the field is left: a text on its way to a value is no value yet. */
 export function ProjectionSettingsTextField({
   label,
+  name,
   help,
   value,
   isNumber = false,
   isDisabled = false,
   onType,
   onLeave,
+  before,
   children,
 }: ProjectionSettingsTextFieldProps) {
   const id = useId();
@@ -98,12 +103,14 @@ export function ProjectionSettingsTextField({
     <div className="setting-field">
       <label htmlFor={id}>{label}</label>
       <div className="setting-field__line">
+        {before}
         <input
           id={id}
           type="text"
           inputMode={isNumber ? "numeric" : undefined}
           value={typed ?? value}
           disabled={isDisabled}
+          aria-label={name}
           aria-describedby={help && `${id}-help`}
           onChange={({ currentTarget }) => {
             setTyped(currentTarget.value);

@@ -1,9 +1,20 @@
+import { ProjectionSettingsActionButton } from "./action-button";
 import type { ProjectionSetupCopy } from "./editor-choices";
+
+/** Opens the window of an output. One that is open is only chosen for editing. */
+export type OutputLauncher = {
+  readonly label: string;
+  /** What a press does. */
+  readonly reason: string;
+  readonly isDisabled: boolean;
+  readonly onOpen: () => void;
+};
 
 type ProjectionSetupHeaderProps = {
   readonly copy: ProjectionSetupCopy;
   /** Stands beside the title. */
   readonly statusLabel: string | null;
+  readonly launchers: readonly OutputLauncher[];
   readonly isLeaving: boolean;
   /** The last try to save and leave has failed. */
   readonly hasSaveFailed: boolean;
@@ -14,23 +25,9 @@ type ProjectionSetupHeaderProps = {
 
 export function ProjectionSetupHeader(props: ProjectionSetupHeaderProps) {
   const { copy, statusLabel, isLeaving, hasSaveFailed } = props;
-  const { actions, tooltips, statusMessages } = copy;
-  const back = isLeaving ? actions.savingBackToConsole : actions.backToConsole;
-  const buttons = [
-    { name: actions.disableProjection, title: tooltips.disableProjection, run: props.onTurnOff },
-    ...(hasSaveFailed
-      ? [
-          {
-            name: actions.backWithoutSaving,
-            title: tooltips.backWithoutSaving,
-            run: props.onBackWithoutSaving,
-          },
-        ]
-      : []),
-    { name: back, title: tooltips.backToConsole, run: props.onSaveAndBack },
-  ];
+  const { labels, actions, tooltips, statusMessages } = copy;
   return (
-    <header>
+    <header className="setup-header">
       <div>
         <h1>
           {copy.title}
@@ -38,25 +35,45 @@ export function ProjectionSetupHeader(props: ProjectionSetupHeaderProps) {
         </h1>
         <p className="muted">{copy.subtitle}</p>
       </div>
-      <div className="setting-field__choices">
-        {buttons.map(({ name, title, run }) => (
-          <button
-            key={name}
-            type="button"
-            className="button"
-            title={title}
-            disabled={isLeaving}
-            onClick={run}
-          >
-            {name}
-          </button>
+      <fieldset className="setup-header__launchers">
+        <legend>{labels.projectionSubtitles}</legend>
+        {props.launchers.map(({ label, reason, isDisabled, onOpen }) => (
+          <ProjectionSettingsActionButton key={label} title={reason} disabled={isDisabled} onClick={onOpen}>
+            {label}
+          </ProjectionSettingsActionButton>
         ))}
+      </fieldset>
+      <div className="setup-header__ways-back">
+        <ProjectionSettingsActionButton
+          title={tooltips.disableProjection}
+          disabled={isLeaving}
+          onClick={props.onTurnOff}
+        >
+          {actions.disableProjection}
+        </ProjectionSettingsActionButton>
+        {hasSaveFailed && (
+          <ProjectionSettingsActionButton
+            title={tooltips.backWithoutSaving}
+            disabled={isLeaving}
+            onClick={props.onBackWithoutSaving}
+          >
+            {actions.backWithoutSaving}
+          </ProjectionSettingsActionButton>
+        )}
+        <ProjectionSettingsActionButton
+          isPrimary
+          title={tooltips.backToConsole}
+          disabled={isLeaving}
+          onClick={props.onSaveAndBack}
+        >
+          {isLeaving ? actions.savingBackToConsole : actions.backToConsole}
+        </ProjectionSettingsActionButton>
+        {hasSaveFailed && (
+          <p className="settings-status" data-tone="warning" role="status">
+            {statusMessages.returnWithoutSavingAvailable}
+          </p>
+        )}
       </div>
-      {hasSaveFailed && (
-        <p className="settings-save-state" data-failed role="status">
-          {statusMessages.returnWithoutSavingAvailable}
-        </p>
-      )}
     </header>
   );
 }

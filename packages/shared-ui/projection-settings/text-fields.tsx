@@ -39,9 +39,18 @@ export function TextFields({
         onChange={(fontFamily) => edit.preset({ fontFamily })}
       />
       <ProjectionSettingsTextField
-        label={labels.textSizePx}
+        label={labels.textSize}
+        name={labels.textSizePx}
         value={String(shownFontSize)}
         isNumber
+        before={
+          <ProjectionSettingsStepperButton
+            label={`${labels.textSize} -`}
+            onStep={() => setFontSize(shownFontSize - 1)}
+          >
+            -
+          </ProjectionSettingsStepperButton>
+        }
         onType={(text) => {
           const size = typedNumber(text);
           if (size !== undefined && size === clampBetween(size, sizes)) setFontSize(size);
@@ -51,12 +60,7 @@ export function TextFields({
           if (size !== undefined && size !== clampBetween(size, sizes)) setFontSize(size);
         }}
       >
-        <ProjectionSettingsStepperButton
-          label={`${labels.textSize} -`}
-          onStep={() => setFontSize(shownFontSize - 1)}
-        >
-          -
-        </ProjectionSettingsStepperButton>
+        px
         <ProjectionSettingsStepperButton
           label={`${labels.textSize} +`}
           onStep={() => setFontSize(shownFontSize + 1)}

@@ -5,6 +5,7 @@ import { createProjectionCanvas } from "@lanternquill/shared-ui/projection-canva
 import { viewportFit } from "@lanternquill/shared-ui/projection-canvas/viewport-fit";
 import type { ProjectionBridge } from "../../common/contract/projection-bridge";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
+import { outputLetter } from "../../common/output-letter";
 import { enableCaptionDrag } from "./caption-drag";
 import { DrawnSnapshot } from "./drawn-snapshot";
 import { FailureLine } from "./failure-line";
@@ -53,7 +54,7 @@ export function startProjectionPage(bridge: ProjectionBridge): void {
     canvas.canvas.dataset.viewportFit = "pending";
     canvas.safeAreaGuide.hidden = !model.safeAreaGuideActive;
     const { projectionWindow } = projectionOperatorSharedCopy(locale);
-    drawProjection(canvas, model, source, { ...projectionWindow, outputLabel: outputIdentifier(outputId) });
+    drawProjection(canvas, model, source, { ...projectionWindow, outputLabel: outputLetter(outputId) });
   };
 
   const acknowledge = async ({ revision, model }: ProjectionOutputSnapshot) => {
@@ -120,8 +121,4 @@ function applySourceCanvasLayout(
   dataset.sourceWidth = String(layout.width);
   dataset.sourceHeight = String(layout.height);
   dataset.sourceScale = String(layout.scale);
-}
-
-function outputIdentifier(outputId: ProjectionOutputSnapshot["outputId"]): "A" | "B" | "C" {
-  return outputId === "main" ? "A" : outputId === "screen-b" ? "B" : "C";
 }

@@ -1,4 +1,5 @@
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
+import { ProjectionSettingsActionButton } from "@lanternquill/shared-ui/projection-settings/action-button";
 import type { Calibration, CalibrationMode } from "./use-calibration";
 
 type ProjectionSetupCalibrationToolbarProps = {
@@ -18,19 +19,18 @@ export function ProjectionSetupCalibrationToolbar({
     ["blackout", actions.testBlackout],
   ];
   return (
-    <div className="calibration-toolbar">
+    <section className="settings-section calibration-toolbar">
       <h2>{sections.calibrationTests}</h2>
       {tests.map(([test, label]) => (
-        <button
+        <ProjectionSettingsActionButton
           key={test}
-          type="button"
-          className="button"
-          aria-pressed={mode === test}
+          isPrimary={mode === test}
+          isPressed={mode === test}
           onClick={() => void toggle(test)}
         >
           {label}
-        </button>
+        </ProjectionSettingsActionButton>
       ))}
-    </div>
+    </section>
   );
 }

@@ -1,75 +1,102 @@
-import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
-import { OperatorOutputPreviewGrid } from "@lanternquill/shared-ui/operator-console/operator-output-preview-grid";
-import { ProjectionPreviewCanvas } from "@lanternquill/shared-ui/projection-canvas/projection-preview-canvas";
-import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import { outputName } from "../console/output-name";
+import { customProperties } from "@lanternquill/shared-ui/operator-console/custom-properties";
+import {
+  buildScreenProfiles,
+  type ProjectionSetupCopy,
+} from "@lanternquill/shared-ui/projection-settings/editor-choices";
+import { normalizeScreenDimension } from "@lanternquill/shared-ui/projection-settings/editor-numbers";
+import { fillText } from "@lanternquill/texts/fill-text";
+import type { ReactNode } from "react";
+import { previewWarning } from "./preview-picture";
+import { PreviewScreen } from "./preview-screen";
+import type { Calibration } from "./use-calibration";
 import type { useNativePreviewCue } from "./use-native-preview-cue";
-import type { useSettingsEditor } from "./use-settings-editor";
+import type { EditedOutput, useSettingsEditor } from "./use-settings-editor";
 
 type LivePreviewProps = {
-  readonly snapshot: DodazezevSnapshot;
+  readonly locale: string;
   readonly editor: ReturnType<typeof useSettingsEditor>;
+  readonly mode: Calibration["mode"];
   readonly models: ReturnType<typeof useNativePreviewCue>["models"];
+  /** "3 / 120" */
+  readonly cuePosition: string;
+  /** How large the edited screen is drawn, in words. */
+  readonly scaleLabel: string;
+  readonly onScale: (scale: number) => void;
+  readonly children: ReactNode;
 };
 
 /** Every screen as the audience will see it, to the line break: it is the same drawing. */
-export function LivePreview({ snapshot: { locale }, editor, models }: LivePreviewProps) {
-  const { projectionSetup, projectionWindow } = getDozCopy(locale).projectionV1;
-  const { sections, labels, warnings } = projectionSetup;
-  const { visible, selected, hasLongCue, selectOutput } = editor;
-  const select = (id: string) => {
-    const chosen: ProjectionOutputId | undefined = visible.find(({ output }) => output.outputId === id)
-      ?.output.outputId;
-    if (chosen) selectOutput(chosen);
-  };
+export function LivePreview(props: LivePreviewProps) {
+  const { locale, editor, mode, models, cuePosition } = props;
+  const { visible, selected, selectOutput } = editor;
+  const copy = getDozCopy(locale).projectionV1.projectionSetup;
+  const { sections, labels } = copy;
+  if (!selected) return null;
+  const warning = previewWarning(selected, models?.get(selected.output.outputId), editor.hasLongCue, copy);
+  const isChoice = visible.length > 2;
+  const ordered = isChoice ? [selected, ...visible.filter((one) => one !== selected)] : visible;
   return (
-    <section className="live-preview">
-      <h2>{sections.livePreview}</h2>
-      {hasLongCue && selected?.settings.setup.bestModeEnabled && (
-        <p className="settings-save-state" data-failed role="status">
-          <strong>{labels.safeModePrefix}</strong> {warnings.safeModeLongCue}
+    <section className="settings-section live-preview">
+      <header>
+        <div>
+          <h2>{sections.livePreview}</h2>
+          <p role="status">{fillText(labels.previewCue, { position: cuePosition })}</p>
+        </div>
+        {warning && (
+          <p className="settings-status" data-tone="warning" role="status">
+            <strong>{labels.safeModePrefix}</strong> {warning}
+          </p>
+        )}
+        <p className="muted">
+          {screenShapeLabel(selected, copy)} · {props.scaleLabel}
         </p>
-      )}
-      <div className="live-preview__screens">
-        <OperatorOutputPreviewGrid
-          focusedId={selected?.output.outputId}
-          onFocus={select}
-          outputs={visible.map(({ output }) => {
-            const { outputId, language, settings } = output;
-            const { width, height } = resolveOutputCanvas(settings);
-            // Without its own picture of this cue a screen must not show that of another one.
-            const model = models?.get(outputId) ?? {
-              ...output.model,
-              text: "",
-              roleLabel: null,
-              previousLine: null,
-            };
-            return {
-              id: outputId,
-              title: outputName(outputId, locale),
-              metadata: `${language} · ${width} × ${height}`,
-              state: "",
-              stateTone: "muted" as const,
-              sourceWidth: width,
-              sourceHeight: height,
-              aspectRatio: `${width} / ${height}`,
-              content: (
-                <ProjectionPreviewCanvas
-                  model={model}
-                  sourceWidth={width}
-                  sourceHeight={height}
-                  outputLabel={outputName(outputId, locale)}
-                  standbyText={projectionWindow.standbyShortText}
-                  testCardLabel={projectionWindow.testCardLabel}
-                  testCardText={projectionWindow.testCardText}
-                />
-              ),
-            };
-          })}
-        />
+      </header>
+      <div
+        className="live-preview__screens"
+        data-count={visible.length}
+        style={customProperties({ "--single-screen-width": singleScreenWidth(selected) })}
+      >
+        {ordered.map((screen) => {
+          const { outputId } = screen.output;
+          return (
+            <PreviewScreen
+              key={outputId}
+              locale={locale}
+              screen={screen}
+              // One picture of three could be taken for a caption that the others lack.
+              model={models?.size === visible.length ? models.get(outputId) : undefined}
+              hasGuide={mode === "safe_area"}
+              shape={screenShapeLabel(screen, copy)}
+              choice={
+                isChoice ? { isFocused: screen === selected, focus: () => selectOutput(outputId) } : null
+              }
+              onScale={screen === selected ? props.onScale : undefined}
+            />
+          );
+        })}
       </div>
+      {props.children}
     </section>
   );
+}
+
+function screenShapeLabel({ settings: { preset, setup } }: EditedOutput, copy: ProjectionSetupCopy): string {
+  if (preset.outputProfile === "custom") {
+    const width = normalizeScreenDimension(setup.customScreenWidth, "1920");
+    const height = normalizeScreenDimension(setup.customScreenHeight, "1080");
+    return fillText(copy.screenProfiles.customWithSize, { width, height });
+  }
+  const profiles = buildScreenProfiles(copy);
+  return profiles.find(({ value }) => value === preset.outputProfile)?.label ?? "";
+}
+
+/** The wider a lone screen is, the more of the preview it gets; else a tall one would fill it with black. */
+function singleScreenWidth({ settings }: EditedOutput): string {
+  const { width, height } = resolveOutputCanvas(settings);
+  const aspectRatio = width / height;
+  if (aspectRatio < 1.5) return "36%";
+  if (aspectRatio < 2.4) return "52%";
+  return aspectRatio < 4 ? "62%" : "76%";
 }

@@ -15,14 +15,14 @@ const ok: DodazezevActionResult = { ok: true, code: "ok" };
 const refused: DodazezevActionResult = { ok: false, code: "not_ready" };
 
 let answer: DodazezevActionResult;
-let isPreviewLost: boolean;
+let lostPreviews: readonly string[];
 let requests: string[];
 let failure: string;
 let render: (snapshot: DodazezevSnapshot, active?: boolean) => Promise<void>;
 
 beforeEach(async () => {
   answer = ok;
-  isPreviewLost = false;
+  lostPreviews = [];
   requests = [];
   failure = "";
   const { bridge } = scriptedBridge({
@@ -31,6 +31,10 @@ beforeEach(async () => {
       return answer;
     },
     getSnapshot: async () => oneOutput(),
+    openProjection: async (outputId, displayId) => {
+      requests.push(`open ${outputId} on ${displayId}`);
+      return answer;
+    },
     endProjectionSettingsPreview: async () => {
       requests.push("end");
       return answer;
@@ -40,7 +44,7 @@ beforeEach(async () => {
     ) => {
       // The editor's own pictures reach no output.
       if (isPresented) requests.push([outputId, target, presentation, ...(guide ? ["guide"] : [])].join(" "));
-      if (isPreviewLost) throw new Error("The main process is gone.");
+      if (lostPreviews.includes(outputId)) throw new Error("The main process is gone.");
       const cueIndex = target === "longest" ? 70 : target;
       return {
         ok: true,
@@ -79,7 +83,8 @@ function oneOutput(safeAreaGuideActive = false): DodazezevSnapshot {
 
 const press = async (name: string) => {
   requests = [];
-  await settle(() => screen.getByRole("button", { name }).click());
+  // The safe-area guide has a second button, beside the position of the captions.
+  await settle(() => screen.getAllByRole("button", { name })[0]?.click());
   return requests;
 };
 const pressed = () => {
@@ -123,11 +128,13 @@ test("other cues can be tried, from the longest on, until the show's own cue mov
   expect(requests).toEqual(["main 4 cue"]);
 });
 
-test("a live show keeps its outputs", async () => {
+test("during a show the tests are seen in the editor alone", async () => {
   requests = [];
   await render(liveAt(3));
-  expect(requests).toEqual([]);
-  expect(screen.queryByRole("button", { name: "Test Blackout" })).toBeNull();
+  await press("Test Blackout");
+  expect(pressed()).toEqual(["Test Blackout"]);
+  expect(await press("Show Safe Area Guide")).toEqual([]);
+  expect(pressed()).toEqual(["Show Safe Area Guide"]);
 });
 
 test("the outputs get their show back before the operator is in the console", async () => {
@@ -141,13 +148,41 @@ test("the outputs get their show back before the operator is in the console", as
 });
 
 test("a preview that arrives takes back only the failure of an earlier one", async () => {
-  isPreviewLost = true;
+  lostPreviews = ["main"];
   await press("Show Test Card");
   expect(failure).toContain("DODAZEZEV_SETTINGS_PREVIEW_IPC_FAILED");
-  isPreviewLost = false;
+  lostPreviews = [];
   await press("Show Test Card");
   expect(failure).toBe("");
   failure = "Something else went wrong.";
   await press("Show Test Card");
   expect(failure).toBe("Something else went wrong.");
+});
+
+test("no screen shows a caption while one of them has no picture of the cue", async () => {
+  await render(preparedShow());
+  expect(screen.queryAllByText(/Wer ist da/)).not.toEqual([]);
+  lostPreviews = ["screen-b"];
+  await press("Next cue");
+  expect(screen.queryAllByText(/Wer ist da/)).toEqual([]);
+  expect(failure).toContain("DODAZEZEV_SETTINGS_PREVIEW_IPC_FAILED");
+});
+
+test("the header opens an output on its own display and on no other one", async () => {
+  // Open as it is, it is only chosen.
+  expect(await press("Screen A")).toEqual([]);
+  const withClosed = (...closed: readonly string[]) => {
+    const outputs = oneOutput().projection.outputs.map((output) =>
+      closed.includes(output.outputId) ? { ...output, open: false, displayId: null } : output,
+    );
+    return render(changed(oneOutput(), { projection: { outputs } }));
+  };
+  await withClosed("main");
+  expect(await press("Screen A")).toEqual([]);
+  expect(failure).toContain("DODAZEZEV_SETTINGS_OPEN_DISPLAY_MISSING");
+
+  await withClosed("main", "screen-b", "screen-c");
+  expect(await press("Screen A")).toEqual(["open main on 2"]);
+  expect(failure).toBe("");
+  expect(screen.getByText("Screen A · Open — safely black")).toBeTruthy();
 });

@@ -1,5 +1,7 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
+import { ProjectionSetupPositionPanel } from "@lanternquill/shared-ui/projection-settings/position-panel";
+import { ProjectionSetupPresetToolbar } from "@lanternquill/shared-ui/projection-settings/preset-toolbar";
 import { ProjectionSetupHeader } from "@lanternquill/shared-ui/projection-settings/setup-header";
 import { useEffect, useRef, useState } from "react";
 import { createRoot } from "react-dom/client";
@@ -8,18 +10,20 @@ import type { ControllerBridge } from "../../../common/contract/controller-bridg
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { presentSettingsFailure } from "../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import { outputName } from "../console/output-name";
 import { ProjectionSetupCalibrationToolbar } from "./calibration-toolbar";
 import { LivePreview } from "./live-preview";
-import { PreviewCueControls } from "./preview-cue-controls";
-import { PreviewOptions } from "./preview-options";
+import { describePresetStatus } from "./preset-status";
+import { PreviewFooter } from "./preview-footer";
 import { type DisplaySelections, ProjectionOutputMapping } from "./projection-output-mapping";
+import { SettingsCanvas, useSettingsCanvasScale } from "./settings-canvas";
+import { SettingsDiagnostics } from "./settings-diagnostics";
 import { SettingsFiles, showIdentity } from "./settings-files";
+import { describeSettingsScales } from "./settings-scales";
 import { SettingsSections } from "./settings-sections";
-import { ShowReadinessPanel } from "./show-readiness-panel";
 import { useCalibration } from "./use-calibration";
 import { useLeaving } from "./use-leaving";
 import { useNativePreviewCue } from "./use-native-preview-cue";
+import { useOutputLaunchers } from "./use-output-launchers";
 import { useSettingsEditor } from "./use-settings-editor";
 
 type ProjectionSettingsOptions = {
@@ -71,7 +75,11 @@ function NativeProjectionSettings({
   reportError,
 }: NativeProjectionSettingsProps) {
   const [selections, setSelections] = useState<DisplaySelections>({});
+  /** What has just been done. */
+  const [news, setNews] = useState("");
+  const [previewScale, setPreviewScale] = useState<number | null>(null);
   const hasPreviewFailed = useRef(false);
+  const canvasScale = useSettingsCanvasScale();
   const { locale, phase, projection } = snapshot;
   const copy = dodazezevCopy(locale);
   const isLive = phase === "live";
@@ -79,8 +87,8 @@ function NativeProjectionSettings({
   const report = (result: DodazezevActionResult | undefined, operation: string) =>
     reportError(result ? presentSettingsFailure(copy.actionFailed, result, operation) : "");
 
-  const editor = useSettingsEditor(bridge, snapshot, report);
-  const { writer } = editor;
+  const editor = useSettingsEditor(bridge, snapshot, report, () => setNews(""));
+  const { writer, visible, selected } = editor;
   // Sizes that are still being worked out must not arrive after the operator has gone.
   useEffect(() => {
     if (!active) writer.claim();
@@ -89,12 +97,24 @@ function NativeProjectionSettings({
   const leaving = useLeaving({
     bridge,
     files,
-    openOutputIds: editor.visible.flatMap(({ output }) => (output.open ? [output.outputId] : [])),
+    openOutputIds: visible.flatMap(({ output }) => (output.open ? [output.outputId] : [])),
     onReturnToConsole,
     report,
   });
-  const enabledOutputs = projection.outputs.filter(({ enabled }) => enabled);
-  const calibration = useCalibration(bridge, enabledOutputs[0], (failure) => report(failure, "calibration"));
+  const launchers = useOutputLaunchers({
+    bridge,
+    snapshot,
+    editor,
+    selections,
+    reportError,
+    announce: setNews,
+  });
+  const calibration = useCalibration({
+    bridge,
+    isLive,
+    isGuideOn: selected?.output.model.safeAreaGuideActive ?? false,
+    report: (failure) => report(failure, "calibration"),
+  });
   const { mode } = calibration;
   const { count, currentIndex } = projection.cueContext;
   const isPresenting = active && !isLive && !leaving.isLeaving;
@@ -107,7 +127,7 @@ function NativeProjectionSettings({
         projection.operatorOptions,
       ]),
       presentOnOutput: isPresenting,
-      outputIds: enabledOutputs.map(({ outputId }) => outputId),
+      outputIds: visible.map(({ output }) => output.outputId),
       initialCueIndex: currentIndex ?? 0,
       cueCount: count,
       presentation: mode === "test_card" || mode === "blackout" ? mode : "cue",
@@ -120,18 +140,16 @@ function NativeProjectionSettings({
       hasPreviewFailed.current = diagnosticCode !== null;
     },
   );
-  const outputs = projection.outputs.map((output) => ({
-    ...output,
-    model: (isPresenting && preview.models?.get(output.outputId)) || output.model,
-  }));
+  if (!selected) return null;
 
-  const run = async (request: Promise<DodazezevActionResult>, operation: string) => {
+  const run = async (operation: string, request: Promise<DodazezevActionResult>, done = "") => {
     const result = await request.catch((): DodazezevActionResult => ({ ok: false, code: "internal_error" }));
+    // A file that the operator did not choose after all is no failure.
+    if (result.code === "cancelled") return false;
     report(result.ok ? undefined : result, operation);
+    if (result.ok) setNews(done);
+    return result.ok;
   };
-  const restarted = projection.outputs.filter(
-    ({ open, recovery }) => open && recovery === "output_reopened_black",
-  );
   const selectDisplay = async (outputId: ProjectionOutputId, displayId: string) => {
     setSelections((chosen) => ({ ...chosen, [outputId]: displayId }));
     const result = await bridge.rememberProjectionDisplay(outputId, displayId).catch(
@@ -143,68 +161,112 @@ function NativeProjectionSettings({
     );
     if (!result.ok) report(result, "save");
   };
+  /** With what is really on them while they show a preview. */
+  const shownOutputs = projection.outputs.map((output) => ({
+    ...output,
+    model: (isPresenting && preview.models?.get(output.outputId)) || output.model,
+  }));
+  const cuePosition = count > 0 ? `${preview.cueIndex + 1} / ${count}` : "0 / 0";
+  const setupCopy = getDozCopy(locale).projectionV1.projectionSetup;
+  const { actions, presetStatus, statusMessages } = setupCopy;
+  const { outputId, settings: stored } = selected.output;
+  const status = describePresetStatus(snapshot, editor);
+  const scales = describeSettingsScales(selected, previewScale && previewScale * canvasScale, locale);
   return (
     <div className="projection-settings">
-      <ProjectionSetupHeader
-        copy={getDozCopy(locale).projectionV1.projectionSetup}
-        statusLabel={isLive ? copy.live : null}
-        isLeaving={leaving.isLeaving}
-        hasSaveFailed={leaving.hasSaveFailed}
-        onTurnOff={() => void leaving.turnOff()}
-        onBackWithoutSaving={() => void leaving.backWithoutSaving()}
-        onSaveAndBack={() => void leaving.saveAndBack()}
-      />
-      <LivePreview snapshot={snapshot} editor={editor} models={preview.models} />
-      <PreviewOptions
-        locale={locale}
-        hidesNames={editor.selected?.settings.preset.showCharacterNames === false}
-        skipsStageDirections={projection.operatorOptions.skipStageDirections}
-        onHideNames={(hides) => editor.edit.preset({ showCharacterNames: !hides })}
-        onSkipStageDirections={(skips) =>
-          void run(
-            bridge.applyOperatorAction({ type: "set_skip_stage_directions", active: skips }),
-            "calibration",
-          )
-        }
-      />
-      {restarted.length > 0 && (
-        <button
-          type="button"
-          className="button"
-          title={copy.recoveryBlack}
-          onClick={() => void run(bridge.reactivateProjection(), "reactivate")}
-        >
-          {copy.reactivate} · {restarted.map(({ outputId }) => outputName(outputId, locale)).join(", ")}
-        </button>
-      )}
-      <SettingsSections snapshot={snapshot} editor={editor} files={files} report={report} />
-      <ProjectionOutputMapping
-        bridge={bridge}
-        snapshot={{ ...snapshot, projection: { ...projection, outputs } }}
-        selections={selections}
-        onSelectDisplay={(outputId, displayId) => void selectDisplay(outputId, displayId)}
-        reportError={reportError}
-      />
-      {/* During a show its own picture stays on the outputs. */}
-      {!isLive && (
-        <section className="calibration">
-          <ProjectionSetupCalibrationToolbar locale={locale} calibration={calibration} />
-          <PreviewCueControls
+      <SettingsCanvas scale={canvasScale}>
+        <ProjectionSetupHeader
+          copy={setupCopy}
+          statusLabel={isLive ? copy.live : null}
+          launchers={launchers}
+          isLeaving={leaving.isLeaving}
+          hasSaveFailed={leaving.hasSaveFailed}
+          onTurnOff={() => void leaving.turnOff()}
+          onBackWithoutSaving={() => void leaving.backWithoutSaving()}
+          onSaveAndBack={() => void leaving.saveAndBack()}
+        />
+        <ProjectionSetupPresetToolbar
+          copy={setupCopy}
+          presetName={selected.settings.preset.name}
+          status={status}
+          setPresetName={(name) => {
+            editor.edit.preset({ name });
+            setNews(statusMessages.unsavedPreviewChanges);
+          }}
+          savePreset={async () => {
+            const isSaved = await run("save", files.save(outputId), presetStatus.savedInThisBrowser.detail);
+            if (isSaved) leaving.forgetFailure();
+          }}
+          exportPresetFile={() => void run("export", files.exportPreset(outputId), actions.downloadPreset)}
+          openImportPresetFile={() => void run("import", files.importPreset(outputId), actions.uploadPreset)}
+        />
+        <ProjectionSetupCalibrationToolbar locale={locale} calibration={calibration} />
+        <div className="preview-and-position">
+          <LivePreview
             locale={locale}
-            cueIndex={preview.cueIndex}
-            cueCount={count}
-            onStep={(direction) => {
-              calibration.showCue();
-              preview.stepCue(direction);
-            }}
-            onShowLongest={() => {
-              calibration.showCue();
-              preview.showLongest();
-            }}
+            editor={editor}
+            mode={mode}
+            models={preview.models}
+            cuePosition={cuePosition}
+            scaleLabel={scales.preview}
+            onScale={setPreviewScale}
+          >
+            <PreviewFooter
+              locale={locale}
+              cuePosition={cuePosition}
+              hidesNames={!selected.settings.preset.showCharacterNames}
+              skipsStageDirections={projection.operatorOptions.skipStageDirections}
+              isTestCardShown={mode === "test_card"}
+              onHideNames={(hides) => editor.edit.preset({ showCharacterNames: !hides })}
+              onSkipStageDirections={(active) =>
+                void run(
+                  "calibration",
+                  bridge.applyOperatorAction({ type: "set_skip_stage_directions", active }),
+                )
+              }
+              onStep={(direction) => {
+                calibration.showCue();
+                preview.stepCue(direction);
+              }}
+              onShowLongest={() => {
+                calibration.end();
+                preview.showLongest();
+              }}
+              onTestCard={() => void calibration.toggle("test_card")}
+            />
+          </LivePreview>
+          <ProjectionSetupPositionPanel
+            copy={setupCopy}
+            settings={selected.settings}
+            edit={editor.edit}
+            isGuideShown={mode === "safe_area"}
+            onGuideToggle={() => void calibration.toggle("safe_area")}
           />
-        </section>
-      )}
-      <ShowReadinessPanel snapshot={snapshot} />
+        </div>
+        <SettingsSections snapshot={snapshot} editor={editor} selected={selected} scales={scales} />
+        <SettingsDiagnostics
+          snapshot={snapshot}
+          selected={selected}
+          scales={scales}
+          saveState={{ label: status.label, tone: status.hasFailed ? "warning" : "ready" }}
+          isRestorable={editor.drafts.has(outputId) || stored.dirty || stored.savedLocal}
+          onReactivate={() => void run("reactivate", bridge.reactivateProjection(), copy.ready)}
+          onRestorePreset={() =>
+            void run("restore", files.restorePreset(outputId), actions.restoreShowPreset)
+          }
+        >
+          <ProjectionOutputMapping
+            bridge={bridge}
+            snapshot={{ ...snapshot, projection: { ...projection, outputs: shownOutputs } }}
+            selections={selections}
+            onSelectDisplay={(id, displayId) => void selectDisplay(id, displayId)}
+            reportError={reportError}
+          />
+        </SettingsDiagnostics>
+      </SettingsCanvas>
+      <p className="settings-news" role="status">
+        {news}
+      </p>
     </div>
   );
 }

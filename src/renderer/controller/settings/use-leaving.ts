@@ -41,6 +41,8 @@ export function useLeaving({ bridge, files, openOutputIds, onReturnToConsole, re
   return {
     isLeaving,
     hasSaveFailed,
+    /** Everything has been saved in another way. */
+    forgetFailure: () => setHasSaveFailed(false),
     saveAndBack: () =>
       leave(async () => {
         const isSaved = await take(files.saveAll(), "save");

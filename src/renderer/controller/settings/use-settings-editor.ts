@@ -34,6 +34,8 @@ export function useSettingsEditor(
   bridge: EditorBridge,
   { package: activePackage, projection }: DodazezevSnapshot,
   report: (failure: DodazezevActionResult | undefined, operation: "apply" | "save") => void,
+  /** Called with every edit, before it is written. */
+  onEdit: () => void,
 ) {
   /** Some cues do not fit at a size that can be read. */
   const [hasLongCue, setHasLongCue] = useState(false);
@@ -63,6 +65,7 @@ export function useSettingsEditor(
     outputIds: readonly ProjectionOutputId[],
     edit: Parameters<SettingsWriter["edit"]>[1],
   ): Promise<boolean> => {
+    onEdit();
     const result = await writer.edit(outputIds, edit);
     report(result.ok ? undefined : result, "apply");
     return result.ok;
@@ -151,13 +154,14 @@ export function useSettingsEditor(
   };
 }
 
-type WorkingOutput = {
+export type EditedOutput = {
   readonly output: ProjectionOutputRuntime;
+  /** What it will have once every edit has arrived. */
   readonly settings: UpdateProjectionSettingsRequest;
 };
 
 /** The number of screens that is on its way to the show. */
-function wantedScreenCount(first: WorkingOutput | undefined): ProjectionSetup["screenCount"] | undefined {
+function wantedScreenCount(first: EditedOutput | undefined): ProjectionSetup["screenCount"] | undefined {
   const wanted = first?.settings.setup.screenCount;
   return wanted === first?.output.settings.setup.screenCount ? undefined : wanted;
 }

@@ -1,0 +1,56 @@
+import { customProperties } from "@lanternquill/shared-ui/operator-console/custom-properties";
+import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
+
+/** px */
+const CANVAS_WIDTH = 1280;
+const MARGINS = 40;
+const LARGEST_SCALE = 1.125;
+
+/** Rounded down, so that the canvas is never a hair too wide for the page. */
+export function settingsCanvasScale(pageWidth: number): number {
+  const fit = Math.max(0, pageWidth - MARGINS) / CANVAS_WIDTH;
+  return Math.floor(Math.min(fit, LARGEST_SCALE) * 1000) / 1000;
+}
+
+export function useSettingsCanvasScale(): number {
+  const [scale, setScale] = useState(1);
+  useLayoutEffect(() => {
+    const page = document.documentElement;
+    const measure = () => setScale(settingsCanvasScale(page.clientWidth));
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(page);
+    return () => observer.disconnect();
+  }, []);
+  return scale;
+}
+
+type SettingsCanvasProps = { readonly scale: number; readonly children: ReactNode };
+
+/** The editor looks the same in every window: it is laid out in one width, and then scaled as a whole. */
+export function SettingsCanvas({ scale, children }: SettingsCanvasProps) {
+  const canvas = useRef<HTMLDivElement>(null);
+  const [height, setHeight] = useState(0);
+  useLayoutEffect(() => {
+    const area = canvas.current;
+    if (!area) return;
+    // The height as laid out does not depend on the scale, so the two cannot chase each other.
+    const measure = () => setHeight(area.offsetHeight);
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(area);
+    return () => observer.disconnect();
+  }, []);
+  const sizes = {
+    "--canvas-width": `${CANVAS_WIDTH}px`,
+    "--canvas-height": `${height}px`,
+    "--canvas-scale": scale,
+  };
+  return (
+    <div className="settings-canvas-frame" style={customProperties(sizes)}>
+      <div ref={canvas} className="settings-canvas">
+        {children}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,27 @@
+import { describeProjectionCanvas } from "@lanternquill/projection-core/display/surface-geometry";
+import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
+import { projectionToolbarCopy } from "../../../common/texts/projection-toolbar-copy";
+import type { EditedOutput } from "./use-settings-editor";
+
+export type SettingsScales = {
+  readonly canvas: string;
+  readonly preview: string;
+  readonly output: string;
+};
+
+/** How large a px of the settings is: on the output's canvas, in the editor, and in the window for the audience. */
+export function describeSettingsScales(
+  { output, settings }: EditedOutput,
+  /** Null until the preview has been drawn. */
+  previewScale: number | null,
+  locale: string,
+): SettingsScales {
+  const copy = projectionToolbarCopy(locale);
+  const { dimensions, percent } = describeProjectionCanvas(resolveOutputCanvas(settings), output.viewport);
+  const previewPercent = previewScale === null ? "—" : `${Math.round(previewScale * 1000) / 10}%`;
+  return {
+    canvas: `${copy.sourceCanvas}: ${dimensions}`,
+    preview: `${copy.previewScale}: ${previewPercent}`,
+    output: `${copy.outputScale}: ${percent ?? copy.outputClosed}`,
+  };
+}
