@@ -59,7 +59,7 @@ export function projectionSnapshot(): ProjectionOutputSnapshot {
   return {
     outputId: "main",
     displayId: "2",
-    locale: "de",
+    locale: "en",
     revision: 7,
     sourceHeight: 1080,
     sourceWidth: 1920,
@@ -129,7 +129,7 @@ export function controllerSnapshot(): DodazezevSnapshot {
     appVersion: "1.2.3",
     appBuildLabel: "development · —",
     cacheRestoreStatus: "idle",
-    locale: "de",
+    locale: "en",
     package: { ...packageSummary, projectId: uuid(101) },
     cachedPackages: [cachedPackage()],
     displays: [
