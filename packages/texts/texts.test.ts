@@ -16,3 +16,9 @@ const inEnglish = Object.fromEntries(placeholders(en));
 test.each(TEXT_LOCALES.filter((locale) => locale !== "en"))("%s keeps the placeholders", (locale) => {
   expect(inEnglish).toMatchObject(Object.fromEntries(placeholders(translations[locale] ?? {})));
 });
+
+test("French signs that stand apart from their word stay on its line", () => {
+  const texts = JSON.stringify(translations.fr);
+  expect(texts).toContain("«\u00a0{show}\u00a0»");
+  expect(texts.match(/« .{9}|.{9} [:;?!»%]/g)).toBeNull();
+});
