@@ -412,7 +412,7 @@ export const fr: Translation<Texts> = {
         right: "Droite",
       },
       options: {
-        off: "Sans",
+        off: "Non",
         soft: "Douce",
         strong: "Intense",
         thin: "Fin",
@@ -568,8 +568,8 @@ export const fr: Translation<Texts> = {
       closeOutput: "Fermer la sortie vidéo",
       outputOpen: "Ouverte — au noir",
       outputClosed: "Fermée",
-      notReady: "Pas prêt",
-      ready: "Prêt",
+      notReady: "Pas prête",
+      ready: "Prête",
       reactivate: "Réactiver",
     },
     outputAvailability: {
