@@ -45,6 +45,7 @@ async function reach(name: string): Promise<void> {
 async function press(name: string): Promise<void> {
   await button(name)
     .or(running.controller.getByLabel(name, { exact: true }))
+    .filter({ visible: true })
     .first()
     .waitFor();
   await reach(name);
@@ -133,7 +134,7 @@ test("a show that is downloaded while another is live waits until that has ended
   await sync(EARNEST);
   await openConsole(EARNEST);
   await press("Go Live");
-  await press("Start on this Mac only");
+  await button("End Show").waitFor();
   await press("Back to shows");
   await press(`Sync to this Mac ${HUSBAND}`);
   await running.controller.getByText(/^New version downloaded/).waitFor();

@@ -127,7 +127,8 @@ export class ControllerPage {
     this.#renderQuitConfirmation(snapshot);
     this.#settings.render(snapshot, this.selectedSurface === "settings");
     this.#qlab.sync(snapshot, this.selectedSurface === "qlab");
-    this.#showList.render(snapshot);
+    // It may be long, and a step of the live show must not wait for it.
+    if (this.selectedSurface === "bootstrap") this.#showList.render(snapshot);
     this.#console.sync({
       snapshot,
       previewIndex: this.lane.previewCueIndex,

@@ -105,8 +105,11 @@ export class CloudPackageSync implements CloudPackageLibrary {
   /** Opens the show at once, or keeps it until the one in use is over. */
   async download(jobId: string, requireFullSync = false): Promise<DodazezevActionResult> {
     const canActivateNow = this.#options.shows.canActivateNow();
+    const isCorrectionHere = this.#record.state.contentUpdate?.status === "ready";
     const taken = await this.#contentUpdates.takeOverDownload(jobId, { canActivateNow, requireFullSync });
-    return taken ?? this.#download.run(jobId, this.#wholeShow);
+    if (!taken) return this.#download.run(jobId, this.#wholeShow);
+    // Nothing is left to fetch, and the operator wants it open.
+    return taken.ok && isCorrectionHere && this.contentApplyAllowed() ? this.activatePending(jobId) : taken;
   }
 
   /** False when there is none that can still be cancelled. */

@@ -191,6 +191,16 @@ test.each<{
   expect(contentUpdate?.failureCode).toBe(failureCode);
 });
 
+test("who asks for the newer revision in the show list gets the correction that is here", async () => {
+  await sync.stageContentUpdate(announceCorrection());
+  await station.goLive();
+  expect(await sync.download(jobId)).toEqual(ok);
+  expect(shownText()).not.toBe("Corrected");
+  await station.run.act({ type: "end_show" });
+  expect(await sync.download(jobId)).toEqual(ok);
+  expect(shownText()).toBe("Corrected");
+});
+
 test("a correction that failed is fetched again with the show's own button, and one not wanted makes way", async () => {
   station.cloud.faults.break("package_download", { status: 503, times: 1 });
   await sync.stageContentUpdate(announceCorrection());
