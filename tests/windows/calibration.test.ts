@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { outputPages } from "./captions-on";
 import type { RunningProgram } from "./running-program";
 import { openConsole, openProjectorSettings, startSampleShow } from "./running-sample-show";
 
@@ -49,12 +50,8 @@ const press = (name: string) => controller.getByRole("button", { name, exact: tr
 
 /** The first line on each display, from the first display to the last. */
 async function pictures(): Promise<readonly string[]> {
-  const pages = controller
-    .context()
-    .pages()
-    .filter((page) => page.url().endsWith("/projection/index.html"));
   const texts = await Promise.all(
-    pages.map(async (page) => {
+    outputPages(controller).map(async (page) => {
       const text = await page.locator("#canvas").innerText();
       // An output counts as tested when its picture is painted, two frames after its text is there.
       await page.evaluate(async () => {

@@ -40,3 +40,13 @@ export function captionsOn(page: Page): Promise<Captions> {
     return Object.fromEntries(captions);
   });
 }
+
+/** The windows for the audience. */
+export function outputPages(controller: Page): readonly Page[] {
+  const pages = controller.context().pages();
+  return pages.filter((page) => page.url().endsWith("/projection/index.html"));
+}
+
+export async function captionsOnOutputs(controller: Page): Promise<Captions> {
+  return Object.assign({}, ...(await Promise.all(outputPages(controller).map(captionsOn))));
+}

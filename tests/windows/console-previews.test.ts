@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { about, type Captions, captionsOn } from "./captions-on";
+import { about, captionsOn, captionsOnOutputs } from "./captions-on";
 import type { RunningProgram } from "./running-program";
 import { openConsole, openOutputs, startSampleShow } from "./running-sample-show";
 
@@ -71,8 +71,4 @@ function textsOnPhones(): Promise<string[]> {
 
 const noCaption = { text: "", lines: [] };
 
-async function outputCaptions(): Promise<Captions> {
-  const pages = controller.context().pages();
-  const outputs = pages.filter((page) => page.url().endsWith("/projection/index.html"));
-  return Object.assign({}, ...(await Promise.all(outputs.map(captionsOn))));
-}
+const outputCaptions = () => captionsOnOutputs(controller);

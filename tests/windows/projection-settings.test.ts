@@ -1,21 +1,29 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { about, captionsOn } from "./captions-on";
+import { sampleShow } from "../../tools/sample-show/sample-show";
+import { about, captionsOn, captionsOnOutputs } from "./captions-on";
 import type { RunningProgram } from "./running-program";
-import { openConsole, openProjectorSettings, startSampleShow } from "./running-sample-show";
+import { openConsole, openOutputs, openProjectorSettings, startSampleShow } from "./running-sample-show";
 
 const patience = { timeout: 10_000 };
 
 let program: RunningProgram;
 let controller: Page;
 beforeAll(async () => {
-  program = await startSampleShow();
+  program = await startSampleShow(undefined, withThai(sampleShow()));
   controller = await program.page("controller");
   await openConsole(controller);
   await openProjectorSettings(controller);
   await controller.getByRole("heading", { name: "Basic Setup" }).waitFor();
 });
 afterAll(() => program.remove());
+
+/** Thai has no blanks between its words. */
+function withThai(show: ReturnType<typeof sampleShow>): ReturnType<typeof sampleShow> {
+  const th = "เมื่อเจ้าหมั้นหมายกับใครสักคนข้าหรือพ่อของเจ้าถ้าสุขภาพของท่านเอื้ออำนวยจะเป็นผู้แจ้งให้เจ้าทราบเอง";
+  const lines = show.lines.map((line) => ({ ...line, texts: { ...line.texts, th } }));
+  return { ...show, languages: [...show.languages, "th"], lines };
+}
 
 const settings = () =>
   controller.evaluate(async () => {
@@ -73,13 +81,33 @@ test("every field has a name that a screen reader can say", async () => {
   expect(nameless).toEqual([]);
 });
 
-test("the longest caption breaks at the same words in the editor and on its output", async () => {
-  const stage = controller.locator("[data-output-id='main']");
-  await stage.getByRole("button", { name: "Open projection window" }).click();
-  const projection = await program.page("projection");
+test("the longest caption breaks at the same words in the editor and on its output, in every script", async () => {
+  await openOutputs(controller);
   await controller.getByRole("button", { name: "Longest sentence" }).click();
-  const onOutput = async () => (await captionsOn(projection)).en;
-  await expect.poll(async () => (await onOutput())?.lines.length, patience).toBeGreaterThan(1);
-  const caption = await captionsOn(projection);
-  await expect.poll(async () => (await captionsOn(controller)).en, patience).toEqual(about(caption).en);
+  for (const language of ["en", "th"]) {
+    await controller.getByRole("combobox", { name: "Screen A" }).selectOption(language);
+    const broken = async () => {
+      const captions = Object.entries(await captionsOnOutputs(controller));
+      return captions.flatMap(([of, { lines }]) => (lines.length > 1 ? [of] : [])).sort();
+    };
+    await expect.poll(broken, patience).toEqual(["ar", "ja", language].sort());
+    const captions = await captionsOnOutputs(controller);
+    await expect.poll(() => captionsOn(controller), patience).toEqual(about(captions));
+  }
+});
+
+test("whoever goes through the cues fast sees the last one everywhere", async () => {
+  const position = controller.getByText(/^Preview cue/);
+  const first = Number.parseInt((await position.innerText()).replace(/\D+/, ""), 10);
+  const { lines } = sampleShow();
+  const last = lines.findIndex(({ kind }, index) => index > first + 20 && kind === "dialogue");
+  await controller.getByRole("button", { name: "Next cue" }).evaluate(
+    (button, presses) => {
+      for (let press = 0; press < presses; press++) (button as HTMLElement).click();
+    },
+    last + 1 - first,
+  );
+  const texts = async () =>
+    [await captionsOnOutputs(controller), await captionsOn(controller)].map(({ ja }) => ja?.text);
+  await expect.poll(texts, patience).toEqual(Array(2).fill(lines[last]?.texts.ja));
 });

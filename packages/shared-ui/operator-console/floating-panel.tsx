@@ -22,8 +22,10 @@ export function FloatingPanel({ anchor, className = "", ...attributes }: Floatin
       }
     };
     place();
-    window.addEventListener("resize", place);
-    return () => window.removeEventListener("resize", place);
+    const listening = new AbortController();
+    window.addEventListener("resize", place, listening);
+    window.addEventListener("scroll", place, listening);
+    return () => listening.abort();
   });
 
   return (

@@ -37,12 +37,14 @@ export function ProjectionSetupPresetToolbar(props: ProjectionSetupPresetToolbar
         <ProjectionSettingsActionButton isPrimary title={tooltips.savePreset} onClick={props.savePreset}>
           {actions.savePreset}
         </ProjectionSettingsActionButton>
-        <ProjectionSettingsActionButton title={tooltips.downloadPreset} onClick={props.exportPresetFile}>
-          {actions.downloadPreset}
-        </ProjectionSettingsActionButton>
-        <ProjectionSettingsActionButton title={tooltips.uploadPreset} onClick={props.openImportPresetFile}>
-          {actions.uploadPreset}
-        </ProjectionSettingsActionButton>
+        <div className="preset-toolbar__files">
+          <ProjectionSettingsActionButton title={tooltips.downloadPreset} onClick={props.exportPresetFile}>
+            {actions.downloadPreset}
+          </ProjectionSettingsActionButton>
+          <ProjectionSettingsActionButton title={tooltips.uploadPreset} onClick={props.openImportPresetFile}>
+            {actions.uploadPreset}
+          </ProjectionSettingsActionButton>
+        </div>
       </div>
       <p className="preset-toolbar__status">
         <span className="settings-status" data-tone={status.tone}>

@@ -143,6 +143,7 @@ function NativeProjectionSettings({
   if (!selected) return null;
 
   const run = async (operation: string, request: Promise<DodazezevActionResult>, done = "") => {
+    setNews("");
     const result = await request.catch((): DodazezevActionResult => ({ ok: false, code: "internal_error" }));
     // A file that the operator did not choose after all is no failure.
     if (result.code === "cancelled") return false;
@@ -265,7 +266,11 @@ function NativeProjectionSettings({
         </SettingsDiagnostics>
       </SettingsCanvas>
       <p className="settings-news" role="status">
-        {news}
+        {news && (
+          <span key={news} className="settings-news__text">
+            {news}
+          </span>
+        )}
       </p>
     </div>
   );

@@ -66,8 +66,10 @@ export function useNativePreviewCue(
     cueIndex: preview.cueIndex,
     models: isActive ? preview.models : undefined,
     stepCue: (direction: -1 | 1) => {
-      const base = target === "longest" ? preview.cueIndex : target;
-      setTarget(Math.max(0, Math.min(cueCount - 1, base + direction)));
+      setTarget((latest) => {
+        const base = latest === "longest" ? preview.cueIndex : latest;
+        return Math.max(0, Math.min(cueCount - 1, base + direction));
+      });
     },
     showLongest: () => setTarget("longest"),
   };

@@ -1,0 +1,107 @@
+import { mkdtemp, rename, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { DISPLAY_SIZE } from "../desktop/virtual-desktop";
+import { outputPages } from "./captions-on";
+import type { RunningProgram } from "./running-program";
+import { openConsole, openOutputs, openProjectorSettings, startSampleShow } from "./running-sample-show";
+
+const patience = { timeout: 10_000 };
+
+let program: RunningProgram;
+let controller: Page;
+let folder: string;
+
+beforeAll(async () => {
+  folder = await mkdtemp(path.join(tmpdir(), "presets-"));
+  // The operator always chooses the same file.
+  await writeFile(`${folder}/zenity`, `#!/bin/sh\necho "${folder}/look.json"\n`, { mode: 0o755 });
+  process.env.PATH = `${folder}:${process.env.PATH}`;
+  await start();
+});
+afterAll(async () => {
+  await program.remove();
+  await rm(folder, { recursive: true });
+});
+
+async function start(userDataFolder?: string): Promise<void> {
+  program = await startSampleShow(userDataFolder);
+  controller = await program.page("controller");
+  // After a restart the console is there by itself.
+  if (!userDataFolder) await openConsole(controller);
+  await openOutputs(controller);
+  await openProjectorSettings(controller);
+  await button("Longest sentence").click();
+  if (!userDataFolder) for (const page of outputPages(controller)) await page.keyboard.press("F11");
+  await vi.waitFor(async () => {
+    const widths = await Promise.all(outputPages(controller).map((page) => page.evaluate(() => innerWidth)));
+    expect(widths).toEqual(Array(3).fill(DISPLAY_SIZE.width));
+  }, patience);
+}
+
+const button = (name: string) => controller.getByRole("button", { name, exact: true });
+const says = (news: string) =>
+  controller.locator(".settings-news").getByText(news, { exact: true }).waitFor();
+
+/** What the audience sees on each display, to the pixel. */
+async function pictures(): Promise<readonly string[]> {
+  const shots = await Promise.all(outputPages(controller).map((page) => page.screenshot()));
+  return shots.map((shot) => shot.toString("base64")).sort();
+}
+
+async function settledPictures(): Promise<readonly string[]> {
+  let last = await pictures();
+  await expect
+    .poll(async () => {
+      const before = last;
+      last = await pictures();
+      return last.join() === before.join();
+    }, patience)
+    .toBe(true);
+  return last;
+}
+
+test("a preset that was sent away and restored comes back from its file, pixel for pixel", async () => {
+  const asPublished = await settledPictures();
+  await controller.getByLabel("Font family").selectOption({ label: "System serif" });
+  await button("Bottom").click();
+  await button("Move subtitles up").click();
+  await controller.getByText("Advanced settings").click();
+  await button("Text color #ffffff").click();
+  await button("Text color #f8e9a1").click();
+  await expect.poll(pictures, patience).not.toEqual(asPublished);
+  const ours = await settledPictures();
+  expect(new Set([...ours, ...asPublished]).size).toBe(4);
+
+  await button("Download Preset").click();
+  await says("Download Preset");
+  await button("Restore Show Preset").click();
+  await says("Restore Show Preset");
+  await expect.poll(pictures, patience).toEqual(asPublished);
+  await button("Upload Preset").click();
+  await says("Upload Preset");
+  await expect.poll(pictures, patience).toEqual(ours);
+});
+
+test("what was saved is the same picture after a restart", async () => {
+  const before = await settledPictures();
+  await button("Save & Back to Console").click();
+  await controller.locator("#next-cue").waitFor();
+  await program.kill();
+  await start(program.userDataFolder);
+  await expect.poll(pictures, patience).toEqual(before);
+});
+
+test("when nothing can be stored, the editor stays, says so, and lets the operator go all the same", async () => {
+  const presets = path.join(program.userDataFolder, "projection-presets-v1");
+  await rename(presets, `${presets}-away`);
+  await writeFile(presets, "");
+  await button("Top").click();
+  await button("Save & Back to Console").click();
+  await controller.getByText("Settings were not saved.").waitFor();
+  await controller.locator("#action-error").getByText("DODAZEZEV_SETTINGS_SAVE").waitFor();
+  await button("Back without saving").click();
+  await controller.locator("#next-cue").waitFor();
+});
