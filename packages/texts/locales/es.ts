@@ -9,13 +9,13 @@ export const es: Translation<Texts> = {
       live: "Live",
       noPackage: "Ningún espectáculo sincronizado en este Mac",
       noPackageHint:
-        "Inicie sesión en Orrivane Cue, sincronice un espectáculo finalizado y luego ensaye o pase a Live.",
+        "Inicie sesión en Orrivane Cue, sincronice la versión definitiva de un espectáculo y luego ensaye o pase a Live.",
       version: "Versión",
     },
     account: {
       cloudStatus: "Orrivane Cue",
       accountLabel: "(cuenta)",
-      signedOut: "Sesión cerrada",
+      signedOut: "Sesión no iniciada",
       signingIn: "Esperando al navegador",
       connected: "Conectado",
       offline: "Sin conexión — el espectáculo sincronizado sigue disponible",
@@ -37,17 +37,17 @@ export const es: Translation<Texts> = {
       auth_service_unavailable:
         "El servicio de inicio de sesión no está disponible por el momento. Inténtelo más tarde.",
       auth_response_invalid:
-        "La app no pudo usar la respuesta del inicio de sesión. Comunique el código de abajo.",
+        "La app no pudo usar la respuesta del inicio de sesión. Comunique a soporte el código de abajo.",
       auth_storage_failed:
         "Este Mac no pudo guardar el inicio de sesión de forma segura. Compruebe el acceso al llavero e inténtelo de nuevo.",
       other:
-        "No se pudo completar el inicio de sesión. Inténtelo de nuevo; si el problema continúa, comunique el código de abajo.",
+        "No se pudo completar el inicio de sesión. Inténtelo de nuevo; si el problema continúa, comunique a soporte el código de abajo.",
     },
     windowsStorage: {
       memoryOnly:
         "El almacenamiento seguro no está disponible. Esta sesión en la nube terminará al cerrar la app.",
       saveFailed:
-        "Este PC no pudo guardar el inicio de sesión de forma segura. Inténtelo de nuevo o reinicie la app; si el problema continúa, comunique el código de abajo.",
+        "Este PC no pudo guardar el inicio de sesión de forma segura. Inténtelo de nuevo o reinicie la app; si el problema continúa, comunique a soporte el código de abajo.",
       readFailed:
         "Este PC no pudo leer el inicio de sesión guardado de forma segura. Inténtelo de nuevo o reinicie la app. Su espectáculo guardado no ha cambiado.",
     },
@@ -87,11 +87,11 @@ export const es: Translation<Texts> = {
       openDeployment: "Abrir la publicación en Orrivane Cue",
       readyOnMac: "Listo en este Mac",
       editInLanternquill: "Editar en Orrivane Cue",
-      updateAvailableRevision: "Nueva versión finalizada",
+      updateAvailableRevision: "Nueva versión definitiva",
       activateUpdate: "Revisar la actualización",
-      updateDialogTitle: "¿Activar la nueva versión finalizada?",
+      updateDialogTitle: "¿Activar la nueva versión definitiva?",
       updateDialogBody:
-        "El espectáculo finalizado se sincronizará, verificará y activará. Si algo falla, su espectáculo sincronizado actual seguirá disponible.",
+        "La versión definitiva se sincronizará, verificará y activará. Si algo falla, su espectáculo sincronizado actual seguirá disponible.",
       cancelUpdate: "Conservar la actual",
       confirmUpdate: "Sincronizar y activar",
     },
@@ -113,18 +113,18 @@ export const es: Translation<Texts> = {
       network:
         "La app no pudo conectarse con el servicio de proyectos. Compruebe la conexión e inténtelo de nuevo.",
       verification:
-        "El espectáculo descargado fue rechazado. No lo use; sincronícelo de nuevo o comunique el código de abajo.",
+        "El espectáculo descargado fue rechazado. No lo use; sincronícelo de nuevo o comunique a soporte el código de abajo.",
     },
     offlineAdmission: {
       preparationFailed:
-        "No se pudo preparar el acceso sin conexión a este espectáculo. Compruebe la conexión a Internet, vuelva a conectarse si es necesario y sincronice de nuevo; si el problema continúa, comunique el código de abajo.",
+        "No se pudo preparar el acceso sin conexión a este espectáculo. Compruebe la conexión a Internet, vuelva a conectarse si es necesario y sincronice de nuevo; si el problema continúa, comunique a soporte el código de abajo.",
       passwordNotSetUp:
         "Esta publicación no se puede usar sin conexión porque no tiene contraseña de DOZ. Defina la contraseña de DOZ en Orrivane Cue y publique de nuevo.",
       syncNeeded: "Sincronice para poder desbloquear sin conexión",
     },
     failures: {
       initialSnapshot:
-        "La app no pudo cargar su estado actual. Inténtelo de nuevo; si el problema continúa, reinicie la app y comunique el código de abajo.",
+        "La app no pudo cargar su estado actual. Inténtelo de nuevo; si el problema continúa, reinicie la app y comunique a soporte el código de abajo.",
       signInRestore:
         "Este Mac no pudo leer del llavero el inicio de sesión guardado. Inténtelo de nuevo; si el problema continúa, compruebe el acceso al llavero o reinicie la app. Su espectáculo guardado no ha cambiado.",
       signInRollback:
@@ -243,7 +243,7 @@ export const es: Translation<Texts> = {
         "Una salida de proyección se detuvo por seguridad. Ábrala de nuevo y compruébela antes de hacer clic en «Reactivar».",
       quitLiveTitle: "Todavía hay una salida de proyección abierta",
       quitLiveBody:
-        "Al salir se detienen todas las salidas locales. Haga el oscuro y salga solo después de confirmar que la sala está segura.",
+        "Al salir se detienen todas las proyecciones locales. Confirme antes que la sala está segura; después, haga oscuro y salga.",
       cancelQuit: "Mantener abierta la proyección",
       blackoutAndQuit: "Hacer oscuro y salir",
     },
@@ -263,7 +263,7 @@ export const es: Translation<Texts> = {
     },
     footer: {
       qlabActiveOptionsHint:
-        "QLab tiene el control. Detenga el control desde QLab o desconecte el enlace antes de cambiar las opciones de subtítulos de DOZ.",
+        "QLab tiene el control. Detenga el control desde QLab o desconecte el enlace local antes de cambiar las opciones de subtítulos de DOZ.",
       qlabOpenControl: "Abrir el control desde QLab",
       qlabEnabledHint:
         "El control desde QLab está activado para esta publicación. Conecte el enlace local para manejar DOZ desde QLab.",
@@ -494,7 +494,7 @@ export const es: Translation<Texts> = {
         focusedPreview: "Vista previa seleccionada",
         clickToFocus: "Clic para seleccionar",
         blackoutPreviewAria: "{label}: vista previa del oscuro",
-        safeAreaSummary: "{profile} / área segura {percent} %",
+        safeAreaSummary: "{profile} / área segura {percent}%",
         subtitleAreaSummary: "Área de subtítulos: {vertical} / {align} / X {x} / Y {y}",
         cuePosition: "Cue {position}",
         fineTuneReadout: "X {x} / Y {y}",
@@ -580,15 +580,15 @@ export const es: Translation<Texts> = {
       readinessBlocked: "Bloqueado",
       readinessWarning: "Faltan comprobaciones de ensayo",
       readinessReady: "Listo",
-      packageValidated: "Espectáculo finalizado verificado",
+      packageValidated: "Versión definitiva verificada",
       encryptedCacheReady: "Copia local cifrada abierta de nuevo",
       languagesMaterialized: "Idiomas de salida elegidos completos",
       outputsMapped: "Cada salida configurada tiene monitor",
       outputsHealthy: "Salidas en buen estado; ninguna recuperación pendiente",
       viewportFitPassed: "Cada imagen cabe en su monitor",
       outputOverflow: "Bloqueada — los subtítulos se salen del área segura",
-      recoveryLedgerWritable: "Registro local de recuperación disponible para escritura",
-      sleepProtectionReady: "Monitores protegidos contra el reposo",
+      recoveryLedgerWritable: "Se puede escribir en el registro local de recuperación",
+      sleepProtectionReady: "Los monitores permanecen encendidos",
       testCardPassed: "Carta de ajuste confirmada en cada salida",
       testCuePassed: "Cue de prueba confirmado en cada salida",
       blackoutRoundTripPassed: "Oscuro y regreso confirmados en cada salida",
@@ -732,10 +732,10 @@ export const es: Translation<Texts> = {
       followWaiting: "La app lo seguirá cuando QLab y Orrivane Cue Vezevod estén listos.",
       manualOn: "Manual: el GO de QLab no hace avanzar los teléfonos.",
       followIntro:
-        "Después de Go Live, Orrivane Cue Vezevod sigue por sí solo el GO de QLab cuando esto está listo:",
+        "Después de Go Live, Orrivane Cue Vezevod sigue automáticamente el GO de QLab cuando todo esto está listo:",
       checkCues: "Los subtítulos en QLab están al día",
       checkLive: "El espectáculo está en Live",
-      checkBlackoutOff: "No hay oscuro",
+      checkBlackoutOff: "El oscuro no está activo",
       checkReceiver:
         "Orrivane Cue Vezevod puede escuchar a QLab (quizá otra app esté usando el enlace con QLab)",
       checkPhonesSynced: "Los teléfonos están sincronizados",
@@ -751,7 +751,7 @@ export const es: Translation<Texts> = {
       preview: "Vista previa de la composición",
       resetPosition: "Restablecer posición",
       alignment: "Alineación del texto",
-      help: "Las posiciones son porcentajes desde la esquina superior izquierda. Para los subtítulos ya existentes, use {forceApply}.",
+      help: "Las posiciones son porcentajes desde la esquina superior izquierda. Para los subtítulos ya existentes, use «{forceApply}».",
       clipping: "El texto cercano al borde puede quedar cortado. Ajuste su posición o su tamaño.",
     },
     linkFolder: {

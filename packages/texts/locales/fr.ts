@@ -11,7 +11,7 @@ export const fr: Translation<Texts> = {
       live: "Live",
       noPackage: "Aucun spectacle synchronisé sur ce Mac",
       noPackageHint:
-        "Connectez-vous à Orrivane Cue, synchronisez un spectacle finalisé, puis répétez ou passez en Live.",
+        "Connectez-vous à Orrivane Cue, synchronisez la version définitive d’un spectacle, puis répétez ou passez en Live.",
       version: "Version",
     },
     account: {
@@ -39,16 +39,17 @@ export const fr: Translation<Texts> = {
       auth_service_unavailable:
         "Le service de connexion est momentanément indisponible. Réessayez plus tard.",
       auth_response_invalid:
-        "L’app n’a pas pu utiliser la réponse du service de connexion. Signalez le code ci-dessous.",
+        "L’app n’a pas pu utiliser la réponse du service de connexion. Signalez le code ci-dessous à l’assistance.",
       auth_storage_failed:
         "Ce Mac n’a pas pu enregistrer la connexion de façon sécurisée. Vérifiez l’accès au trousseau et réessayez.",
-      other: "La connexion n’a pas abouti. Réessayez ; si le problème persiste, signalez le code ci-dessous.",
+      other:
+        "La connexion n’a pas abouti. Réessayez ; si le problème persiste, signalez le code ci-dessous à l’assistance.",
     },
     windowsStorage: {
       memoryOnly:
         "Le stockage sécurisé n’est pas disponible. Cette session cloud prendra fin à la fermeture de l’app.",
       saveFailed:
-        "Ce PC n’a pas pu enregistrer la connexion de façon sécurisée. Réessayez ou redémarrez l’app ; si le problème persiste, signalez le code ci-dessous.",
+        "Ce PC n’a pas pu enregistrer la connexion de façon sécurisée. Réessayez ou redémarrez l’app ; si le problème persiste, signalez le code ci-dessous à l’assistance.",
       readFailed:
         "Ce PC n’a pas pu lire la connexion enregistrée de façon sécurisée. Réessayez ou redémarrez l’app. Votre spectacle enregistré est inchangé.",
     },
@@ -66,7 +67,7 @@ export const fr: Translation<Texts> = {
       continueShow: "Reprendre le spectacle",
       liveSwitchHint: "« {show} » est en Live. Terminez ce spectacle avant d’en ouvrir un autre.",
       outputSwitchHint:
-        "« {show} » a une fenêtre de projection ouverte. Fermez ses sorties vidéo avant d’ouvrir un autre spectacle.",
+        "« {show} » a une fenêtre de projection ouverte. Fermez ses sorties de projection avant d’ouvrir un autre spectacle.",
       openLiveConsole: "Ouvrir la console Live",
       prepareQlab: "Préparer les cues pour QLab",
       goToPrepareQlab: "Aller à « Préparer les cues pour QLab »",
@@ -87,11 +88,11 @@ export const fr: Translation<Texts> = {
       openDeployment: "Ouvrir la publication dans Orrivane Cue",
       readyOnMac: "Prêt sur ce Mac",
       editInLanternquill: "Modifier dans Orrivane Cue",
-      updateAvailableRevision: "Nouvelle version finalisée",
+      updateAvailableRevision: "Nouvelle version définitive",
       activateUpdate: "Voir la mise à jour",
-      updateDialogTitle: "Activer la nouvelle version finalisée ?",
+      updateDialogTitle: "Activer la nouvelle version définitive ?",
       updateDialogBody:
-        "Le spectacle finalisé sera synchronisé, vérifié et activé. En cas d’échec, votre spectacle synchronisé actuel reste disponible.",
+        "La version définitive sera synchronisée, vérifiée et activée. En cas d’échec, votre spectacle synchronisé actuel reste disponible.",
       cancelUpdate: "Garder l’actuelle",
       confirmUpdate: "Synchroniser et activer",
     },
@@ -112,18 +113,18 @@ export const fr: Translation<Texts> = {
         "L’app ne peut pas lire les données de projet du serveur. Envoyez le code ci-dessous à l’assistance, qui vérifiera que l’app et le serveur sont compatibles.",
       network: "L’app n’a pas pu joindre le service des projets. Vérifiez la connexion et réessayez.",
       verification:
-        "Le spectacle téléchargé a été rejeté. Ne l’utilisez pas ; synchronisez-le de nouveau ou signalez le code ci-dessous.",
+        "Le spectacle téléchargé a été rejeté. Ne l’utilisez pas ; synchronisez-le de nouveau ou signalez le code ci-dessous à l’assistance.",
     },
     offlineAdmission: {
       preparationFailed:
-        "L’accès hors ligne à ce spectacle n’a pas pu être préparé. Vérifiez votre connexion Internet, reconnectez-vous si nécessaire, puis synchronisez de nouveau ; si le problème persiste, signalez le code ci-dessous.",
+        "L’accès hors ligne à ce spectacle n’a pas pu être préparé. Vérifiez votre connexion Internet, reconnectez-vous si nécessaire, puis synchronisez de nouveau ; si le problème persiste, signalez le code ci-dessous à l’assistance.",
       passwordNotSetUp:
         "Cette publication ne peut pas être utilisée hors ligne, car son mot de passe DOZ n’est pas défini. Définissez-le dans Orrivane Cue, puis publiez de nouveau.",
-      syncNeeded: "À synchroniser pour le déverrouillage hors ligne",
+      syncNeeded: "Synchronisez pour pouvoir déverrouiller hors ligne",
     },
     failures: {
       initialSnapshot:
-        "L’app n’a pas pu charger son état actuel. Réessayez ; si le problème persiste, redémarrez l’app et signalez le code ci-dessous.",
+        "L’app n’a pas pu charger son état actuel. Réessayez ; si le problème persiste, redémarrez l’app et signalez le code ci-dessous à l’assistance.",
       signInRestore:
         "Ce Mac n’a pas pu lire la connexion enregistrée dans le trousseau. Réessayez ; si le problème persiste, vérifiez l’accès au trousseau ou redémarrez l’app. Votre spectacle enregistré est inchangé.",
       signInRollback:
@@ -180,10 +181,10 @@ export const fr: Translation<Texts> = {
       leaveShowBlocked: "La fin du spectacle est encore en cours : menez-la d’abord à son terme.",
       contentUpdateWaiting: "À appliquer pendant l’entracte ou avant Go Live.",
       pendingDownloadReady:
-        "Nouvelle version téléchargée. Elle ne s’ouvre que si vous le décidez, quand le spectacle n’est pas en Live et que les sorties vidéo sont fermées.",
+        "Nouvelle version téléchargée. Elle ne s’ouvre que si vous le décidez, quand le spectacle n’est pas en Live et que les sorties de projection sont fermées.",
       openPendingDownload: "Ouvrir la nouvelle version",
       pendingDownloadBlocked:
-        "Terminez le spectacle et fermez les sorties vidéo avant d’ouvrir la nouvelle version.",
+        "Terminez le spectacle et fermez les sorties de projection avant d’ouvrir la nouvelle version.",
     },
     cueSearch: {
       noCueMatch: "Aucun sous-titre trouvé. Essayez un numéro de réplique ou un autre texte.",
@@ -219,7 +220,7 @@ export const fr: Translation<Texts> = {
     },
     state: {
       calibrationHint:
-        "Avant de passer en Live, réglez ce qui bloque dans le spectacle ou dans une sortie vidéo ouverte. Les avertissements de répétition sont facultatifs.",
+        "Avant de passer en Live, réglez ce qui bloque dans le spectacle ou dans une sortie de projection ouverte. Les avertissements de répétition sont facultatifs.",
       cuesLabel: "cues",
       endShowRecoveryWarning:
         "Le spectacle est terminé en local, mais sa clôture n’a pas pu être confirmée. Reconnectez-vous et vérifiez le spectacle avant de recommencer.",
@@ -231,21 +232,21 @@ export const fr: Translation<Texts> = {
       outputTestCardVisible: "Ouverte — mire visible",
       stageDirection: "Didascalie",
       untitledShow: "Spectacle préparé",
-      actionFailed: "L’action sur la sortie vidéo n’a pas abouti.",
+      actionFailed: "L’action sur la sortie de projection n’a pas abouti.",
     },
     safety: {
       recoveryBlack:
-        "La sortie vidéo concernée a redémarré au noir sur le même moniteur. Vérifiez-la, puis cliquez sur « Réactiver ».",
+        "La sortie de projection concernée a redémarré au noir sur le même moniteur. Vérifiez-la, puis cliquez sur « Réactiver ».",
       displayRemoved:
         "Un moniteur attribué a été débranché. Il n’a pas été remplacé ; rebranchez-le et vérifiez-le vous-même.",
       displayInUse:
         "Ce moniteur est déjà utilisé par une autre sortie de projection. Choisissez un autre moniteur.",
       outputFailed:
-        "Une sortie vidéo s’est arrêtée par sécurité. Rouvrez-la et vérifiez-la avant de cliquer sur « Réactiver ».",
+        "Une sortie de projection s’est arrêtée par sécurité. Rouvrez-la et vérifiez-la avant de cliquer sur « Réactiver ».",
       quitLiveTitle: "Une sortie de projection est encore ouverte",
       quitLiveBody:
-        "Quitter arrête toutes les sorties locales. Ne faites le noir et ne quittez qu’après avoir vérifié que la salle est en sécurité.",
-      cancelQuit: "Laisser la sortie vidéo ouverte",
+        "Si vous quittez, toutes les projections locales s’arrêtent. Assurez-vous d’abord que la salle est en sécurité, puis faites le noir et quittez.",
+      cancelQuit: "Laisser la projection ouverte",
       blackoutAndQuit: "Faire le noir et quitter",
     },
     shortcuts: {
@@ -293,7 +294,7 @@ export const fr: Translation<Texts> = {
       hideAudienceQr: "Masquer le QR code",
       audienceQrLabel: "QR code spectateurs",
       openAudienceLinks: "Voir les liens spectateurs dans Orrivane Cue",
-      phoneDelivery: "Adresse et QR code spectateurs",
+      phoneDelivery: "Adresse et QR code",
       phoneDisconnected: "Non connecté",
       phoneConnecting: "Connexion…",
       phoneConnected: "Connecté",
@@ -310,7 +311,7 @@ export const fr: Translation<Texts> = {
       cloudAck: "Cue dans le cloud",
       viewerLiveAcknowledged: "Live confirmé par le Viewer",
       viewerLivePending: "En attente : le Viewer doit confirmer le Live",
-      cloudDelivery: "Adresse et QR code spectateurs",
+      cloudDelivery: "Adresse et QR code",
     },
     audienceLink: {
       checking: "Vérification de l’adresse spectateurs…",
@@ -322,7 +323,7 @@ export const fr: Translation<Texts> = {
     },
     subtitleUpdates: {
       historyUnavailable:
-        "Les sous-titres n’ont pas pu être mis à jour sans risque, car l’historique de contrôle de ce spectacle manque. Les sous-titres actuels et les commandes restent disponibles. Après la représentation, terminez le spectacle et publiez-le de nouveau avant de mettre à jour les sous-titres.",
+        "Les sous-titres n’ont pas pu être mis à jour sans risque, car il manque l’historique de contrôle de ce spectacle. Les sous-titres actuels et les commandes restent disponibles. Après la représentation, terminez le spectacle et publiez-le de nouveau avant de mettre à jour les sous-titres.",
       regionLabel: "Mises à jour des sous-titres",
       title: "Mettre à jour les sous-titres",
       closeLabel: "Fermer la mise à jour des sous-titres",
@@ -565,7 +566,7 @@ export const fr: Translation<Texts> = {
       display: "Moniteur",
       primary: "principal",
       openOutput: "Ouvrir la fenêtre de projection",
-      closeOutput: "Fermer la sortie vidéo",
+      closeOutput: "Fermer la projection",
       outputOpen: "Ouverte — au noir",
       outputClosed: "Fermée",
       notReady: "Pas prête",
@@ -574,16 +575,16 @@ export const fr: Translation<Texts> = {
     },
     outputAvailability: {
       enableScreen: "Activez cet écran dans les réglages de base.",
-      closeBeforeChangingDisplay: "Fermez cette sortie vidéo avant de changer son moniteur.",
+      closeBeforeChangingDisplay: "Fermez cette sortie de projection avant de changer son moniteur.",
       chooseDisplay: "Branchez ou choisissez un moniteur disponible.",
-      alreadyOpen: "Cette sortie vidéo est déjà ouverte.",
+      alreadyOpen: "Cette sortie de projection est déjà ouverte.",
     },
     readiness: {
-      showReadiness: "Prêt pour le spectacle",
+      showReadiness: "Préparation du spectacle",
       readinessBlocked: "Bloqué",
       readinessWarning: "Vérifications à faire en répétition",
       readinessReady: "Prêt",
-      packageValidated: "Spectacle finalisé vérifié",
+      packageValidated: "Version définitive vérifiée",
       encryptedCacheReady: "Copie locale chiffrée rouverte",
       languagesMaterialized: "Langues de sortie choisies complètes",
       outputsMapped: "Moniteur attribué à chaque sortie configurée",
@@ -591,7 +592,7 @@ export const fr: Translation<Texts> = {
       viewportFitPassed: "Chaque image tient sur son moniteur",
       outputOverflow: "Bloquée — les sous-titres dépassent la zone de sécurité",
       recoveryLedgerWritable: "Journal de reprise local accessible en écriture",
-      sleepProtectionReady: "Mise en veille des moniteurs empêchée",
+      sleepProtectionReady: "Les moniteurs restent allumés",
       testCardPassed: "Mire confirmée sur chaque sortie",
       testCuePassed: "Cue de test confirmée sur chaque sortie",
       blackoutRoundTripPassed: "Noir et retour confirmés sur chaque sortie",
@@ -600,7 +601,7 @@ export const fr: Translation<Texts> = {
       sourceCanvas: "Format de référence",
       previewScale: "Échelle de l’aperçu",
       outputScale: "Échelle de la projection",
-      outputClosed: "Sortie vidéo fermée",
+      outputClosed: "Sortie fermée",
       scalingHint:
         "La taille du texte se rapporte à ce format. Redimensionner la fenêtre agrandit ou réduit toute l’image sans changer le réglage de la police.",
       autoSaved: "Tous les réglages sont enregistrés automatiquement sur cet appareil",
@@ -740,10 +741,10 @@ export const fr: Translation<Texts> = {
       followWaiting: "L’app suivra dès que QLab et Orrivane Cue Vezevod seront prêts.",
       manualOn: "Manuel : le GO de QLab ne fait pas avancer les téléphones.",
       followIntro:
-        "Après Go Live, Orrivane Cue Vezevod suit de lui-même le GO de QLab dès que ceci est prêt :",
+        "Après Go Live, Orrivane Cue Vezevod suit automatiquement le GO de QLab dès que tout ceci est prêt :",
       checkCues: "Les sous-titres dans QLab sont à jour",
       checkLive: "Le spectacle est en Live",
-      checkBlackoutOff: "Le noir est levé",
+      checkBlackoutOff: "Aucun noir en cours",
       checkReceiver:
         "Orrivane Cue Vezevod peut écouter QLab (une autre app utilise peut-être la liaison QLab)",
       checkPhonesSynced: "Les téléphones sont synchronisés",
@@ -759,7 +760,7 @@ export const fr: Translation<Texts> = {
       preview: "Aperçu de la mise en page",
       resetPosition: "Réinitialiser la position",
       alignment: "Alignement du texte",
-      help: "Les positions sont des pourcentages à partir du coin supérieur gauche. Pour les sous-titres existants, utilisez {forceApply}.",
+      help: "Les positions sont des pourcentages à partir du coin supérieur gauche. Pour les sous-titres existants, utilisez « {forceApply} ».",
       clipping: "Un texte près du bord peut être coupé. Changez sa position ou sa taille.",
     },
     linkFolder: {

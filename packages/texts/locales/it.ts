@@ -9,7 +9,7 @@ export const it: Translation<Texts> = {
       live: "Live",
       noPackage: "Nessuno spettacolo sincronizzato su questo Mac",
       noPackageHint:
-        "Accedi a Orrivane Cue, sincronizza uno spettacolo finalizzato, poi fai le prove o vai in Live.",
+        "Accedi a Orrivane Cue, sincronizza la versione definitiva di uno spettacolo, poi fai le prove o vai in Live.",
       version: "Versione",
     },
     account: {
@@ -31,23 +31,23 @@ export const it: Translation<Texts> = {
     signInFailures: {
       auth_timed_out: "L’accesso dal browser ha richiesto troppo tempo. Ripeti l’accesso.",
       auth_listener_failed:
-        "Questo Mac non ha potuto ricevere l’accesso dal browser. Riprova o riavvia l’app.",
+        "Questo Mac non è riuscito a ricevere l’accesso dal browser. Riprova o riavvia l’app.",
       auth_grant_rejected: "L’accesso monouso è stato rifiutato o è scaduto. Ripeti l’accesso.",
       auth_service_unavailable: "Il servizio di accesso non è al momento disponibile. Riprova più tardi.",
       auth_response_invalid:
-        "L’app non ha potuto usare la risposta del servizio di accesso. Segnala il codice qui sotto.",
+        "L’app non è riuscita a usare la risposta del servizio di accesso. Segnala all’assistenza il codice qui sotto.",
       auth_storage_failed:
-        "Questo Mac non ha potuto salvare l’accesso in modo sicuro. Controlla l’accesso al portachiavi e riprova.",
+        "Questo Mac non è riuscito a salvare l’accesso in modo sicuro. Controlla l’accesso al portachiavi e riprova.",
       other:
-        "Non è stato possibile completare l’accesso. Riprova; se il problema continua, segnala il codice qui sotto.",
+        "Non è stato possibile completare l’accesso. Riprova; se il problema continua, segnala all’assistenza il codice qui sotto.",
     },
     windowsStorage: {
       memoryOnly:
         "L’archivio sicuro non è disponibile. Questa sessione cloud termina alla chiusura dell’app.",
       saveFailed:
-        "Questo PC non ha potuto salvare l’accesso in modo sicuro. Riprova o riavvia l’app; se il problema continua, segnala il codice qui sotto.",
+        "Questo PC non è riuscito a salvare l’accesso in modo sicuro. Riprova o riavvia l’app; se il problema continua, segnala all’assistenza il codice qui sotto.",
       readFailed:
-        "Questo PC non ha potuto leggere l’accesso salvato in modo sicuro. Riprova o riavvia l’app. Lo spettacolo salvato non è cambiato.",
+        "Questo PC non è riuscito a leggere l’accesso salvato in modo sicuro. Riprova o riavvia l’app. Lo spettacolo salvato non è cambiato.",
     },
     picker: {
       title: "Scegli uno spettacolo",
@@ -86,11 +86,11 @@ export const it: Translation<Texts> = {
       openDeployment: "Apri la pubblicazione in Orrivane Cue",
       readyOnMac: "Pronto su questo Mac",
       editInLanternquill: "Modifica in Orrivane Cue",
-      updateAvailableRevision: "Nuova versione finalizzata",
+      updateAvailableRevision: "Nuova versione definitiva",
       activateUpdate: "Vedi l’aggiornamento",
-      updateDialogTitle: "Attivare la nuova versione finalizzata?",
+      updateDialogTitle: "Attivare la nuova versione definitiva?",
       updateDialogBody:
-        "Lo spettacolo finalizzato verrà sincronizzato, verificato e attivato. Se qualcosa non riesce, lo spettacolo sincronizzato attuale resta disponibile.",
+        "La versione definitiva verrà sincronizzata, verificata e attivata. Se qualcosa non riesce, lo spettacolo sincronizzato attuale resta disponibile.",
       cancelUpdate: "Mantieni l’attuale",
       confirmUpdate: "Sincronizza e attiva",
     },
@@ -110,26 +110,26 @@ export const it: Translation<Texts> = {
       contract:
         "L’app non riesce a leggere i dati dei progetti del server. Invia il codice qui sotto all’assistenza, che verificherà se app e server sono compatibili.",
       network:
-        "L’app non ha potuto raggiungere il servizio dei progetti. Controlla la connessione e riprova.",
+        "L’app non è riuscita a raggiungere il servizio dei progetti. Controlla la connessione e riprova.",
       verification:
-        "Lo spettacolo scaricato è stato rifiutato. Non usarlo; sincronizzalo di nuovo o segnala il codice qui sotto.",
+        "Lo spettacolo scaricato è stato rifiutato. Non usarlo; sincronizzalo di nuovo o segnala all’assistenza il codice qui sotto.",
     },
     offlineAdmission: {
       preparationFailed:
-        "Non è stato possibile preparare l’accesso offline a questo spettacolo. Controlla la connessione a Internet, riconnettiti se serve e sincronizza di nuovo; se il problema continua, segnala il codice qui sotto.",
+        "Non è stato possibile preparare l’accesso offline a questo spettacolo. Controlla la connessione a Internet, riconnettiti se serve e sincronizza di nuovo; se il problema continua, segnala all’assistenza il codice qui sotto.",
       passwordNotSetUp:
         "Questa pubblicazione non può essere usata offline perché non ha una password DOZ. Imposta la password DOZ in Orrivane Cue e pubblica di nuovo.",
       syncNeeded: "Sincronizza per poter sbloccare offline",
     },
     failures: {
       initialSnapshot:
-        "L’app non ha potuto caricare il suo stato attuale. Riprova; se il problema continua, riavvia l’app e segnala il codice qui sotto.",
+        "L’app non è riuscita a caricare il suo stato attuale. Riprova; se il problema continua, riavvia l’app e segnala all’assistenza il codice qui sotto.",
       signInRestore:
-        "Questo Mac non ha potuto leggere dal portachiavi l’accesso salvato. Riprova; se il problema continua, controlla l’accesso al portachiavi o riavvia l’app. Lo spettacolo salvato non è cambiato.",
+        "Questo Mac non è riuscito a leggere dal portachiavi l’accesso salvato. Riprova; se il problema continua, controlla l’accesso al portachiavi o riavvia l’app. Lo spettacolo salvato non è cambiato.",
       signInRollback:
         "Dopo l’annullamento dell’accesso non è stato possibile ripristinare l’account salvato in precedenza. Accedi di nuovo prima di sincronizzare; lo spettacolo locale verificato non è cambiato.",
       cacheWrite:
-        "Questo Mac non ha potuto preparare lo spettacolo scaricato. Controlla quale spettacolo risulta pronto, poi sincronizza di nuovo.",
+        "Questo Mac non è riuscito a preparare lo spettacolo scaricato. Controlla quale spettacolo risulta pronto, poi sincronizza di nuovo.",
       externalOpen: "Non è stato possibile aprire il browser. Apri Orrivane Cue nel tuo browser e riprova.",
       packageAdmission:
         "La copia locale dello spettacolo è scaduta. Aggiorna i progetti e sincronizza di nuovo lo spettacolo prima di entrare in DOZ.",
@@ -223,7 +223,7 @@ export const it: Translation<Texts> = {
       endShowRecoveryWarning:
         "Lo spettacolo locale è terminato, ma non è stato possibile confermarne la chiusura. Riconnettiti e controlla lo spettacolo prima di ricominciare.",
       endShowLocalRecoveryWarning:
-        "Lo spettacolo non è terminato: questo Mac non ha potuto salvarne la fine, quindi il Viewer è ancora attivo. Termina di nuovo lo spettacolo prima di chiudere l’app o di iniziarne un altro. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
+        "Lo spettacolo non è terminato: questo Mac non è riuscito a salvarne la fine, quindi il Viewer è ancora attivo. Termina di nuovo lo spettacolo prima di chiudere l’app o di iniziarne un altro. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
       localPackageReady: "Spettacolo pronto su questo Mac",
       outputCueVisible: "Aperta — cue visibile",
       outputStandbyVisible: "Aperta — standby visibile",
@@ -242,7 +242,7 @@ export const it: Translation<Texts> = {
         "Un’uscita di proiezione si è fermata per sicurezza. Riaprila e controllala prima di fare clic su “Riattiva”.",
       quitLiveTitle: "Un’uscita di proiezione è ancora aperta",
       quitLiveBody:
-        "Chiudendo l’app si fermano tutte le uscite locali. Fai buio e chiudi solo dopo aver verificato che la sala sia sicura.",
+        "Chiudendo l’app si fermano tutte le proiezioni locali. Prima verifica che la sala sia sicura, poi fai buio e chiudi.",
       cancelQuit: "Lascia aperta la proiezione",
       blackoutAndQuit: "Fai buio e chiudi",
     },
@@ -252,7 +252,7 @@ export const it: Translation<Texts> = {
       shortcutDone: "Fine",
       shortcutLiveLocked: "Termina lo spettacolo prima di cambiare le scorciatoie.",
       shortcutPressKey: "Premi un tasto…",
-      shortcutRestoreDefaults: "Ripristina predefinite",
+      shortcutRestoreDefaults: "Ripristina valori predefiniti",
       shortcutSaveFailed: "La scorciatoia funziona in questa sessione, ma non è stato possibile salvarla.",
       shortcutSettings: "Scorciatoie da tastiera",
       shortcutSettingsHint:
@@ -262,7 +262,7 @@ export const it: Translation<Texts> = {
     },
     footer: {
       qlabActiveOptionsHint:
-        "QLab ha il controllo. Interrompi il controllo da QLab o scollega il ponte prima di cambiare le opzioni dei sottotitoli di DOZ.",
+        "QLab ha il controllo. Ferma il controllo da QLab o interrompi il collegamento locale prima di cambiare le opzioni dei sottotitoli di DOZ.",
       qlabOpenControl: "Apri il controllo da QLab",
       qlabEnabledHint:
         "Il controllo da QLab è attivo per questa pubblicazione. Attiva il collegamento locale per comandare DOZ da QLab.",
@@ -575,11 +575,11 @@ export const it: Translation<Texts> = {
       alreadyOpen: "Questa uscita di proiezione è già aperta.",
     },
     readiness: {
-      showReadiness: "Pronto per lo spettacolo",
+      showReadiness: "Preparazione dello spettacolo",
       readinessBlocked: "Bloccato",
       readinessWarning: "Controlli da fare in prova",
       readinessReady: "Pronto",
-      packageValidated: "Spettacolo finalizzato verificato",
+      packageValidated: "Versione definitiva verificata",
       encryptedCacheReady: "Copia locale cifrata riaperta",
       languagesMaterialized: "Lingue di uscita scelte complete",
       outputsMapped: "Monitor assegnato a ogni uscita configurata",
@@ -587,7 +587,7 @@ export const it: Translation<Texts> = {
       viewportFitPassed: "Ogni immagine entra nel suo monitor",
       outputOverflow: "Bloccata — i sottotitoli escono dall’area sicura",
       recoveryLedgerWritable: "Registro di ripristino locale scrivibile",
-      sleepProtectionReady: "Stop dei monitor impedito",
+      sleepProtectionReady: "I monitor restano accesi",
       testCardPassed: "Monoscopio confermato su ogni uscita",
       testCuePassed: "Cue di prova confermata su ogni uscita",
       blackoutRoundTripPassed: "Buio e ritorno confermati su ogni uscita",
@@ -730,7 +730,8 @@ export const it: Translation<Texts> = {
       followOn: "L’app segue il GO di QLab",
       followWaiting: "L’app seguirà quando QLab e Orrivane Cue Vezevod saranno pronti.",
       manualOn: "Manuale: il GO di QLab non fa avanzare i telefoni.",
-      followIntro: "Dopo Go Live, Orrivane Cue Vezevod segue da solo il GO di QLab quando è tutto pronto:",
+      followIntro:
+        "Dopo Go Live, Orrivane Cue Vezevod segue automaticamente il GO di QLab quando tutto questo è pronto:",
       checkCues: "I sottotitoli in QLab sono aggiornati",
       checkLive: "Lo spettacolo è in Live",
       checkBlackoutOff: "Il buio non è attivo",
@@ -749,7 +750,7 @@ export const it: Translation<Texts> = {
       preview: "Anteprima del layout",
       resetPosition: "Reimposta posizione",
       alignment: "Allineamento testo",
-      help: "Le posizioni sono percentuali a partire dall’angolo in alto a sinistra. Per i sottotitoli già presenti, usa {forceApply}.",
+      help: "Le posizioni sono percentuali a partire dall’angolo in alto a sinistra. Per i sottotitoli già presenti, usa “{forceApply}”.",
       clipping: "Il testo vicino al bordo può essere tagliato. Correggi la posizione o la dimensione.",
     },
     linkFolder: {

@@ -11,7 +11,7 @@ export const pt: Translation<Texts> = {
       live: "Live",
       noPackage: "Nenhum espetáculo sincronizado neste Mac",
       noPackageHint:
-        "Inicie sessão no Orrivane Cue, sincronize um espetáculo finalizado e depois ensaie ou passe a Live.",
+        "Inicie sessão no Orrivane Cue, sincronize a versão definitiva de um espetáculo e depois ensaie ou passe a Live.",
       version: "Versão",
     },
     account: {
@@ -40,17 +40,17 @@ export const pt: Translation<Texts> = {
       auth_service_unavailable:
         "O serviço de início de sessão está temporariamente indisponível. Tente mais tarde.",
       auth_response_invalid:
-        "A app não conseguiu utilizar a resposta ao início de sessão. Comunique o código abaixo.",
+        "A app não conseguiu utilizar a resposta ao início de sessão. Comunique ao suporte o código abaixo.",
       auth_storage_failed:
         "Este Mac não conseguiu guardar o início de sessão em segurança. Verifique o acesso ao porta-chaves e tente novamente.",
       other:
-        "Não foi possível concluir o início de sessão. Tente novamente; se o problema persistir, comunique o código abaixo.",
+        "Não foi possível concluir o início de sessão. Tente novamente; se o problema persistir, comunique ao suporte o código abaixo.",
     },
     windowsStorage: {
       memoryOnly:
         "O armazenamento seguro não está disponível. Esta sessão na nuvem termina quando a app for fechada.",
       saveFailed:
-        "Este PC não conseguiu guardar o início de sessão em segurança. Tente novamente ou reinicie a app; se o problema persistir, comunique o código abaixo.",
+        "Este PC não conseguiu guardar o início de sessão em segurança. Tente novamente ou reinicie a app; se o problema persistir, comunique ao suporte o código abaixo.",
       readFailed:
         "Este PC não conseguiu ler o início de sessão guardado em segurança. Tente novamente ou reinicie a app. O espetáculo guardado não foi alterado.",
     },
@@ -90,11 +90,11 @@ export const pt: Translation<Texts> = {
       openDeployment: "Abrir a publicação no Orrivane Cue",
       readyOnMac: "Pronto neste Mac",
       editInLanternquill: "Editar no Orrivane Cue",
-      updateAvailableRevision: "Nova versão finalizada",
+      updateAvailableRevision: "Nova versão definitiva",
       activateUpdate: "Ver a atualização",
-      updateDialogTitle: "Ativar a nova versão finalizada?",
+      updateDialogTitle: "Ativar a nova versão definitiva?",
       updateDialogBody:
-        "O espetáculo finalizado vai ser sincronizado, verificado e ativado. Se algo falhar, o espetáculo sincronizado atual continua disponível.",
+        "A versão definitiva vai ser sincronizada, verificada e ativada. Se algo falhar, o espetáculo sincronizado atual continua disponível.",
       cancelUpdate: "Manter a atual",
       confirmUpdate: "Sincronizar e ativar",
     },
@@ -115,18 +115,18 @@ export const pt: Translation<Texts> = {
         "A app não consegue ler os dados de projetos do servidor. Envie o código abaixo ao suporte, para que verifique se a app e o servidor são compatíveis.",
       network: "A app não conseguiu contactar o serviço de projetos. Verifique a ligação e tente novamente.",
       verification:
-        "O espetáculo transferido foi rejeitado. Não o utilize; sincronize-o de novo ou comunique o código abaixo.",
+        "O espetáculo transferido foi rejeitado. Não o utilize; sincronize-o de novo ou comunique ao suporte o código abaixo.",
     },
     offlineAdmission: {
       preparationFailed:
-        "Não foi possível preparar o acesso offline a este espetáculo. Verifique a ligação à Internet, volte a ligar-se se for preciso e sincronize de novo; se o problema persistir, comunique o código abaixo.",
+        "Não foi possível preparar o acesso offline a este espetáculo. Verifique a ligação à Internet, volte a ligar-se se for preciso e sincronize de novo; se o problema persistir, comunique ao suporte o código abaixo.",
       passwordNotSetUp:
         "Esta publicação não pode ser utilizada offline porque não tem palavra-passe do DOZ. Defina a palavra-passe do DOZ no Orrivane Cue e publique de novo.",
       syncNeeded: "Sincronize para poder desbloquear offline",
     },
     failures: {
       initialSnapshot:
-        "A app não conseguiu carregar o seu estado atual. Tente novamente; se o problema persistir, reinicie a app e comunique o código abaixo.",
+        "A app não conseguiu carregar o seu estado atual. Tente novamente; se o problema persistir, reinicie a app e comunique ao suporte o código abaixo.",
       signInRestore:
         "Este Mac não conseguiu ler no porta-chaves o início de sessão guardado. Tente novamente; se o problema persistir, verifique o acesso ao porta-chaves ou reinicie a app. O espetáculo guardado não foi alterado.",
       signInRollback:
@@ -245,7 +245,7 @@ export const pt: Translation<Texts> = {
         "Uma saída de projeção parou por segurança. Abra-a de novo e verifique-a antes de clicar em «Reativar».",
       quitLiveTitle: "Ainda há uma saída de projeção aberta",
       quitLiveBody:
-        "Ao sair, todas as saídas locais param. Faça blackout e saia só depois de confirmar que a sala está segura.",
+        "Ao sair, todas as projeções locais param. Confirme primeiro que a sala está segura; depois, faça blackout e saia.",
       cancelQuit: "Manter a projeção aberta",
       blackoutAndQuit: "Fazer blackout e sair",
     },
@@ -265,7 +265,7 @@ export const pt: Translation<Texts> = {
     },
     footer: {
       qlabActiveOptionsHint:
-        "O QLab tem o controlo. Pare o controlo pelo QLab ou desligue a ponte antes de alterar as opções de legendas do DOZ.",
+        "O QLab tem o controlo. Pare o controlo pelo QLab ou termine a ligação local antes de alterar as opções de legendas do DOZ.",
       qlabOpenControl: "Abrir o controlo pelo QLab",
       qlabEnabledHint:
         "O controlo pelo QLab está ativado para esta publicação. Estabeleça a ligação local para comandar o DOZ a partir do QLab.",
@@ -578,19 +578,19 @@ export const pt: Translation<Texts> = {
       alreadyOpen: "Esta saída de projeção já está aberta.",
     },
     readiness: {
-      showReadiness: "Pronto para o espetáculo",
+      showReadiness: "Preparação do espetáculo",
       readinessBlocked: "Bloqueado",
       readinessWarning: "Faltam verificações de ensaio",
       readinessReady: "Pronto",
-      packageValidated: "Espetáculo finalizado verificado",
+      packageValidated: "Versão definitiva verificada",
       encryptedCacheReady: "Cópia local cifrada reaberta",
       languagesMaterialized: "Idiomas de saída escolhidos completos",
       outputsMapped: "Monitor atribuído a cada saída configurada",
       outputsHealthy: "Saídas em bom estado; nenhuma recuperação pendente",
       viewportFitPassed: "Cada imagem cabe no seu monitor",
       outputOverflow: "Bloqueada — as legendas saem da área segura",
-      recoveryLedgerWritable: "Registo local de recuperação com escrita disponível",
-      sleepProtectionReady: "Suspensão dos monitores impedida",
+      recoveryLedgerWritable: "É possível escrever no registo local de recuperação",
+      sleepProtectionReady: "Os monitores ficam sempre ligados",
       testCardPassed: "Mira técnica confirmada em cada saída",
       testCuePassed: "Cue de teste confirmada em cada saída",
       blackoutRoundTripPassed: "Blackout e regresso confirmados em cada saída",
@@ -732,10 +732,10 @@ export const pt: Translation<Texts> = {
       followWaiting: "A app passa a seguir quando o QLab e o Orrivane Cue Vezevod estiverem prontos.",
       manualOn: "Manual: o GO do QLab não faz avançar os telemóveis.",
       followIntro:
-        "Depois de Go Live, o Orrivane Cue Vezevod segue por si o GO do QLab quando isto estiver pronto:",
+        "Depois de Go Live, o Orrivane Cue Vezevod segue automaticamente o GO do QLab quando tudo isto estiver pronto:",
       checkCues: "As legendas no QLab estão atualizadas",
       checkLive: "O espetáculo está em Live",
-      checkBlackoutOff: "Não há blackout",
+      checkBlackoutOff: "O blackout não está ativo",
       checkReceiver:
         "O Orrivane Cue Vezevod consegue escutar o QLab (outra app pode estar a utilizar a ligação ao QLab)",
       checkPhonesSynced: "Os telemóveis estão sincronizados",
@@ -751,7 +751,7 @@ export const pt: Translation<Texts> = {
       preview: "Antevisão da disposição",
       resetPosition: "Repor posição",
       alignment: "Alinhamento do texto",
-      help: "As posições são percentagens a partir do canto superior esquerdo. Para as legendas já existentes, utilize {forceApply}.",
+      help: "As posições são percentagens a partir do canto superior esquerdo. Para as legendas já existentes, utilize «{forceApply}».",
       clipping: "O texto perto da margem pode ficar cortado. Ajuste a posição ou o tamanho.",
     },
     linkFolder: {
