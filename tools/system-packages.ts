@@ -57,6 +57,7 @@ const forOtherDesktops: readonly SystemPackage[] = [
     proof: "/usr/share/doc/qtwayland5",
     purpose: "lets KDE's programs reach its desktop",
   },
+  { name: "libglib2.0-bin", proof: "gdbus", purpose: "speaks with these desktops" },
   { name: "xwayland", proof: "Xwayland", purpose: "shows the program's windows on Wayland" },
   { name: "mutter", proof: "mutter", purpose: "GNOME's window manager by itself" },
   { name: "metacity", proof: "metacity", purpose: "an older window manager" },

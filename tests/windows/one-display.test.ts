@@ -1,0 +1,47 @@
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { desktop } from "../desktop/own-desktop";
+import { openScreen } from "../desktop/screen";
+import { run } from "./open-shell";
+import { openConsole, startSampleShow } from "./running-sample-show";
+
+// A rehearsal on a laptop alone: console and output share the display.
+
+const [BLACK, DESKTOP] = ["#000000", "#ff00ff"];
+const patience = { timeout: 15_000 };
+const screen = await openScreen();
+afterAll(screen.close);
+
+/** In the corner, which only a full-screen output reaches, and in the middle. */
+const colors = async () => [await screen.colorAt(1910, 1070), await screen.colorAt(960, 540)];
+
+const activeWindow = async () => (await run("xdotool", ["getactivewindow", "getwindowname"])).stdout;
+
+beforeAll(async () => {
+  await desktop.unplug(2);
+  await desktop.unplug(1);
+  await run("xsetroot", ["-solid", DESKTOP]);
+});
+
+test("the output covers the console, Ctrl+1 brings it back, and nothing stays when the program is killed", async () => {
+  const program = await startSampleShow();
+  const controller = await program.page("controller");
+  await openConsole(controller);
+  await controller.evaluate(async () => {
+    const bridge = globalThis.lanternquillDodazezev;
+    const snapshot = await bridge?.getSnapshot();
+    const [output, display] = [snapshot?.projection.outputs[0], snapshot?.displays[0]];
+    if (output && display) await bridge?.openProjection(output.outputId, display.id);
+  });
+  await expect.poll(activeWindow, patience).toContain("Projection Output");
+  await run("xdotool", ["key", "F11"]);
+  await expect.poll(colors, patience).toEqual([BLACK, BLACK]);
+
+  await run("xdotool", ["key", "ctrl+1"]);
+  await expect.poll(async () => (await colors())[1], patience).not.toBe(BLACK);
+  // The output is still behind it.
+  expect((await colors())[0]).toBe(BLACK);
+
+  await program.kill("SIGKILL");
+  await expect.poll(colors, patience).toEqual([DESKTOP, DESKTOP]);
+  await program.remove();
+});
