@@ -67,15 +67,13 @@ export class AudienceStages<Stage extends BlackStage> {
     const empty = this.#empty.get(displayId);
     this.#empty.delete(displayId);
     const stage = empty ?? (await this.#openNew());
-    this.assign(stage, displayId);
+    this.#place(stage, displayId);
     return stage;
   }
 
-  /** The stage stands on this display from now on. */
+  /** The stage may have come to another display. */
   assign(stage: Stage, displayId: number): void {
-    this.#standing.set(stage, displayId);
-    stage.setInFront(!this.#isOperators(displayId));
-    stage.setOutliving(!this.#isOperators(displayId));
+    if (this.#standing.get(stage) !== displayId) this.#place(stage, displayId);
   }
 
   /** A page has painted here. */
@@ -114,6 +112,12 @@ export class AudienceStages<Stage extends BlackStage> {
   clearAll(): void {
     for (const stage of this.#standing.keys()) stage.drop();
     for (const { drop } of this.#abandoned.values()) drop();
+  }
+
+  #place(stage: Stage, displayId: number): void {
+    this.#standing.set(stage, displayId);
+    stage.setInFront(!this.#isOperators(displayId));
+    stage.setOutliving(!this.#isOperators(displayId));
   }
 
   async #openNew(): Promise<Stage> {

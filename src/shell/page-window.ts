@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { isSameArea } from "./areas";
-import { type AudienceStages, displayAt } from "./audience-stages";
+import type { AudienceStages } from "./audience-stages";
 import type {
   CloseRequest,
   Display,
@@ -16,6 +16,7 @@ import type { RequestChannel } from "./engine/channel";
 import { EnginePage } from "./engine/page";
 import type { PrivateSchemes } from "./engine/page-files";
 import { NoticeBoard } from "./notice-board";
+import { WindowHome } from "./window-home";
 import type { Backstage } from "./x11/backstage";
 import { DesktopWindow } from "./x11/desktop-window";
 import type { ManagedWindowState } from "./x11/managed-window";
@@ -64,12 +65,9 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   #isShown = false;
   #placedAt = Number.NEGATIVE_INFINITY;
   #isDestroyed = false;
+  #isLost = false;
   #told: ManagedWindowState;
-  /** The display that the window was put on, and where that display was. */
-  #displayId: number | null;
-  #displayBounds: Rectangle | null = null;
-  /** Outside of full screen. Displays come and go, and the window manager moves windows as it likes. */
-  #home: Rectangle;
+  readonly #home: WindowHome;
   /** Asked for, and not yet answered by the desktop. */
   #askedBounds: Rectangle | null = null;
   #askedFullScreen: boolean | null = null;
@@ -85,9 +83,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#surroundings = surroundings;
     this.#title = options.title;
     this.#told = { bounds, isFullScreen: false, isMinimized: false };
-    this.#home = bounds;
-    this.#displayId = null;
-    this.#settleOn(this.#displayNow());
+    this.#home = new WindowHome(surroundings.displays, bounds);
     this.isForAudience = options.isForAudience;
     this.menuBar = options.menuBar;
     this.page = new EnginePage({ schemes, channel, backgroundColor, bridgeScript });
@@ -107,7 +103,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   get displayId(): number | null {
-    return this.#displayId;
+    return this.#home.displayId;
   }
 
   get isShown(): boolean {
@@ -138,19 +134,16 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   setBounds(bounds: Rectangle): void {
     this.#askedBounds = bounds;
-    this.#home = bounds;
-    this.#settleOn(this.#displayNow());
+    this.#home.moveTo(bounds);
+    this.#assignStage();
     this.#desktopWindow?.setBounds(bounds);
   }
 
   /** Back to its place, after the window manager has dealt with displays that came, went or moved. */
   returnTo(display: Display): void {
-    if (!this.isForAudience || display.id !== this.#displayId) return;
-    const before = this.#displayBounds ?? display.bounds;
-    this.#displayBounds = display.bounds;
-    const [x, y] = [this.#home.x + display.bounds.x - before.x, this.#home.y + display.bounds.y - before.y];
-    this.#home = { ...this.#home, x, y };
-    const place = this.isFullScreen ? display.bounds : this.#home;
+    if (!this.isForAudience || display.id !== this.displayId) return;
+    this.#home.follow(display);
+    const place = this.isFullScreen ? display.bounds : this.#home.bounds;
     if (!isSameArea(this.#told.bounds, place)) this.#desktopWindow?.setBounds(place);
     if (this.isFullScreen && !this.#told.isFullScreen) this.#desktopWindow?.setFullScreen(true);
     this.#stage?.show();
@@ -165,7 +158,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#placedAt = performance.now();
     this.#askedFullScreen = isFullScreen;
     this.#desktopWindow?.setFullScreen(isFullScreen);
-    if (this.isForAudience && !isFullScreen) this.#desktopWindow?.setBounds(this.#home);
+    if (this.isForAudience && !isFullScreen) this.#desktopWindow?.setBounds(this.#home.bounds);
   }
 
   get title(): string {
@@ -274,14 +267,18 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   /** The page has painted backstage. */
   async #goOnStage(surface: number): Promise<void> {
     const { stages } = this.#surroundings;
-    const displayId = this.#displayId ?? this.#surroundings.displays.primary().id;
+    const displayId = this.displayId ?? this.#surroundings.displays.primary().id;
     const stage = await stages.take(displayId);
-    if (this.#isDestroyed) return stages.leave(stage);
+    if (this.#isDestroyed) {
+      stages.leave(stage);
+      if (!this.#isLost) stages.release(displayId);
+      return;
+    }
     this.#placedAt = performance.now();
     this.#stage = stage;
     this.#standAs(stage);
     stage.setTitle(this.#title);
-    stage.setBounds(this.#home);
+    stage.setBounds(this.#home.bounds);
     stage.show();
     if (this.page.isCrashed) return;
     stage.host(surface);
@@ -298,8 +295,8 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     // The window manager only links it to a window that it knows.
     if (this.#dialog !== null) window.carry(this.#dialog);
     this.#dialog = null;
-    if (!this.isForAudience && this.#displayId !== null) {
-      const display = this.#surroundings.stages.makeWay(this.#displayId);
+    if (!this.isForAudience && this.displayId !== null) {
+      const display = this.#surroundings.stages.makeWay(this.displayId);
       if (display) this.setBounds(inTheMiddleOf(display.workArea, this.contentSize));
     }
     window.activate();
@@ -316,7 +313,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (before.isMinimized && !state.isMinimized) this.page.takeKeys();
     if (state.isFullScreen && !before.isFullScreen) this.tell("fullScreenEntered", undefined);
     if (!state.isFullScreen && before.isFullScreen) this.tell("fullScreenLeft", undefined);
-    if (hasMoved) setTimeout(() => this.#settle(), SETTLING_MS).unref();
+    if (hasMoved || hasNewSize) setTimeout(() => this.#settle(), SETTLING_MS).unref();
     if (hasMoved) this.tell("moved", undefined);
     if (hasNewSize) this.tell("resized", undefined);
   }
@@ -335,27 +332,24 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#desktopWindow?.setBounds({ ...this.#heldAt, x: this.#heldAt.x + x, y: this.#heldAt.y + y });
   }
 
-  #displayNow(): Display | null {
-    return displayAt(this.#surroundings.displays.list(), this.bounds, this.#displayId);
-  }
-
-  #settleOn(display: Display | null): void {
-    const hasChanged = display?.id !== this.#displayId;
-    this.#displayId = display?.id ?? null;
-    this.#displayBounds = display?.bounds ?? null;
-    if (hasChanged && display && this.#stage) this.#surroundings.stages.assign(this.#stage, display.id);
-  }
-
   /** The user may have dragged the window, to another display, too. */
   #settle(): void {
     if (this.#isDestroyed || this.#surroundings.isLayoutSettling()) return;
-    if (!this.isFullScreen) this.#home = this.bounds;
-    this.#settleOn(this.#displayNow());
+    if (this.isFullScreen) this.#home.settleAround(this.bounds);
+    else this.#home.moveTo(this.bounds);
+    this.#assignStage();
+  }
+
+  #assignStage(): void {
+    if (this.#stage && this.displayId !== null) {
+      this.#surroundings.stages.assign(this.#stage, this.displayId);
+    }
   }
 
   #end({ isLost }: { readonly isLost: boolean }): void {
     if (this.#isDestroyed) return;
     this.#isDestroyed = true;
+    this.#isLost = isLost;
     this.page.destroy();
     for (const stop of this.#stopListening) stop();
     // Black, also when it is closed on purpose: another window may be about to take its place.

@@ -113,6 +113,19 @@ describe("a caption on a display of its own stays before the audience", () => {
     await expectColors("DUMMY0", [CONSOLE, DESKTOP]);
   });
 
+  test("a window that does not fill its display returns to its place there", async () => {
+    projection.setFullScreen(false);
+    await expectColors("DUMMY1", [CAPTION, DESKTOP]);
+    const { bounds } = projection;
+    await layOut("0x0", "off");
+    await layOut(...SIDE_BY_SIDE);
+    await vi.waitFor(() => expect(projection.bounds).toEqual(bounds), { timeout: 5_000 });
+    await expectColors("DUMMY1", [CAPTION, DESKTOP]);
+    expect(projection.bounds).toEqual(bounds);
+    projection.setFullScreen(true);
+    await expectColors("DUMMY1", [CAPTION, CAPTION]);
+  });
+
   test("a refused closing leaves the keyboard with the console", async () => {
     console.focus();
     const stop = console.on("closeRequested", (request) => {

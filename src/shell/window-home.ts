@@ -1,0 +1,48 @@
+import { displayAt } from "./audience-stages";
+import type { Display, Displays, Rectangle } from "./contract";
+
+/**
+ * Where a window belongs: its display, and its place there outside of full screen. Displays come and go, and the
+ * window manager moves windows as it likes; that does not change where they belong.
+ */
+export class WindowHome {
+  readonly #displays: Displays;
+  #bounds: Rectangle;
+  #display: Display | null;
+
+  constructor(displays: Displays, bounds: Rectangle) {
+    this.#displays = displays;
+    this.#bounds = bounds;
+    this.#display = displayAt(displays.list(), bounds);
+  }
+
+  get bounds(): Rectangle {
+    return this.#bounds;
+  }
+
+  get displayId(): number | null {
+    return this.#display?.id ?? null;
+  }
+
+  /** The program or the user has put the window here. */
+  moveTo(bounds: Rectangle): void {
+    this.#bounds = bounds;
+    this.settleAround(bounds);
+  }
+
+  /** The same while it is full screen, when it covers more than its place. */
+  settleAround(area: Rectangle): void {
+    this.#display = displayAt(this.#displays.list(), area, this.displayId);
+  }
+
+  /** The display has another place among the others now, and the window goes with it. */
+  follow(display: Display): void {
+    const before = this.#display?.bounds ?? display.bounds;
+    const [x, y] = [
+      this.#bounds.x + display.bounds.x - before.x,
+      this.#bounds.y + display.bounds.y - before.y,
+    ];
+    this.#bounds = { ...this.#bounds, x, y };
+    this.#display = display;
+  }
+}
