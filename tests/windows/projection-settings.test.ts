@@ -37,8 +37,8 @@ test("the Tab key goes through the whole editor and changes nothing", async () =
   await controller.getByText("Advanced settings").click();
   const before = await settings();
   const visited = new Set<string>();
-  await controller.getByRole("button", { name: "Top", exact: true }).focus();
-  for (let press = 0; press < 70; press += 1) {
+  await controller.getByLabel("Preset name").focus();
+  for (let press = 0; press < 90; press += 1) {
     await controller.keyboard.press("Tab");
     visited.add(
       await controller.evaluate(
@@ -46,7 +46,7 @@ test("the Tab key goes through the whole editor and changes nothing", async () =
       ),
     );
   }
-  expect(visited.size).toBeGreaterThan(30);
+  expect(visited.size).toBeGreaterThan(40);
   expect(await settings()).toEqual(before);
 });
 

@@ -37,6 +37,8 @@ export type ScreenFieldsProps = {
   readonly screenCount: ProjectionSetup["screenCount"];
   readonly mode: ScreenSettingMode;
   readonly languages: readonly string[];
+  /** The operator is looking at the fields. */
+  readonly isActive: boolean;
   readonly onScreenCountChange: (count: ProjectionSetup["screenCount"]) => void;
   readonly onCopySettings: (sourceOutputId: string) => void;
   readonly onModeChange: (mode: ScreenSettingMode) => void;
@@ -103,7 +105,8 @@ export function ScreenFields(props: ScreenFieldsProps) {
       )}
       {mode === "per-screen" && selected && (
         <CopySettings
-          key={selected.outputId}
+          // A choice that was not carried out is forgotten with the screen, and when the operator leaves.
+          key={`${selected.outputId} ${props.isActive}`}
           copy={copy}
           screens={screens}
           selected={selected}

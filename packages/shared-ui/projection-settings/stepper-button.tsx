@@ -27,10 +27,12 @@ export function ProjectionSettingsStepperButton({
 
   const stop = () => clearTimeout(timer.current);
   useEffect(() => () => clearTimeout(timer.current), []);
-  const stepEvery = (delay: number) => {
+  const stepEvery = (delay: number, button: HTMLElement) => {
     timer.current = setTimeout(() => {
+      // Whoever holds it when another page comes can no longer let it go.
+      if (!button.checkVisibility()) return;
       latestStep.current();
-      stepEvery(STEP_EVERY);
+      stepEvery(STEP_EVERY, button);
     }, delay);
   };
   const cancel = () => {
@@ -42,12 +44,12 @@ export function ProjectionSettingsStepperButton({
       type="button"
       className="button"
       aria-label={label}
-      onPointerDown={({ button }) => {
+      onPointerDown={({ button, currentTarget }) => {
         if (button !== 0) return;
         stop();
         hasStepped.current = true;
         onStep();
-        stepEvery(HOLD_AFTER + STEP_EVERY);
+        stepEvery(HOLD_AFTER + STEP_EVERY, currentTarget);
       }}
       onPointerUp={stop}
       onPointerLeave={stop}

@@ -1,30 +1,29 @@
-import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
 import { ProjectionSetupPositionPanel } from "@lanternquill/shared-ui/projection-settings/position-panel";
 import { ProjectionSetupPresetToolbar } from "@lanternquill/shared-ui/projection-settings/preset-toolbar";
 import { ProjectionSetupHeader } from "@lanternquill/shared-ui/projection-settings/setup-header";
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useState } from "react";
 import { createRoot } from "react-dom/client";
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import { presentSettingsFailure } from "../../../common/texts/action-failures";
+import { liveActionIpcFailure, presentSettingsFailure } from "../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { ProjectionSetupCalibrationToolbar } from "./calibration-toolbar";
 import { LivePreview } from "./live-preview";
 import { describePresetStatus } from "./preset-status";
 import { PreviewFooter } from "./preview-footer";
-import { type DisplaySelections, ProjectionOutputMapping } from "./projection-output-mapping";
+import { ProjectionOutputMapping } from "./projection-output-mapping";
 import { SettingsCanvas, useSettingsCanvasScale } from "./settings-canvas";
 import { SettingsDiagnostics } from "./settings-diagnostics";
 import { SettingsFiles, showIdentity } from "./settings-files";
 import { describeSettingsScales } from "./settings-scales";
 import { SettingsSections } from "./settings-sections";
-import { useCalibration } from "./use-calibration";
+import { useDisplaySelections } from "./use-display-selections";
 import { useLeaving } from "./use-leaving";
-import { useNativePreviewCue } from "./use-native-preview-cue";
 import { useOutputLaunchers } from "./use-output-launchers";
 import { useSettingsEditor } from "./use-settings-editor";
+import { useSettingsPreview } from "./use-settings-preview";
 
 type ProjectionSettingsOptions = {
   readonly root: HTMLElement;
@@ -74,19 +73,17 @@ function NativeProjectionSettings({
   onReturnToConsole,
   reportError,
 }: NativeProjectionSettingsProps) {
-  const [selections, setSelections] = useState<DisplaySelections>({});
   /** What has just been done. */
   const [news, setNews] = useState("");
   const [previewScale, setPreviewScale] = useState<number | null>(null);
-  const hasPreviewFailed = useRef(false);
   const canvasScale = useSettingsCanvasScale();
   const { locale, phase, projection } = snapshot;
   const copy = dodazezevCopy(locale);
-  const isLive = phase === "live";
 
   const report = (result: DodazezevActionResult | undefined, operation: string) =>
     reportError(result ? presentSettingsFailure(copy.actionFailed, result, operation) : "");
 
+  const { selections, selectDisplay } = useDisplaySelections(bridge, report);
   const editor = useSettingsEditor(bridge, snapshot, report, () => setNews(""));
   const { writer, visible, selected } = editor;
   // Sizes that are still being worked out must not arrive after the operator has gone.
@@ -109,37 +106,14 @@ function NativeProjectionSettings({
     reportError,
     announce: setNews,
   });
-  const calibration = useCalibration({
+  const preview = useSettingsPreview({
     bridge,
-    isLive,
-    isGuideOn: selected?.output.model.safeAreaGuideActive ?? false,
-    report: (failure) => report(failure, "calibration"),
+    snapshot,
+    editor,
+    isActive: active,
+    isLeaving: leaving.isLeaving,
+    report,
   });
-  const { mode } = calibration;
-  const { count, currentIndex } = projection.cueContext;
-  const isPresenting = active && !isLive && !leaving.isLeaving;
-  const preview = useNativePreviewCue(
-    bridge,
-    {
-      isActive: active,
-      settingsKey: JSON.stringify([
-        projection.outputs.map(({ settings: { preset, setup } }) => [preset, setup]),
-        projection.operatorOptions,
-      ]),
-      presentOnOutput: isPresenting,
-      outputIds: visible.map(({ output }) => output.outputId),
-      initialCueIndex: currentIndex ?? 0,
-      cueCount: count,
-      presentation: mode === "test_card" || mode === "blackout" ? mode : "cue",
-      safeAreaGuideActive: mode === "safe_area",
-    },
-    (diagnosticCode) => {
-      // Only its own message: a failure of something else stays until that works again.
-      if (diagnosticCode) report({ ok: false, code: "internal_error", diagnosticCode }, "preview");
-      else if (hasPreviewFailed.current) reportError("");
-      hasPreviewFailed.current = diagnosticCode !== null;
-    },
-  );
   if (!selected) return null;
 
   const run = async (operation: string, request: Promise<DodazezevActionResult>, done = "") => {
@@ -151,23 +125,7 @@ function NativeProjectionSettings({
     if (result.ok) setNews(done);
     return result.ok;
   };
-  const selectDisplay = async (outputId: ProjectionOutputId, displayId: string) => {
-    setSelections((chosen) => ({ ...chosen, [outputId]: displayId }));
-    const result = await bridge.rememberProjectionDisplay(outputId, displayId).catch(
-      (): DodazezevActionResult => ({
-        ok: false,
-        code: "internal_error",
-        diagnosticCode: "DODAZEZEV_SETTINGS_SAVE_DISPLAY_FAILED",
-      }),
-    );
-    if (!result.ok) report(result, "save");
-  };
-  /** With what is really on them while they show a preview. */
-  const shownOutputs = projection.outputs.map((output) => ({
-    ...output,
-    model: (isPresenting && preview.models?.get(output.outputId)) || output.model,
-  }));
-  const cuePosition = count > 0 ? `${preview.cueIndex + 1} / ${count}` : "0 / 0";
+  const { calibration, cuePosition } = preview;
   const setupCopy = getDozCopy(locale).projectionV1.projectionSetup;
   const { actions, presetStatus, statusMessages } = setupCopy;
   const { outputId, settings: stored } = selected.output;
@@ -178,7 +136,7 @@ function NativeProjectionSettings({
       <SettingsCanvas scale={canvasScale}>
         <ProjectionSetupHeader
           copy={setupCopy}
-          statusLabel={isLive ? copy.live : null}
+          statusLabel={phase === "live" ? copy.live : null}
           launchers={launchers}
           isLeaving={leaving.isLeaving}
           hasSaveFailed={leaving.hasSaveFailed}
@@ -206,7 +164,7 @@ function NativeProjectionSettings({
           <LivePreview
             locale={locale}
             editor={editor}
-            mode={mode}
+            mode={calibration.mode}
             models={preview.models}
             cuePosition={cuePosition}
             scaleLabel={scales.preview}
@@ -217,7 +175,7 @@ function NativeProjectionSettings({
               cuePosition={cuePosition}
               hidesNames={!selected.settings.preset.showCharacterNames}
               skipsStageDirections={projection.operatorOptions.skipStageDirections}
-              isTestCardShown={mode === "test_card"}
+              isTestCardShown={calibration.mode === "test_card"}
               onHideNames={(hides) => editor.edit.preset({ showCharacterNames: !hides })}
               onSkipStageDirections={(active) =>
                 void run(
@@ -225,14 +183,8 @@ function NativeProjectionSettings({
                   bridge.applyOperatorAction({ type: "set_skip_stage_directions", active }),
                 )
               }
-              onStep={(direction) => {
-                calibration.showCue();
-                preview.stepCue(direction);
-              }}
-              onShowLongest={() => {
-                calibration.end();
-                preview.showLongest();
-              }}
+              onStep={preview.stepCue}
+              onShowLongest={preview.showLongest}
               onTestCard={() => void calibration.toggle("test_card")}
             />
           </LivePreview>
@@ -240,25 +192,35 @@ function NativeProjectionSettings({
             copy={setupCopy}
             settings={selected.settings}
             edit={editor.edit}
-            isGuideShown={mode === "safe_area"}
+            isGuideShown={calibration.mode === "safe_area"}
             onGuideToggle={() => void calibration.toggle("safe_area")}
           />
         </div>
-        <SettingsSections snapshot={snapshot} editor={editor} selected={selected} scales={scales} />
+        <SettingsSections
+          snapshot={snapshot}
+          active={active}
+          editor={editor}
+          selected={selected}
+          scales={scales}
+        />
         <SettingsDiagnostics
           snapshot={snapshot}
           selected={selected}
           scales={scales}
           saveState={{ label: status.label, tone: status.hasFailed ? "warning" : "ready" }}
           isRestorable={editor.drafts.has(outputId) || stored.dirty || stored.savedLocal}
-          onReactivate={() => void run("reactivate", bridge.reactivateProjection(), copy.ready)}
+          onReactivate={() => {
+            const request = bridge.reactivateProjection();
+            const answer = request.catch(() => liveActionIpcFailure("settings_reactivate"));
+            void run("reactivate", answer, copy.ready);
+          }}
           onRestorePreset={() =>
             void run("restore", files.restorePreset(outputId), actions.restoreShowPreset)
           }
         >
           <ProjectionOutputMapping
             bridge={bridge}
-            snapshot={{ ...snapshot, projection: { ...projection, outputs: shownOutputs } }}
+            snapshot={{ ...snapshot, projection: { ...projection, outputs: preview.outputs } }}
             selections={selections}
             onSelectDisplay={(id, displayId) => void selectDisplay(id, displayId)}
             reportError={reportError}

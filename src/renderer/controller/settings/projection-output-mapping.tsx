@@ -7,9 +7,7 @@ import { presentDodazezevActionFailureWithCode } from "../../../common/texts/act
 import { type DodazezevCopy, dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { projectionOutputAvailabilityCopy } from "../../../common/texts/failure-messages";
 import { isDisplayTaken, resolveProjectionDisplaySelection } from "./display-selection";
-
-/** The displays that the operator has chosen, by output. */
-export type DisplaySelections = { readonly [Id in ProjectionOutputId]?: string };
+import type { DisplaySelections } from "./use-display-selections";
 
 type ProjectionOutputMappingProps = {
   readonly bridge: Pick<ControllerBridge, "closeProjection" | "openProjection">;

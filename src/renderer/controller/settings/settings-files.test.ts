@@ -67,7 +67,7 @@ test("saves what was edited just before, once it is written", async () => {
 test("tries a refused edit again, and saves nothing while it is refused", async () => {
   writing = { ok: false, code: "not_ready" };
   await widen();
-  expect(await files.saveAll()).toEqual(writing);
+  expect(await files.saveAll()).toMatchObject({ diagnosticCode: "DODAZEZEV_SETTINGS_APPLY_NOT_READY" });
   expect(done).toEqual(["write main", "write main"]);
   writing = ok;
   expect(await files.saveAll()).toEqual(ok);

@@ -3,6 +3,7 @@ import type { DodazezevActionResult } from "../../../common/contract/action-resu
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { supportCode } from "../../../common/texts/action-failures";
 import type { SettingsWriter } from "./settings-writer";
 
 const OK: DodazezevActionResult = { ok: true, code: "ok" };
@@ -15,6 +16,8 @@ type FilesBridge = Pick<
   | "restoreProjectionSettings"
   | "saveProjectionSettings"
 >;
+
+type Operation = "SAVE" | "EXPORT" | "IMPORT" | "RESTORE";
 
 /** Ends an operation with what the operator is to be told. */
 class Refusal extends Error {
@@ -45,9 +48,9 @@ export class SettingsFiles {
 
   /** Saves every output that has changed, and this one in any case. */
   save(selected?: ProjectionOutputId): Promise<DodazezevActionResult> {
-    return this.#run("SAVE", async () => {
+    return this.#run("SAVE_INTERNAL_ERROR", async () => {
       const drafted = [...this.#writer.drafts.keys()];
-      await this.#writePending(drafted);
+      await this.#writePending("SAVE", drafted);
       const outputs = await this.#outputs("SAVE");
       const targets = outputs.filter(
         ({ outputId, settings }) => settings.dirty || outputId === selected || drafted.includes(outputId),
@@ -61,7 +64,7 @@ export class SettingsFiles {
 
   /** The same, and proves that nothing is left to save. */
   saveAll(): Promise<DodazezevActionResult> {
-    return this.#run("SAVE", async () => {
+    return this.#run("SAVE_SNAPSHOT_IPC_FAILED", async () => {
       accept(await this.save());
       const outputs = await this.#outputs("SAVE");
       this.#writer.see(outputs);
@@ -72,8 +75,8 @@ export class SettingsFiles {
   }
 
   exportPreset(outputId: ProjectionOutputId): Promise<DodazezevActionResult> {
-    return this.#run("EXPORT", async () => {
-      await this.#writePending(this.#writer.drafts.has(outputId) ? [outputId] : []);
+    return this.#run("EXPORT_IPC_FAILED", async () => {
+      await this.#writePending("EXPORT", this.#writer.drafts.has(outputId) ? [outputId] : []);
       await this.#outputs("EXPORT");
       accept(await this.#bridge.exportProjectionSettings(outputId));
     });
@@ -93,7 +96,7 @@ export class SettingsFiles {
     outputId: ProjectionOutputId,
     replace: () => Promise<DodazezevActionResult>,
   ): Promise<DodazezevActionResult> {
-    return this.#run(operation, async () => {
+    return this.#run(operation === "IMPORT" ? "IMPORT_IPC_FAILED" : "RESTORE_INTERNAL_ERROR", async () => {
       await this.#writer.written();
       await this.#outputs(operation);
       accept(await replace());
@@ -104,14 +107,17 @@ export class SettingsFiles {
   }
 
   /** Also those that were refused before. */
-  async #writePending(outputIds: readonly ProjectionOutputId[]): Promise<void> {
+  async #writePending(operation: Operation, outputIds: readonly ProjectionOutputId[]): Promise<void> {
     await this.#writer.written();
-    await this.#outputs("SAVE");
+    await this.#outputs(operation);
     const pending = outputIds.filter((outputId) => this.#writer.drafts.has(outputId));
-    if (pending.length > 0) accept(await this.#writer.edit(pending, (settings) => settings));
+    if (pending.length === 0) return;
+    const result = await this.#writer.edit(pending, (settings) => settings);
+    // The settings themselves are refused, and not the file.
+    if (!result.ok) accept(refused(supportCode(result, "settings_apply")));
   }
 
-  async #outputs(operation: string): Promise<readonly ProjectionOutputRuntime[]> {
+  async #outputs(operation: Operation): Promise<readonly ProjectionOutputRuntime[]> {
     const snapshot = await this.#bridge.getSnapshot();
     if (showIdentity(snapshot) !== this.#show) {
       accept(refused(`DODAZEZEV_SETTINGS_${operation}_SHOW_CHANGED`));
@@ -119,12 +125,13 @@ export class SettingsFiles {
     return snapshot.projection.outputs;
   }
 
-  async #run(operation: string, work: () => Promise<void>): Promise<DodazezevActionResult> {
+  /** The code is for a main process that does not answer. */
+  async #run(lostCode: string, work: () => Promise<void>): Promise<DodazezevActionResult> {
     try {
       await work();
       return OK;
     } catch (error) {
-      return error instanceof Refusal ? error.result : refused(`DODAZEZEV_SETTINGS_${operation}_IPC_FAILED`);
+      return error instanceof Refusal ? error.result : refused(`DODAZEZEV_SETTINGS_${lostCode}`);
     }
   }
 }

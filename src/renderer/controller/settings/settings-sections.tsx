@@ -10,13 +10,15 @@ import type { EditedOutput, useSettingsEditor } from "./use-settings-editor";
 
 type SettingsSectionsProps = {
   readonly snapshot: DodazezevSnapshot;
+  /** The operator is looking at them. */
+  readonly active: boolean;
   readonly editor: ReturnType<typeof useSettingsEditor>;
   readonly selected: EditedOutput;
   readonly scales: SettingsScales;
 };
 
 /** The look of the captions on every screen. */
-export function SettingsSections({ snapshot, editor, selected, scales }: SettingsSectionsProps) {
+export function SettingsSections({ snapshot, active, editor, selected, scales }: SettingsSectionsProps) {
   const { locale, package: activePackage } = snapshot;
   const { visible, edit } = editor;
   const { output, settings } = selected;
@@ -50,6 +52,7 @@ export function SettingsSections({ snapshot, editor, selected, scales }: Setting
         mode={editor.mode}
         languages={activePackage?.languages ?? []}
         onScreenCountChange={(count) => void editor.setScreenCount(count)}
+        isActive={active}
         onCopySettings={editor.copyFrom}
         onModeChange={(mode) => void editor.changeMode(mode)}
         onSelectScreen={(id) => {

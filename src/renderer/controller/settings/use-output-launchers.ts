@@ -8,7 +8,7 @@ import { presentDodazezevActionFailure, presentSettingsFailure } from "../../../
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { outputName } from "../console/output-name";
 import { resolveProjectionDisplaySelection } from "./display-selection";
-import type { DisplaySelections } from "./projection-output-mapping";
+import type { DisplaySelections } from "./use-display-selections";
 import type { useSettingsEditor } from "./use-settings-editor";
 
 type OutputLaunchersOptions = {
