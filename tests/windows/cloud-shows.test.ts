@@ -24,7 +24,7 @@ beforeEach(async () => {
   running = await ProgramWithCloud.start({ shows: [show, { ...other, title: HUSBAND, source }] });
   [earnest] = running.cloud.shows as [PublishedShow];
   await running.signIn(() => press("Sign in to Orrivane Cue"));
-  await button(`Sync to this Mac ${EARNEST}`).waitFor();
+  await button(`Sync to this PC ${EARNEST}`).waitFor();
 });
 afterEach(() => running.remove());
 
@@ -53,7 +53,7 @@ async function press(name: string): Promise<void> {
 }
 
 async function sync(title: string): Promise<void> {
-  await press(`Sync to this Mac ${title}`);
+  await press(`Sync to this PC ${title}`);
   await button(`Open Live Console ${title}`).waitFor();
 }
 
@@ -85,7 +85,7 @@ test("a show is fetched, opened and brought up to date", async () => {
 test("news from the cloud leaves an open menu and the focus where they are", async () => {
   await sync(EARNEST);
   await press(`More actions ${EARNEST}`);
-  await reach("Sync to this Mac");
+  await reach("Sync to this PC");
   // Another list arrives, and in it another title.
   const renamed = (list: { readonly packages: readonly object[] }) => ({
     ...list,
@@ -96,7 +96,7 @@ test("news from the cloud leaves an open menu and the focus where they are", asy
     running.controller.evaluate(() => globalThis.lanternquillDodazezev?.refreshCloudPackages());
   expect(await refresh()).toMatchObject({ ok: true });
   await running.controller.getByText("7 cues").first().waitFor();
-  expect(await focused()).toBe("Sync to this Mac");
+  expect(await focused()).toBe("Sync to this PC");
 
   // While a list is on its way, the entry cannot be chosen.
   running.cloud.faults.break("package_list", { delayMs: 1000 });
@@ -111,19 +111,19 @@ test("news from the cloud leaves an open menu and the focus where they are", asy
 
 test("a long download tells how far it is, and can be cancelled", async () => {
   running.cloud.faults.break("package_download", { hangsInBody: true, times: 1 });
-  await press(`Sync to this Mac ${EARNEST}`);
+  await press(`Sync to this PC ${EARNEST}`);
   const progress = running.controller.getByRole("progressbar");
   await expect.poll(() => progress.getAttribute("value").then(Number), patience).toBeGreaterThan(0.4);
   await press(`Keep current ${EARNEST}`);
   await progress.waitFor({ state: "detached" });
-  await expect.poll(focused).toBe(`Sync to this Mac ${EARNEST}`);
+  await expect.poll(focused).toBe(`Sync to this PC ${EARNEST}`);
   await sync(EARNEST);
 });
 
 test("a package that was tampered with is refused, and the show here can still be opened", async () => {
   await sync(EARNEST);
   running.cloud.faults.break("package_download", { damagesBody: true });
-  await press(`Sync to this Mac ${HUSBAND}`);
+  await press(`Sync to this PC ${HUSBAND}`);
   await running.controller
     .getByText(/The downloaded show was rejected.*\nDODAZEZEV_VERIFY · verification/)
     .waitFor();
@@ -136,7 +136,7 @@ test("a show that is downloaded while another is live waits until that has ended
   await press("Go Live");
   await button("End Show").waitFor();
   await press("Back to shows");
-  await press(`Sync to this Mac ${HUSBAND}`);
+  await press(`Sync to this PC ${HUSBAND}`);
   await running.controller.getByText(/^New version downloaded/).waitFor();
   expect(await button(`Open new version ${HUSBAND}`).isDisabled()).toBe(true);
   await press("Continue show");
@@ -168,7 +168,7 @@ test("from an expired copy, the way that is offered leads to a show that can be 
   await running.signIn(() => press("Sign in to Orrivane Cue"));
   await sync(title);
   await press("Sign out");
-  await running.controller.getByText("This Mac's copy has expired. Sign in to check").waitFor();
+  await running.controller.getByText("This PC's copy has expired. Sign in to check").waitFor();
 
   faults.mend("package_list");
   await running.signIn(() => press(`Sign in to Orrivane Cue ${title}`));

@@ -203,7 +203,7 @@ const set = (type: "set_low_glare_mode" | "set_skip_stage_directions", active: b
 
 async function goLive(): Promise<void> {
   await click("Go Live");
-  await click("Start on this Mac only");
+  await click("Start on this PC only");
   await controller.getByRole("button", { name: "End Show" }).waitFor();
 }
 

@@ -2,13 +2,14 @@ import { textsFor } from "@lanternquill/texts/text-table";
 import { type Texts, texts } from "@lanternquill/texts/texts";
 import type { DodazezevSnapshot } from "../contract/controller-snapshot";
 import { resolveDodazezevUiLocale } from "../ui-locale";
+import { platformDisplayCopy } from "./platform-wording";
 
 export function phoneControlCopy(locale: string): Texts["console"]["phones"] {
   return textsFor(texts, locale).console.phones;
 }
 
 export function goLiveAdmissionCopy(locale: string): Texts["console"]["startPerformance"] {
-  return texts[resolveDodazezevUiLocale(locale)].console.startPerformance;
+  return platformDisplayCopy(texts[resolveDodazezevUiLocale(locale)].console.startPerformance);
 }
 
 export function audienceLinkCopy(locale: string): Texts["console"]["audienceLink"] {

@@ -1,17 +1,24 @@
 import { expect, test } from "vitest";
+import { goLiveAdmissionCopy } from "./phone-control-copy";
 import { platformDisplayCopy, platformDisplayText } from "./platform-wording";
 
 test.each([
   { text: "They stay on this Mac. Mac!", worded: "They stay on this PC. PC!" },
   { text: "이 Mac에, bu Mac'te", worded: "이 PC에, bu PC'te" },
   { text: "Macu, iMac, MacBook, macOS, MAC", worded: "Macu, iMac, MacBook, macOS, MAC" },
-])("on Windows, $text reads $worded", ({ text, worded }) => {
-  expect(["win32", "Win32", "WINDOWS"].map((platform) => platformDisplayText(text, platform))).toEqual([
-    worded,
-    worded,
-    worded,
+])("anywhere but on a Mac, $text reads $worded", ({ text, worded }) => {
+  expect(
+    ["win32", "Win32", "linux", "Linux x86_64"].map((platform) => platformDisplayText(text, platform)),
+  ).toEqual([worded, worded, worded, worded]);
+  expect(["darwin", "MacIntel", ""].map((platform) => platformDisplayText(text, platform))).toEqual([
+    text,
+    text,
+    text,
   ]);
-  expect(["darwin", ""].map((platform) => platformDisplayText(text, platform))).toEqual([text, text]);
+});
+
+test.runIf(process.platform !== "darwin")("the question before a local start names this computer", () => {
+  expect(goLiveAdmissionCopy("en").startLocal).toBe("Start on this PC only");
 });
 
 test("a record is worded at its top, and handed back as it is elsewhere", () => {

@@ -6,14 +6,14 @@ export function nativeCopyPlatform(): string {
   return globalThis.process?.platform || globalThis.navigator?.platform || "darwin";
 }
 
-/** Texts are written for macOS; on Windows the computer is a PC. */
+/** Texts are written for macOS; every other computer is a PC. */
 export function platformDisplayText(text: string, platform = nativeCopyPlatform()): string {
-  return isWindows(platform) ? text.replace(/\bMac\b/g, "PC") : text;
+  return isPc(platform) ? text.replace(/\bMac\b/g, "PC") : text;
 }
 
 /** Words the texts of a record for the platform. Nested records stay as they are. */
 export function platformDisplayCopy<Copy extends object>(copy: Copy, platform = nativeCopyPlatform()): Copy {
-  if (!isWindows(platform)) return copy;
+  if (!isPc(platform)) return copy;
   const worded = Object.entries(copy).map(([key, value]) => [
     key,
     typeof value === "string" ? platformDisplayText(value, platform) : value,
@@ -21,7 +21,7 @@ export function platformDisplayCopy<Copy extends object>(copy: Copy, platform = 
   return Object.fromEntries(worded) as Copy;
 }
 
-/** Accepts the word of the operating system ("win32") and that of a browser ("Win32"). */
-export function isWindows(platform: string): boolean {
-  return /^win/i.test(platform);
+/** Accepts the word of the operating system ("darwin") and that of a browser ("MacIntel"). */
+export function isPc(platform: string): boolean {
+  return platform !== "" && !/^(?:darwin|mac)/i.test(platform);
 }

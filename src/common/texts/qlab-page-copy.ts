@@ -1,11 +1,16 @@
 import { fillText } from "@lanternquill/texts/fill-text";
 import { exactTexts, type Texts } from "@lanternquill/texts/texts";
 
+import { platformDisplayCopy } from "./platform-wording";
+
 export { fillText as formatQlabCopy };
 
 export function qlabPageCopy(locale: string) {
   const { qlab, projectorSettings } = exactTexts(locale);
-  return { ...qlab.page, speakerNames: projectorSettings.shared.labels.speakerNames };
+  return platformDisplayCopy({
+    ...qlab.page,
+    speakerNames: projectorSettings.shared.labels.speakerNames,
+  });
 }
 
 export function qlabDisplaySettingsCopy(locale: string): Texts["qlab"]["displaySettings"] {

@@ -1,14 +1,14 @@
 import { textsFor } from "@lanternquill/texts/text-table";
 import { exactTexts, type Texts, texts } from "@lanternquill/texts/texts";
 import type { DodazezevActionCode } from "../contract/action-result";
-import { isWindows, nativeCopyPlatform, platformDisplayText } from "./platform-wording";
+import { isPc, nativeCopyPlatform, platformDisplayText } from "./platform-wording";
 
-/** What is said of the secure storage on Windows, which has no Keychain. Elsewhere nothing. */
+/** What is said of the secure storage of a computer without Keychain; null on a Mac. */
 export function windowsAuthCopy(
   locale: string,
   platform = nativeCopyPlatform(),
 ): Texts["showList"]["windowsStorage"] | null {
-  return isWindows(platform) ? textsFor(texts, locale).showList.windowsStorage : null;
+  return isPc(platform) ? textsFor(texts, locale).showList.windowsStorage : null;
 }
 
 export function loginFailureMessage(

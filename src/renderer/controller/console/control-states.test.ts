@@ -3,7 +3,7 @@ import { liveAt, preparedShow, type SnapshotChange } from "../prepared-show.test
 import { type ConsoleControlStates, presentControlStates } from "./control-states";
 
 const packageAdmission =
-  "This Mac's show copy has expired. Refresh projects, then sync the show again before entering DOZ.";
+  "This PC's show copy has expired. Refresh projects, then sync the show again before entering DOZ.";
 
 test.each<{
   readonly name: string;

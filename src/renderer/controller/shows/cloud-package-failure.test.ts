@@ -36,6 +36,6 @@ test.each<{ change: Partial<Failure>; text: RegExp }>([
 
 test("a show that is ready all the same is named with the failure", () => {
   const cloudPackages = { failure: failure({}) };
-  expect(presentCloudPackageFailure(preparedShow({ cloudPackages }))).toContain(" Ready on this Mac.\n");
+  expect(presentCloudPackageFailure(preparedShow({ cloudPackages }))).toContain(" Ready on this PC.\n");
   expect(presentCloudPackageFailure(preparedShow())).toMatch(/Your synced show is still available/);
 });

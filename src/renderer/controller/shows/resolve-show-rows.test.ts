@@ -58,39 +58,39 @@ test.each<{ name: string; change: SnapshotChange; isLive?: boolean; row: string 
   {
     name: "is only in the cloud",
     change: { cachedPackages: [], package: otherShow },
-    row: "Sync captions before the first use | [Sync to this Mac] ▾ [Sync to this Mac]",
+    row: "Sync captions before the first use | [Sync to this PC] ▾ [Sync to this PC]",
   },
   {
     name: "is only in the cloud, which cannot be reached",
     change: { cachedPackages: [], package: otherShow, cloudStatus: "offline" },
-    row: "Sync captions before the first use | (Sync to this Mac) ▾ (Sync to this Mac)",
+    row: "Sync captions before the first use | (Sync to this PC) ▾ (Sync to this PC)",
   },
   {
     name: "is here as the cloud has it",
     change: {},
-    row: "Ready on this Mac | [Open Live Console] ▾ [Open Live Console] [Sync to this Mac]",
+    row: "Ready on this PC | [Open Live Console] ▾ [Open Live Console] [Sync to this PC]",
   },
   {
     name: "is live",
     change: {},
     isLive: true,
-    row: "Live | [Continue show] ▾ [Continue show] [Sync to this Mac]",
+    row: "Live | [Continue show] ▾ [Continue show] [Sync to this PC]",
   },
   {
     name: "is here while another one is live",
     change: { package: otherShow },
     isLive: true,
-    row: "Ready on this Mac | (Open Live Console) ▾ (Open Live Console) [Sync to this Mac]",
+    row: "Ready on this PC | (Open Live Console) ▾ (Open Live Console) [Sync to this PC]",
   },
   {
     name: "can be edited",
     change: { ...cloud({ packages: [offer({ scriptId: uuid(5) })] }), projection: { open: true } },
-    row: "Ready on this Mac | [Open Live Console] ▾ [Open Live Console] [Sync to this Mac] (Edit in Orrivane Cue)",
+    row: "Ready on this PC | [Open Live Console] ▾ [Open Live Console] [Sync to this PC] (Edit in Orrivane Cue)",
   },
   {
     name: "has no password here",
     change: { cachedPackages: [copy({ offlinePasswordReady: false })] },
-    row: "Ready on this Mac Sync for offline password unlock | [Open Live Console] ▾ [Open Live Console] [Sync to this Mac]",
+    row: "Ready on this PC Sync for offline password unlock | [Open Live Console] ▾ [Open Live Console] [Sync to this PC]",
   },
   {
     name: "has a newer revision in the cloud",
@@ -112,18 +112,18 @@ test.each<{ name: string; change: SnapshotChange; isLive?: boolean; row: string 
       cachedPackages: [],
       package: otherShow,
     },
-    row: "Sync captions before the first use | (Syncing and verifying…) [Keep current] ▾ (Sync to this Mac)",
+    row: "Sync captions before the first use | (Syncing and verifying…) [Keep current] ▾ (Sync to this PC)",
   },
   {
     name: "was downloaded during another one",
     change: { ...cloud({ pendingJobIds: [jobId] }), cachedPackages: [], package: otherShow },
-    row: "Sync captions before the first use | [Open new version] ▾ [Sync to this Mac]",
+    row: "Sync captions before the first use | [Open new version] ▾ [Sync to this PC]",
   },
   {
     name: "was downloaded during another one that is still live",
     change: { ...cloud({ pendingJobIds: [jobId] }), cachedPackages: [], package: otherShow },
     isLive: true,
-    row: "Sync captions before the first use | (Open new version) ▾ [Sync to this Mac]",
+    row: "Sync captions before the first use | (Open new version) ▾ [Sync to this PC]",
   },
   {
     name: "is here, and cannot be read",
