@@ -40,6 +40,8 @@ export class ControllerPage {
   readonly lane: PreviewLane;
   #surfaceSelectionExplicit = false;
   #operatorPreviewMode: OperatorPreviewMode = "projection";
+  /** Pressed while the show was starting. */
+  #keysForShow: KeyboardEvent[] = [];
 
   readonly #bridge: ControllerBridge;
   readonly #runners: ActionRunners;
@@ -137,6 +139,9 @@ export class ControllerPage {
       selectedSurface: this.selectedSurface,
     });
     this.#softwareUpdates.render(snapshot);
+    if (snapshot.phase === "live") {
+      for (const event of this.#keysForShow.splice(0)) handleShortcutKey(event, this);
+    }
   };
 
   /** The operator wants another surface. The way from the show list into the console may need the password. */
@@ -228,7 +233,14 @@ export class ControllerPage {
       retry.disabled = false;
     });
     bindLanguageSelect(bridge, () => this.latest);
-    addEventListener("keydown", (event) => handleShortcutKey(event, this));
+    addEventListener("keydown", (event) => {
+      // The operator's first cue may come before the show has answered that it is live.
+      if (this.#admission.isStarting) this.#keysForShow.push(event);
+      else {
+        this.#keysForShow = [];
+        handleShortcutKey(event, this);
+      }
+    });
     dropStrayClicks();
   }
 

@@ -67,6 +67,11 @@ export class DozAdmissionDialog {
     this.#options = options;
   }
 
+  /** The show has been asked to go live, and has not answered. */
+  get isStarting(): boolean {
+    return this.#isCommitting;
+  }
+
   requestUnlock(surface: Surface, force = false): void {
     const snapshot = this.#options.snapshot();
     if (!snapshot || this.#intent || this.#cleanup) return;
