@@ -265,8 +265,8 @@ export interface WindowOptions {
    * has painted there again, or until `releaseDisplay`. So does a display that was unplugged and comes back.
    */
   readonly isForAudience: boolean;
-  /** Where the system puts menus in windows: shown always, or only while the Alt key calls it. */
-  readonly menuBar: "shown" | "on-alt";
+  /** Where the system puts menus in windows: shown always, or only while F10 calls them. */
+  readonly menuBar: "shown" | "on-call";
   /** The script that runs in the page before any script of the page. Null for a window that loads no page. */
   readonly bridgeScript: string | null;
 }

@@ -63,7 +63,7 @@ export async function openShell() {
     hasShadow: true,
     isTransparent: false,
     isForAudience: false,
-    menuBar: "on-alt",
+    menuBar: "on-call",
     bridgeScript,
   };
   /** A window that has been shown with its page painted. */

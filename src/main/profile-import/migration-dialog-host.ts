@@ -20,7 +20,7 @@ export function migrationDialogWindowOptions(workArea: Rectangle): WindowOptions
     hasShadow: true,
     isTransparent: false,
     isForAudience: false,
-    menuBar: "on-alt",
+    menuBar: "on-call",
     bridgeScript: null,
   };
 }

@@ -224,7 +224,7 @@ export class ProjectionWindows {
         hasShadow: !isTransparent,
         isTransparent,
         isForAudience: true,
-        menuBar: "on-alt",
+        menuBar: "on-call",
         bridgeScript: this.#options.bridgeScript,
       });
       window.setAspectRatio(aspectRatio);

@@ -52,7 +52,6 @@ function prepareMenuBar(binding: string, style: string): void {
   let isAlwaysShown = false;
   let openMenu = -1;
   let activeItem = -1;
-  let isAltAlone = false;
   const host = document.createElement("window-menu-bar");
   const root = host.attachShadow({ mode: "closed" });
   const sheet = new CSSStyleSheet();
@@ -137,32 +136,23 @@ function prepareMenuBar(binding: string, style: string): void {
     ArrowLeft: () => turnTo(openMenu - toTheRight()),
     Enter: () => choose(menus[openMenu]?.items[activeItem]),
     Escape: () => open(-1),
+    F10: () => open(-1),
   };
   addEventListener(
     "keydown",
     (event) => {
-      const wasAltAlone = isAltAlone;
-      isAltAlone = event.key === "Alt" && !event.ctrlKey && !event.shiftKey && !event.metaKey;
-      if (event.key === "F10" && menus.length > 0) {
-        event.preventDefault();
-        if (openMenu === -1) turnTo(0);
-        else open(-1);
-      } else if (openMenu !== -1 && !isAltAlone) {
-        // An open menu has the keyboard to itself.
+      // Alt alone opens nothing: it is touched in passing, and the next key is meant for the show.
+      const isOpening = event.key === "F10" && openMenu === -1 && menus.length > 0;
+      if (!isOpening && openMenu === -1) return;
+      const act = isOpening ? () => turnTo(0) : keys[event.key];
+      if (act) {
         event.preventDefault();
         event.stopImmediatePropagation();
-        keys[event.key]?.();
-      } else if (wasAltAlone && event.key !== "Alt") isAltAlone = false;
-    },
-    true,
-  );
-  addEventListener(
-    "keyup",
-    (event) => {
-      if (event.key !== "Alt" || !isAltAlone || menus.length === 0) return;
-      isAltAlone = false;
-      if (openMenu === -1) turnTo(0);
-      else open(-1);
+        act();
+      } else if (!/^(Alt|AltGraph|Control|Meta|Shift)$/.test(event.key)) {
+        // A key that the menu has no use for does in the page what it always does.
+        open(-1);
+      }
     },
     true,
   );
