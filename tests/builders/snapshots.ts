@@ -71,6 +71,7 @@ export function projectionSnapshot(): ProjectionOutputSnapshot {
       offsetYPercent: 0,
       safeAreaGuideActive: false,
       transparent: false,
+      canBeTransparent: true,
       textColor: "#ffffff",
       liveLocked: true,
     },

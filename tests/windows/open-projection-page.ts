@@ -20,6 +20,8 @@ interface BridgeScript {
   /** What the page has asked for or told, but for its acknowledgements. */
   readonly sent: unknown[];
   readonly acknowledgements: ProjectionRenderAcknowledgement[];
+  /** How often the page has given the keyboard back. */
+  keyboardReturns: number;
   /** The code of the next answers. */
   answerCode: "ok" | "live_locked";
 }
@@ -105,6 +107,7 @@ function playBridge({
     closeMenus: () => closeMenus(),
     sent: [],
     acknowledgements: [],
+    keyboardReturns: 0,
     answerCode: "ok",
   };
   const bridge: ProjectionBridge = {
@@ -120,6 +123,9 @@ function playBridge({
     },
     setControlsMenuOpen: (isOpen) => {
       bridgeScript.sent.push(isOpen ? "menu open" : "menu closed");
+    },
+    returnKeyboard: () => {
+      bridgeScript.keyboardReturns += 1;
     },
     onCloseControlsMenu: (listener) => {
       closeMenus = listener;

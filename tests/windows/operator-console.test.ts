@@ -1,3 +1,4 @@
+import { execFileSync } from "node:child_process";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
@@ -64,7 +65,7 @@ test("before the show is live, steps skip stage directions and change no output"
 test("a double click on Go Live starts the show at the chosen cue, and leaves it live", async () => {
   await jumpTo(5);
   await button("Go Live").dblclick();
-  await button("Start on this Mac only").click();
+  await button("Start on this PC only").click();
   await button("End Show").waitFor();
   await expectPicture(5);
 });
@@ -78,6 +79,31 @@ test("mouse and keys move the cues, and Space is always the blackout", async () 
   await controller.keyboard.press("Space");
   await expectPicture(6);
   await controller.keyboard.press("ArrowLeft");
+  await expectPicture(5);
+});
+
+test("the menus take no key from the show", async () => {
+  await controller.keyboard.press("Alt");
+  await controller.keyboard.press("ArrowRight");
+  await expectPicture(6);
+  await controller.keyboard.press("F10");
+  await controller.keyboard.press("Space");
+  await expect.poll(picture).toBe("");
+  await controller.keyboard.press("Space");
+  await expectPicture(6);
+});
+
+test("a click on the audience's picture leaves the keys to the show", async () => {
+  const { x, y, width, height } = await projection.evaluate(() => ({
+    ...{ x: screenX, y: screenY, width: innerWidth, height: innerHeight },
+  }));
+  const pointAt = (left: number, top: number) =>
+    execFileSync("xdotool", ["mousemove", String(Math.round(left)), String(Math.round(top))]);
+  pointAt(x + width / 2, y + height / 2);
+  execFileSync("xdotool", ["click", "1"]);
+  pointAt(x + width / 2, y + height / 2 + 90);
+  await expect.poll(() => controller.evaluate(() => document.hasFocus())).toBe(true);
+  execFileSync("xdotool", ["key", "Left"]);
   await expectPicture(5);
 });
 

@@ -208,6 +208,48 @@ describe("the toolbar", () => {
     );
     await enlarge("ok");
     await status.waitFor({ state: "hidden" });
+
+    // The audience is spared what the operator was refused.
+    await enlarge("live_locked");
+    await status.waitFor();
+    await page.mouse.move(300, 300);
+    await status.waitFor({ state: "hidden" });
+  });
+
+  test("gives the keyboard back to the show when it goes, and after a stray click", async () => {
+    const { page } = await openProjectionPage(snapshot({}, {}, { fullscreen: true }));
+    const returns = () => page.evaluate(() => bridgeScript.keyboardReturns);
+    await page.mouse.click(300, 300);
+    expect(await returns()).toBe(1);
+    await page.mouse.move(300, 20);
+    await page.getByRole("button", { name: "Increase text size" }).click();
+    expect(await returns()).toBe(1);
+    await page.mouse.move(300, 300);
+    expect(await returns()).toBe(2);
+  });
+
+  test("offers no transparent background where the desktop has none", async () => {
+    const { page } = await openProjectionPage(snapshot({}, {}, { canBeTransparent: false }));
+    const toggle = page.locator("#transparent-toggle");
+    expect([await toggle.isDisabled(), await toggle.getAttribute("title")]).toEqual([
+      true,
+      "This desktop shows no transparent windows.",
+    ]);
+  });
+
+  test("has room for its menus in a flat window", async () => {
+    const { page } = await openProjectionPage(snapshot());
+    await page.setViewportSize({ width: 960, height: 120 });
+    for (const [name, menu] of [
+      ["Fine tune", "position-panel"],
+      ["Text color", "text-color-menu"],
+    ] as const) {
+      await page.mouse.move(300, 20);
+      await page.getByRole("button", { name }).click();
+      const box = await page.locator(`#${menu}`).boundingBox();
+      expect(box && box.x >= 0 && box.x + box.width <= 960 && box.y + box.height <= 120).toBe(true);
+    }
+    await page.setViewportSize({ width: 1280, height: 720 });
   });
 });
 

@@ -11,6 +11,7 @@ export const ar: Translation<Texts> = {
     toolbar: {
       windowTitle: "إخراج العرض في Orrivane Cue Vezevod",
       transparentLive: "غير متاح أثناء Live",
+      transparentUnsupported: "سطح المكتب هذا لا يعرض نوافذ شفافة.",
       custom: "مخصص…",
       white: "أبيض",
       yellow: "أصفر",

@@ -626,6 +626,7 @@ export const de: Translation<Texts> = {
       transparentHint:
         "Zeigt nur die Untertitel über anderen Bildern auf diesem Monitor. Das Fenster öffnet sich kurz neu.",
       transparentLive: "Während Live nicht verfügbar",
+      transparentUnsupported: "Dieser Desktop zeigt keine durchsichtigen Fenster.",
       white: "Weiß",
       yellow: "Gelb",
       cyan: "Cyan",

@@ -3,7 +3,7 @@
 //
 // In every language the names stay as they are: Orrivane Cue Vezevod, Orrivane Cue, QLab, DOZ, Viewer, GO, Live,
 // Go Live, App Store and Finder. So do the placeholders in braces, the signs "X", "..." and "#", and a closing "…".
-// "Mac" reads "PC" on Windows.
+// "Mac" reads "PC" on every other computer.
 
 export const en = {
   /** The first page: the account, and the shows to choose from. */
@@ -651,6 +651,7 @@ export const en = {
       transparentHint:
         "Show only the subtitles over other images on this screen. The window reopens briefly.",
       transparentLive: "Not available during Live",
+      transparentUnsupported: "This desktop shows no transparent windows.",
       white: "White",
       yellow: "Yellow",
       cyan: "Cyan",

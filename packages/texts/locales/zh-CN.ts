@@ -11,6 +11,7 @@ export const zhCN: Translation<Texts> = {
     toolbar: {
       windowTitle: "Orrivane Cue Vezevod 投影输出",
       transparentLive: "Live 期间无法使用",
+      transparentUnsupported: "此桌面无法显示透明窗口。",
       custom: "自定义…",
       white: "白",
       yellow: "黄",

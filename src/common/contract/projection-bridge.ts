@@ -5,6 +5,8 @@ import type { BridgeMethods } from "./requests/window-request";
 /** All that the page of a projection window can reach. Each request is about the window's own output. */
 export interface ProjectionBridge extends BridgeMethods<typeof PROJECTION_WINDOW_REQUESTS> {
   setControlsMenuOpen(open: boolean): void;
+  /** Gives the keyboard back to the operator's console. */
+  returnKeyboard(): void;
   /** Subscriptions give back the function that ends them. */
   onCloseControlsMenu(listener: () => void): () => void;
   onSnapshot(listener: (snapshot: ProjectionOutputSnapshot) => void): () => void;

@@ -27,6 +27,8 @@ export const ProjectionOutputSnapshotSchema = z.strictObject({
     offsetYPercent: OffsetPercentSchema,
     safeAreaGuideActive: z.boolean(),
     transparent: z.boolean(),
+    /** Some desktops show every window on a ground of its own. */
+    canBeTransparent: z.boolean(),
     textColor: HexColorSchema,
     /** While the show is live, nothing may recreate the window. */
     liveLocked: z.boolean(),

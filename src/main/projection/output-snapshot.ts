@@ -50,6 +50,7 @@ export function buildProjectionOutputSnapshot({
       offsetYPercent: setup.offsetYPercent,
       safeAreaGuideActive: model.safeAreaGuideActive,
       transparent: false,
+      canBeTransparent: false,
       textColor: preset.textColor,
       liveLocked: showLive,
     },

@@ -4,6 +4,7 @@ import type { ProjectionQuickAction } from "../../common/contract/projection-qui
 import {
   CONTROLS_MENU_MESSAGE,
   PROJECTION_WINDOW_REQUESTS,
+  RETURN_KEYBOARD_MESSAGE,
 } from "../../common/contract/requests/projection-window-requests";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
 import type { Shell } from "../../shell/contract";
@@ -38,6 +39,7 @@ export function registerToolbarRequests(options: ToolbarRequestOptions): void {
   shell.channel.listen(CONTROLS_MENU_MESSAGE, (sender, isOpen) =>
     windows.setControlsMenuOpen(sender, isOpen),
   );
+  shell.channel.listen(RETURN_KEYBOARD_MESSAGE, (sender) => windows.returnKeyboard(sender));
   answer(
     PROJECTION_WINDOW_REQUESTS.applyQuickAction,
     (action, { outputId }) => applyQuickAction(options, outputId, action),

@@ -32,6 +32,19 @@ test("is whole before any service has begun", () => {
   });
 });
 
+test("a live output that has restarted is shown as black as the audience sees it", async () => {
+  const { shell, show, windows } = runningShow();
+  show.showLive = true;
+  show.projectionState = { ...show.projectionState, blackoutActive: false };
+  windows.openNamedProjection("main", "2");
+  windows.clearProjectionRecovery();
+  const pictures = () => currentSnapshot(show).projection.outputs.map(({ model }) => model.mode);
+  expect(pictures()).toEqual(["cue", "cue", "cue"]);
+  shell.windows.last.page.die();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(pictures()).toEqual(["blackout", "cue", "cue"]);
+});
+
 test.each<{ name: string; when: (running: RunningShow) => void; expected: object }>([
   {
     name: "a valid show without outputs is ready",

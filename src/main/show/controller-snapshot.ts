@@ -10,6 +10,7 @@ import {
   presentControllerProjectionState,
 } from "../projection/output-snapshot";
 import { presentPackageCueContext } from "../projection/package-cues";
+import { blackened } from "../windows/window-manager";
 import { configuredOutputModels } from "./configured-outputs";
 import type { ShowServices } from "./services/show-services";
 import { currentLocalStatus, currentReadiness } from "./show-readiness";
@@ -88,6 +89,9 @@ function presentOutputs(show: ShowState): Outputs {
     viewportFit: (outputId) => readinessTracker.viewportFit(outputId),
   }).map((output) => ({
     ...output,
+    // A live output that has restarted shows nothing until the operator brings its picture back.
+    model:
+      show.showLive && output.recovery === "output_reopened_black" ? blackened(output.model) : output.model,
     expectedDisplayId: preferences.preferredDisplay(output.outputId) ?? output.expectedDisplayId,
     viewport: viewportOf(show, output.outputId),
     settings: {

@@ -10,6 +10,7 @@ import { CONTROLLER_SNAPSHOT_PUSH } from "../../common/contract/requests/show-re
 import { isTrustedRendererUrl, type RendererKind } from "../../common/page-address";
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { projectionToolbarCopy } from "../../common/texts/projection-toolbar-copy";
+import { overlaps } from "../../shell/areas";
 import type { RequestSender, Shell, ShellWindow, Size } from "../../shell/contract";
 import type { OperatorPreferences } from "../preferences/operator-preferences";
 import { ControllerWindow } from "./controller-window";
@@ -158,6 +159,7 @@ export class DodazezevWindowManager {
         ...base.quickControls,
         safeAreaGuideActive: model.safeAreaGuideActive,
         transparent: this.isOutputTransparent(outputId),
+        canBeTransparent: this.#options.shell.windows.supportsTransparency,
         fullscreen: this.isOutputFullscreen(outputId),
       },
       model,
@@ -220,6 +222,16 @@ export class DodazezevWindowManager {
   setControlsMenuOpen(sender: RequestSender, open: unknown): void {
     const outputId = this.getProjectionOutputId(sender);
     if (outputId && typeof open === "boolean") this.#projections.setControlsMenuOpen(outputId, open);
+  }
+
+  /** The operator is done in the output's window, and the next key is meant for the show. */
+  returnKeyboard(sender: RequestSender): void {
+    const outputId = this.getProjectionOutputId(sender);
+    const output = outputId && this.#projections.liveWindow(outputId);
+    const { window: controller } = this.#controller;
+    if (!output || !controller || controller.isMinimized) return;
+    // With the keyboard the console comes to the front, where the audience must not see it.
+    if (!overlaps(output.bounds, controller.bounds)) controller.focus();
   }
 
   /** Where windows cannot be transparent, what was chosen on another computer waits without effect. */
@@ -300,7 +312,8 @@ export function sendToHealthyRenderer(window: ShellWindow, name: string, payload
 }
 
 /** The index of the cue underneath stays, so that an acknowledgement can be told from an older one. */
-function blackened(model: ProjectionModel): ProjectionModel {
+/** The picture of an output that is held black. */
+export function blackened(model: ProjectionModel): ProjectionModel {
   return {
     ...model,
     mode: "blackout",

@@ -18,6 +18,7 @@ export class FailureLine {
 
   reportWindowFailure(code: string): void {
     this.#shownCode = code;
+    delete this.#line.dataset.belongsTo;
     document.documentElement.classList.add("projection-window-action-failed");
     this.#line.hidden = false;
     this.#line.textContent = `${textsFor(texts, this.#drawn.locale).console.state.actionFailed} · ${code}`;
@@ -28,6 +29,7 @@ export class FailureLine {
     else {
       const ownCode = `DODAZEZEV_PROJECTION_${operation}_${result.code}`.toUpperCase();
       this.reportWindowFailure(result.diagnosticCode ?? ownCode);
+      this.#line.dataset.belongsTo = "toolbar";
     }
   }
 

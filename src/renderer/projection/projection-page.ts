@@ -30,7 +30,7 @@ export function startProjectionPage(bridge: ProjectionBridge): void {
   const drawn = new DrawnSnapshot();
   const failures = new FailureLine(drawn);
   const requests = new WindowRequests(bridge, failures);
-  const visibility = new ToolbarVisibility(toolbarElement, drawn);
+  const visibility = new ToolbarVisibility(toolbarElement, drawn, bridge);
   const menus = new ToolbarMenus(bridge, visibility);
   const textColor = new TextColorMenu(drawn, requests, menus);
   const toolbar = new Toolbar(toolbarElement, drawn, requests);

@@ -77,8 +77,8 @@ export class Toolbar {
     setText(this.#positionReadout, fillText(copy.fineTuneReadout, { x, y }));
     this.#safeArea.ariaPressed = String(quickControls.safeAreaGuideActive);
     this.#transparent.ariaPressed = String(quickControls.transparent);
-    this.#transparent.disabled = quickControls.liveLocked;
-    this.#transparent.title = quickControls.liveLocked ? copy.transparentLive : copy.transparentHint;
+    this.#transparent.disabled = quickControls.liveLocked || !quickControls.canBeTransparent;
+    this.#transparent.title = transparentTitle(quickControls, copy);
     this.#fullscreen.ariaPressed = String(quickControls.fullscreen);
   }
 
@@ -89,6 +89,14 @@ export class Toolbar {
     }
     return this.#labels.copy;
   }
+}
+
+function transparentTitle(
+  { canBeTransparent, liveLocked }: ProjectionOutputSnapshot["quickControls"],
+  copy: ToolbarCopy,
+): string {
+  if (!canBeTransparent) return copy.transparentUnsupported;
+  return liveLocked ? copy.transparentLive : copy.transparentHint;
 }
 
 function signedPercent(percent: number): string {

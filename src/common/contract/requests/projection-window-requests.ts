@@ -36,6 +36,9 @@ export const PROJECTION_WINDOW_REQUESTS = {
 /** A one-way message with a boolean: nothing waits for an answer. */
 export const CONTROLS_MENU_MESSAGE = "projection-window:set-controls-menu-open";
 
+/** The operator has stopped using the window. One-way, too, and without a value. */
+export const RETURN_KEYBOARD_MESSAGE = "projection-window:return-keyboard";
+
 export const PROJECTION_SNAPSHOT_PUSH = {
   name: "projection-window:snapshot",
   payload: ProjectionOutputSnapshotSchema,

@@ -68,6 +68,7 @@ function presentOutputState(
   if (recovery === "display_removed") return { state: copy.displayRemoved, stateTone: "danger" };
   if (recovery === "output_failed") return { state: copy.outputFailed, stateTone: "danger" };
   if (!open) return { state: copy.outputClosed, stateTone: "muted" };
+  if (recovery === "output_reopened_black") return { state: copy.recoveryBlack, stateTone: "danger" };
   if (viewportFit === "fit") return { state: copy.ready, stateTone: "ready" };
   return { state: copy.notReady, stateTone: "warning" };
 }
