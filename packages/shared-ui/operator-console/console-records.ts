@@ -160,6 +160,8 @@ export type OperatorControlBarModel = {
   readonly copy: ShellCopy["controlChannelBar"];
   readonly currentSequence: string;
   readonly jumpResults?: ReactNode;
+  /** The text of a jump that its results led to. The field forgets it. */
+  readonly jumped?: { readonly text: string } | null;
   /** A class that colours the footer. */
   readonly footerTone: string;
   readonly lowGlareMode: boolean;

@@ -116,7 +116,10 @@ export function OperatorConsoleCueTransport(props: OperatorConsoleCueTransportPr
         data-active={props.blackoutActive}
         title={props.blackoutDisabledReason}
         disabled={props.blackoutDisabled}
-        onClick={props.onToggleBlackout}
+        onClick={(event) => {
+          // The second click of a double click would bring the caption straight back.
+          if (event.detail <= 1) props.onToggleBlackout();
+        }}
       >
         {props.blackoutLabel}
       </button>

@@ -43,6 +43,23 @@ test("jumps to what was typed, and keeps what the operator types meanwhile", asy
   expect(document.activeElement).toBe(document.body);
 });
 
+test("forgets what was typed once one of its results was chosen", () => {
+  const change = showConsole();
+  type("mouse");
+  change({ controls: { jumped: { text: "mice" } } });
+  expect(jumpField().value).toBe("mouse");
+  change({ controls: { jumped: { text: "mouse" } } });
+  expect(jumpField().value).toBe("");
+});
+
+test("a double click on Blackout blacks out once", () => {
+  const onToggleBlackout = vi.fn();
+  showConsole({ controls: { onToggleBlackout } });
+  const button = screen.getByRole("button", { name: "Blackout" });
+  for (const detail of [1, 2]) fireEvent.click(button, { detail });
+  expect(onToggleBlackout).toHaveBeenCalledTimes(1);
+});
+
 const qlabLock = { disabled: true, reasonKey: "qlab_control", reason: "QLab is running the show." } as const;
 const qlabHint = /^QLab control is active\./;
 const projectorHint = /^Projector preview uses Projector Settings\./;

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import type {
   OperatorControlBarActions,
   OperatorControlBarModel,
@@ -20,16 +20,23 @@ export function OperatorControlChannelBar(props: OperatorControlChannelBarProps)
   const auxiliaryCopy = operatorAuxiliaryCopy(useDozLocale().locale);
   const [jumpText, setJumpText] = useState("");
 
-  const jump = async () => {
-    if (jumpText.trim() === "" || navigationState.disabled) return;
-    const hasJumped = await props.onJumpSequence(jumpText);
+  const finishJump = (text: string) => {
     const field = document.querySelector<HTMLInputElement>("#jump-cue");
     // What the operator has typed meanwhile is the next jump.
-    if (!hasJumped || field?.value !== jumpText) return;
+    if (field?.value !== text) return;
     setJumpText("");
     // The next Space is a blackout again, and no text.
     field.blur();
   };
+  const jump = async () => {
+    if (jumpText.trim() === "" || navigationState.disabled) return;
+    if (await props.onJumpSequence(jumpText)) finishJump(jumpText);
+  };
+  const finishChosenJump = useEffectEvent(finishJump);
+  const { jumped = null } = props;
+  useEffect(() => {
+    if (jumped) finishChosenJump(jumped.text);
+  }, [jumped]);
 
   return (
     <OperatorConsoleFooter

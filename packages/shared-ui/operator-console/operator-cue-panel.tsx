@@ -1,4 +1,4 @@
-import { useCallback, useLayoutEffect, useMemo, useRef } from "react";
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef } from "react";
 import type { OperatorCuePanelActions, OperatorCuePanelModel, OperatorTimelineLine } from "./console-records";
 import { TimelineListItem } from "./timeline-list-item";
 
@@ -33,6 +33,31 @@ export function OperatorCuePanel({
   const { skippedMarker, emptyCueText } = copy;
   const rowCopy = useMemo(() => ({ skippedMarker, emptyCueText }), [skippedMarker, emptyCueText]);
 
+  const list = useRef<HTMLDivElement>(null);
+  const firstIndex = timeline[0]?.targetIndex ?? timelineStartIndex;
+  const lastFirstIndex = useRef(firstIndex);
+  // A new page is read on from where the last one ended, whichever way the operator turned.
+  useLayoutEffect(() => {
+    const isEarlier = firstIndex < lastFirstIndex.current;
+    lastFirstIndex.current = firstIndex;
+    list.current?.scrollTo({ top: isEarlier ? list.current.scrollHeight : 0 });
+  }, [firstIndex]);
+
+  // A smaller window, or a notice above, must not cut off the current row. One that was out of sight stays there.
+  useEffect(() => {
+    const element = list.current;
+    if (!element) return;
+    let height = element.clientHeight;
+    const observer = new ResizeObserver(() => {
+      const row = element.querySelector<HTMLElement>('[aria-current="true"]');
+      const top = row ? row.getBoundingClientRect().top - element.getBoundingClientRect().top : height;
+      if (row && top < height && top + row.offsetHeight > 0) row.scrollIntoView({ block: "nearest" });
+      height = element.clientHeight;
+    });
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, []);
+
   const roleLabel = (line: OperatorTimelineLine) =>
     line.type === "accessibility_caption" ? "" : formatRoleLabel(line.role || line.type);
 
@@ -58,7 +83,7 @@ export function OperatorCuePanel({
           <p className="lnq-operator-cue-panel__not-started">{copy.notStarted}</p>
         )}
       </div>
-      <div className="lnq-operator-cue-panel__timeline">
+      <div ref={list} className="lnq-operator-cue-panel__timeline">
         {hasEarlierPage && onLoadEarlierPage && copy.loadEarlier && (
           <button
             type="button"

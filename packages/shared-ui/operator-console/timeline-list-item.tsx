@@ -61,7 +61,7 @@ export const TimelineListItem = memo(function TimelineListItem({
           if (!disabled) onSelect(targetIndex);
         }}
       >
-        <span className={`${ITEM}-number`}>
+        <span className={`${ITEM}-number`} title={line.seq}>
           {isSkipped ? copy.skippedMarker : `#${line.seq || targetIndex + 1}`}
         </span>
         <span className={`${ITEM}-role`} dir="auto">

@@ -16,12 +16,8 @@ export function renderPageHeader(snapshot: DodazezevSnapshot): void {
   setText("title", copy.title);
   setText("version", `${copy.version} ${snapshot.appVersion}`);
   byId("version").title = snapshot.appBuildLabel;
-  setText(
-    "show-summary",
-    activePackage
-      ? `${activePackage.showName?.trim() || copy.title} · ${activePackage.cueCount} ${copy.cuesLabel}`
-      : copy.noPackageHint,
-  );
+  setText("show-name", activePackage ? activePackage.showName?.trim() || copy.title : copy.noPackageHint);
+  setText("show-length", activePackage ? ` · ${activePackage.cueCount} ${copy.cuesLabel}` : "");
 
   const isSignedOut = cloudStatus === "signed_out" || cloudStatus === "signing_in";
   const account = presentCloudAccountStatus({

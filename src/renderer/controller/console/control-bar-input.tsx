@@ -27,6 +27,7 @@ export function controlBarInput(moment: ConsoleMoment, states: ConsoleControlSta
       copy: getDozCopy(locale).projectionV1.operatorShell.controlChannelBar,
       currentSequence: currentSequence(timeline, currentIndex),
       jumpResults: <CueJumpResults jump={jump} locale={locale} />,
+      jumped: jump.jumped,
       footerTone: "",
       ...operatorOptions,
       skipStage: operatorOptions.skipStageDirections,

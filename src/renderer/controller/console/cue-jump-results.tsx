@@ -23,7 +23,7 @@ export function CueJumpResults({ jump, locale }: CueJumpResultsProps) {
       {error !== null && (
         <li role="alert">
           <span>{error}</span>
-          <button type="button" className="lnq-operator-button" onClick={jump.retry}>
+          <button type="button" className="lnq-operator-button" onClick={() => void jump.retry()}>
             {dodazezevCopy(locale).tryAgain}
           </button>
         </li>

@@ -65,6 +65,7 @@ test("a text lists the cues that hold it, and one of them can be chosen", async 
   expect([jump().results.length, moves]).toEqual([2, []]);
   await settle(() => jump().choose(cue(8)));
   expect([jump().results.length, moves]).toEqual([0, ["preview 8"]]);
+  expect(jump().jumped).toEqual({ text: "mouse" });
 });
 
 test.each(["searchCues", "getSnapshot"] as const)(

@@ -11,9 +11,11 @@ export type CueJump = {
   readonly error: string | null;
   /** What was found when no cue is the one that was asked for. */
   readonly results: readonly CueSearchResult[];
+  /** What was typed before the last jump that did not follow at once; a new record for each. */
+  readonly jumped: { readonly text: string } | null;
   /** Gives whether the console has moved. */
   readonly searchAndJump: (text: string) => Promise<boolean>;
-  readonly retry: () => void;
+  readonly retry: () => Promise<void>;
   readonly choose: (cue: CueSearchResult) => Promise<void>;
   readonly dismiss: () => void;
 };
@@ -26,6 +28,7 @@ export function useCueJump(
 ): CueJump {
   const [error, setError] = useState<string | null>(null);
   const [results, setResults] = useState<readonly CueSearchResult[]>([]);
+  const [jumped, setJumped] = useState<CueJump["jumped"]>(null);
   const lastText = useRef("");
   /** Raised by every search and every change of the show: an answer from before is dropped. */
   const generation = useRef(0);
@@ -78,9 +81,14 @@ export function useCueJump(
     error,
     results,
     searchAndJump,
-    retry: () => void searchAndJump(lastText.current),
+    jumped,
+    retry: async () => {
+      if (await searchAndJump(lastText.current)) setJumped({ text: lastText.current });
+    },
     choose: async ({ sequence }) => {
-      if (await moveTo(sequence, snapshot.phase === "live")) setResults([]);
+      if (!(await moveTo(sequence, snapshot.phase === "live"))) return;
+      setResults([]);
+      setJumped({ text: lastText.current });
     },
     dismiss,
   };
