@@ -25,7 +25,7 @@ beforeAll(async () => {
   channel = running.cloud.targets[0]?.[0] as ShowChannel;
   phones = [channel.openPhone("en"), channel.openPhone("en")];
   await running.signIn();
-  await click(`Sync to this Mac ${show.title}`);
+  await click(`Sync to this PC ${show.title}`);
   await click(`Open Live Console ${show.title}`);
 });
 afterAll(async () => {

@@ -18,7 +18,7 @@ beforeEach(async () => {
   running = await ProgramWithCloud.start();
   [show] = running.cloud.shows as [PublishedShow];
   await running.signIn();
-  await click(/^Sync to this Mac/);
+  await click(/^Sync to this PC/);
   await openConsole();
 });
 afterEach(() => running.remove());

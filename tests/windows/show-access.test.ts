@@ -17,7 +17,7 @@ beforeEach(async () => {
   [published] = running.cloud.shows as [PublishedShow];
   phone = running.cloud.targets[0]?.[0]?.openPhone("en") as Phone;
   await running.signIn();
-  await click(`Sync to this Mac ${show.title}`);
+  await click(`Sync to this PC ${show.title}`);
   await button(`Open Live Console ${show.title}`).waitFor();
 });
 afterEach(() => running.remove());
@@ -123,8 +123,8 @@ const readDialog = () =>
 test("the dialog asks what there is to decide", async () => {
   const QUESTION = "Unlocking DOZ takes control of this show and may replace its current cloud operator.";
   const CONNECT =
-    "Connect the audience service before starting, or start on this Mac only. Phones will not follow in local-only mode.";
-  const [TITLE, LOCAL] = ["Start performance", "Start on this Mac only"];
+    "Connect the audience service before starting, or start on this PC only. Phones will not follow in local-only mode.";
+  const [TITLE, LOCAL] = ["Start performance", "Start on this PC only"];
   const expectDialog = (...shown: readonly string[]) => expect.poll(readDialog, patience).toEqual(shown);
   const { faults } = running.cloud;
 
@@ -163,7 +163,7 @@ test("the dialog asks what there is to decide", async () => {
   await running.restart();
   await running.expectAccount("offline");
   await click("Go Live");
-  const alone = "The audience service is unavailable. Start on this Mac only? Phones will not follow.";
+  const alone = "The audience service is unavailable. Start on this PC only? Phones will not follow.";
   await expectDialog(TITLE, alone, "Cancel", LOCAL);
   await click(LOCAL);
   await button("End Show").waitFor();
