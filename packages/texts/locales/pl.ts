@@ -31,13 +31,13 @@ export const pl: Translation<Texts> = {
     signInFailures: {
       auth_timed_out: "Logowanie w przeglądarce trwało zbyt długo. Zacznij logowanie od nowa.",
       auth_listener_failed:
-        "Ten Mac nie odebrał logowania z przeglądarki. Spróbuj ponownie albo uruchom aplikację ponownie.",
+        "Ten Mac nie odebrał danych logowania z przeglądarki. Spróbuj jeszcze raz albo uruchom aplikację ponownie.",
       auth_grant_rejected: "Jednorazowe logowanie odrzucono albo wygasło. Zacznij logowanie od nowa.",
       auth_service_unavailable: "Usługa logowania jest chwilowo niedostępna. Spróbuj ponownie później.",
       auth_response_invalid:
         "Aplikacja nie może użyć odpowiedzi usługi logowania. Przekaż pomocy technicznej poniższy kod.",
       auth_storage_failed:
-        "Ten Mac nie mógł bezpiecznie zapisać logowania. Sprawdź dostęp do pęku kluczy i spróbuj ponownie.",
+        "Ten Mac nie mógł bezpiecznie zapisać danych logowania. Sprawdź dostęp do pęku kluczy i spróbuj ponownie.",
       other:
         "Nie udało się zalogować. Spróbuj ponownie; jeśli to nie pomoże, przekaż pomocy technicznej poniższy kod.",
     },
@@ -45,9 +45,9 @@ export const pl: Translation<Texts> = {
       memoryOnly:
         "Bezpieczny magazyn jest niedostępny. Ta sesja w chmurze skończy się po zamknięciu aplikacji.",
       saveFailed:
-        "Ten PC nie mógł bezpiecznie zapisać logowania. Spróbuj ponownie albo uruchom aplikację ponownie; jeśli to nie pomoże, przekaż pomocy technicznej poniższy kod.",
+        "Ten PC nie mógł bezpiecznie zapisać danych logowania. Spróbuj jeszcze raz albo uruchom aplikację ponownie; jeśli to nie pomoże, przekaż pomocy technicznej poniższy kod.",
       readFailed:
-        "Ten PC nie mógł odczytać bezpiecznie zapisanego logowania. Spróbuj ponownie albo uruchom aplikację ponownie. Zapisany spektakl pozostał bez zmian.",
+        "Ten PC nie mógł odczytać bezpiecznie zapisanych danych logowania. Spróbuj jeszcze raz albo uruchom aplikację ponownie. Zapisany spektakl pozostał bez zmian.",
     },
     picker: {
       title: "Wybierz spektakl",
@@ -60,7 +60,7 @@ export const pl: Translation<Texts> = {
       moreActions: "Więcej działań",
     },
     entry: {
-      continueShow: "Wróć do spektaklu",
+      continueShow: "Kontynuuj spektakl",
       liveSwitchHint: "„{show}” jest Live. Zakończ ten spektakl, zanim otworzysz inny.",
       outputSwitchHint:
         "„{show}” ma otwarte okno projekcji. Zamknij jego okna projekcji, zanim otworzysz inny spektakl.",
@@ -123,7 +123,7 @@ export const pl: Translation<Texts> = {
       initialSnapshot:
         "Aplikacja nie wczytała swojego bieżącego stanu. Spróbuj ponownie; jeśli to nie pomoże, uruchom aplikację ponownie i przekaż pomocy technicznej poniższy kod.",
       signInRestore:
-        "Ten Mac nie mógł odczytać logowania zapisanego w pęku kluczy. Spróbuj ponownie; jeśli to nie pomoże, sprawdź dostęp do pęku kluczy albo uruchom aplikację ponownie. Zapisany spektakl pozostał bez zmian.",
+        "Ten Mac nie mógł odczytać danych logowania z pęku kluczy. Spróbuj ponownie; jeśli to nie pomoże, sprawdź dostęp do pęku kluczy albo uruchom aplikację ponownie. Zapisany spektakl pozostał bez zmian.",
       signInRollback:
         "Po anulowaniu logowania nie udało się przywrócić poprzednio zapisanego konta. Zaloguj się jeszcze raz przed synchronizacją; sprawdzony spektakl na tym komputerze pozostał bez zmian.",
       cacheWrite:
@@ -167,7 +167,7 @@ export const pl: Translation<Texts> = {
     },
     cuePanel: {
       activeCue: "Bieżące cue",
-      notStarted: "Jeszcze przed początkiem",
+      notStarted: "Jeszcze nie rozpoczęto",
       skippedMarker: "X",
       emptyCueText: "...",
     },
@@ -175,7 +175,7 @@ export const pl: Translation<Texts> = {
       earlierLines: "Wcześniejsze kwestie",
       laterLines: "Późniejsze kwestie",
       cancel: "Anuluj",
-      leaveShowBlocked: "Najpierw dokończ zamykanie spektaklu.",
+      leaveShowBlocked: "Najpierw w pełni zakończ spektakl.",
       contentUpdateWaiting: "Zastosuj w przerwie albo przed Go Live.",
       pendingDownloadReady:
         "Pobrano nową wersję. Otworzy się dopiero na Twoje polecenie, gdy spektakl nie jest Live, a okna projekcji są zamknięte.",
@@ -183,7 +183,7 @@ export const pl: Translation<Texts> = {
       pendingDownloadBlocked: "Zakończ spektakl i zamknij okna projekcji, zanim otworzysz nową wersję.",
     },
     cueSearch: {
-      noCueMatch: "Nie znaleziono napisów. Podaj numer kwestii albo inny tekst.",
+      noCueMatch: "Nie ma takich napisów. Spróbuj innego tekstu albo numeru kwestii.",
     },
     previewPanel: {
       previewLabel: "Podgląd",
@@ -191,7 +191,7 @@ export const pl: Translation<Texts> = {
       projectionPreviewAria: "Podgląd projektora",
       mobileMode: "Telefon",
       projectionMode: "Projektor",
-      setupRequired: "Wymaga ustawienia",
+      setupRequired: "Wymaga konfiguracji",
       screensLabel: "Ekrany",
       rotateLabel: "Obróć",
       preLivePrompt: "Kliknij „Go Live”, aby zacząć",
@@ -210,16 +210,16 @@ export const pl: Translation<Texts> = {
       blackout: "Blackout",
       blackoutActiveNotice: "Blackout włączony: widzowie nie widzą napisów",
       cloudBehindNotice: "Chmura nie nadąża za projekcją.",
-      resync: "Wyrównaj",
+      resync: "Synchronizuj",
       mobileControlsProjectorPreviewNotice:
         "Podgląd projektora korzysta z ustawień projektora. Te opcje dotyczą tylko napisów na telefonach.",
     },
     state: {
       calibrationHint:
-        "Przed Go Live usuń to, co blokuje spektakl albo otwarte okno projekcji. Uwagi do próby nie są wiążące.",
+        "Przed Go Live usuń to, co blokuje spektakl albo otwarte okno projekcji. Ostrzeżenia z próby możesz pominąć.",
       cuesLabel: "cue",
       endShowRecoveryWarning:
-        "Spektakl na tym komputerze jest zakończony, ale nie potwierdzono, że zamknął się wszędzie. Połącz się ponownie i sprawdź spektakl, zanim zaczniesz następny.",
+        "Spektakl na tym komputerze jest zakończony, ale nie ma potwierdzenia, że zamknął się w pełni. Połącz się ponownie i sprawdź spektakl, zanim zaczniesz następny.",
       endShowLocalRecoveryWarning:
         "Spektakl nie jest jeszcze zakończony: ten Mac nie mógł zapisać zakończenia, więc Viewer nadal działa. Wybierz „Zakończ spektakl” jeszcze raz, zanim zamkniesz aplikację albo zaczniesz inny spektakl. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
       localPackageReady: "Spektakl gotowy na tym Macu",
@@ -232,16 +232,16 @@ export const pl: Translation<Texts> = {
     },
     safety: {
       recoveryBlack:
-        "Okno projekcji, które zawiodło, uruchomiło się ponownie na tym samym monitorze, bezpiecznie czarne. Sprawdź je i wybierz „Włącz ponownie”.",
+        "Po awarii okno projekcji otworzyło się znowu na tym samym monitorze, z czarnym ekranem. Sprawdź je i wybierz „Włącz ponownie”.",
       displayRemoved:
-        "Odłączono monitor przypisany do ekranu. Nic go nie zastąpiło; podłącz go ponownie i sprawdź.",
+        "Odłączono monitor przypisany do ekranu. Nie zastąpił go żaden inny; podłącz go ponownie i sprawdź.",
       displayInUse: "Tego monitora używa już inny ekran projekcji. Wybierz inny monitor.",
       outputFailed:
         "Jedno z okien projekcji zatrzymało się bezpiecznie. Otwórz je i sprawdź, zanim wybierzesz „Włącz ponownie”.",
       quitLiveTitle: "Okno projekcji jest nadal otwarte",
       quitLiveBody:
         "Zamknięcie aplikacji zatrzyma całą projekcję z tego komputera. Wybierz „Blackout i zamknij” dopiero, gdy na sali jest bezpiecznie.",
-      cancelQuit: "Zostaw projekcję",
+      cancelQuit: "Nie wyłączaj projekcji",
       blackoutAndQuit: "Blackout i zamknij",
     },
     shortcuts: {
@@ -260,10 +260,10 @@ export const pl: Translation<Texts> = {
     },
     footer: {
       qlabActiveOptionsHint:
-        "Steruje QLab. Wyłącz sterowanie z QLab albo rozłącz mostek, zanim zmienisz opcje napisów DOZ.",
+        "Teraz steruje QLab. Wyłącz sterowanie z QLab albo rozłącz się z nim, zanim zmienisz opcje napisów DOZ.",
       qlabOpenControl: "Otwórz sterowanie z QLab",
       qlabEnabledHint:
-        "Dla tej publikacji sterowanie z QLab jest włączone. Połącz lokalny mostek, aby sterować DOZ z QLab.",
+        "Dla tej publikacji sterowanie z QLab jest włączone. Nawiąż lokalne połączenie, aby sterować DOZ z QLab.",
       qlabEnabled: "QLab włączony",
       beta: "beta",
       pageUpKey: "Page Up",
@@ -273,9 +273,9 @@ export const pl: Translation<Texts> = {
     startPerformance: {
       title: "Rozpocznij spektakl",
       connectBody:
-        "Zanim zaczniesz, połącz usługę dla widzów albo zacznij tylko na tym komputerze Mac. Wtedy telefony nie będą pokazywać napisów na bieżąco.",
+        "Zanim zaczniesz, połącz usługę dla widzów albo zacznij tylko na tym komputerze Mac. Bez tej usługi napisy na telefonach nie będą się zmieniać.",
       localBody:
-        "Usługa dla widzów jest niedostępna. Zacząć tylko na tym komputerze Mac? Telefony nie będą pokazywać napisów na bieżąco.",
+        "Usługa dla widzów jest niedostępna. Zacząć tylko na tym komputerze Mac? Napisy na telefonach nie będą się zmieniać.",
       connectAndStart: "Połącz i zacznij",
       startLocal: "Zacznij tylko na tym komputerze Mac",
       notReady:
@@ -300,10 +300,10 @@ export const pl: Translation<Texts> = {
       reconnectPhones: "Połącz ponownie usługę dla widzów",
       disconnectPhones: "Rozłącz usługę dla widzów",
       resyncPhones: "Wyślij bieżący stan",
-      resyncNeeded: "Potwierdź bieżący stan na tym komputerze, zanim wyrównasz chmurę.",
+      resyncNeeded: "Potwierdź bieżący stan na tym komputerze, zanim zsynchronizujesz chmurę.",
       resyncPublishing: "Wysyłanie bieżącego stanu…",
       resyncCloudAhead:
-        "Telefony są dalej niż projekcja. Przejdź do tego samego cue, zanim wyrównasz chmurę.",
+        "Telefony są dalej niż projekcja. Przejdź w konsoli do tego samego cue, zanim zsynchronizujesz.",
       cloudAck: "Cue w chmurze",
       viewerLiveAcknowledged: "Viewer potwierdził Live",
       viewerLivePending: "Oczekiwanie, aż Viewer potwierdzi Live",
@@ -479,7 +479,7 @@ export const pl: Translation<Texts> = {
         },
       },
       sections: {
-        livePreview: "Podgląd na żywo",
+        livePreview: "Podgląd Live",
         screen: "Ekran",
         text: "Tekst",
       },
@@ -520,8 +520,8 @@ export const pl: Translation<Texts> = {
         copySettingsFrom: "Skopiuj ustawienia z innego ekranu",
         applyCopyToScreen: "Zastosuj do: {label}",
         selectSourceForScreen: "Wybierz źródło dla: {label}",
-        restoreBasicDefaults: "Przywróć domyślne podstawowe",
-        restoreAdvancedDefaults: "Przywróć domyślne zaawansowane",
+        restoreBasicDefaults: "Zresetuj ustawienia podstawowe",
+        restoreAdvancedDefaults: "Zresetuj ustawienia zaawansowane",
       },
       tooltips: {
         disableProjection: "Wyłącz projekcję i wróć do konsoli.",
@@ -534,7 +534,7 @@ export const pl: Translation<Texts> = {
         restoreBasicDefaults:
           "Przywróć domyślny format ekranu, tekst i położenie dla tego, co teraz edytujesz.",
         restoreAdvancedDefaults:
-          "Przywróć domyślne kolory, bezpieczny obszar, wysokość wiersza, kontur i zasady treści dla tego, co teraz edytujesz.",
+          "Przywróć domyślne kolory, bezpieczny obszar, wysokość wiersza, kontur i ustawienia treści dla tego, co teraz edytujesz.",
       },
       warnings: {
         safeModeLongCue: "niektóre cue są za długie. Podziel cue albo wyłącz tryb bezpieczny.",
@@ -554,13 +554,13 @@ export const pl: Translation<Texts> = {
       },
     },
     outputs: {
-      safety: "Projekcja zaczyna od czerni i nie zależy od chmury.",
+      safety: "Projekcja zaczyna od czarnego ekranu i nie zależy od chmury.",
       output: "Projekcja",
       display: "Monitor",
       primary: "Główny",
       openOutput: "Otwórz okno projekcji",
       closeOutput: "Zamknij okno projekcji",
-      outputOpen: "Otwarte — bezpiecznie czarne",
+      outputOpen: "Otwarte — czarny ekran",
       outputClosed: "Zamknięte",
       notReady: "Niegotowe",
       ready: "Gotowe",
@@ -578,13 +578,13 @@ export const pl: Translation<Texts> = {
       readinessWarning: "Do sprawdzenia na próbie",
       readinessReady: "Gotowe",
       packageValidated: "Finalna wersja spektaklu sprawdzona",
-      encryptedCacheReady: "Zaszyfrowana kopia lokalna otwiera się ponownie",
-      languagesMaterialized: "Wybrane języki kompletne",
+      encryptedCacheReady: "Zaszyfrowana kopia lokalna się otwiera",
+      languagesMaterialized: "Napisy są we wszystkich wybranych językach",
       outputsMapped: "Każdy ustawiony ekran ma swój monitor",
       outputsHealthy: "Ekrany działają; nic nie czeka na przywrócenie",
       viewportFitPassed: "Obraz każdego ekranu mieści się na jego monitorze",
       outputOverflow: "Zablokowane — napisy wychodzą poza bezpieczny obszar",
-      recoveryLedgerWritable: "Lokalny dziennik odzyskiwania zapisuje się",
+      recoveryLedgerWritable: "Lokalny dziennik odzyskiwania można zapisywać",
       sleepProtectionReady: "Monitory nie zostaną uśpione",
       testCardPassed: "Obraz kontrolny potwierdzony na każdym ekranie",
       testCuePassed: "Testowe cue potwierdzone na każdym ekranie",
@@ -644,7 +644,7 @@ export const pl: Translation<Texts> = {
         "Aby GO w QLab przesuwało napisy na telefonach, włącz dla tego spektaklu sterowanie z QLab na stronie Deployment Tessery.",
       liveLocked: "Dopóki spektakl jest Live, napisów w QLab nie można zmieniać.",
       license:
-        "QLab potrzebuje licencji, aby uruchomić Script cue, które przy GO przesuwa napisy na telefonach. Bez niej napisy trafią do QLab, ale telefony nie będą za nimi podążać.",
+        "QLab potrzebuje licencji, aby uruchomić Script cue, które przy GO przesuwa napisy na telefonach. Bez niej napisy trafią do QLab, ale na telefonach nie będą się zmieniać.",
       inQlab: "W QLab: {n}",
       outdated: "Do aktualizacji: {n}",
       duplicate: "Umieszczone wielokrotnie: {n}",
@@ -712,7 +712,7 @@ export const pl: Translation<Texts> = {
         "Zastąpić ustawieniami aplikacji tekst, języki, wygląd, Stage i warstwę oraz odtwarzanie wszystkich zaimportowanych napisów „{show}” w „{workspace}”? Nazwy cue, notatki operatora i pozostałe cue zostaną zachowane.",
       noQlab: "Otwórz plik spektaklu w QLab i odśwież.",
       automationDenied:
-        "Pozwól Orrivane Cue Vezevod sterować QLab w Ustawienia systemowe → Prywatność i ochrona → Automatyzacja, a potem odśwież.",
+        "Pozwól aplikacji Orrivane Cue Vezevod sterować QLab: Ustawienia systemowe → Prywatność i ochrona → Automatyzacja. Potem odśwież.",
       cancelled: "Anulowano. Sprawdź w QLab, które napisy zostały już wysłane.",
       syncRequired:
         "Zsynchronizuj ten spektakl jeszcze raz, aby zapisać jego cue dla QLab na tym komputerze Mac.",
@@ -725,7 +725,7 @@ export const pl: Translation<Texts> = {
       none: "—",
       working: "W toku…",
       followOn: "Aplikacja podąża za GO w QLab",
-      followWaiting: "Aplikacja podąży za QLab, gdy QLab i Orrivane Cue Vezevod będą gotowe.",
+      followWaiting: "Aplikacja zacznie podążać za QLab, gdy QLab i Orrivane Cue Vezevod będą gotowe.",
       manualOn: "Sterowanie ręczne: GO w QLab nie przesuwa napisów na telefonach.",
       followIntro: "Po Go Live Orrivane Cue Vezevod sam podąża za GO w QLab, gdy spełnione są te warunki:",
       checkCues: "Napisy w QLab są aktualne",
@@ -733,7 +733,7 @@ export const pl: Translation<Texts> = {
       checkBlackoutOff: "Blackout jest wyłączony",
       checkReceiver:
         "Orrivane Cue Vezevod może odbierać sygnały z QLab (połączenie z QLab może zajmować inna aplikacja)",
-      checkPhonesSynced: "Telefony pokazują to samo co projekcja",
+      checkPhonesSynced: "Telefony są zsynchronizowane",
       switchManual: "Steruj ręcznie",
       resumeFollow: "Podążaj znów za QLab",
       lastGo: "Ostatnie GO: {cue}",
@@ -806,9 +806,9 @@ export const pl: Translation<Texts> = {
       moveToApplicationsConfirm: "Przenieś do folderu Aplikacje",
       moveToApplicationsLater: "Nie teraz",
       moveToApplicationsExists:
-        "Kopia Orrivane Cue Vezevod jest już w folderze Aplikacje. Zamknij tę kopię i otwórz tamtą. Aby ją zastąpić, najpierw usuń starszą kopię w Finder.",
+        "Kopia Orrivane Cue Vezevod jest już w folderze Aplikacje. Zamknij tę kopię i otwórz tamtą. Aby ją zastąpić, najpierw usuń starszą kopię w programie Finder.",
       moveToApplicationsManual:
-        "Nie udało się automatycznie przenieść Orrivane Cue Vezevod. Zamknij aplikację, przeciągnij ją w Finder do folderu Aplikacje i otwórz ją stamtąd.",
+        "Nie udało się automatycznie przenieść Orrivane Cue Vezevod. Zamknij aplikację, przeciągnij ją w programie Finder do folderu Aplikacje i otwórz ją stamtąd.",
     },
     menu: {
       mainWindowLabel: "Otwórz okno główne",
@@ -817,7 +817,7 @@ export const pl: Translation<Texts> = {
       menu: "Importuj dane z App Store…",
       offer: "Użyć ustawień i spektakli offline z wersji App Store?",
       detail:
-        "Kopia z App Store pozostanie bez zmian. Istniejące dane aplikacji ze strony internetowej zostaną zachowane w kopii zapasowej. Najpierw zamknij aplikację z App Store.",
+        "Kopia z App Store pozostanie bez zmian. Istniejące dane aplikacji pobranej ze strony zostaną zachowane w kopii zapasowej. Najpierw zamknij aplikację z App Store.",
       grant: "Zezwól na dostęp do danych z App Store",
       failed: "Nie udało się skopiować danych. Oryginały zostały zachowane. Spróbuj ponownie z menu „Plik”.",
       blocked: "Zanim zaimportujesz dane, zakończ spektakl i zamknij projekcję.",

@@ -17,7 +17,7 @@ export const tr: Translation<Texts> = {
       accountLabel: "hesabı",
       signedOut: "Çıkış yapıldı",
       signingIn: "Tarayıcı bekleniyor",
-      connected: "Bağlandı",
+      connected: "Bağlı",
       offline: "Çevrimdışı — eşitlenen gösteri kullanılabilir",
       expired: "Oturumun süresi doldu",
       signIn: "Orrivane Cue’ya giriş yap",
@@ -30,20 +30,20 @@ export const tr: Translation<Texts> = {
     signInFailures: {
       auth_timed_out: "Tarayıcıdan giriş çok uzun sürdü. Girişi yeniden başlatın.",
       auth_listener_failed:
-        "Bu Mac, tarayıcıdan gelen girişi alamadı. Tekrar deneyin veya uygulamayı yeniden başlatın.",
+        "Bu Mac, tarayıcıdan gelen giriş bilgilerini alamadı. Tekrar deneyin veya uygulamayı yeniden başlatın.",
       auth_grant_rejected: "Tek kullanımlık giriş reddedildi veya süresi doldu. Girişi yeniden başlatın.",
       auth_service_unavailable: "Giriş hizmeti geçici olarak kullanılamıyor. Daha sonra tekrar deneyin.",
       auth_response_invalid: "Uygulama, giriş yanıtını kullanamadı. Aşağıdaki kodu desteğe bildirin.",
       auth_storage_failed:
-        "Bu Mac, girişi güvenle kaydedemedi. Anahtar Zinciri erişimini kontrol edip tekrar deneyin.",
+        "Bu Mac, giriş bilgilerini güvenle kaydedemedi. Anahtar Zinciri erişimini kontrol edip tekrar deneyin.",
       other: "Giriş tamamlanamadı. Tekrar deneyin; sorun sürerse aşağıdaki kodu desteğe bildirin.",
     },
     windowsStorage: {
       memoryOnly: "Güvenli depolama kullanılamıyor. Bu bulut oturumu, uygulama kapanınca sona erer.",
       saveFailed:
-        "Bu PC, girişi güvenle kaydedemedi. Tekrar deneyin veya uygulamayı yeniden başlatın; sorun sürerse aşağıdaki kodu desteğe bildirin.",
+        "Bu PC, giriş bilgilerini güvenle kaydedemedi. Tekrar deneyin veya uygulamayı yeniden başlatın; sorun sürerse aşağıdaki kodu desteğe bildirin.",
       readFailed:
-        "Bu PC, güvenle kaydedilmiş girişi okuyamadı. Tekrar deneyin veya uygulamayı yeniden başlatın. Kayıtlı gösteriniz değişmedi.",
+        "Bu PC, güvenle kaydedilmiş giriş bilgilerini okuyamadı. Tekrar deneyin veya uygulamayı yeniden başlatın. Kayıtlı gösteriniz değişmedi.",
     },
     picker: {
       title: "Gösteri seçin",
@@ -74,7 +74,7 @@ export const tr: Translation<Texts> = {
       expiresAt: "Son geçerlilik",
       cloudSyncFailed: "Bulut yenilenemedi. Eşitlenen gösteriniz bu Mac üzerinde hâlâ kullanılabilir.",
       cloudRefreshFailed:
-        "Projeler yüklenemedi. Bağlantınızı kontrol edip yeniden “Projeleri yenile”yi seçin.",
+        "Projeler yüklenemedi. Bağlantınızı kontrol edip yeniden “Projeleri yenile” düğmesine basın.",
       deploymentRequired: "Altyazılar yayımlanmadı",
       deploymentRequiredHint: "Bu projeyi eşitlemeden önce altyazıları Orrivane Cue üzerinde yayımlayın.",
       openDeployment: "Orrivane Cue’da yayımlama sayfasını aç",
@@ -112,13 +112,13 @@ export const tr: Translation<Texts> = {
         "Bu gösteri için çevrimdışı erişim hazırlanamadı. İnternet bağlantınızı kontrol edin, gerekirse yeniden bağlanın ve tekrar eşitleyin; sorun sürerse aşağıdaki kodu desteğe bildirin.",
       passwordNotSetUp:
         "Yayımlanan bu sürüm çevrimdışı kullanılamaz, çünkü DOZ parolası belirlenmemiş. Orrivane Cue’da DOZ parolasını belirleyip altyazıları yeniden yayımlayın.",
-      syncNeeded: "Çevrimdışı parolayla açmak için eşitleyin",
+      syncNeeded: "Kilidi çevrimdışı parolayla açmak için eşitleyin",
     },
     failures: {
       initialSnapshot:
         "Uygulama, geçerli durumunu yükleyemedi. Tekrar deneyin; sorun sürerse uygulamayı yeniden başlatın ve aşağıdaki kodu desteğe bildirin.",
       signInRestore:
-        "Bu Mac, kayıtlı girişi Anahtar Zinciri’nden okuyamadı. Tekrar deneyin; sorun sürerse Anahtar Zinciri erişimini kontrol edin veya uygulamayı yeniden başlatın. Kayıtlı gösteriniz değişmedi.",
+        "Bu Mac, kayıtlı giriş bilgilerini Anahtar Zinciri’nden okuyamadı. Tekrar deneyin; sorun sürerse Anahtar Zinciri erişimini kontrol edin veya uygulamayı yeniden başlatın. Kayıtlı gösteriniz değişmedi.",
       signInRollback:
         "Giriş iptal edildikten sonra önceki hesap geri yüklenemedi. Eşitlemeden önce yeniden giriş yapın; bu bilgisayardaki doğrulanmış gösteri değişmedi.",
       cacheWrite:
@@ -130,7 +130,7 @@ export const tr: Translation<Texts> = {
     password: {
       dozUnlockTitle: "DOZ parolasını girin",
       dozUnlockBody:
-        "DOZ’un kilidini açmak bu gösterinin kontrolünü devralır ve buluttaki şimdiki operatörün yerini alabilir.",
+        "DOZ’un kilidini açınca bu gösterinin kontrolünü devralırsınız ve buluttaki şimdiki operatörün yerine geçebilirsiniz.",
       dozPasswordLabel: "DOZ parolası",
       dozUnlockButton: "DOZ’un kilidini aç",
       dozUnlockCancel: "İptal",
@@ -138,7 +138,7 @@ export const tr: Translation<Texts> = {
       dozPasswordRejected: "DOZ parolası kabul edilmedi. Tekrar deneyin.",
       dozUnlockUnavailable: "DOZ’un kilidi açılamadı. Bağlantıyı kontrol edip tekrar deneyin.",
       dozActivationTimeout:
-        "Gösteri kontrolüne izin verildi, ancak kontrol zamanında etkinleşmedi. Birazdan tekrar deneyin. Buluttaki önceki operatörün yeri alınmış olabilir.",
+        "Gösteri kontrolüne izin verildi, ancak kontrol zamanında etkinleşmedi. Birazdan tekrar deneyin. Buluttaki önceki operatörün yerine geçilmiş olabilir.",
     },
   },
   console: {
@@ -169,10 +169,10 @@ export const tr: Translation<Texts> = {
       earlierLines: "Önceki replikler",
       laterLines: "Sonraki replikler",
       cancel: "İptal",
-      leaveShowBlocked: "Önce gösterinin tamamen bitmesini bekleyin.",
+      leaveShowBlocked: "Önce gösteriyi tamamen bitirin.",
       contentUpdateWaiting: "Arada veya Go Live öncesinde uygulayın.",
       pendingDownloadReady:
-        "Yeni sürüm indirildi. Ancak siz istediğinizde, gösteri Live değilken ve projeksiyon pencereleri kapalıyken açılır.",
+        "Yeni sürüm indirildi. Yalnızca siz isteyince, gösteri Live değilken ve projeksiyon pencereleri kapalıyken açılır.",
       openPendingDownload: "Yeni sürümü aç",
       pendingDownloadBlocked:
         "Yeni sürümü açmadan önce gösteriyi bitirin ve projeksiyon pencerelerini kapatın.",
@@ -211,7 +211,7 @@ export const tr: Translation<Texts> = {
     },
     state: {
       calibrationHint:
-        "Go Live öncesinde gösteriyi veya açık bir projeksiyon penceresini engelleyen sorunu giderin. Prova uyarıları isteğe bağlıdır.",
+        "Go Live öncesinde gösteriyi veya açık bir projeksiyon penceresini engelleyen sorunu giderin. Prova uyarılarını atlayabilirsiniz.",
       cuesLabel: "cue",
       endShowRecoveryWarning:
         "Gösteri bu bilgisayarda bitti, ancak tamamen kapandığı doğrulanamadı. Yeniden başlamadan önce bağlanıp gösteriyi kontrol edin.",
@@ -227,9 +227,9 @@ export const tr: Translation<Texts> = {
     },
     safety: {
       recoveryBlack:
-        "Sorun yaşayan projeksiyon penceresi aynı monitörde güvenli siyahla yeniden açıldı. Kontrol edin, sonra “Yeniden etkinleştir” düğmesine basın.",
+        "Sorun çıkan projeksiyon penceresi aynı monitörde siyah ekranla yeniden açıldı. Kontrol edin, sonra “Yeniden etkinleştir” düğmesine basın.",
       displayRemoved:
-        "Bir ekrana atanmış monitörün bağlantısı kesildi. Yerine başka monitör atanmadı; yeniden bağlayıp kendiniz kontrol edin.",
+        "Bir ekrana atanmış monitörün bağlantısı kesildi. Yerine başka monitör atanmadı; yeniden bağlayıp kontrol edin.",
       displayInUse: "Bu monitörü başka bir projeksiyon ekranı kullanıyor. Başka bir monitör seçin.",
       outputFailed:
         "Bir projeksiyon penceresi güvenle durduruldu. “Yeniden etkinleştir” düğmesine basmadan önce pencereyi açıp kontrol edin.",
@@ -268,9 +268,9 @@ export const tr: Translation<Texts> = {
     startPerformance: {
       title: "Gösteriyi başlat",
       connectBody:
-        "Başlamadan önce seyirci hizmetine bağlanın veya yalnızca bu Mac üzerinde başlatın. O zaman telefonlar gösteriyi izlemez.",
+        "Başlamadan önce seyirci hizmetine bağlanın veya yalnızca bu Mac üzerinde başlatın. Bu hizmet olmadan telefonlardaki altyazılar ilerlemez.",
       localBody:
-        "Seyirci hizmeti kullanılamıyor. Yalnızca bu Mac üzerinde başlatılsın mı? Telefonlar gösteriyi izlemez.",
+        "Seyirci hizmeti kullanılamıyor. Yalnızca bu Mac üzerinde başlatılsın mı? Telefonlardaki altyazılar ilerlemez.",
       connectAndStart: "Bağlan ve başlat",
       startLocal: "Yalnızca bu Mac üzerinde başlat",
       notReady: "Seyirci hizmeti hazır değil. Tekrar deneyin veya yalnızca bu Mac üzerinde başlatın.",
@@ -287,7 +287,7 @@ export const tr: Translation<Texts> = {
       phoneDelivery: "Seyirci adresi ve QR kodu",
       phoneDisconnected: "Bağlı değil",
       phoneConnecting: "Bağlanıyor…",
-      phoneConnected: "Bağlandı",
+      phoneConnected: "Bağlı",
       phoneOffline: "Çevrimdışı — yerel projeksiyon sürüyor",
       phoneReplaced: "Kontrolü başka bir operatör devraldı",
       connectPhones: "Seyirci hizmetine bağlan",
@@ -363,10 +363,10 @@ export const tr: Translation<Texts> = {
         textSize: "Yazı boyutu",
         weight: "Kalınlık",
         shadow: "Gölge",
-        maxLines: "En çok satır",
+        maxLines: "Maks. satır",
         lineHeight: "Satır yüksekliği",
         safeArea: "Güvenli alan",
-        maxWidth: "En çok genişlik",
+        maxWidth: "Maks. genişlik",
         outline: "Kontur",
         textColor: "Metin rengi",
         backgroundColor: "Arka plan rengi",
@@ -449,9 +449,9 @@ export const tr: Translation<Texts> = {
         customWithSize: "Özel {width}x{height}",
       },
       fontFamilies: {
-        systemSans: "Sistem, tırnaksız",
-        systemSerif: "Sistem, tırnaklı",
-        systemMono: "Sistem, eş aralıklı",
+        systemSans: "Sistem (tırnaksız)",
+        systemSerif: "Sistem (tırnaklı)",
+        systemMono: "Sistem (eş aralıklı)",
         cjkFallback: "CJK yedek yazı tipi",
       },
       fontWeights: {
@@ -527,7 +527,7 @@ export const tr: Translation<Texts> = {
         restoreBasicDefaults:
           "Şu anda düzenlediğiniz ekranlar için varsayılan ekran biçimine, metne ve konuma dön.",
         restoreAdvancedDefaults:
-          "Şu anda düzenlediğiniz ekranlar için varsayılan renklere, güvenli alana, satır yüksekliğine, kontura ve içerik kurallarına dön.",
+          "Şu anda düzenlediğiniz ekranlar için varsayılan renklere, güvenli alana, satır yüksekliğine, kontura ve içerik ayarlarına dön.",
       },
       warnings: {
         safeModeLongCue: "bazı cue’lar çok uzun. Cue’yu bölün veya güvenli modu kapatın.",
@@ -546,13 +546,13 @@ export const tr: Translation<Texts> = {
       },
     },
     outputs: {
-      safety: "Projeksiyon siyah başlar ve buluta bağlı değildir.",
+      safety: "Projeksiyon siyah ekranla başlar ve buluttan bağımsızdır.",
       output: "Projeksiyon",
       display: "Monitör",
       primary: "Birincil",
       openOutput: "Projeksiyon penceresini aç",
       closeOutput: "Projeksiyon penceresini kapat",
-      outputOpen: "Açık — güvenli siyah",
+      outputOpen: "Açık — siyah ekran",
       outputClosed: "Kapalı",
       notReady: "Hazır değil",
       ready: "Hazır",
@@ -570,8 +570,8 @@ export const tr: Translation<Texts> = {
       readinessWarning: "Provada kontrol gerekli",
       readinessReady: "Hazır",
       packageValidated: "Gösterinin nihai sürümü doğrulandı",
-      encryptedCacheReady: "Şifreli yerel kopya yeniden açıldı",
-      languagesMaterialized: "Seçilen diller eksiksiz",
+      encryptedCacheReady: "Şifreli yerel kopya açılıyor",
+      languagesMaterialized: "Seçilen tüm dillerde altyazı var",
       outputsMapped: "Ayarlanan her ekrana monitör atandı",
       outputsHealthy: "Ekranlar sorunsuz; bekleyen kurtarma yok",
       viewportFitPassed: "Her ekranın görüntüsü monitörüne sığıyor",
@@ -583,12 +583,12 @@ export const tr: Translation<Texts> = {
       blackoutRoundTripPassed: "Karartma ve geri dönüş her ekranda onaylandı",
     },
     scale: {
-      sourceCanvas: "Başvuru karesi",
+      sourceCanvas: "Referans görüntü",
       previewScale: "Önizleme ölçeği",
       outputScale: "Projeksiyon ölçeği",
       outputClosed: "Pencere kapalı",
       scalingHint:
-        "Yazı boyutu bu kareye göredir. Pencerenin boyutu değişince tüm görüntü ölçeklenir, yazı ayarı değişmez.",
+        "Yazı boyutu bu görüntüye göredir. Pencerenin boyutu değişince tüm görüntü ölçeklenir, yazı ayarı değişmez.",
       autoSaved: "Tüm ayarlar bu cihaza otomatik kaydedildi",
       savingSettings: "Ayarlar kaydediliyor…",
       saveSettingsFailed: "Ayarlar kaydedilemedi. Yeniden “Ön ayarı kaydet” düğmesine basın.",
@@ -636,7 +636,7 @@ export const tr: Translation<Texts> = {
         "QLab’deki GO’nun telefonlardaki altyazıları ilerletmesi için web’deki Deployment Tessery sayfasında bu gösterinin QLab kontrolünü açın.",
       liveLocked: "Gösteri Live iken QLab altyazıları değiştirilemez.",
       license:
-        "QLab’in, GO ile telefonlardaki altyazıları ilerleten Script cue’yu çalıştırmak için lisansa ihtiyacı var. Lisans olmadan altyazılar yerleştirilir, ancak telefonlar onları izlemez.",
+        "QLab’in, GO ile telefonlardaki altyazıları ilerleten Script cue’yu çalıştırmak için lisansa ihtiyacı var. Lisans olmadan altyazılar QLab’e yerleştirilir, ancak telefonlarda ilerlemez.",
       inQlab: "QLab’de: {n}",
       outdated: "Güncellenecek: {n}",
       duplicate: "Birden çok kez yerleştirilen: {n}",
@@ -658,7 +658,7 @@ export const tr: Translation<Texts> = {
       stageUnsavedHint: "Stage’lerinden birini seçmek için workspace’i QLab’de kaydedin veya adı yazın.",
       stageMissing:
         "Bu Stage, kayıtlı workspace’te henüz yok. Sürüklemeden önce onu QLab’de oluşturup kaydedin.",
-      unpatched: "Stage atama, sonra QLab’de seç",
+      unpatched: "Stage’i boş bırak, sonra QLab’de seç",
       stageHelpUnpatched: "Text cue’lar Stage olmadan yerleştirilir; Stage’i QLab’de seçin.",
       layer: "Katman",
       layerHelp:
@@ -714,21 +714,21 @@ export const tr: Translation<Texts> = {
       language3: "Üçüncü dil",
       none: "—",
       working: "Çalışıyor…",
-      followOn: "Uygulama, QLab’deki GO’yu izliyor",
-      followWaiting: "QLab ve Orrivane Cue Vezevod hazır olunca uygulama QLab’i izleyecek.",
-      manualOn: "Elle kontrol: QLab’deki GO, telefonlardaki altyazıları ilerletmez.",
+      followOn: "Uygulama, QLab’deki GO’yu takip ediyor",
+      followWaiting: "QLab ve Orrivane Cue Vezevod hazır olunca uygulama QLab’i takip edecek.",
+      manualOn: "Elle yönetim: QLab’deki GO, telefonlardaki altyazıları ilerletmez.",
       followIntro:
-        "Go Live sonrasında, şunlar hazır olunca Orrivane Cue Vezevod kendiliğinden QLab’deki GO’yu izler:",
+        "Go Live sonrasında, şunlar hazır olunca Orrivane Cue Vezevod kendiliğinden QLab’deki GO’yu takip eder:",
       checkCues: "QLab’deki altyazılar güncel",
       checkLive: "Gösteri Live",
       checkBlackoutOff: "Karartma kapalı",
       checkReceiver:
         "Orrivane Cue Vezevod, QLab’i dinleyebiliyor (QLab bağlantısını başka bir uygulama kullanıyor olabilir)",
-      checkPhonesSynced: "Telefonlar eşit",
-      switchManual: "Elle kontrol et",
-      resumeFollow: "Yeniden QLab’i izle",
+      checkPhonesSynced: "Telefonlar eşitlendi",
+      switchManual: "Elle yönet",
+      resumeFollow: "Yeniden QLab’i takip et",
       lastGo: "Son GO: {cue}",
-      consoleLocked: "Gösteriyi QLab yürütüyor. Buradan yürütmek için “Elle kontrol et” düğmesine basın.",
+      consoleLocked: "Gösteriyi QLab yürütüyor. Buradan yürütmek için “Elle yönet” düğmesine basın.",
       title: "QLab",
     },
     displaySettings: {
@@ -808,7 +808,7 @@ export const tr: Translation<Texts> = {
       detail:
         "App Store kopyası değişmez. Web sitesinden indirilen uygulamanın mevcut verileri yedekte saklanır. Önce App Store uygulamasını kapatın.",
       grant: "App Store verilerinize erişime izin verin",
-      failed: "Veriler kopyalanamadı. Asılları korundu. “Dosya” menüsünden tekrar deneyin.",
+      failed: "Veriler kopyalanamadı. Özgün veriler korundu. “Dosya” menüsünden tekrar deneyin.",
       blocked: "Verileri içe aktarmadan önce gösteriyi bitirin ve projeksiyonu kapatın.",
       restart: "Konsol açılmadan önce App Store verilerini içe aktarmak için yeniden başlatılsın mı?",
       restartButton: "Yeniden başlat",
