@@ -13,7 +13,7 @@ export default defineConfig({
           name: "rules",
           sequence: { groupOrder: 0 },
           include: ["{packages,src,tools,tests}/**/*.test.{ts,tsx}"],
-          exclude: ["tests/windows/**", "tests/desktops/**", "**/node_modules/**"],
+          exclude: ["tests/windows/**", "tests/desktops/**", "tests/installation/**", "**/node_modules/**"],
           // Only a test that hangs is to fail by it, not one on a busy computer.
           testTimeout: 30_000,
           hookTimeout: 30_000,
@@ -46,6 +46,16 @@ export default defineConfig({
           retry: 1,
           testTimeout: 60_000,
           hookTimeout: 60_000,
+        },
+      },
+      {
+        resolve,
+        test: {
+          name: "installation",
+          sequence: { groupOrder: 3 },
+          include: ["tests/installation/**/*.test.ts"],
+          setupFiles: ["tests/desktop/own-desktop.ts"],
+          testTimeout: 120_000,
         },
       },
     ],

@@ -67,11 +67,16 @@ const forTheDebianPackage: readonly SystemPackage[] = [
   { name: "dpkg-dev", proof: "dpkg-shlibdeps", purpose: "finds the libraries that the program needs" },
 ];
 
+const forTheInstallation: readonly SystemPackage[] = [
+  { name: "debootstrap", proof: "/usr/sbin/debootstrap", purpose: "makes a fresh Debian in a folder" },
+];
+
 export const systemPackages = {
   forTheProgram,
   forTheVirtualDesktop,
   forOtherDesktops,
   forTheDebianPackage,
+  forTheInstallation,
 };
 
 /** Installs what is missing when that is allowed; else throws with the exact command to run. */

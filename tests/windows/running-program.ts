@@ -18,11 +18,10 @@ export class RunningProgram {
 
   private constructor(
     readonly userDataFolder: string,
-    script: string,
-    switches: readonly string[],
+    [program = "", ...parameters]: readonly string[],
     environment: Readonly<Record<string, string>>,
   ) {
-    this.#process = spawn(process.execPath, [script, `--user-data-dir=${userDataFolder}`, ...switches], {
+    this.#process = spawn(program, parameters, {
       stdio: ["ignore", "pipe", "pipe"],
       env: { ...process.env, LANTERNQUILL_DEBUGGING_PORT: "0", ...environment },
     });
@@ -40,6 +39,7 @@ export class RunningProgram {
     mainScript = "index",
     switches = [],
     environment = {},
+    command,
   }: {
     readonly userDataFolder?: string;
     /** Of the program, when it is not the one that the tests have built. */
@@ -48,9 +48,13 @@ export class RunningProgram {
     readonly mainScript?: string;
     readonly switches?: readonly string[];
     readonly environment?: Readonly<Record<string, string>>;
+    /** Starts the program in a way of its own, in place of the four above. */
+    readonly command?: readonly string[];
   } = {}): Promise<RunningProgram> {
     const userData = userDataFolder ?? (await mkdtemp(path.join(tmpdir(), "running-program-")));
-    return new RunningProgram(userData, `${folder}/main/${mainScript}.mjs`, switches, environment);
+    const script = `${folder}/main/${mainScript}.mjs`;
+    const usual = [process.execPath, script, `--user-data-dir=${userData}`, ...switches];
+    return new RunningProgram(userData, command ?? usual, environment);
   }
 
   get processId(): number {

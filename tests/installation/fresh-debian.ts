@@ -1,0 +1,117 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { once } from "node:events";
+import { cp, readdir, readlink, rm, writeFile } from "node:fs/promises";
+import path from "node:path";
+import { runProgram } from "../../src/shell/outside-programs";
+
+export const USER = "theatre";
+
+const PATH = "/usr/local/bin:/usr/sbin:/usr/bin:/sbin:/bin";
+
+/** Makes the folder the root of all that this process starts. A mere chroot would keep the engine's sandbox off. */
+const moveIn = `
+  set -e
+  mount --bind "$1" "$1"
+  mount -t proc proc "$1/proc"
+  mount --rbind /dev "$1/dev"
+  mkdir -p "$1/tmp/.X11-unix" "$1/old"
+  mount --bind /tmp/.X11-unix "$1/tmp/.X11-unix"
+  cd "$1"
+  pivot_root . old
+  umount -l /old
+  echo ready
+  exec sleep infinity
+`;
+
+/** The user's password has unlocked the keyring, as it does at the login of a desktop. */
+const session = `#!/bin/sh
+printf password | gnome-keyring-daemon --unlock --components=secrets > /dev/null
+exec "$@"
+`;
+
+/** A computer on which nothing was installed yet. It shows its windows on the display of the test. */
+export class FreshDebian {
+  /** Lives there as long as the computer is on. */
+  readonly #inhabitant: ChildProcess;
+
+  private constructor(
+    /** Its files, seen from outside. */
+    readonly folder: string,
+    inhabitant: ChildProcess,
+  ) {
+    this.#inhabitant = inhabitant;
+  }
+
+  static async create(folder: string): Promise<FreshDebian> {
+    await rm(folder, { recursive: true, force: true });
+    await runToEnd(["debootstrap", "--variant=minbase", "bookworm", folder, "http://deb.debian.org/debian"]);
+    await cp("/etc/resolv.conf", path.join(folder, "etc/resolv.conf"));
+    // Nobody is to start services of the whole system here.
+    await writeFile(path.join(folder, "usr/sbin/policy-rc.d"), "#!/bin/sh\nexit 101\n", { mode: 0o755 });
+    await writeFile(path.join(folder, "usr/local/bin/session"), session, { mode: 0o755 });
+    const inhabitant = spawn("unshare", ["--mount", "sh", "-c", moveIn, "sh", path.resolve(folder)], {
+      stdio: ["ignore", "pipe", "inherit"],
+    });
+    const [word] = await Promise.race([once(inhabitant.stdout, "data"), once(inhabitant, "exit")]);
+    if (String(word) !== "ready\n") throw new Error("Nobody could move into the fresh Debian.");
+    const debian = new FreshDebian(folder, inhabitant);
+    await debian.run(["useradd", "--create-home", USER]);
+    await debian.run(["apt-get", "update"]);
+    return debian;
+  }
+
+  /** As root. Gives what was printed, and fails when the command does. */
+  async run(command: readonly string[]): Promise<string> {
+    return runToEnd(this.#inside(command));
+  }
+
+  /** Only with what the package itself asks for. */
+  async install(debianPackage: string): Promise<void> {
+    const name = path.basename(debianPackage);
+    await cp(debianPackage, path.join(this.folder, name));
+    await this.run(["apt-get", "install", "--yes", "--no-install-recommends", `/${name}`]);
+  }
+
+  /** As the ordinary user, in a session of a desktop. */
+  async runInSession(
+    command: readonly string[],
+    environment?: Readonly<Record<string, string>>,
+  ): Promise<string> {
+    return runToEnd(this.inSession(command, environment));
+  }
+
+  /** The whole command that runs this one in such a session. */
+  inSession(
+    command: readonly string[],
+    environment: Readonly<Record<string, string>> = {},
+  ): readonly string[] {
+    const variables = Object.entries({ HOME: `/home/${USER}`, DISPLAY: process.env.DISPLAY, ...environment });
+    return this.#inside([
+      ...["runuser", "--user", USER, "--", "env", "--chdir", `/home/${USER}`],
+      ...variables.map(([name, value]) => `${name}=${value}`),
+      ...["dbus-run-session", "--", "session", ...command],
+    ]);
+  }
+
+  /** Ends all that still runs there. */
+  async close(): Promise<void> {
+    const own = await readlink(`/proc/${this.#inhabitant.pid}/ns/mnt`);
+    for (const id of (await readdir("/proc")).filter((name) => /^\d+$/.test(name))) {
+      const world = await readlink(`/proc/${id}/ns/mnt`).catch(() => null);
+      if (world === own) process.kill(Number(id), "SIGKILL");
+    }
+    await rm(this.folder, { recursive: true, force: true, maxRetries: 10 });
+  }
+
+  #inside(command: readonly string[]): readonly string[] {
+    const enter = ["nsenter", "--target", String(this.#inhabitant.pid), "--mount", "--"];
+    return [...enter, "env", "-i", `PATH=${PATH}`, "DEBIAN_FRONTEND=noninteractive", ...command];
+  }
+}
+
+async function runToEnd(command: readonly string[]): Promise<string> {
+  const [program = "", ...parameters] = command;
+  const { status, output, errors } = await runProgram(program, parameters);
+  if (status !== 0) throw new Error(`${command.join(" ")} ended with status ${status}:\n${output}${errors}`);
+  return output;
+}
