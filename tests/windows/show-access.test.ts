@@ -1,3 +1,5 @@
+import { execFile } from "node:child_process";
+import { promisify } from "node:util";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Phone } from "../../tools/practice-cloud/phone";
 import type { PublishedShow } from "../../tools/practice-cloud/published-show";
@@ -5,6 +7,7 @@ import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
 import { sampleShow } from "../../tools/sample-show/sample-show";
 import { ProgramWithCloud, patience } from "./program-with-cloud";
 
+const run = promisify(execFile);
 const show = sampleShow();
 const [firstLine] = show.lines.filter(({ kind }) => kind !== "stage_direction").map(({ texts }) => texts.en);
 
@@ -167,4 +170,25 @@ test("the dialog asks what there is to decide", async () => {
   await expectDialog(TITLE, alone, "Cancel", LOCAL);
   await click(LOCAL);
   await button("End Show").waitFor();
+});
+
+test("the audience's link is given out only as the cloud has just confirmed it", async () => {
+  const { controller, cloud } = running;
+  const link = `https://captions.example.com/${show.source.showId}`;
+  await unlock();
+  await click("Audience URL & QR code");
+  await click("Copy URL");
+  await button("Copied").waitFor();
+  await controller.locator("#jump-cue").focus();
+  await run("xdotool", ["key", "ctrl+v"]);
+  await expect.poll(() => controller.locator("#jump-cue").inputValue(), patience).toBe(link);
+
+  await click("Show QR code");
+  const code = controller.getByRole("img", { name: "Audience QR code" });
+  await code.waitFor();
+  cloud.faults.break("package_list", { status: 503 });
+  await click("Retry");
+  await controller.getByText("Unable to verify the current audience URL.").waitFor();
+  expect(await code.isVisible()).toBe(false);
+  expect(await button("Copied").isDisabled()).toBe(true);
 });
