@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { type RunningShow, runningShow } from "../../../tests/builders/running-show";
 import { dispatchOperatorAction } from "./dispatcher";
-import { downloadedShowLocked, maintenanceBlocked } from "./locks";
+import { cachedShowLocked, downloadedShowLocked, maintenanceBlocked } from "./locks";
 
 test.each<{ name: string; when: (running: RunningShow) => unknown; isLocked?: boolean }>([
   { name: "wait for nobody before a show", when: () => undefined, isLocked: false },
@@ -34,3 +34,13 @@ test.each<{ name: string; when: (running: RunningShow) => unknown; isLocked?: bo
   expect(downloadedShowLocked(running.show)).toBe(isLocked);
   expect(maintenanceBlocked(running.show)).toBe(isLocked);
 });
+
+test.each([true, false])(
+  "another show waits for an End that the phones have missed: %s",
+  (retryAvailable) => {
+    const { show, control } = runningShow();
+    control.isEndRetryAvailable = retryAvailable;
+    control.endStatus = () => ({ unconfirmed: true, retryAvailable });
+    expect(cachedShowLocked(show)).toBe(retryAvailable);
+  },
+);

@@ -15,8 +15,7 @@ const liveShow: Lock = ({ showLive }) => showLive;
 const quit: Lock = ({ quitDraining }) => quitDraining;
 const unlock: Lock = ({ dozAccess }) => dozAccess.unlockPending();
 const endCleanup: Lock = ({ dozAccess }) => dozAccess.endCleanupPending();
-const unconfirmedEnd: Lock = ({ services }) => services.connectedControl.endStatus().unconfirmed;
-/** It runs, or may be tried again. */
+/** It runs, or may be tried again. When it no longer can, the next show is not to wait for it. */
 const phonesEnd: Lock = ({ services }) => services.connectedControl.endBlocksMutation();
 const activation: Lock = ({ packageActivationRunning }) => packageActivationRunning;
 const correction: Lock = ({ services }) => services.subtitleUpdates.busy;
@@ -29,7 +28,7 @@ export const qlabTransfer: Lock = ({ services }) => services.qlabWorkspace.isAut
 /** The audience sees what this computer does. */
 export const onView = anyOf(liveShow, isAnyOutputOpen);
 /** The last performance has ended, but not yet for everyone. */
-export const endUnfinished = anyOf(endCleanup, unconfirmedEnd);
+export const endUnfinished = anyOf(endCleanup, phonesEnd);
 const inUse = anyOf(onView, quit, unlock, endCleanup);
 
 // What is locked meanwhile
@@ -43,7 +42,7 @@ export const goLiveLocked = anyOf(liveShow, unlock, qlabTransfer);
 export const leaveLocked = anyOf(phonesEnd, endCleanup);
 
 /** Opening another show from the cache. */
-export const cachedShowLocked = anyOf(inUse, activationBlocked, correction, unconfirmedEnd, download);
+export const cachedShowLocked = anyOf(inUse, activationBlocked, correction, phonesEnd, download);
 /** Opening a show that was downloaded: it waits. */
 export const downloadedShowLocked = anyOf(inUse, correction, installation, phonesEnd, qlabTransfer);
 /** Corrected texts, which may reach a live show. */
