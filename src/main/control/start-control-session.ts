@@ -12,6 +12,7 @@ export function startControlSession(
   { auth, onContentUpdate }: Pick<Required<ControlSessionOptions>, "auth" | "onContentUpdate">,
 ): ConnectedControlSession {
   const { apiBaseUrl } = resolveDodazezevRuntimeCloudOrigins(facts.isPackaged);
+  const pushSoon = onceATurn(() => show.windows.broadcastControllerSnapshot());
   const session = new ConnectedControlSession({
     auth,
     onContentUpdate,
@@ -27,7 +28,7 @@ export function startControlSession(
     onChanged: () => {
       show.dozAccess.reconcileCloudRecovery();
       show.services.qlabWorkspace.reconcile();
-      show.windows.broadcastControllerSnapshot();
+      pushSoon();
     },
   });
   // The line may have died while the computer slept.
@@ -37,4 +38,17 @@ export function startControlSession(
     if (session.snapshot().status === "offline") void session.recover();
   });
   return session;
+}
+
+/** One step of the show changes the session several times: the console is told when all is done. */
+function onceATurn(push: () => void): () => void {
+  let isDue = false;
+  return () => {
+    if (isDue) return;
+    isDue = true;
+    setImmediate(() => {
+      isDue = false;
+      push();
+    });
+  };
 }
