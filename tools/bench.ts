@@ -10,6 +10,7 @@ import { liveShowBench } from "./bench/live-show.bench";
 import { nextStepBench } from "./bench/next-step.bench";
 import { outputModelsBench } from "./bench/output-models.bench";
 import { packageVerifierBench } from "./bench/package-verifier.bench";
+import { phonesBench } from "./bench/phones.bench";
 import { qlabGoBench } from "./bench/qlab-go.bench";
 import { recoveryWriteBench } from "./bench/recovery-write.bench";
 import { settingsEditBench } from "./bench/settings-edit.bench";
@@ -17,6 +18,7 @@ import { startUpBench } from "./bench/start-up.bench";
 
 const benches = [
   liveShowBench,
+  phonesBench,
   settingsEditBench,
   qlabGoBench,
   startUpBench,
