@@ -73,8 +73,9 @@ function NativeProjectionSettings({
   onReturnToConsole,
   reportError,
 }: NativeProjectionSettingsProps) {
-  /** What has just been done. */
-  const [news, setNews] = useState("");
+  /** What has just been done. The number tells that it was done again. */
+  const [news, setNews] = useState({ text: "", number: 0 });
+  const announce = (text: string) => setNews(({ number }) => ({ text, number: number + 1 }));
   const [previewScale, setPreviewScale] = useState<number | null>(null);
   const canvasScale = useSettingsCanvasScale();
   const { locale, phase, projection } = snapshot;
@@ -84,7 +85,7 @@ function NativeProjectionSettings({
     reportError(result ? presentSettingsFailure(copy.actionFailed, result, operation) : "");
 
   const { selections, selectDisplay } = useDisplaySelections(bridge, report);
-  const editor = useSettingsEditor(bridge, snapshot, report, () => setNews(""));
+  const editor = useSettingsEditor(bridge, snapshot, report, () => announce(""));
   const { writer, visible, selected } = editor;
   // Sizes that are still being worked out must not arrive after the operator has gone.
   useEffect(() => {
@@ -104,7 +105,7 @@ function NativeProjectionSettings({
     editor,
     selections,
     reportError,
-    announce: setNews,
+    announce,
   });
   const preview = useSettingsPreview({
     bridge,
@@ -117,12 +118,11 @@ function NativeProjectionSettings({
   if (!selected) return null;
 
   const run = async (operation: string, request: Promise<DodazezevActionResult>, done = "") => {
-    setNews("");
     const result = await request.catch((): DodazezevActionResult => ({ ok: false, code: "internal_error" }));
     // A file that the operator did not choose after all is no failure.
     if (result.code === "cancelled") return false;
     report(result.ok ? undefined : result, operation);
-    if (result.ok) setNews(done);
+    if (result.ok) announce(done);
     return result.ok;
   };
   const { calibration, cuePosition } = preview;
@@ -150,7 +150,7 @@ function NativeProjectionSettings({
           status={status}
           setPresetName={(name) => {
             editor.edit.preset({ name });
-            setNews(statusMessages.unsavedPreviewChanges);
+            announce(statusMessages.unsavedPreviewChanges);
           }}
           savePreset={async () => {
             const isSaved = await run("save", files.save(outputId), presetStatus.savedInThisBrowser.detail);
@@ -228,9 +228,9 @@ function NativeProjectionSettings({
         </SettingsDiagnostics>
       </SettingsCanvas>
       <p className="settings-news" role="status">
-        {news && (
-          <span key={news} className="settings-news__text">
-            {news}
+        {news.text && (
+          <span key={news.number} className="settings-news__text">
+            {news.text}
           </span>
         )}
       </p>
