@@ -2,12 +2,12 @@ import { OperatorCopyProvider } from "@lanternquill/shared-ui/operator-console/c
 import { SharedOperatorConsole } from "@lanternquill/shared-ui/operator-console/shared-operator-console";
 import { useEffect, useState } from "react";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
 import { useQlabSnapshot } from "../qlab/use-qlab-snapshot";
 import { consoleInput } from "./console-input";
 import { NativeConsoleNotices } from "./native-console-notices";
 import type { NativeOperatorHostInput, NativeOperatorHostOptions } from "./native-operator-options";
 import { OutputRecovery } from "./output-recovery";
+import { qlabNotice } from "./qlab-notice";
 import { useConsolePreview } from "./use-console-preview";
 import { useCueJump } from "./use-cue-jump";
 import { useOperatorHost } from "./use-operator-host";
@@ -31,7 +31,6 @@ export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorC
 
   const qlab = useQlabSnapshot(options.bridge.qlab);
   const isQlabArmed = qlab?.input.armed ?? false;
-  const isQlabWaiting = isLive && !isQlabArmed && !!qlab?.qlabConfigured && qlab.input.follow;
   const [qlabControlActive, setQlabControlActive] = useState(false);
   useEffect(() => setQlabControlActive(isQlabArmed), [isQlabArmed]);
 
@@ -67,7 +66,7 @@ export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorC
     }),
   );
 
-  const qlabCopy = qlabPageCopy(locale);
+  const notice = qlabNotice(qlab, locale, isLive);
   return (
     <OperatorCopyProvider locale={locale} onLocaleChange={leaveLocale}>
       <SharedOperatorConsole
@@ -76,9 +75,9 @@ export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorC
           <div className="console-notices">
             <OutputRecovery snapshot={snapshot} options={options} />
             <NativeConsoleNotices active={selectedSurface === "console"} />
-            {(isQlabArmed || isQlabWaiting) && (
+            {notice !== null && (
               <p id="qlab-console-lock" role="status">
-                {isQlabArmed ? qlabCopy.consoleLocked : qlabCopy.followWaiting}
+                {notice}
               </p>
             )}
             {timeline.error !== null && (
