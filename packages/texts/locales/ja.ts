@@ -611,6 +611,7 @@ export const ja: Translation<Texts> = {
       transparentHint:
         "このディスプレイのほかの映像に、字幕だけを重ねて表示します。ウィンドウが一瞬開き直します。",
       transparentLive: "Live中は使えません",
+      transparentUnsupported: "このデスクトップでは透明なウィンドウを表示できません。",
       white: "白",
       yellow: "黄",
       cyan: "シアン",
