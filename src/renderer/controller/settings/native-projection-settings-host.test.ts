@@ -18,6 +18,8 @@ let answer: DodazezevActionResult;
 let lostPreviews: readonly string[];
 let requests: string[];
 let failure: string;
+/** Ends the write that the main process is busy with. */
+let endWrite: () => void;
 let render: (snapshot: DodazezevSnapshot, active?: boolean) => Promise<void>;
 
 beforeEach(async () => {
@@ -31,6 +33,12 @@ beforeEach(async () => {
       return answer;
     },
     getSnapshot: async () => oneOutput(),
+    updateProjectionSettings: ({ preset }) => {
+      requests.push(`write ${preset.verticalAnchor} ${preset.horizontalAlign}`);
+      return new Promise((resolve) => {
+        endWrite = () => resolve(ok);
+      });
+    },
     openProjection: async (outputId, displayId) => {
       requests.push(`open ${outputId} on ${displayId}`);
       return answer;
@@ -185,4 +193,13 @@ test("the header opens an output on its own display and on no other one", async 
   expect(await press("Screen A")).toEqual(["open main on 2"]);
   expect(failure).toBe("");
   expect(screen.getByText("Screen A · Open — safely black")).toBeTruthy();
+});
+
+test("a show that is opened behind the console gets no edit of the one before", async () => {
+  expect(await press("Top")).toEqual(["write top center"]);
+  expect(await press("Left")).toEqual([]);
+  await render(oneOutput(), false);
+  await render(changed(oneOutput(), { package: { revisionId: "another" } }), false);
+  await settle(() => endWrite());
+  expect(requests).toEqual([]);
 });

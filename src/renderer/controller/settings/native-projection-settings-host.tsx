@@ -41,20 +41,22 @@ export type ProjectionSettingsPanel = {
 /** Prepares the outputs of the open show. */
 export function createProjectionSettingsPanel(options: ProjectionSettingsOptions): ProjectionSettingsPanel {
   const root = createRoot(options.root);
+  let drawnShow: string | null = null;
+  let wasActive = false;
   return {
     render: (snapshot, active) => {
-      const { package: activePackage } = snapshot;
-      options.root.hidden = activePackage === null;
+      const isOpen = snapshot.package !== null;
+      const show = showIdentity(snapshot);
+      const isSameShow = isOpen && show === drawnShow;
+      options.root.hidden = !isOpen;
+      // Behind the console it would cost every cue of the evening some time.
+      if (!active && !wasActive && isSameShow) return;
+      wasActive = active;
       // The operator's choices end with the show that they were made for.
+      const isDrawn = isOpen && (active || isSameShow);
+      drawnShow = isDrawn ? show : null;
       root.render(
-        activePackage && (
-          <NativeProjectionSettings
-            key={showIdentity(snapshot)}
-            {...options}
-            snapshot={snapshot}
-            active={active}
-          />
-        ),
+        isDrawn && <NativeProjectionSettings key={show} {...options} snapshot={snapshot} active={active} />,
       );
     },
   };
