@@ -1,0 +1,54 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { PracticeOperator } from "../../../../tests/builders/practice-operator";
+import { startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
+import { createSigningKey } from "../../../../tools/sample-show/signing-key";
+
+beforeEach(() => {
+  vi.useFakeTimers({
+    toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval", "Date", "performance"],
+  });
+  vi.spyOn(console, "info").mockReturnValue();
+  vi.spyOn(console, "warn").mockReturnValue();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+/** The network takes real time, however fast the clock runs. */
+async function until(isDone: () => boolean): Promise<void> {
+  while (!isDone()) await new Promise((resolve) => setImmediate(resolve));
+}
+
+test("a show of an hour and more keeps its phones, through every renewal and a new stream", async () => {
+  const cloud = await startPracticeCloud({ signingKey: createSigningKey(), targetCount: 1 });
+  const seen = new Set<string>();
+  const operator: PracticeOperator = new PracticeOperator(cloud, {
+    onChanged: () => seen.add(operator.session.snapshot().status),
+  });
+  const phone = operator.openPhone();
+  const [[channel] = []] = cloud.targets;
+  await operator.connect();
+  operator.act({ type: "go_live" });
+  await until(() => operator.session.snapshot().resyncStatus === "none");
+  seen.clear();
+
+  for (let seconds = 0; seconds < 70 * 60; seconds += 20) {
+    operator.act({ type: seconds % 40 === 0 ? "next" : "previous" });
+    await until(
+      () =>
+        phone.shown.at(-1) === operator.shown.at(-1) && operator.session.snapshot().resyncStatus === "none",
+    );
+    const { length } = cloud.requests;
+    await vi.advanceTimersByTimeAsync(20_000);
+    // A renewal is one request to the service, and one to the target.
+    if (cloud.requests.length > length)
+      await until(() => cloud.requests.at(-1)?.endpoint !== "lease_renewal");
+  }
+  expect([...seen]).toEqual(["connected"]);
+  expect(cloud.requests.filter(({ endpoint }) => endpoint === "event_stream")).toHaveLength(2);
+  expect(cloud.requests.filter(({ endpoint }) => endpoint === "lease_admission")).toHaveLength(1);
+  expect(channel?.openStreams).toBe(1);
+  await operator.session.disconnect();
+  await cloud.close();
+});
