@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import type {
   ControlAdmission,
   ControlAnswer,
@@ -8,8 +7,6 @@ import type {
   ControlSession,
   QlabPermission,
 } from "../../show/services/control-session";
-import { NO_PHONES } from "../../show/services/control-session";
-import { type ConnectStage, describeConnectedControlAdmissionFailure } from "../client/admission-failure";
 import type { ConnectedControlLease } from "../client/lease-records";
 import type { ControlSessionState } from "../events/reduce-control-event";
 import { CommandPublisher } from "./command-publisher";
@@ -19,8 +16,9 @@ import { EventFeed } from "./event-feed";
 import { EventHandler } from "./event-handler";
 import { LeaseKeeper } from "./lease-keeper";
 import { LocalPublisher } from "./local-publisher";
+import { PhoneConnection, UNAVAILABLE } from "./phone-connection";
 import { PublishChain } from "./publish-chain";
-import { NOTHING_KNOWN, SessionCore } from "./session-core";
+import { SessionCore } from "./session-core";
 import { type ControlSessionOptions, withDefaults } from "./session-options";
 import { StateResync } from "./state-resync";
 import { isSameAsState } from "./stream-promotion";
@@ -37,13 +35,14 @@ export class ConnectedControlSession implements ControlSession {
   readonly #leases: LeaseKeeper;
   readonly #resync: StateResync;
   readonly #local: LocalPublisher;
+  readonly #connection: PhoneConnection;
   readonly #endCleanup: ConnectedEndCleanup;
   readonly texts: ContentUpdateSession;
   #ending: Promise<boolean> | null = null;
 
   constructor(options: ControlSessionOptions) {
     const core = new SessionCore(withDefaults(options), {
-      stop: () => this.#stop(),
+      stop: () => this.#connection.stop(),
       reconcile: () => this.#feed.reconcile(),
     });
     const resync = () => this.resyncCurrentState();
@@ -64,6 +63,14 @@ export class ConnectedControlSession implements ControlSession {
     this.#leases = new LeaseKeeper(core, this.#feed, chain);
     this.#resync = new StateResync({ core, publisher, chain });
     this.#local = new LocalPublisher({ core, publisher, chain, resync });
+    this.#connection = new PhoneConnection({
+      core,
+      publisher,
+      chain,
+      feed: this.#feed,
+      leases: this.#leases,
+      local: this.#local,
+    });
     this.texts = new ContentUpdateSession({ core, publisher, chain, resync });
     this.#endCleanup = new ConnectedEndCleanup({ core, publisher, disconnect: () => this.disconnect() });
   }
@@ -86,61 +93,12 @@ export class ConnectedControlSession implements ControlSession {
 
   async connect(show: ControlledShow, password: string, admission: ControlAdmission): Promise<ControlAnswer> {
     if (this.endBlocksMutation()) return UNAVAILABLE;
-    const core = this.#core;
-    const { getProjectionState, auth } = core.options;
     this.#endCleanup.reset();
-    const turn = core.takeTurn();
-    const previous = core.held;
-    core.held = null;
-    core.isAuthorityLost = false;
-    core.forgetTexts();
-    const pendingLiveStart = admission.resumeLocalLive && getProjectionState().showLive;
-    core.remember({
-      ...NOTHING_KNOWN,
-      pendingLiveStart,
-      // The performance goes on under its name.
-      broadcastId: pendingLiveStart ? (core.memory.broadcastId ?? randomUUID()) : null,
-    });
-    core.patch({ ...NO_PHONES, status: "connecting" });
-    await this.#stopAndRelease(previous?.lease);
+    return this.#connection.connect(show, password, admission);
+  }
 
-    let stage: ConnectStage = "account";
-    try {
-      if (turn.aborted) return UNAVAILABLE;
-      const idToken = await auth.getValidIdToken();
-      if (turn.aborted) return UNAVAILABLE;
-      if (idToken === null) {
-        core.patch({ status: "disconnected" });
-        return { ok: false, code: "cloud_not_connected" };
-      }
-      stage = "lease";
-      const { deviceId, client } = core.options;
-      const lease = await client.acquireLease({
-        ...show,
-        ...admission,
-        deviceId,
-        idToken,
-        password,
-        signal: turn,
-      });
-      stage = "activate";
-      await this.#activateOrRelease(lease, turn);
-      if (turn.aborted) return UNAVAILABLE;
-      this.#hold(show, lease);
-      return { ok: true };
-    } catch (error) {
-      if (turn.aborted) return UNAVAILABLE;
-      const failure = describeConnectedControlAdmissionFailure(error, stage);
-      console.warn(`[dodazezev-control] ${failure.diagnosticCode}`);
-      // Where nothing gets through, the account is to know it: nobody asks for the phones until it is back.
-      if (failure.offlineAdmissionAllowed) auth.getValidIdToken(true).catch(() => undefined);
-      core.held = null;
-      core.patch({
-        status: failure.code === "control_replaced" ? "replaced" : "offline",
-        resyncStatus: "needed",
-      });
-      return { ok: false, ...failure };
-    }
+  disconnect(): Promise<void> {
+    return this.#connection.disconnect();
   }
 
   /** Takes the held lease up again, with no password. An explicit wish counts after a lost authority, too. */
@@ -191,19 +149,6 @@ export class ConnectedControlSession implements ControlSession {
     return this.#ending !== null || this.endStatus().retryAvailable;
   }
 
-  async disconnect(): Promise<void> {
-    const core = this.#core;
-    const turn = core.takeTurn();
-    const previous = core.held;
-    core.held = null;
-    core.isAuthorityLost = false;
-    await this.#stopAndRelease(previous?.lease);
-    if (turn.aborted) return;
-    core.forgetTexts();
-    core.remember({ ...NOTHING_KNOWN, broadcastId: core.memory.broadcastId });
-    core.patch(NO_PHONES);
-  }
-
   async #end(): Promise<boolean> {
     const core = this.#core;
     core.remember({ pendingLiveStart: false });
@@ -212,53 +157,11 @@ export class ConnectedControlSession implements ControlSession {
       core.isEnding = true;
     }
     const { turn, target } = core;
-    this.#stop();
+    this.#connection.stop();
     core.queue.clear();
     const context = target === null ? null : { turn, target };
     const isConfirmed = await this.#chain.run(() => this.#endCleanup.attempt(context));
     if (!context) await this.disconnect();
     return isConfirmed;
   }
-
-  #hold(show: ControlledShow, lease: ConnectedControlLease): void {
-    const core = this.#core;
-    core.held = { show, lease, targetIndex: 0 };
-    this.#publisher.reset();
-    // A live show is told to the phones as soon as the stream has said what they show.
-    const isKnown = !core.memory.pendingLiveStart && lease.cloudSnapshotTarget === core.target;
-    const { index = null, live = null, blackout = null } = (isKnown && lease.cloudSnapshot) || {};
-    const cloud = { cloudAckIndex: index, cloudLive: live, cloudBlackout: blackout };
-    const resyncStatus = core.compare(cloud);
-    core.remember({ targetSnapshotKnown: isKnown, targetResyncRequired: resyncStatus !== "none" });
-    core.patch({
-      ...cloud,
-      status: isKnown ? "connected" : "connecting",
-      leaseGeneration: lease.lease.generation,
-      resyncStatus,
-    });
-    this.#leases.scheduleRenewal();
-    this.#feed.start();
-  }
-
-  async #activateOrRelease(lease: ConnectedControlLease, turn: AbortSignal): Promise<void> {
-    try {
-      await this.#leases.activate(lease, turn);
-    } catch (error) {
-      await this.#leases.release(lease);
-      throw error;
-    }
-  }
-
-  #stop(): void {
-    this.#leases.stop();
-    this.#feed.stop();
-  }
-
-  async #stopAndRelease(lease: ConnectedControlLease | undefined): Promise<void> {
-    this.#stop();
-    await this.#chain.abandon(this.#local.settled());
-    if (lease) await this.#leases.release(lease);
-  }
 }
-
-const UNAVAILABLE = { ok: false, code: "control_unavailable" } as const;

@@ -1,0 +1,146 @@
+import { randomUUID } from "node:crypto";
+import {
+  type ControlAdmission,
+  type ControlAnswer,
+  type ControlledShow,
+  NO_PHONES,
+} from "../../show/services/control-session";
+import { type ConnectStage, describeConnectedControlAdmissionFailure } from "../client/admission-failure";
+import type { ConnectedControlLease } from "../client/lease-records";
+import type { CommandPublisher } from "./command-publisher";
+import type { EventFeed } from "./event-feed";
+import type { LeaseKeeper } from "./lease-keeper";
+import type { LocalPublisher } from "./local-publisher";
+import type { PublishChain } from "./publish-chain";
+import { NOTHING_KNOWN, type SessionCore } from "./session-core";
+
+export const UNAVAILABLE = { ok: false, code: "control_unavailable" } as const;
+
+interface ConnectionParts {
+  readonly core: SessionCore;
+  readonly publisher: Pick<CommandPublisher, "reset">;
+  readonly chain: PublishChain;
+  readonly feed: EventFeed;
+  readonly leases: LeaseKeeper;
+  readonly local: Pick<LocalPublisher, "settled">;
+}
+
+/** Gets the phones for this station, and lets them go. */
+export class PhoneConnection {
+  readonly #parts: ConnectionParts;
+
+  constructor(parts: ConnectionParts) {
+    this.#parts = parts;
+  }
+
+  async connect(show: ControlledShow, password: string, admission: ControlAdmission): Promise<ControlAnswer> {
+    const { core } = this.#parts;
+    const { getProjectionState, auth } = core.options;
+    const turn = core.takeTurn();
+    const previous = core.held;
+    core.held = null;
+    core.isAuthorityLost = false;
+    core.forgetTexts();
+    const pendingLiveStart = admission.resumeLocalLive && getProjectionState().showLive;
+    core.remember({
+      ...NOTHING_KNOWN,
+      pendingLiveStart,
+      // The performance goes on under its name.
+      broadcastId: pendingLiveStart ? (core.memory.broadcastId ?? randomUUID()) : null,
+    });
+    core.patch({ ...NO_PHONES, status: "connecting" });
+    await this.#stopAndRelease(previous?.lease);
+
+    let stage: ConnectStage = "account";
+    try {
+      if (turn.aborted) return UNAVAILABLE;
+      const idToken = await auth.getValidIdToken();
+      if (turn.aborted) return UNAVAILABLE;
+      if (idToken === null) {
+        core.patch({ status: "disconnected" });
+        return { ok: false, code: "cloud_not_connected" };
+      }
+      stage = "lease";
+      const { deviceId, client } = core.options;
+      const lease = await client.acquireLease({
+        ...show,
+        ...admission,
+        deviceId,
+        idToken,
+        password,
+        signal: turn,
+      });
+      stage = "activate";
+      await this.#activateOrRelease(lease, turn);
+      if (turn.aborted) return UNAVAILABLE;
+      this.#hold(show, lease);
+      return { ok: true };
+    } catch (error) {
+      if (turn.aborted) return UNAVAILABLE;
+      const failure = describeConnectedControlAdmissionFailure(error, stage);
+      console.warn(`[dodazezev-control] ${failure.diagnosticCode}`);
+      // Where nothing gets through, the account is to know it: nobody asks for the phones until it is back.
+      if (failure.offlineAdmissionAllowed) auth.getValidIdToken(true).catch(() => undefined);
+      core.held = null;
+      core.patch({
+        status: failure.code === "control_replaced" ? "replaced" : "offline",
+        resyncStatus: "needed",
+      });
+      return { ok: false, ...failure };
+    }
+  }
+
+  async disconnect(): Promise<void> {
+    const { core } = this.#parts;
+    const turn = core.takeTurn();
+    const previous = core.held;
+    core.held = null;
+    core.isAuthorityLost = false;
+    await this.#stopAndRelease(previous?.lease);
+    if (turn.aborted) return;
+    core.forgetTexts();
+    core.remember({ ...NOTHING_KNOWN, broadcastId: core.memory.broadcastId });
+    core.patch(NO_PHONES);
+  }
+
+  #hold(show: ControlledShow, lease: ConnectedControlLease): void {
+    const { core } = this.#parts;
+    core.held = { show, lease, targetIndex: 0 };
+    this.#parts.publisher.reset();
+    // A live show is told to the phones as soon as the stream has said what they show.
+    const isKnown = !core.memory.pendingLiveStart && lease.cloudSnapshotTarget === core.target;
+    const { index = null, live = null, blackout = null } = (isKnown && lease.cloudSnapshot) || {};
+    const cloud = { cloudAckIndex: index, cloudLive: live, cloudBlackout: blackout };
+    const resyncStatus = core.compare(cloud);
+    core.remember({ targetSnapshotKnown: isKnown, targetResyncRequired: resyncStatus !== "none" });
+    core.patch({
+      ...cloud,
+      status: isKnown ? "connected" : "connecting",
+      leaseGeneration: lease.lease.generation,
+      resyncStatus,
+    });
+    this.#parts.leases.scheduleRenewal();
+    this.#parts.feed.start();
+  }
+
+  async #activateOrRelease(lease: ConnectedControlLease, turn: AbortSignal): Promise<void> {
+    try {
+      await this.#parts.leases.activate(lease, turn);
+      turn.throwIfAborted();
+    } catch (error) {
+      await this.#parts.leases.release(lease);
+      throw error;
+    }
+  }
+
+  stop(): void {
+    this.#parts.leases.stop();
+    this.#parts.feed.stop();
+  }
+
+  async #stopAndRelease(lease: ConnectedControlLease | undefined): Promise<void> {
+    this.stop();
+    await this.#parts.chain.abandon(this.#parts.local.settled());
+    if (lease) await this.#parts.leases.release(lease);
+  }
+}
