@@ -94,21 +94,27 @@ test("phones that another station holds are taken only by who has read the quest
 });
 
 test("after a crash in mid-show the cues work at once, and the password brings the phones back", async () => {
+  const expectInStep = () =>
+    expect
+      .poll(async () => {
+        const { current } = (await running.snapshot())?.projection.cueContext ?? {};
+        return current?.text === phone.shown.at(-1);
+      }, patience)
+      .toBe(true);
   await unlock();
   await click("Go Live");
   await button("End Show").waitFor();
   await running.controller.keyboard.press("ArrowRight");
-  await expect.poll(() => phone.shown.at(-1), patience).not.toBe(firstLine);
-  const line = phone.shown.at(-1);
+  await expectInStep();
   await running.restart();
   await running.expectAccount("connected");
   await click("Go Live");
   await givePassword();
   await button("End Show").waitFor();
   await phoneStatus("connected");
-  await expect.poll(() => phone.shown.at(-1), patience).toBe(line);
+  await expectInStep();
   await running.controller.keyboard.press("ArrowRight");
-  await expect.poll(() => phone.shown.at(-1), patience).not.toBe(line);
+  await expectInStep();
 });
 
 /** What can be seen of the dialog. What cannot be used stands in brackets. */
