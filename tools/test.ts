@@ -5,7 +5,8 @@ import { installSystemPackages, systemPackages } from "./system-packages";
 const report = "build/test-report.json";
 
 try {
-  installSystemPackages([...systemPackages.forTheProgram, ...systemPackages.forTheVirtualDesktop]);
+  const { forTheProgram, forTheVirtualDesktop, forTheDebianPackage } = systemPackages;
+  installSystemPackages([...forTheProgram, ...forTheVirtualDesktop, ...forTheDebianPackage]);
 } catch (error) {
   console.error(error instanceof Error ? error.message : error);
   process.exit(1);

@@ -1,6 +1,7 @@
 import { readFileSync, writeFileSync } from "node:fs";
 import { cp, mkdir, readdir, symlink, writeFile } from "node:fs/promises";
 import path from "node:path";
+import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import deployment from "../../deployment.json";
 import { name } from "../../package.json";
@@ -80,6 +81,12 @@ async function quit(program: RunningProgram): Promise<void> {
   await program.ended();
 }
 
+const snapshotOf = (controller: Page) =>
+  controller.evaluate(() => globalThis.lanternquillDodazezev?.getSnapshot());
+
+const textSize = (snapshot: Awaited<ReturnType<typeof snapshotOf>>) =>
+  snapshot?.projection.outputs[0]?.settings.preset.fontSizePx;
+
 const installedVersion = () => debian.run(["dpkg-query", "--show", name]);
 
 test("its files belong to root, and there is no other Node.js", async () => {
@@ -100,7 +107,7 @@ test("a newer version waits for the program's end, and finds show, settings and 
   await openConsole(controller);
   await controller.locator("#nav-setup").click();
   await controller.getByLabel("Text size px").fill("62");
-  await controller.getByText("All settings saved automatically on this device").waitFor();
+  await expect.poll(async () => textSize(await snapshotOf(controller))).toBe(62);
   expect(await pagesOutsideSandbox()).toEqual([]);
 
   const version = await installedVersion();
@@ -113,10 +120,10 @@ test("a newer version waits for the program's end, and finds show, settings and 
   const updated = await startFromDesktopEntry();
   const page = await updated.page("controller");
   const snapshot = await eventually("the show", async () => {
-    const found = await page.evaluate(() => globalThis.lanternquillDodazezev?.getSnapshot());
-    return found?.phase === "package_ready" ? found : null;
+    const found = await snapshotOf(page);
+    return found?.phase === "package_ready" && found.cloudStatus !== "signing_in" ? found : null;
   });
-  expect(snapshot.projection.outputs[0]?.settings.preset.fontSizePx).toBe(62);
+  expect(textSize(snapshot)).toBe(62);
   expect(snapshot.cloudStatus).toBe("offline");
   await quit(updated);
 });
