@@ -15,7 +15,7 @@ export const ja: Translation<Texts> = {
     account: {
       cloudStatus: "Orrivane Cue",
       accountLabel: "アカウント",
-      signedOut: "ログアウト中",
+      signedOut: "未ログイン",
       signingIn: "ブラウザの応答を待っています",
       connected: "接続済み",
       offline: "オフライン — 同期済みの公演は引き続き使えます",
@@ -109,14 +109,14 @@ export const ja: Translation<Texts> = {
         "サーバーのプロジェクトデータを読み取れません。下のコードをサポートに送り、アプリとサーバーの互換性の確認を依頼してください。",
       network: "プロジェクトのサービスに接続できませんでした。接続を確認して、もう一度お試しください。",
       verification:
-        "ダウンロードした公演は検証に失敗しました。使わずに同期をやり直すか、下のコードをサポートにお知らせください。",
+        "ダウンロードした公演は検証に失敗しました。このデータは使わず、同期をやり直すか、下のコードをサポートにお知らせください。",
     },
     offlineAdmission: {
       preparationFailed:
         "この公演をオフラインで使う準備ができませんでした。インターネット接続を確認し、必要なら接続し直してから、もう一度同期してください。解決しない場合は、下のコードをサポートにお知らせください。",
       passwordNotSetUp:
         "DOZのパスワードが設定されていないため、この公演はオフラインで使えません。Orrivane CueでDOZのパスワードを設定し、もう一度公開してください。",
-      syncNeeded: "オフラインでロックを解除するには同期が必要です",
+      syncNeeded: "オフラインでのロック解除には同期が必要",
     },
     failures: {
       initialSnapshot:
@@ -128,14 +128,14 @@ export const ja: Translation<Texts> = {
       cacheWrite:
         "ダウンロードした公演を、このMacで使える状態にできませんでした。「準備完了」と表示されている公演を確認してから、もう一度同期してください。",
       externalOpen:
-        "ブラウザを開けませんでした。ご自分でブラウザからOrrivane Cueを開いて、もう一度お試しください。",
+        "ブラウザを開けませんでした。ブラウザでOrrivane Cueを開いてから、もう一度お試しください。",
       packageAdmission:
         "このMacにある公演のコピーは期限切れです。プロジェクトを再読み込みし、公演を同期し直してからDOZを開いてください。",
     },
     password: {
       dozUnlockTitle: "DOZのパスワードを入力",
       dozUnlockBody:
-        "DOZのロックを解除すると、この公演の操作を引き継ぎます。クラウドで操作中のオペレーターがいる場合は交代します。",
+        "DOZのロックを解除すると、この公演の操作を引き継ぎます。クラウドで操作中のオペレーターと交代する場合があります。",
       dozPasswordLabel: "DOZのパスワード",
       dozUnlockButton: "DOZのロックを解除",
       dozUnlockCancel: "キャンセル",
@@ -174,10 +174,10 @@ export const ja: Translation<Texts> = {
       earlierLines: "これより前のセリフ",
       laterLines: "これより後のセリフ",
       cancel: "キャンセル",
-      leaveShowBlocked: "先に、前の公演の終了処理を完了してください。",
+      leaveShowBlocked: "先に、公演の終了処理を完了してください。",
       contentUpdateWaiting: "休憩中、またはGo Liveの前に適用してください。",
       pendingDownloadReady:
-        "新しい版をダウンロードしました。公演がLive中でなく、出力が閉じているときに、ご自分で選んだ場合だけ開きます。",
+        "新しい版をダウンロードしました。自動では開きません。公演がLive中でなく、出力が閉じているときに開けます。",
       openPendingDownload: "新しい版を開く",
       pendingDownloadBlocked: "新しい版を開くには、公演を終了し、出力を閉じてください。",
     },
@@ -233,7 +233,7 @@ export const ja: Translation<Texts> = {
       recoveryBlack:
         "問題のあった出力を、同じディスプレイに安全な黒画面で開き直しました。確認してから「再開」を押してください。",
       displayRemoved:
-        "割り当てたディスプレイが外れました。出力はほかのディスプレイに移していません。接続し直して、ご自分で確認してください。",
+        "割り当てたディスプレイが外れました。出力はほかのディスプレイに移していません。接続し直して、必ず表示を確認してください。",
       displayInUse: "このディスプレイは、別の投影出力で使用中です。ほかのディスプレイを選択してください。",
       outputFailed: "問題のあった出力を安全に停止しました。開き直して確認してから「再開」を押してください。",
       quitLiveTitle: "投影出力が開いたままです",
@@ -301,8 +301,8 @@ export const ja: Translation<Texts> = {
       resyncCloudAhead:
         "スマホの字幕のほうが先に進んでいます。ローカルのキューを進めてから再同期してください。",
       cloudAck: "クラウドのキュー",
-      viewerLiveAcknowledged: "ViewerのLiveを確認済み",
-      viewerLivePending: "ViewerのLiveの確認待ち",
+      viewerLiveAcknowledged: "ViewerでLiveを確認済み",
+      viewerLivePending: "ViewerでのLiveの確認待ち",
       cloudDelivery: "観客用URLとQRコード",
     },
     audienceLink: {
@@ -321,8 +321,8 @@ export const ja: Translation<Texts> = {
       closeLabel: "字幕の更新を閉じる",
       updating: "字幕を更新中…",
       applied: "字幕を更新しました。",
-      waiting: "操作の復帰を待っています…",
-      recovering: "操作を復帰中…",
+      waiting: "操作の復旧を待っています…",
+      recovering: "操作を復旧中…",
       retrying: "自動で再試行しています。操作は一時停止中です。",
       paused: "操作は一時停止中です。",
       newer: "さらに新しい字幕があります。この更新を確認してください。",
@@ -468,7 +468,7 @@ export const ja: Translation<Texts> = {
           detail: "このデバイスで準備完了。",
         },
         unsavedChanges: {
-          detail: "離れる前に「プリセットを保存」か「保存してコンソールに戻る」を押してください。",
+          detail: "この画面を離れる前に「プリセットを保存」か「保存してコンソールに戻る」を押してください。",
         },
         notSaved: {
           detail: "この設定でよければ保存してください。",
@@ -510,11 +510,11 @@ export const ja: Translation<Texts> = {
         moveSubtitlesLeft: "字幕を左へ移動",
         moveSubtitlesRight: "字幕を右へ移動",
         moveSubtitlesDown: "字幕を下へ移動",
-        resetOffset: "ずれをリセット",
+        resetOffset: "微調整をリセット",
         unifiedSettings: "共通の設定",
         perScreenSettings: "スクリーンごとの設定",
         copySettingsFrom: "別のスクリーンの設定をコピー",
-        applyCopyToScreen: "{label}にコピーを適用",
+        applyCopyToScreen: "{label}に設定を適用",
         selectSourceForScreen: "{label}へのコピー元を選択",
         restoreBasicDefaults: "基本設定をデフォルトに戻す",
         restoreAdvancedDefaults: "詳細設定をデフォルトに戻す",
@@ -536,12 +536,12 @@ export const ja: Translation<Texts> = {
       warnings: {
         safeModeLongCue: "長すぎるキューがあります。キューを分けるか、セーフモードをオフにしてください。",
         safeModeSmallText: "{size}px未満の文字は読みにくい場合があります。",
-        nearSafeAreaEdge: "セーフエリアの端に近い位置です",
+        nearSafeAreaEdge: "セーフエリアの端付近",
       },
       help: {
         eachScreenOpensWindow: "スクリーンごとに投影ウィンドウが開きます。",
         unifiedAppliesToAllScreens:
-          "共通の設定では、形とスタイルの変更が有効なスクリーンすべてに反映されます。",
+          "共通の設定で変えた形とスタイルは、有効なスクリーンすべてに反映されます。",
         onlyOneScreenEdited: "一度に編集できるスクリーンは1面だけです。",
         safeModeFixesTwoLines: "セーフモードでは2行に固定されます。",
         longTextAllowsLines: "長文モードでは1-50行まで設定できます。",
@@ -655,13 +655,14 @@ export const ja: Translation<Texts> = {
       language: "言語",
       routing: "複数の言語がある場合",
       sameStage: "1つのStageで上下に配置",
-      separateStages: "Stageを分ける",
+      separateStages: "言語ごとに別のStage",
       qlabStageLabel: "Stage",
       stageName: "QLabのStage名",
       stageNameFor: "{language}のStage",
       stageOther: "+ 別のStage名…",
       stageNameHelp: "QLabのStage名と完全に一致させてください。",
-      stageUnsavedHint: "QLabでワークスペースを保存してStageを選択するか、名前を入力してください。",
+      stageUnsavedHint:
+        "QLabでワークスペースを保存すると、Stageを選択できます。名前を入力することもできます。",
       stageMissing:
         "このStageは、保存済みのワークスペースにまだありません。ドラッグする前に、QLabで作成して保存してください。",
       unpatched: "Stageを割り当てず、後からQLabで設定する",

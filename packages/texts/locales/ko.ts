@@ -113,7 +113,7 @@ export const ko: Translation<Texts> = {
         "이 공연의 오프라인 사용을 준비하지 못했습니다. 인터넷 연결을 확인하고 필요하면 다시 연결한 뒤 동기화하세요. 문제가 계속되면 아래 코드를 고객 지원에 전달하세요.",
       passwordNotSetUp:
         "DOZ 비밀번호가 설정되지 않아 이 배포본을 오프라인에서 사용할 수 없습니다. Orrivane Cue에서 DOZ 비밀번호를 설정하고 다시 배포하세요.",
-      syncNeeded: "오프라인에서 비밀번호로 잠금을 해제하려면 동기화하세요",
+      syncNeeded: "오프라인 잠금 해제에 동기화 필요",
     },
     failures: {
       initialSnapshot:
@@ -170,10 +170,10 @@ export const ko: Translation<Texts> = {
       earlierLines: "앞쪽 대사 더 보기",
       laterLines: "뒤쪽 대사 더 보기",
       cancel: "취소",
-      leaveShowBlocked: "먼저 끝나지 않은 공연 종료 처리를 완료하세요.",
+      leaveShowBlocked: "먼저 공연 종료 처리를 완료하세요.",
       contentUpdateWaiting: "인터미션 중이나 Go Live 전에 적용하세요.",
       pendingDownloadReady:
-        "새 버전을 다운로드했습니다. 공연이 Live 중이 아니고 출력이 닫혀 있을 때 직접 선택해야만 열립니다.",
+        "새 버전을 다운로드했습니다. 자동으로 열리지 않으며, 공연이 Live 중이 아니고 출력이 닫혀 있을 때 열 수 있습니다.",
       openPendingDownload: "새 버전 열기",
       pendingDownloadBlocked: "새 버전을 열려면 공연을 종료하고 출력을 닫으세요.",
     },
@@ -229,7 +229,7 @@ export const ko: Translation<Texts> = {
       recoveryBlack:
         "문제가 생긴 출력을 같은 디스플레이에서 안전한 검은 화면으로 다시 열었습니다. 확인한 뒤 “재개”를 누르세요.",
       displayRemoved:
-        "지정된 디스플레이의 연결이 끊겼습니다. 다른 디스플레이로 바꾸지 않았으니 다시 연결한 뒤 직접 확인하세요.",
+        "지정된 디스플레이의 연결이 끊겼습니다. 다른 디스플레이로 바꾸지 않았으니 다시 연결한 뒤 꼭 화면을 확인하세요.",
       displayInUse: "다른 프로젝션 출력에서 이미 사용 중인 디스플레이입니다. 다른 디스플레이를 선택하세요.",
       outputFailed: "문제가 생긴 출력을 안전하게 중지했습니다. 다시 열어 확인한 뒤 “재개”를 누르세요.",
       quitLiveTitle: "프로젝션 출력이 아직 열려 있습니다",
@@ -295,8 +295,8 @@ export const ko: Translation<Texts> = {
       resyncPublishing: "현재 상태 보내는 중…",
       resyncCloudAhead: "휴대폰 자막이 더 앞서 있습니다. 로컬 큐를 앞으로 진행한 뒤 다시 동기화하세요.",
       cloudAck: "클라우드 큐",
-      viewerLiveAcknowledged: "Viewer의 Live 확인됨",
-      viewerLivePending: "Viewer의 Live 확인 대기 중",
+      viewerLiveAcknowledged: "Viewer에서 Live 확인됨",
+      viewerLivePending: "Viewer에서 Live 확인 대기 중",
       cloudDelivery: "관객용 URL 및 QR 코드",
     },
     audienceLink: {
@@ -309,7 +309,7 @@ export const ko: Translation<Texts> = {
     },
     subtitleUpdates: {
       historyUnavailable:
-        "이 공연의 조작 기록이 없어 자막을 안전하게 업데이트하지 못했습니다. 현재 자막과 조작은 계속 사용할 수 있습니다. 공연이 끝나면 공연을 종료하고 다시 배포한 뒤 자막을 업데이트하세요.",
+        "이 공연의 조작 기록이 없어 자막을 안전하게 업데이트하지 못했습니다. 현재 자막과 조작은 계속 사용할 수 있습니다. 공연이 끝나면 “공연 종료”를 누르고 다시 배포한 뒤 자막을 업데이트하세요.",
       regionLabel: "자막 업데이트",
       title: "자막 업데이트",
       closeLabel: "자막 업데이트 닫기",
@@ -399,7 +399,7 @@ export const ko: Translation<Texts> = {
         right: "오른쪽",
       },
       options: {
-        off: "끔",
+        off: "없음",
         soft: "약하게",
         strong: "강하게",
         thin: "얇게",
@@ -503,7 +503,7 @@ export const ko: Translation<Texts> = {
         moveSubtitlesLeft: "자막 왼쪽으로 이동",
         moveSubtitlesRight: "자막 오른쪽으로 이동",
         moveSubtitlesDown: "자막 아래로 이동",
-        resetOffset: "위치 조정 초기화",
+        resetOffset: "미세 조정 초기화",
         unifiedSettings: "공통 설정",
         perScreenSettings: "스크린별 설정",
         copySettingsFrom: "다른 스크린의 설정 복사",
@@ -530,8 +530,7 @@ export const ko: Translation<Texts> = {
       },
       help: {
         eachScreenOpensWindow: "스크린마다 프로젝션 창이 따로 열립니다.",
-        unifiedAppliesToAllScreens:
-          "공통 설정에서는 형태와 스타일 변경이 켜져 있는 모든 스크린에 적용됩니다.",
+        unifiedAppliesToAllScreens: "공통 설정에서 바꾼 형태와 스타일은 켜져 있는 모든 스크린에 적용됩니다.",
         onlyOneScreenEdited: "한 번에 스크린 하나만 편집할 수 있습니다.",
         safeModeFixesTwoLines: "안전 모드에서는 2줄로 고정됩니다.",
         longTextAllowsLines: "긴 글 모드에서는 1-50줄까지 설정할 수 있습니다.",
@@ -644,7 +643,7 @@ export const ko: Translation<Texts> = {
       language: "언어",
       routing: "언어가 여러 개일 때",
       sameStage: "한 Stage에 위아래로",
-      separateStages: "Stage 따로 사용",
+      separateStages: "언어별로 다른 Stage",
       qlabStageLabel: "Stage",
       stageName: "QLab Stage 이름",
       stageNameFor: "{language} Stage",
@@ -800,7 +799,7 @@ export const ko: Translation<Texts> = {
       grant: "App Store 버전 데이터 접근 허용",
       failed: "데이터를 복사하지 못했습니다. 원본은 그대로 있습니다. “파일” 메뉴에서 다시 시도하세요.",
       blocked: "데이터를 가져오려면 공연을 종료하고 프로젝션을 닫으세요.",
-      restart: "다시 시작해 콘솔이 열리기 전에 App Store 버전 데이터를 가져올까요?",
+      restart: "다시 시작해서, 콘솔이 열리기 전에 App Store 버전 데이터를 가져올까요?",
       restartButton: "다시 시작",
     },
   },

@@ -8,7 +8,7 @@ export const zhCN: Translation<Texts> = {
       shows: "演出",
       live: "Live",
       noPackage: "这台 Mac 上没有已同步的演出",
-      noPackageHint: "请登录 Orrivane Cue，同步已定稿的演出，然后排练或开始 Live。",
+      noPackageHint: "请登录 Orrivane Cue，同步已定稿的演出，然后彩排或开始 Live。",
       version: "版本",
     },
     account: {
@@ -97,14 +97,14 @@ export const zhCN: Translation<Texts> = {
       service: "项目服务不可用。请稍后重试；如果仍有问题，请将下方代码发给技术支持。",
       contract: "App 无法读取服务器上的项目数据。请将下方代码发给技术支持，检查 App 与服务器是否兼容。",
       network: "App 无法连接项目服务。请检查网络连接，然后重试。",
-      verification: "下载的演出未通过验证。请不要使用；请重新同步，或将下方代码告知技术支持。",
+      verification: "下载的演出未通过验证。请勿使用；请重新同步，或将下方代码告知技术支持。",
     },
     offlineAdmission: {
       preparationFailed:
         "未能为这场演出准备离线使用。请检查网络连接，必要时重新连接，然后再次同步；如果仍有问题，请将下方代码告知技术支持。",
       passwordNotSetUp:
         "此次发布没有设置 DOZ 密码，因此无法离线使用。请在 Orrivane Cue 中设置 DOZ 密码，然后重新发布。",
-      syncNeeded: "请同步，以便离线时用密码解锁",
+      syncNeeded: "需同步才能离线解锁",
     },
     failures: {
       initialSnapshot: "App 无法加载当前状态。请重试；如果仍有问题，请重启 App，并将下方代码告知技术支持。",
@@ -156,9 +156,9 @@ export const zhCN: Translation<Texts> = {
       earlierLines: "前面的台词",
       laterLines: "后面的台词",
       cancel: "取消",
-      leaveShowBlocked: "请先完成上一场演出的收尾。",
+      leaveShowBlocked: "请先完成演出结束后的收尾。",
       contentUpdateWaiting: "请在中场休息时或 Go Live 之前应用。",
-      pendingDownloadReady: "新版本已下载。它不会自动打开：请在演出不处于 Live 且输出已关闭时手动打开。",
+      pendingDownloadReady: "新版本已下载，不会自动打开。演出不处于 Live 且输出已关闭时，即可打开。",
       openPendingDownload: "打开新版本",
       pendingDownloadBlocked: "请先结束演出并关闭输出，再打开新版本。",
     },
@@ -194,7 +194,7 @@ export const zhCN: Translation<Texts> = {
       mobileControlsProjectorPreviewNotice: "投影机预览以“投影机设置”为准。这些选项只影响手机字幕。",
     },
     state: {
-      calibrationHint: "开始 Live 之前，请先解决演出或已打开输出中标为“无法开始”的问题。排练检查项可以不做。",
+      calibrationHint: "开始 Live 之前，请先解决演出或已打开输出中标为“无法开始”的问题。彩排检查可以略过。",
       cuesLabel: "个 Cue",
       endShowRecoveryWarning: "本机演出已结束，但无法确认收尾是否完成。请重新连接并检查演出，然后再开始。",
       endShowLocalRecoveryWarning:
@@ -209,7 +209,7 @@ export const zhCN: Translation<Texts> = {
     },
     safety: {
       recoveryBlack: "出问题的输出已在原显示器上以安全黑屏重新打开。请确认后点击“重新启用”。",
-      displayRemoved: "已指定的显示器断开了。输出没有转到其他显示器；请重新连接，并亲自确认画面。",
+      displayRemoved: "已指定的显示器断开了。输出没有转到其他显示器；请重新连接，并务必确认画面。",
       displayInUse: "该显示器已被另一个投影输出使用。请选择其他显示器。",
       outputFailed: "出问题的输出已安全停止。请重新打开并确认，然后点击“重新启用”。",
       quitLiveTitle: "投影输出仍然开着",
@@ -241,8 +241,8 @@ export const zhCN: Translation<Texts> = {
     },
     startPerformance: {
       title: "开始演出",
-      connectBody: "请先连接观众服务再开始，或仅在这台 Mac 上开始。仅在本机开始时，手机不会跟随。",
-      localBody: "观众服务不可用。要仅在这台 Mac 上开始吗？手机不会跟随。",
+      connectBody: "请先连接观众服务再开始，或仅在这台 Mac 上开始。仅在本机开始时，手机字幕不会跟随。",
+      localBody: "观众服务不可用。要仅在这台 Mac 上开始吗？手机字幕不会跟随。",
       connectAndStart: "连接并开始",
       startLocal: "仅在这台 Mac 上开始",
       notReady: "观众服务尚未就绪。请重试，或仅在这台 Mac 上开始。",
@@ -282,7 +282,7 @@ export const zhCN: Translation<Texts> = {
     },
     subtitleUpdates: {
       historyUnavailable:
-        "这场演出缺少操作记录，因此无法安全更新字幕。当前的字幕和操作仍可使用。请在演出后结束演出并重新发布，然后再更新字幕。",
+        "这场演出缺少操作记录，因此无法安全更新字幕。当前的字幕和操作仍可使用。演出散场后，请点击“结束演出”并重新发布，然后再更新字幕。",
       regionLabel: "字幕更新",
       title: "更新字幕",
       closeLabel: "关闭字幕更新",
@@ -292,7 +292,7 @@ export const zhCN: Translation<Texts> = {
       recovering: "正在恢复操作…",
       retrying: "正在自动重试。操作已暂停。",
       paused: "操作已暂停。",
-      newer: "有更新的字幕。请查看此次更新。",
+      newer: "有更新版本的字幕。请查看此次更新。",
       retained: "更新失败。仍在使用之前的字幕。",
       checkFailed: "无法检查更新。",
       confirm: "现在更新 DOZ 和 Viewer 吗？操作会短暂暂停。",
@@ -311,7 +311,7 @@ export const zhCN: Translation<Texts> = {
     shared: {
       languageLocked: "输出语言由已同步的演出决定。",
       title: "投影机设置",
-      summary: "请在排练前设置投影机预设。",
+      summary: "请在彩排前设置投影机预设。",
       screenLabels: {
         a: "屏幕 A",
         b: "屏幕 B",
@@ -372,7 +372,7 @@ export const zhCN: Translation<Texts> = {
         right: "右",
       },
       options: {
-        off: "关",
+        off: "无",
         soft: "弱",
         strong: "强",
         thin: "细",
@@ -476,9 +476,9 @@ export const zhCN: Translation<Texts> = {
         moveSubtitlesLeft: "字幕左移",
         moveSubtitlesRight: "字幕右移",
         moveSubtitlesDown: "字幕下移",
-        resetOffset: "重置偏移",
+        resetOffset: "重置微调",
         unifiedSettings: "统一设置",
-        perScreenSettings: "分屏设置",
+        perScreenSettings: "各屏幕设置",
         copySettingsFrom: "从其他屏幕复制设置",
         applyCopyToScreen: "将设置应用到{label}",
         selectSourceForScreen: "选择来源，复制到{label}",
@@ -533,7 +533,7 @@ export const zhCN: Translation<Texts> = {
     readiness: {
       showReadiness: "演出准备",
       readinessBlocked: "无法开始",
-      readinessWarning: "需要排练检查",
+      readinessWarning: "需要彩排检查",
       readinessReady: "就绪",
       packageValidated: "已验证定稿的演出",
       encryptedCacheReady: "已重新打开加密的离线副本",
@@ -577,7 +577,7 @@ export const zhCN: Translation<Texts> = {
       black: "黑",
       custom: "自定义…",
       windowTitle: "Orrivane Cue Vezevod 投影输出",
-      controlsLabel: "投影窗口控制",
+      controlsLabel: "投影窗口操作",
       moveWindow: "移动投影窗口",
       moveHint: "选中此处后按方向键，窗口会在此显示器上小幅移动。",
       decreaseTextSize: "缩小文字",
@@ -601,7 +601,7 @@ export const zhCN: Translation<Texts> = {
         "要让 QLab 的 GO 推进手机字幕，请在网页端的 Deployment Tessery（发布页面）中为这场演出启用 QLab 控制。",
       liveLocked: "演出处于 Live 时，暂停更改 QLab 字幕。",
       license:
-        "按 GO 推进手机字幕的 Script cue 需要 QLab 许可证才能运行。没有许可证也可以放置字幕，但手机不会跟随。",
+        "按 GO 推进手机字幕的 Script cue 需要 QLab 许可证才能运行。没有许可证也可以放置字幕，但手机字幕不会跟随。",
       inQlab: "{n} 条已在 QLab",
       outdated: "{n} 条需要更新",
       duplicate: "{n} 条重复放置",
@@ -614,7 +614,7 @@ export const zhCN: Translation<Texts> = {
       language: "语言",
       routing: "有多种语言时",
       sameStage: "在同一 Stage 上下排列",
-      separateStages: "分开使用 Stage",
+      separateStages: "每种语言各用一个 Stage",
       qlabStageLabel: "Stage",
       stageName: "QLab Stage 名称",
       stageNameFor: "{language} Stage",
@@ -661,7 +661,7 @@ export const zhCN: Translation<Texts> = {
       sendNeedsAnchor: "请在 QLab 中选择一个 Cue，新字幕会排在它后面（或使用空的 cue list），然后重新发送。",
       forceApply: "应用所有 App 设置…",
       forceWarning:
-        "要用 App 设置替换“{workspace}”中为“{show}”导入的所有字幕的文字、语言、显示、Stage/图层和播放设置吗？Cue 名称、操作员备注和其他 Cue 会保留。",
+        "要让“{workspace}”中“{show}”的所有已导入字幕改用 App 设置吗？这会替换字幕文字、语言、显示、Stage/图层和播放设置。Cue 名称、操作员备注和其他 Cue 会保留。",
       noQlab: "请在 QLab 中打开演出文件，然后刷新。",
       automationDenied:
         "请在“系统设置”→“隐私与安全性”→“自动化”中允许 Orrivane Cue Vezevod 控制 QLab，然后刷新。",
@@ -732,7 +732,7 @@ export const zhCN: Translation<Texts> = {
       updateFailed: "App 更新未能完成。设置和离线演出都已保留。可以重试。",
       rollbackPromptTitle: "要恢复到之前的 App 版本吗？",
       rollbackPromptBody:
-        "要安装已签名的版本 {version} 并重启吗？当前的设置和离线演出都会保留。继续之前，App 会检查该版本能否读取它们。",
+        "要安装已签名的版本 {version} 并重启吗？当前的设置和离线演出都会保留。继续之前，App 会检查该版本能否读取这些数据。",
       rollbackAndRestart: "恢复之前的版本并重启",
       installingRollback: "正在恢复之前的 App 版本… 完成后会自动重启。",
     },

@@ -105,7 +105,7 @@ export const zhTW: Translation<Texts> = {
         "這場演出還無法離線使用。請檢查網路連線，必要時重新連線，再同步一次；如果問題仍在，請將下方代碼回報給技術支援。",
       passwordNotSetUp:
         "這次發布沒有設定 DOZ 密碼，所以無法離線使用。請在 Orrivane Cue 設定 DOZ 密碼，再重新發布。",
-      syncNeeded: "請先同步，離線時才能用密碼解鎖",
+      syncNeeded: "需同步才能離線解鎖",
     },
     failures: {
       initialSnapshot:
@@ -158,9 +158,9 @@ export const zhTW: Translation<Texts> = {
       earlierLines: "更前面的台詞",
       laterLines: "更後面的台詞",
       cancel: "取消",
-      leaveShowBlocked: "請先完成上一場演出的收尾。",
+      leaveShowBlocked: "請先完成演出結束後的收尾。",
       contentUpdateWaiting: "請在中場休息時或 Go Live 之前套用。",
-      pendingDownloadReady: "新版本已下載，不會自動開啟。請在演出不是 Live 且輸出都已關閉時，自行開啟。",
+      pendingDownloadReady: "新版本已下載，不會自動開啟。演出不在 Live 中，而且輸出都關閉時，就能開啟。",
       openPendingDownload: "開啟新版本",
       pendingDownloadBlocked: "請先結束演出並關閉輸出，再開啟新版本。",
     },
@@ -196,8 +196,7 @@ export const zhTW: Translation<Texts> = {
       mobileControlsProjectorPreviewNotice: "投影機預覽依照「投影機設定」顯示。這些選項只影響手機字幕。",
     },
     state: {
-      calibrationHint:
-        "開始 Live 前，請先排除演出或已開啟輸出中標示「無法開始」的問題。彩排的檢查項目可以不做。",
+      calibrationHint: "開始 Live 前，請先排除演出或已開啟輸出中標示「無法開始」的問題。彩排檢查可以略過。",
       cuesLabel: "個 Cue",
       endShowRecoveryWarning: "本機的演出已結束，但無法確認收尾是否完成。請重新連線並檢查演出，再重新開始。",
       endShowLocalRecoveryWarning:
@@ -212,7 +211,7 @@ export const zhTW: Translation<Texts> = {
     },
     safety: {
       recoveryBlack: "出問題的輸出已在原本的顯示器上，以安全黑畫面重新開啟。請確認後再按「重新啟用」。",
-      displayRemoved: "指定的顯示器已中斷連接。輸出沒有改到其他顯示器；請重新接上，並親自確認畫面。",
+      displayRemoved: "指定的顯示器已中斷連接。輸出沒有改到其他顯示器；請重新接上，並務必確認畫面。",
       displayInUse: "另一個投影輸出正在使用這台顯示器。請選擇其他顯示器。",
       outputFailed: "出問題的輸出已安全停止。請重新開啟並確認，再按「重新啟用」。",
       quitLiveTitle: "投影輸出還開著",
@@ -285,7 +284,7 @@ export const zhTW: Translation<Texts> = {
     },
     subtitleUpdates: {
       historyUnavailable:
-        "這場演出缺少操作紀錄，無法安全更新字幕。目前的字幕和操作仍可使用。請等演出完畢後結束演出並重新發布，再更新字幕。",
+        "這場演出缺少操作紀錄，無法安全更新字幕。目前的字幕和操作仍可使用。散場後，請按「結束演出」並重新發布，再更新字幕。",
       regionLabel: "字幕更新",
       title: "更新字幕",
       closeLabel: "關閉字幕更新",
@@ -295,7 +294,7 @@ export const zhTW: Translation<Texts> = {
       recovering: "正在恢復操作…",
       retrying: "正在自動重試。操作已暫停。",
       paused: "操作已暫停。",
-      newer: "有更新版的字幕。請檢視這次更新。",
+      newer: "有更新版本的字幕。請檢視這次更新。",
       retained: "更新失敗。仍在使用先前的字幕。",
       checkFailed: "無法檢查更新。",
       confirm: "現在要更新 DOZ 和 Viewer 嗎？操作會短暫暫停。",
@@ -375,7 +374,7 @@ export const zhTW: Translation<Texts> = {
         right: "右",
       },
       options: {
-        off: "關",
+        off: "無",
         soft: "弱",
         strong: "強",
         thin: "細",
@@ -479,7 +478,7 @@ export const zhTW: Translation<Texts> = {
         moveSubtitlesLeft: "字幕左移",
         moveSubtitlesRight: "字幕右移",
         moveSubtitlesDown: "字幕下移",
-        resetOffset: "重設位移",
+        resetOffset: "重設微調",
         unifiedSettings: "統一設定",
         perScreenSettings: "各螢幕設定",
         copySettingsFrom: "從其他螢幕拷貝設定",
@@ -580,7 +579,7 @@ export const zhTW: Translation<Texts> = {
       black: "黑",
       custom: "自訂…",
       windowTitle: "Orrivane Cue Vezevod 投影輸出",
-      controlsLabel: "投影視窗控制項",
+      controlsLabel: "投影視窗操作",
       moveWindow: "移動投影視窗",
       moveHint: "選取這裡再按方向鍵，視窗就會在這台顯示器上小幅移動。",
       decreaseTextSize: "縮小文字",
@@ -617,7 +616,7 @@ export const zhTW: Translation<Texts> = {
       language: "語言",
       routing: "有多種語言時",
       sameStage: "在同一個 Stage 上下排列",
-      separateStages: "分開使用 Stage",
+      separateStages: "每種語言各用一個 Stage",
       qlabStageLabel: "Stage",
       stageName: "QLab Stage 名稱",
       stageNameFor: "{language} Stage",
@@ -664,7 +663,7 @@ export const zhTW: Translation<Texts> = {
       sendNeedsAnchor: "請在 QLab 選取一個 Cue，新字幕會排在它後面（或使用空的 cue list），然後再傳送一次。",
       forceApply: "套用所有 App 設定…",
       forceWarning:
-        "要用 App 設定取代「{workspace}」中為「{show}」匯入的所有字幕的文字、語言、顯示、Stage／圖層和播放設定嗎？Cue 名稱、操作員備註和其他 Cue 都會保留。",
+        "要讓「{workspace}」中「{show}」的所有已匯入字幕改用 App 設定嗎？這會取代字幕文字、語言、顯示、Stage／圖層和播放設定。Cue 名稱、操作員備註和其他 Cue 都會保留。",
       noQlab: "請在 QLab 開啟演出檔案，再重新整理。",
       automationDenied:
         "請到「系統設定」→「隱私權與安全性」→「自動化」，允許 Orrivane Cue Vezevod 控制 QLab，再重新整理。",
@@ -734,7 +733,7 @@ export const zhTW: Translation<Texts> = {
       updateFailed: "App 更新沒有完成。設定和離線演出都已保留。可以再試一次。",
       rollbackPromptTitle: "要回到先前的 App 版本嗎？",
       rollbackPromptBody:
-        "要安裝已簽署的版本 {version} 並重新啟動嗎？目前的設定和離線演出都會保留。繼續之前，App 會檢查這個版本能不能讀取它們。",
+        "要安裝已簽署的版本 {version} 並重新啟動嗎？目前的設定和離線演出都會保留。繼續之前，App 會檢查這個版本能否讀取這些資料。",
       rollbackAndRestart: "回到先前版本並重新啟動",
       installingRollback: "正在回到先前的 App 版本… 完成後會重新啟動。",
     },
