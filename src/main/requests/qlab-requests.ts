@@ -77,26 +77,30 @@ function fail(message: string): never {
 }
 
 /** To be called for each request of the controller. The loss of its window ends what it had begun in QLab. */
-function followController({ windows }: ShowState, workspace: QlabWorkspaceService): () => null {
+function followController(show: ShowState, workspace: QlabWorkspaceService): () => null {
   let controller: ShellWindow | null = null;
+  const endWork = (reason: string) => {
+    // Nothing is begun during a live show, and its captions follow the next GO whether there is a console or not.
+    if (!show.showLive) workspace.invalidate(reason);
+  };
   workspace.onChanged((snapshot) => {
     if (controller) sendToHealthyRenderer(controller, QLAB_CHANGED_PUSH.name, snapshot);
   });
   return () => {
     if (workspace.isDisposed) return fail("Rejected untrusted QLab sender.");
-    const { controllerWindow: window } = windows;
+    const { controllerWindow: window } = show.windows;
     if (!window) return fail("QLab controller unavailable.");
     if (window === controller) return null;
     workspace.nativeDrag.dispose();
     controller = window;
     window.page.on("processGone", () => {
-      if (controller === window) workspace.invalidate("renderer_unavailable");
+      if (controller === window) endWork("renderer_unavailable");
     });
     window.on("closed", () => {
       if (controller !== window) return;
       controller = null;
       workspace.nativeDrag.dispose();
-      workspace.invalidate("controller_closed");
+      endWork("controller_closed");
     });
     return null;
   };

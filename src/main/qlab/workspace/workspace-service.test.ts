@@ -83,6 +83,16 @@ test("follows again when the bridge that it has borrowed ends", async () => {
   await shown(4);
 });
 
+test("follows the GO right after the console's page has crashed", async () => {
+  await led.ask("getSnapshot");
+  await goLive();
+  await followed();
+  led.running.shell.windows.opened[0]?.page.die();
+  expect(led.workspace.input.armed).toBe(true);
+  await led.go(3);
+  await shown(3);
+});
+
 test("a workspace that cannot be read is left in peace for longer each time", async () => {
   led.authoring.onWork = async () => {
     throw new Error("QLab is busy.");
