@@ -53,6 +53,10 @@ export async function openShell() {
   );
   afterAll(async () => {
     shell.application.exit(0);
+    // The desktop ends next. The program would end with it, and take the test runner along.
+    for (const way of ["quit", "exit"] as const) {
+      vi.spyOn(shell.application, way).mockImplementation(() => undefined);
+    }
     await rm(folder, { recursive: true, force: true, maxRetries: 10 });
   });
 

@@ -56,10 +56,11 @@ async function openStranger(): Promise<string> {
   const text = ["--info", "--title=Stranger", "--text=Over everything"];
   const stranger = spawn("zenity", text, { stdio: "ignore" });
   onTestFinished(() => void stranger.kill());
-  const id = await vi.waitFor(async () => {
+  const search = async () => {
     const { stdout } = await run("xdotool", ["search", "--onlyvisible", "--name", "^Stranger$"]);
     return stdout.trim();
-  });
+  };
+  const id = await vi.waitFor(search, { timeout: 10_000 });
   await run("xdotool", ["windowmove", "--sync", id, String(1920 + 500), "400"]);
   await run("xdotool", ["windowactivate", "--sync", id]);
   return id;
