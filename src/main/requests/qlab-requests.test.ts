@@ -70,13 +70,16 @@ test.each(
   else expect(answer).toBe(expected);
 });
 
-test("the window hears of nothing before it has asked, and then of every change", async () => {
+test("the window hears of nothing before it has asked, and then of every change once", async () => {
   led = new LedShow();
   led.workspace.reconcile();
   expect(led.told).toBeUndefined();
   await led.ask("getSnapshot");
   await led.ask("input", "manual");
-  expect(QlabWorkspaceSnapshotSchema.parse(led.told).input.follow).toBe(false);
+  const { told } = led;
+  expect(QlabWorkspaceSnapshotSchema.parse(told).input.follow).toBe(false);
+  led.workspace.reconcile();
+  expect(led.told).toBe(told);
 });
 
 test("one operation at a time changes cues in QLab", async () => {

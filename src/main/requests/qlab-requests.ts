@@ -83,8 +83,13 @@ function followController(show: ShowState, workspace: QlabWorkspaceService): () 
     // Nothing is begun during a live show, and its captions follow the next GO whether there is a console or not.
     if (!show.showLive) workspace.invalidate(reason);
   };
+  let told = "";
   workspace.onChanged((snapshot) => {
-    if (controller) sendToHealthyRenderer(controller, QLAB_CHANGED_PUSH.name, snapshot);
+    // Each cue has QLab's state looked at, and the console would draw itself anew for nothing.
+    const news = JSON.stringify(snapshot);
+    if (!controller || news === told) return;
+    told = news;
+    sendToHealthyRenderer(controller, QLAB_CHANGED_PUSH.name, snapshot);
   });
   return () => {
     if (workspace.isDisposed) return fail("Rejected untrusted QLab sender.");
@@ -93,6 +98,7 @@ function followController(show: ShowState, workspace: QlabWorkspaceService): () 
     if (window === controller) return null;
     workspace.nativeDrag.dispose();
     controller = window;
+    told = "";
     window.page.on("processGone", () => {
       if (controller === window) endWork("renderer_unavailable");
     });
