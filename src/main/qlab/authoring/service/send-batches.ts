@@ -12,6 +12,7 @@ import {
 import { AuthoringFailure } from "../placement/authoring-failure";
 import { retainPlacedCaptionLayout } from "../placement/caption-text";
 import { resolveAuthoringCueNumbers } from "../placement/cue-numbers";
+import { selectedCueMap } from "../placement/owned-cues";
 import { preservedQlabSettingsMatch } from "../placement/readback-match";
 import type { QlabAuthoringTargetReadback } from "../reading/readback-records";
 import { QlabAutomationError } from "../scripts/automation-error";
@@ -99,8 +100,12 @@ function prepareBatch(
   rows: readonly QlabProjectionCueRow[],
   { target, readback }: Place,
 ): Batch {
+  const placed = selectedCueMap(
+    readback,
+    rows.flatMap(({ stableCueKey }) => stableCueKey ?? []),
+  );
   const laidOut = rows.map((row) => {
-    const cue = readback.cues.find(({ notes }) => readQlabStableCueKey(notes) === row.stableCueKey);
+    const [cue] = placed.get(row.stableCueKey ?? "") ?? [];
     return cue && !request.overwriteSettings
       ? retainPlacedCaptionLayout(row, cue, localExport.manifest)
       : row;

@@ -39,7 +39,8 @@ export async function updatePlacedCues(
     const { code, diagnosticCode, message } = context.failureResult(error);
     return stopped({ code, diagnosticCode, message: message || "QLab could not be read." }, 0);
   }
-  const isWanted = (key: string) => request.keys === null || request.keys.includes(key);
+  const wanted = request.keys && new Set(request.keys);
+  const isWanted = (key: string) => wanted === null || wanted.has(key);
   if (inspection.rows.some(({ stableCueKey, state }) => state === "duplicate" && isWanted(stableCueKey))) {
     return stopped({ code: "conflict", message: "Resolve duplicate QLab cues before updating." }, 0);
   }
