@@ -2,21 +2,14 @@ import { useState } from "react";
 import { type OperatorOutputPreview, OperatorOutputPreviewCard } from "./operator-output-preview-card";
 import { resolveOperatorOutputPreviewLayout } from "./output-preview-layout";
 
-type OperatorOutputPreviewGridProps = {
-  readonly outputs: readonly OperatorOutputPreview[];
-  /** Where the choice means more than a large picture, its owner keeps it. */
-  readonly focusedId?: string | undefined;
-  readonly onFocus?: (id: string) => void;
-};
+type OperatorOutputPreviewGridProps = { readonly outputs: readonly OperatorOutputPreview[] };
 
 /** Of three outputs one stands large, and the operator chooses which. */
-export function OperatorOutputPreviewGrid({ outputs, focusedId, onFocus }: OperatorOutputPreviewGridProps) {
+export function OperatorOutputPreviewGrid({ outputs }: OperatorOutputPreviewGridProps) {
   const [chosenId, setChosenId] = useState(outputs[0]?.id);
   const layout = resolveOperatorOutputPreviewLayout(outputs);
   const isChoice = layout === "focused";
-  const focused = isChoice
-    ? (outputs.find(({ id }) => id === (focusedId ?? chosenId)) ?? outputs[0])
-    : undefined;
+  const focused = isChoice ? (outputs.find(({ id }) => id === chosenId) ?? outputs[0]) : undefined;
   const ordered = focused ? [focused, ...outputs.filter((output) => output !== focused)] : outputs;
   return (
     <div className="lnq-operator-output-previews" data-layout={layout}>
@@ -26,7 +19,7 @@ export function OperatorOutputPreviewGrid({ outputs, focusedId, onFocus }: Opera
           output={output}
           focused={output === focused}
           interactive={isChoice}
-          onFocus={() => (onFocus ?? setChosenId)(output.id)}
+          onFocus={() => setChosenId(output.id)}
         />
       ))}
     </div>
