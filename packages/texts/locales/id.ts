@@ -88,7 +88,7 @@ export const id: Translation<Texts> = {
       updateDialogTitle: "Aktifkan versi final yang lebih baru?",
       updateDialogBody:
         "Versi final akan disinkronkan, diperiksa, lalu diaktifkan. Jika gagal, pertunjukan yang sekarang tetap tersedia.",
-      cancelUpdate: "Tetap pakai yang sekarang",
+      cancelUpdate: "Pakai yang sekarang",
       confirmUpdate: "Sinkronkan dan aktifkan",
     },
     localCopy: {
@@ -172,7 +172,7 @@ export const id: Translation<Texts> = {
       earlierLines: "Dialog sebelumnya",
       laterLines: "Dialog berikutnya",
       cancel: "Batal",
-      leaveShowBlocked: "Tuntaskan dulu pengakhiran pertunjukan yang tertunda.",
+      leaveShowBlocked: "Pertunjukan belum selesai diakhiri. Tuntaskan itu dulu.",
       contentUpdateWaiting: "Terapkan saat jeda atau sebelum Go Live.",
       pendingDownloadReady:
         "Versi baru sudah diunduh. Versi ini hanya terbuka jika Anda memilihnya, saat pertunjukan tidak Live dan semua output tertutup.",
@@ -229,7 +229,7 @@ export const id: Translation<Texts> = {
     },
     safety: {
       recoveryBlack:
-        "Output yang bermasalah dimulai ulang di monitor yang sama, dalam keadaan hitam dan aman. Pastikan, lalu klik “Aktifkan lagi”.",
+        "Output yang bermasalah dimulai ulang di monitor yang sama, dengan layar hitam yang aman. Periksa, lalu klik “Aktifkan lagi”.",
       displayRemoved:
         "Monitor untuk salah satu output terputus dan tidak diganti. Sambungkan lagi, lalu periksa sendiri.",
       displayInUse: "Monitor itu sudah dipakai output proyeksi lain. Pilih monitor lain.",
@@ -246,7 +246,7 @@ export const id: Translation<Texts> = {
       shortcutConflict: "Tombol itu sudah dipakai untuk tindakan lain.",
       shortcutDone: "Selesai",
       shortcutLiveLocked: "Akhiri pertunjukan sebelum mengubah pintasan.",
-      shortcutPressKey: "Tekan satu tombol…",
+      shortcutPressKey: "Tekan tombol…",
       shortcutRestoreDefaults: "Pulihkan bawaan",
       shortcutSaveFailed: "Pintasan berlaku untuk sesi ini, tetapi tidak dapat disimpan.",
       shortcutSettings: "Pintasan keyboard",
@@ -297,7 +297,8 @@ export const id: Translation<Texts> = {
       resyncPhones: "Kirim keadaan saat ini",
       resyncNeeded: "Pastikan dulu keadaan lokal saat ini sebelum cloud disinkronkan ulang.",
       resyncPublishing: "Mengirim keadaan saat ini…",
-      resyncCloudAhead: "Ponsel di cloud sudah lebih maju. Majukan cue lokal sebelum menyinkronkan ulang.",
+      resyncCloudAhead:
+        "Subtitle di ponsel sudah lebih maju di cloud. Majukan cue lokal sebelum menyinkronkan ulang.",
       cloudAck: "Cue di cloud",
       viewerLiveAcknowledged: "Viewer sudah mengonfirmasi Live",
       viewerLivePending: "Menunggu Viewer mengonfirmasi Live",
@@ -403,7 +404,7 @@ export const id: Translation<Texts> = {
         right: "Kanan",
       },
       options: {
-        off: "Mati",
+        off: "Tanpa",
         soft: "Lembut",
         strong: "Kuat",
         thin: "Tipis",
@@ -554,7 +555,7 @@ export const id: Translation<Texts> = {
       primary: "Utama",
       openOutput: "Buka jendela proyeksi",
       closeOutput: "Tutup output",
-      outputOpen: "Terbuka — hitam, aman",
+      outputOpen: "Terbuka — hitam aman",
       outputClosed: "Tertutup",
       notReady: "Belum siap",
       ready: "Siap",
@@ -639,7 +640,7 @@ export const id: Translation<Texts> = {
         "Agar GO di QLab mengganti subtitle di ponsel, aktifkan kontrol QLab untuk pertunjukan ini di web, di Deployment Tessery.",
       liveLocked: "Perubahan subtitle QLab dijeda selama pertunjukan Live.",
       license:
-        "QLab perlu lisensi untuk menjalankan Script cue yang mengganti subtitle di ponsel saat GO. Tanpa lisensi, subtitle tetap bisa ditempatkan, tetapi ponsel tidak ikut berganti.",
+        "QLab perlu lisensi untuk menjalankan Script cue yang mengganti subtitle di ponsel saat GO. Tanpa lisensi, subtitle tetap bisa ditempatkan, tetapi tidak ikut berganti di ponsel.",
       inQlab: "{n} di QLab",
       outdated: "{n} perlu diperbarui",
       duplicate: "{n} ditempatkan lebih dari sekali",
@@ -687,10 +688,10 @@ export const id: Translation<Texts> = {
       dragHint: "Tekan subtitle yang dipilih dan seret ke QLab",
       dragNew: "{n} baru",
       dragAlsoUpdate: "{n} yang sudah ada di QLab diperbarui setelah dilepas",
-      preparing: "Menyiapkan seretan…",
+      preparing: "Menyiapkan penyeretan…",
       stageSaveToDrag:
         "Ada perubahan di QLab yang belum disimpan. Simpan workspace di QLab (⌘S), lalu klik “Segarkan” untuk menyeret dengan Stage ini.",
-      dropNotVerified: "Hasil seretan tidak dapat dipastikan. Periksa QLab sebelum mencoba lagi.",
+      dropNotVerified: "Penempatan tidak dapat dipastikan. Periksa QLab sebelum mencoba lagi.",
       transferWorking: "Menyiapkan subtitle dan tautan GO…",
       transferFinishing: "Menuntaskan impor di QLab…",
       transferCancelling: "Berhenti setelah langkah ini…",
@@ -699,7 +700,7 @@ export const id: Translation<Texts> = {
       placedResult: "{a} subtitle baru ditempatkan dan {u} diperbarui di tempatnya.",
       updatedResult: "{u} subtitle diperbarui di tempatnya.",
       sendNeedsAnchor:
-        "Di QLab, pilih cue yang akan diikuti subtitle baru (atau pakai cue list kosong), lalu kirim lagi.",
+        "Di QLab, pilih cue yang mendahului subtitle baru (atau pakai cue list kosong), lalu kirim lagi.",
       forceApply: "Terapkan semua pengaturan aplikasi…",
       forceWarning:
         "Ganti teks, bahasa, tampilan, Stage/lapisan, dan pengaturan pemutaran semua subtitle “{show}” yang diimpor di “{workspace}” dengan pengaturan aplikasi? Nama cue, catatan operator, dan cue lain tetap dipertahankan.",

@@ -170,7 +170,7 @@ export const vi: Translation<Texts> = {
       earlierLines: "Lời thoại trước đó",
       laterLines: "Lời thoại tiếp theo",
       cancel: "Hủy",
-      leaveShowBlocked: "Hãy hoàn tất việc kết thúc buổi diễn còn dang dở trước.",
+      leaveShowBlocked: "Buổi diễn chưa kết thúc hẳn. Hãy hoàn tất việc đó trước.",
       contentUpdateWaiting: "Áp dụng lúc giải lao hoặc trước Go Live.",
       pendingDownloadReady:
         "Đã tải xuống bản mới. Bản này chỉ mở khi bạn chọn, lúc buổi diễn không Live và mọi đầu ra đã đóng.",
@@ -178,7 +178,7 @@ export const vi: Translation<Texts> = {
       pendingDownloadBlocked: "Hãy kết thúc buổi diễn và đóng các đầu ra trước khi mở bản mới.",
     },
     cueSearch: {
-      noCueMatch: "Không tìm thấy phụ đề. Hãy thử số lời thoại hoặc từ khác.",
+      noCueMatch: "Không tìm thấy phụ đề. Hãy thử số thứ tự lời thoại hoặc từ khác.",
     },
     previewPanel: {
       previewLabel: "Xem trước",
@@ -214,7 +214,7 @@ export const vi: Translation<Texts> = {
         "Trước khi vào Live, hãy xử lý mục đang chặn ở vở diễn hoặc ở đầu ra đang mở. Các lưu ý tổng duyệt là tùy chọn.",
       cuesLabel: "cue",
       endShowRecoveryWarning:
-        "Buổi diễn trên máy đã kết thúc nhưng chưa xác nhận được là đã dọn xong. Hãy kết nối lại và kiểm tra trước khi bắt đầu lại.",
+        "Buổi diễn trên máy đã kết thúc nhưng chưa xác nhận được là đã kết thúc hoàn toàn. Hãy kết nối lại và kiểm tra trước khi bắt đầu lại.",
       endShowLocalRecoveryWarning:
         "Buổi diễn chưa kết thúc hẳn: Mac này không lưu được trạng thái kết thúc nên Viewer vẫn chưa dừng. Hãy kết thúc buổi diễn lần nữa trước khi đóng ứng dụng hoặc bắt đầu buổi khác. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
       localPackageReady: "Vở diễn sẵn sàng trên Mac này",
@@ -295,7 +295,7 @@ export const vi: Translation<Texts> = {
       resyncNeeded: "Cần xác nhận trạng thái hiện tại trên máy trước khi đồng bộ lại với đám mây.",
       resyncPublishing: "Đang gửi trạng thái hiện tại…",
       resyncCloudAhead:
-        "Điện thoại trên đám mây đang đi trước. Hãy chuyển cue trên máy này tới trước khi đồng bộ lại.",
+        "Phụ đề trên điện thoại đang đi trước. Hãy chuyển cue trên máy này theo kịp rồi mới đồng bộ lại.",
       cloudAck: "Cue trên đám mây",
       viewerLiveAcknowledged: "Viewer đã xác nhận Live",
       viewerLivePending: "Đang chờ Viewer xác nhận Live",
@@ -390,7 +390,7 @@ export const vi: Translation<Texts> = {
         longestSentence: "Câu dài nhất",
         previousCue: "Cue trước",
         nextCue: "Cue tiếp theo",
-        restoreShowPreset: "Khôi phục cấu hình của vở diễn",
+        restoreShowPreset: "Khôi phục cấu hình sẵn của vở diễn",
       },
       position: {
         top: "Trên",
@@ -401,7 +401,7 @@ export const vi: Translation<Texts> = {
         right: "Phải",
       },
       options: {
-        off: "Tắt",
+        off: "Không",
         soft: "Nhẹ",
         strong: "Đậm",
         thin: "Mảnh",
@@ -418,7 +418,7 @@ export const vi: Translation<Texts> = {
         savingBackToConsole: "Đang lưu...",
         backWithoutSavingTooltip: "Về bàn điều khiển mà không lưu cài đặt máy chiếu.",
         backWithoutProjectorReadyTooltip: "Về bàn điều khiển mà không bật phụ đề máy chiếu.",
-        returnWithoutSavingAvailable: "Chưa lưu được cài đặt.",
+        returnWithoutSavingAvailable: "Cài đặt chưa được lưu.",
         projectorNotReadyStayInSettings: "Phụ đề máy chiếu chưa sẵn sàng. Hãy ở lại đây và lưu lần nữa.",
       },
     },
@@ -438,7 +438,7 @@ export const vi: Translation<Texts> = {
         },
         ledStrip: {
           label: "Bảng LED",
-          summary: "Cấu hình cho bảng hẹp, phụ đề hai dòng.",
+          summary: "Cấu hình sẵn cho bảng hẹp, phụ đề hai dòng.",
         },
         custom: {
           label: "Tùy chỉnh",
@@ -518,8 +518,8 @@ export const vi: Translation<Texts> = {
         disableProjection: "Tắt đầu ra máy chiếu và về bàn điều khiển.",
         backToConsole: "Lưu cài đặt máy chiếu và về bàn điều khiển.",
         savePreset: "Lưu cài đặt máy chiếu này trên thiết bị này.",
-        downloadPreset: "Tải xuống tệp cấu hình máy chiếu để dự phòng hoặc dùng cho máy tính khác.",
-        uploadPreset: "Nạp một tệp cấu hình máy chiếu. Hãy xem lại cài đặt trước khi lưu.",
+        downloadPreset: "Tải xuống tệp cấu hình sẵn của máy chiếu để dự phòng hoặc dùng cho máy tính khác.",
+        uploadPreset: "Nạp một tệp cấu hình sẵn của máy chiếu. Hãy xem lại cài đặt trước khi lưu.",
         safeMode:
           "Giữ cho chữ trên máy chiếu dễ đọc. Hãy tắt với những trang văn bản dài cố ý dùng nhiều dòng.",
         restoreBasicDefaults: "Khôi phục mặc định của tỷ lệ màn hình, chữ và vị trí cho phần bạn đang sửa.",
@@ -602,7 +602,7 @@ export const vi: Translation<Texts> = {
       transparent: "Trong suốt",
       transparentHint: "Chỉ hiện phụ đề đè lên hình khác trên màn hình này. Cửa sổ sẽ đóng rồi mở lại ngay.",
       transparentLive: "Không dùng được khi đang Live",
-      transparentUnsupported: "Màn hình nền này không hiện được cửa sổ trong suốt.",
+      transparentUnsupported: "Môi trường desktop này không hiện được cửa sổ trong suốt.",
       white: "Trắng",
       yellow: "Vàng",
       cyan: "Xanh lơ",
@@ -633,7 +633,7 @@ export const vi: Translation<Texts> = {
         "Để GO trong QLab chuyển phụ đề trên điện thoại, hãy bật điều khiển từ QLab cho vở diễn này trên web, trong Deployment Tessery.",
       liveLocked: "Tạm dừng thay đổi phụ đề trong QLab khi buổi diễn đang Live.",
       license:
-        "QLab cần giấy phép để chạy Script cue chuyển phụ đề trên điện thoại khi GO. Không có giấy phép vẫn đặt được phụ đề, nhưng điện thoại sẽ không chuyển theo.",
+        "QLab cần giấy phép để chạy Script cue chuyển phụ đề trên điện thoại khi GO. Không có giấy phép vẫn đặt được phụ đề, nhưng trên điện thoại sẽ không chuyển theo.",
       inQlab: "{n} trong QLab",
       outdated: "{n} cần cập nhật",
       duplicate: "{n} đặt nhiều lần",
@@ -714,11 +714,12 @@ export const vi: Translation<Texts> = {
       followWaiting: "Ứng dụng sẽ theo khi QLab và Orrivane Cue Vezevod sẵn sàng.",
       manualOn: "Thủ công: GO trong QLab không chuyển phụ đề trên điện thoại.",
       followIntro:
-        "Sau Go Live, Orrivane Cue Vezevod tự động theo GO trong QLab khi tất cả những điều này sẵn sàng:",
+        "Sau Go Live, Orrivane Cue Vezevod tự động theo GO trong QLab khi mọi mục sau đã sẵn sàng:",
       checkCues: "Phụ đề trong QLab đã mới nhất",
       checkLive: "Buổi diễn đang Live",
-      checkBlackoutOff: "Màn hình đen đang tắt",
-      checkReceiver: "Orrivane Cue Vezevod nghe được QLab (có thể ứng dụng khác đang dùng kết nối QLab)",
+      checkBlackoutOff: "Không để màn hình đen",
+      checkReceiver:
+        "Orrivane Cue Vezevod nhận được tín hiệu từ QLab (có thể ứng dụng khác đang dùng kết nối QLab)",
       checkPhonesSynced: "Điện thoại đã đồng bộ",
       switchManual: "Chuyển sang thủ công",
       resumeFollow: "Theo QLab trở lại",
@@ -782,7 +783,7 @@ export const vi: Translation<Texts> = {
         "Đã hủy việc cấp quyền. Bạn có thể đóng cửa sổ này và quay lại Orrivane Cue Vezevod.",
       authCallbackReceived: "Đã nhận quyền. Bạn có thể đóng cửa sổ này và quay lại Orrivane Cue Vezevod.",
       startupFailed: "Ứng dụng không khởi động được. Hãy liên hệ bộ phận hỗ trợ và báo mã {code}.",
-      presetFileType: "Cấu hình máy chiếu Orrivane Cue",
+      presetFileType: "Cấu hình sẵn máy chiếu Orrivane Cue",
       moveToApplicationsTitle: "Chuyển Orrivane Cue Vezevod vào thư mục Ứng dụng?",
       moveToApplicationsDetail:
         "Hãy chạy ứng dụng từ thư mục Ứng dụng để có thể cài bản cập nhật. Vở diễn đã đồng bộ và cài đặt của bạn vẫn ở trên Mac này.",
