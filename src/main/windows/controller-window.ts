@@ -12,6 +12,8 @@ interface ControllerWindowOptions {
   readonly bridgeScript: string;
   readonly title: () => string;
   readonly mayClose: () => boolean;
+  /** Closed, or lost with its page. */
+  readonly onGone: () => void;
 }
 
 /** The operator's window. It comes back by itself when its page's process dies. */
@@ -91,7 +93,9 @@ export class ControllerWindow {
   }
 
   #forget(window: ShellWindow): void {
-    if (this.window === window) this.window = null;
+    if (this.window !== window) return;
+    this.window = null;
+    this.#options.onGone();
   }
 }
 

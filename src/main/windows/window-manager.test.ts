@@ -140,6 +140,15 @@ test("shows a settings preview at once, but never on an output that was lost", a
   expect(lastPicture(shell.windows.last.page).model.mode).toBe("blackout");
 });
 
+test("a test picture does not outlast the operator's page, which alone could end it", () => {
+  const controller = manager.createController() as WindowDouble;
+  const { page } = openProjection();
+  const preview = { ...projectionSnapshot().model, text: "Preview" };
+  manager.presentProjectionSettingsPreview("main", () => preview);
+  controller.page.die("crashed");
+  expect(lastPicture(page).model).toEqual(projectionSnapshot().model);
+});
+
 test("gives each display to one output, and changes nothing when an output cannot open", () => {
   const main = openProjection("main", "2");
   expect(manager.openNamedProjection("screen-b", "2")).toBe(false);

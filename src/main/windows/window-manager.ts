@@ -61,6 +61,8 @@ export class DodazezevWindowManager {
       bridgeScript: path.join(bridgeRoot, "controller-bridge.js"),
       title: () => dodazezevCopy(options.locale()).title,
       mayClose: () => !this.getProjectionState().open,
+      // Nobody is left who knows of the test pictures and could end them.
+      onGone: () => this.clearProjectionSettingsPreviews(),
     });
     this.#projections = new ProjectionWindows(
       {
@@ -311,8 +313,10 @@ export function sendToHealthyRenderer(window: ShellWindow, name: string, payload
   }
 }
 
-/** The index of the cue underneath stays, so that an acknowledgement can be told from an older one. */
-/** The picture of an output that is held black. */
+/**
+ * The picture of an output that is held black. The index of the cue underneath stays, so that an acknowledgement
+ * can be told from an older one.
+ */
 export function blackened(model: ProjectionModel): ProjectionModel {
   return {
     ...model,
