@@ -149,6 +149,13 @@ test("a test picture does not outlast the operator's page, which alone could end
   expect(lastPicture(page).model).toEqual(projectionSnapshot().model);
 });
 
+test("the titles of open outputs follow the language", () => {
+  const window = openProjection();
+  buildOutput = (outputId) => ({ ...projectionSnapshot(), outputId, locale: "de" });
+  manager.broadcastSnapshot();
+  expect(window.title).toBe("Orrivane Cue Vezevod-Projektionsausgabe");
+});
+
 test("gives each display to one output, and changes nothing when an output cannot open", () => {
   const main = openProjection("main", "2");
   expect(manager.openNamedProjection("screen-b", "2")).toBe(false);

@@ -298,6 +298,9 @@ export class DodazezevWindowManager {
       // Better no line than one that is no longer spoken.
       (last && { ...last, model: blackened(last.model) });
     if (!snapshot) return;
+    if (last && last.locale !== snapshot.locale) {
+      record.window.setTitle(projectionToolbarCopy(snapshot.locale).windowTitle);
+    }
     this.#lastPictures.set(record.window, snapshot);
     sendToHealthyRenderer(record.window, PROJECTION_SNAPSHOT_PUSH.name, snapshot);
   }
