@@ -94,27 +94,31 @@ test("phones that another station holds are taken only by who has read the quest
 });
 
 test("after a crash in mid-show the cues work at once, and the password brings the phones back", async () => {
-  const expectInStep = () =>
-    expect
-      .poll(async () => {
-        const { current } = (await running.snapshot())?.projection.cueContext ?? {};
-        return current?.text === phone.shown.at(-1);
-      }, patience)
-      .toBe(true);
+  /** Stage and phone show the same line, which stands after this place. Gives its own. */
+  const expectInStep = async (after = -1): Promise<number> => {
+    const shown = async () => (await running.snapshot())?.projection.cueContext?.current;
+    const isInStep = async () => {
+      const { index = -1, text } = (await shown()) ?? {};
+      return index > after && text === phone.shown.at(-1);
+    };
+    await expect.poll(isInStep, patience).toBe(true);
+    return (await shown())?.index ?? -1;
+  };
   await unlock();
   await click("Go Live");
   await button("End Show").waitFor();
+  const first = await expectInStep();
   await running.controller.keyboard.press("ArrowRight");
-  await expectInStep();
+  await expectInStep(first);
   await running.restart();
   await running.expectAccount("connected");
   await click("Go Live");
   await givePassword();
   await button("End Show").waitFor();
   await phoneStatus("connected");
-  await expectInStep();
+  const resumed = await expectInStep();
   await running.controller.keyboard.press("ArrowRight");
-  await expectInStep();
+  await expectInStep(resumed);
 });
 
 /** What can be seen of the dialog. What cannot be used stands in brackets. */
