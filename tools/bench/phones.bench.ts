@@ -68,7 +68,7 @@ async function goLive(running: ProgramWithCloud): Promise<void> {
   const { controller } = running;
   const click = (name: string | RegExp) => controller.getByRole("button", { name }).first().click();
   await running.signIn();
-  await click(/^Sync to this Mac/);
+  await click(/^Sync to this/);
   await click(/^Open Live Console/);
   await controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
   await controller.keyboard.press("Enter");
