@@ -1,3 +1,4 @@
+import { setTimeout as pause } from "node:timers/promises";
 import { startVirtualDesktop } from "../../tests/desktop/virtual-desktop";
 import { ProgramWithCloud } from "../../tests/windows/program-with-cloud";
 import { eventually } from "../../tests/windows/running-program";
@@ -7,7 +8,7 @@ import { SAMPLE_SHOW_PASSWORD } from "../sample-show/offline-verifier";
 import { sampleShow } from "../sample-show/sample-show";
 import { type BenchRow, median } from "./bench-row";
 
-const STEPS = 300;
+const STEPS = 200;
 const AIM_MS = 5;
 
 export const phonesBench = { name: "The way to the phones, in real windows", run };
@@ -42,6 +43,8 @@ async function run(): Promise<readonly BenchRow[]> {
     const timesMs: number[] = [];
     // The first steps lead away from the beginning, where there is no way back.
     for (let step = -4; step < STEPS; step += 1) {
+      // No operator is faster. By then the console has drawn the last step.
+      await pause(100);
       const arrival = new Promise<number>((resolve, reject) => {
         onCommand = () => resolve(now());
         setTimeout(() => reject(new Error("The service was not told of the step.")), 10_000).unref();
