@@ -125,10 +125,17 @@ test("phones freeze when the line breaks, and are back in step by themselves", a
   await phoneStatus("connected");
 });
 
-test("End Show makes stage and phones dark", async () => {
+test("End Show makes the stage dark at once, and the phones as soon as they can be told", async () => {
+  running.cloud.faults.break("command", { status: 503 });
   await click("End Show");
   await expectOnStage(BLACK);
+  const retry = running.controller.locator("#retry-end-show");
+  await retry.waitFor();
+  await expectOnPhones(spoken[48]);
+  running.cloud.faults.mend("command");
+  await retry.click();
   await expectOnPhones("The show has not begun.");
+  await retry.waitFor({ state: "hidden" });
 });
 
 test("the next performance asks no question", async () => {
