@@ -22,11 +22,12 @@ export type QlabTextWrapOptions = {
  * known, else by columns. Texts in QLab are compared with the result, so it must never change.
  */
 export function wrapQlabCaptionText(value: unknown, options: QlabTextWrapOptions = {}): string {
-  const lines = String(value ?? "").split(/\r\n|\r|\n/);
+  const text = String(value ?? "");
   const styledLimit = styledColumnsOf(options);
+  const lines = /[\r\n]/.test(text) ? text.split(/\r\n|\r|\n/) : [text];
   if (styledLimit !== null) return lines.flatMap((line) => wrapStyledLine(line, styledLimit)).join("\n");
   const limit = Math.max(MIN_COLUMNS, requestedColumnsOf(options));
-  return lines.flatMap((line) => wrapLine(line, limit)).join("\n");
+  return lines.map((line) => wrapLine(line, limit)).join("\n");
 }
 
 function requestedColumnsOf({ maxVisualColumns }: QlabTextWrapOptions): number {
@@ -48,32 +49,27 @@ function isFiniteNumber(value: unknown): value is number {
   return typeof value === "number" && Number.isFinite(value);
 }
 
-function wrapLine(line: string, limit: number): readonly string[] {
+function wrapLine(line: string, limit: number): string {
   const text = line.trim();
-  if (visualWidth(text) <= limit) return [line];
+  if (visualWidth(text) <= limit) return line;
   // Without a space between the words, as in Japanese, a line is cut by width alone.
   const tokens = text.includes(" ") ? text.split(/\s+/) : splitLongToken(text, limit);
-  const wrapped: string[] = [];
-  let current = "";
-  const finishLine = () => {
-    if (current !== "") wrapped.push(current);
-    current = "";
-  };
+  let wrapped = "";
+  /** Of the line that the next word may join; null when it must not. */
+  let lineWidth: number | null = null;
   for (const token of tokens) {
-    if (visualWidth(token) > limit) {
-      finishLine();
-      wrapped.push(...splitLongToken(token, limit));
-      continue;
-    }
-    const candidate = current === "" ? token : `${current} ${token}`;
-    if (visualWidth(candidate) <= limit) {
-      current = candidate;
+    const width = visualWidth(token);
+    if (width > limit) {
+      wrapped += `${wrapped && "\n"}${splitLongToken(token, limit).join("\n")}`;
+      lineWidth = null;
+    } else if (lineWidth !== null && lineWidth + 1 + width <= limit) {
+      wrapped += ` ${token}`;
+      lineWidth += 1 + width;
     } else {
-      finishLine();
-      current = token;
+      wrapped += `${wrapped && "\n"}${token}`;
+      lineWidth = width;
     }
   }
-  finishLine();
   return wrapped;
 }
 
@@ -98,6 +94,10 @@ function splitLongToken(token: string, limit: number): readonly string[] {
 /** An ASCII character takes one column, every other two. */
 function visualWidth(text: string): number {
   let width = 0;
-  for (const character of text) width += character <= "\u007f" ? 1 : 2;
+  for (let index = 0; index < text.length; index += 1) {
+    const code = text.codePointAt(index) ?? 0;
+    width += code <= 0x7f ? 1 : 2;
+    if (code > 0xffff) index += 1;
+  }
   return width;
 }

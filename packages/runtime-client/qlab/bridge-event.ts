@@ -112,6 +112,26 @@ export function renderQlabDozLocalBridgeMessage(
   return JSON.stringify(event);
 }
 
+type MessageOfShow = Omit<
+  QlabDozLocalBridgeEventParameters,
+  "action" | "bridgeReceivedAt" | "targetIndex" | "lineId" | "stableCueKey" | "cueNumber"
+>;
+type MessageOfCue = Pick<QlabDozLocalBridgeEvent, "lineId" | "stableCueKey" | "cueNumber"> & {
+  readonly targetIndex: number;
+};
+
+/** Renders the messages of a show's cues. What all of them say is written once: there may be thousands. */
+export function createBridgeMessageRenderer(show: MessageOfShow): (cue: MessageOfCue) => string {
+  const message = renderQlabDozLocalBridgeMessage({ ...show, targetIndex: 0 });
+  // Quotation marks within a value are escaped, so these are the members themselves.
+  const start = message.slice(0, message.indexOf('"targetIndex":'));
+  const end = message.slice(message.indexOf(',"sentAt":'));
+  const json = (value: string | null) => JSON.stringify(normalizeIdentityValue(value));
+  return ({ targetIndex, lineId, stableCueKey, cueNumber }) =>
+    `${start}"targetIndex":${targetIndex},"lineId":${json(lineId)},"stableCueKey":${json(stableCueKey)},` +
+    `"cueNumber":${json(cueNumber)}${end}`;
+}
+
 /** Reads "lnq sync", the identity key, the cue index and up to three more words, "-" standing for none. */
 export function parseQlabDozLocalBridgeMessage(
   text: string | null | undefined,

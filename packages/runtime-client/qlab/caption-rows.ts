@@ -109,15 +109,17 @@ function buildCaptionRow(
 function buildCaptionOutputs(
   caption: Caption,
   rowText: string,
-  { options, outputs }: PackLayout,
+  { options, languages, outputs }: PackLayout,
 ): QlabProjectionOutput[] {
   const { speaker, cueNumber } = caption;
   return outputs.flatMap((output) => {
     // Without outputs of their own, the options stand for one that shows every language.
-    const text =
-      options.projectionOutputs.length > 0
-        ? buildCueText(caption, [output.language], options, output.qlab.displayStyle)
-        : rowText;
+    const showsRow =
+      options.projectionOutputs.length === 0 ||
+      (languages.length === 1 && languages[0] === output.language && !output.qlab.displayStyle);
+    const text = showsRow
+      ? rowText
+      : buildCueText(caption, [output.language], options, output.qlab.displayStyle);
     if (text === "") return [];
     return [buildRowOutput(output, { speaker, text, qName: captionOutputName(output, text, cueNumber) })];
   });

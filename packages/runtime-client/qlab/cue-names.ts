@@ -1,11 +1,13 @@
 const PREVIEW_LENGTH = 52;
+/** Most captions hold single spaces alone, and then no text is built anew. */
+const UNEVEN_SPACE = /\s{2,}|[^\S ]/;
 
 /**
  * One short line for a cue list. A long text may end in half a character: the cloud cuts prepared cues the same
  * way, and they are compared.
  */
 function previewText(text: string): string {
-  const line = text.replace(/\s+/g, " ").trim();
+  const line = (UNEVEN_SPACE.test(text) ? text.replace(/\s+/g, " ") : text).trim();
   return line.length <= PREVIEW_LENGTH ? line : `${line.slice(0, PREVIEW_LENGTH - 1).trimEnd()}…`;
 }
 

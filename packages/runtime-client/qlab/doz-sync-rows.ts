@@ -1,4 +1,4 @@
-import { renderQlabDozLocalBridgeMessage } from "./bridge-event";
+import { createBridgeMessageRenderer } from "./bridge-event";
 import { buildQlabDozControlMap, type QlabDozCueSource } from "./control-map";
 import type { QlabProjectionCueRow, QlabProjectionPackManifest } from "./pack-manifest";
 import type { PackScriptLine } from "./pack-script";
@@ -25,6 +25,14 @@ export function withDozSync(
 ): SyncedRows {
   const { schemaVersion, transport, commands } = buildQlabDozControlMap(lines.map(cueSourceOf), identity);
   const identityKey = transport.sourceIdentityKey;
+  // Has all members from the start: copies that get further ones take several times as long to make.
+  const noCue = { targetIndex: 0, lineId: null, stableCueKey: null, cueNumber: "" };
+  const source = {
+    ...{ sourceIdentityKey: identityKey, sourceIdentityKeyV2: identityKey },
+    ...identity,
+    ...noCue,
+  };
+  const renderMessage = createBridgeMessageRenderer(source);
   let syncedCueCount = 0;
   const synced = rows.map((row) => {
     // Each line of the script has its command, at its own place.
@@ -32,9 +40,7 @@ export function withDozSync(
     if (command?.action !== "sync_cue" || row.qlabCueType !== "text") return row;
     syncedCueCount += 1;
     const localBridge = {
-      sourceIdentityKey: identityKey,
-      sourceIdentityKeyV2: identityKey,
-      ...identity,
+      ...source,
       targetIndex: command.targetIndex,
       lineId: command.lineId,
       stableCueKey: command.stableCueKey,
@@ -44,7 +50,7 @@ export function withDozSync(
       enabled: true,
       qlabCueType: "script",
       qName: `DOZ sync ${row.cueNumber}`,
-      bridgeMessage: renderQlabDozLocalBridgeMessage(localBridge),
+      bridgeMessage: renderMessage(localBridge),
       localBridge,
     };
     return { ...row, dozSync };

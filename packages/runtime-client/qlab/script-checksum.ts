@@ -2,6 +2,8 @@ import { createHash } from "node:crypto";
 import { trimmedText } from "./option-values";
 import type { PackScript } from "./pack-script";
 
+const PIECE_LENGTH = 64 * 1024;
+
 // Fixed, since the order of the languages is hashed and must not follow the language of the system.
 const languageOrder = new Intl.Collator("en-US");
 
@@ -11,21 +13,25 @@ const languageOrder = new Intl.Collator("en-US");
  */
 export function buildScriptChecksum(script: PackScript): string {
   const languages = [...script.languages].sort(languageOrder.compare);
-  const ranks = new Map(languages.map((language, rank) => [language, rank]));
-  const rankOf = (language: string) => ranks.get(language) ?? 0;
+  const names = languages.map((language) => `${JSON.stringify(language)}:`);
 
   const hash = createHash("sha256");
   hash.update(`{"includeLanguages":${JSON.stringify(script.includeLanguages)},"lines":[`);
+  let piece = "";
   for (const { index, id, role, seq, translations, type } of script.lines) {
-    const texts = [...translations]
-      .sort(([a], [b]) => rankOf(a) - rankOf(b))
-      .map((members) => members.map((text) => JSON.stringify(text)).join(":"));
-    hash.update(
+    let texts = "";
+    for (const [rank, language] of languages.entries()) {
+      const text = translations.get(language);
+      if (text !== undefined) texts += `${texts && ","}${names[rank]}${JSON.stringify(text)}`;
+    }
+    piece +=
       `${index > 0 ? "," : ""}{"id":${JSON.stringify(id ?? "")},"index":${index},` +
-        `"role":${JSON.stringify(role ?? "")},"seq":${JSON.stringify(trimmedText(seq))},` +
-        `"translations":{${texts.join(",")}},"type":${JSON.stringify(type ?? "")}}`,
-    );
+      `"role":${JSON.stringify(role ?? "")},"seq":${JSON.stringify(trimmedText(seq))},` +
+      `"translations":{${texts}},"type":${JSON.stringify(type ?? "")}}`;
+    if (piece.length < PIECE_LENGTH) continue;
+    hash.update(piece);
+    piece = "";
   }
-  hash.update(`],"masterLang":${JSON.stringify(script.masterLanguage)}}`);
+  hash.update(`${piece}],"masterLang":${JSON.stringify(script.masterLanguage)}}`);
   return hash.digest("hex");
 }

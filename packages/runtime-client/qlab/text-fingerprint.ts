@@ -4,18 +4,27 @@ const SEEDS = [0x811c9dc5, 0x9e3779b9, 0x85ebca6b, 0xc2b2ae35] as const;
 
 /** 8 hexadecimal digits. */
 export function hashString32(text: string): string {
-  return hashWithSeed(text, SEEDS[0]);
+  let hash: number = SEEDS[0];
+  for (let index = 0; index < text.length; index += 1) {
+    hash = Math.imul(hash ^ text.charCodeAt(index), PRIME);
+  }
+  return hexadecimal(hash);
 }
 
 /** 32 hexadecimal digits. */
 export function hashString128(text: string): string {
-  return SEEDS.map((seed) => hashWithSeed(text, seed)).join("");
+  let [first, second, third, fourth]: [number, number, number, number] = [...SEEDS];
+  // All four in one pass: the text may hold every cue of a show.
+  for (let index = 0; index < text.length; index += 1) {
+    const unit = text.charCodeAt(index);
+    first = Math.imul(first ^ unit, PRIME);
+    second = Math.imul(second ^ unit, PRIME);
+    third = Math.imul(third ^ unit, PRIME);
+    fourth = Math.imul(fourth ^ unit, PRIME);
+  }
+  return [first, second, third, fourth].map(hexadecimal).join("");
 }
 
-function hashWithSeed(text: string, seed: number): string {
-  let hash = seed;
-  for (let index = 0; index < text.length; index += 1) {
-    hash = Math.imul(hash ^ text.charCodeAt(index), PRIME);
-  }
+function hexadecimal(hash: number): string {
   return (hash >>> 0).toString(16).padStart(8, "0");
 }
