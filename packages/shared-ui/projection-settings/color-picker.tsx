@@ -51,7 +51,7 @@ export function ProjectionSettingsColorPicker({
         onClick={() => setIsOpen(!isOpen)}
       >
         <Swatch color={shown} />
-        {shown}
+        <bdi>{shown}</bdi>
       </button>
       {isOpen && (
         <FloatingPanel

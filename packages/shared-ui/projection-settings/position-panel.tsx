@@ -41,6 +41,7 @@ export function ProjectionSetupPositionPanel({
           value,
           label: position[value],
         }))}
+        areSides
         onChange={(horizontalAlign) => edit.preset({ horizontalAlign })}
       />
       <ProjectionSettingsNudgeControl

@@ -33,6 +33,8 @@ export function ProjectionSettingsSelectField({
 type ProjectionSettingsChoiceGroupProps<Value extends string> = FieldProps & {
   readonly value: string;
   readonly options: readonly Choice<Value>[];
+  /** "Left" stands on the left in every language. */
+  readonly areSides?: boolean;
   readonly onChange: (value: Value) => void;
 };
 
@@ -41,13 +43,14 @@ export function ProjectionSettingsChoiceGroup<Value extends string>({
   help,
   value,
   options,
+  areSides = false,
   onChange,
 }: ProjectionSettingsChoiceGroupProps<Value>) {
   const helpId = useId();
   return (
     <fieldset className="setting-field" aria-describedby={help && helpId}>
       <legend>{label}</legend>
-      <div className="setting-field__choices">
+      <div className="setting-field__choices" dir={areSides ? "ltr" : undefined}>
         {options.map((option) => (
           <button
             key={option.value}

@@ -43,7 +43,7 @@ function QlabPanel({ page, onShows }: { readonly page: QlabPage; readonly onShow
           disabled={view.contextLocked}
           onClick={onShows}
         >
-          <span className="button__sign">‹</span>
+          <span aria-hidden="true">‹</span>
         </button>
         <div>
           <h1>{prepareQlab}</h1>

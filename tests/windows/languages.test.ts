@@ -1,0 +1,60 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { DODAZEZEV_UI_LOCALES } from "../../src/common/ui-locale";
+import type { RunningProgram } from "./running-program";
+import { openConsole, openProjectorSettings, startSampleShow } from "./running-sample-show";
+
+// Every language has to find room in the smallest window that the console allows.
+
+let program: RunningProgram;
+let page: Page;
+beforeAll(async () => {
+  program = await startSampleShow();
+  page = await program.page("controller");
+  await page.setViewportSize({ width: 920, height: 640 });
+  await openConsole(page);
+});
+afterAll(() => program.remove());
+
+async function speak(locale: (typeof DODAZEZEV_UI_LOCALES)[number]): Promise<void> {
+  await page.evaluate((chosen) => globalThis.lanternquillDodazezev?.setLocale(chosen), locale);
+  await page.locator(`html[lang="${locale}"]`).waitFor({ state: "attached" });
+}
+
+/** What is wider than its place, or leaves the window at a side. */
+const cutTexts = () =>
+  page.evaluate(() =>
+    [...document.querySelectorAll("button, summary, [popover], .lnq-operator-output-preview__state")]
+      .filter((element) => {
+        const { left, right, width } = element.getBoundingClientRect();
+        const isCut = element.scrollWidth > element.clientWidth + 1 || left < 0 || right > innerWidth;
+        return element.checkVisibility() && width > 0 && isCut;
+      })
+      .map(({ textContent }) => textContent),
+  );
+
+async function expectRoomInEveryLanguage(): Promise<void> {
+  const cut: { [locale: string]: (string | null)[] } = {};
+  for (const locale of DODAZEZEV_UI_LOCALES) {
+    await speak(locale);
+    const texts = await cutTexts();
+    if (texts.length > 0) cut[locale] = texts;
+  }
+  expect(cut).toEqual({});
+}
+
+test("nothing is cut on the console and in the panel for the phones", async () => {
+  await page.locator("#phone-panel-entry").click();
+  await page.locator("#phone-panel-close").waitFor();
+  await expectRoomInEveryLanguage();
+  await page.keyboard.press("Escape");
+});
+
+test("nothing is cut among the projector settings, and left stays left in Arabic", async () => {
+  await openProjectorSettings(page);
+  await expectRoomInEveryLanguage();
+  await speak("ar");
+  const leftEdge = async (name: string) =>
+    (await page.getByRole("button", { name, exact: true }).boundingBox())?.x ?? Number.NaN;
+  expect(await leftEdge("يسار")).toBeLessThan(await leftEdge("يمين"));
+});
