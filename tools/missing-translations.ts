@@ -1,12 +1,7 @@
 // Tells how many texts are still shown in English, and for a locale that is named, which:
 // npm run missing-translations [-- LOCALE …]
-import { missingTexts, TEXT_LOCALES, type TextLocale } from "@lanternquill/texts/text-table";
-import { en, translations } from "@lanternquill/texts/texts";
-
-/** The sections that only these languages say themselves. All others show them in English. */
-const ONLY_IN: { readonly [path: string]: readonly TextLocale[] } = {
-  "showList/expiredCopy/": ["zh-CN", "zh-TW"],
-};
+import { missingTranslations } from "@lanternquill/texts/missing-translations";
+import { TEXT_LOCALES } from "@lanternquill/texts/text-table";
 
 const asked = process.argv.slice(2);
 const unknown = asked.filter((locale) => !TEXT_LOCALES.some((known) => known === locale));
@@ -17,10 +12,7 @@ if (unknown.length > 0) {
 
 for (const locale of TEXT_LOCALES) {
   if (locale === "en" || (asked.length > 0 && !asked.includes(locale))) continue;
-  const leftInEnglish = Object.keys(ONLY_IN).filter((section) => !ONLY_IN[section]?.includes(locale));
-  const missing = missingTexts(en, translations[locale]).filter(
-    (path) => !leftInEnglish.some((section) => path.startsWith(section)),
-  );
+  const missing = missingTranslations(locale);
   console.log(`${locale}: ${missing.length === 0 ? "complete" : `${missing.length} texts missing`}`);
   if (asked.length > 0) for (const path of missing) console.log(`  ${path}`);
 }

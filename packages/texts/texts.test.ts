@@ -1,20 +1,65 @@
-import { expect, test } from "vitest";
+import { describe, expect, test } from "vitest";
+import { missingTranslations } from "./missing-translations";
 import { TEXT_LOCALES } from "./text-table";
 import { en, translations } from "./texts";
 
-/** The placeholders of every text, in alphabetical order, by the path of its keys. */
-function placeholders(texts: object, path = ""): [path: string, names: string[]][] {
+/** Every text by the path of its keys. */
+function flat(texts: object, path = ""): [path: string, text: string][] {
   return Object.entries(texts).flatMap(([key, text]) =>
-    typeof text === "string"
-      ? [[`${path}/${key}`, (text.match(/\{\w+\}/g) ?? []).sort()]]
-      : placeholders(text, `${path}/${key}`),
+    typeof text === "string" ? [[`${path}${key}`, text]] : flat(text, `${path}${key}/`),
   );
 }
 
-const inEnglish = Object.fromEntries(placeholders(en));
+const NAMES =
+  /\b(?:Orrivane Cue Vezevod|Orrivane Cue|App Store|Finder|Go Live|Live|QLab|DOZ|Viewer|GO|Mac)\b/g;
+const SUPPORT_CODE = / · DODAZEZEV_\w+$/;
 
-test.each(TEXT_LOCALES.filter((locale) => locale !== "en"))("%s keeps the placeholders", (locale) => {
-  expect(inEnglish).toMatchObject(Object.fromEntries(placeholders(translations[locale] ?? {})));
+/** Where a language may do without a name that English says, having another word for the same. */
+const WITHOUT_NAME = ["showList/localCopy/localCacheUpdateRequired", "showList/failures/packageAdmission"];
+/** Only a Mac shows it, so that Polish may inflect the word. */
+const ON_A_MAC = "system/messages/moveToApplicationsDetail";
+
+const english = new Map(flat(en));
+
+describe.each(TEXT_LOCALES.filter((locale) => locale !== "en"))("%s", (locale) => {
+  const translated = flat(translations[locale] ?? {});
+  const inEnglish = (path: string) => english.get(path) ?? "";
+  /** The texts of which something does not agree with the English. */
+  const offending = (agrees: (text: string, original: string, path: string) => boolean) =>
+    translated.filter(([path, text]) => !agrees(text, inEnglish(path), path));
+
+  test("says every text, and no other", () => {
+    expect(missingTranslations(locale)).toEqual([]);
+    expect(offending((_, original) => original !== "")).toEqual([]);
+  });
+
+  test("keeps placeholders, names, support codes and the closing sign", () => {
+    const placeholders = (text: string) => (text.match(/\{\w+\}/g) ?? []).sort().join();
+    const kept = (text: string) => `${placeholders(text)}${SUPPORT_CODE.exec(text)} ${text.endsWith("…")}`;
+    expect(offending((text, original) => kept(text) === kept(original))).toEqual([]);
+    expect(
+      offending(
+        (text, original, path) =>
+          WITHOUT_NAME.includes(path) ||
+          path === ON_A_MAC ||
+          (original.match(NAMES) ?? []).every((name) => text.includes(name)),
+      ),
+    ).toEqual([]);
+  });
+
+  test("names the Mac only where English does, in a form that can become a PC", () => {
+    const names = (text: string) => /\bMac\b/.test(text);
+    expect(
+      offending(
+        (text, original, path) =>
+          path === ON_A_MAC || (!/Mac[a-z]/.test(text) && (names(original) || !names(text))),
+      ),
+    ).toEqual([]);
+  });
+
+  test("has no invisible signs", () => {
+    expect(offending((text) => !/[\p{Cf}\n\t]/u.test(text))).toEqual([]);
+  });
 });
 
 test("French signs that stand apart from their word stay on its line", () => {

@@ -617,6 +617,7 @@ export const es: Translation<Texts> = {
       transparentHint:
         "Mostrar solo los subtítulos sobre otras imágenes en esta pantalla. La ventana se vuelve a abrir un momento.",
       transparentLive: "No disponible durante Live",
+      transparentUnsupported: "Este escritorio no muestra ventanas transparentes.",
       white: "Blanco",
       yellow: "Amarillo",
       cyan: "Cian",

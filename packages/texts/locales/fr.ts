@@ -622,6 +622,7 @@ export const fr: Translation<Texts> = {
       transparentHint:
         "N’afficher que les sous-titres, par-dessus les autres images de cet écran. La fenêtre se rouvre brièvement.",
       transparentLive: "Indisponible pendant le Live",
+      transparentUnsupported: "Ce bureau n’affiche pas de fenêtres transparentes.",
       white: "Blanc",
       yellow: "Jaune",
       cyan: "Cyan",

@@ -617,6 +617,7 @@ export const it: Translation<Texts> = {
       transparentHint:
         "Mostra solo i sottotitoli sopra le altre immagini su questo schermo. La finestra si riapre brevemente.",
       transparentLive: "Non disponibile durante il Live",
+      transparentUnsupported: "Questo desktop non mostra finestre trasparenti.",
       white: "Bianco",
       yellow: "Giallo",
       cyan: "Ciano",

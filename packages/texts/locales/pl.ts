@@ -83,7 +83,7 @@ export const pl: Translation<Texts> = {
       deploymentRequired: "Napisy nieopublikowane",
       deploymentRequiredHint: "Opublikuj napisy w Orrivane Cue, zanim zsynchronizujesz ten projekt.",
       openDeployment: "Otwórz publikację w Orrivane Cue",
-      readyOnMac: "Gotowy na tym Macu",
+      readyOnMac: "Gotowy na tym komputerze Mac",
       editInLanternquill: "Edytuj w Orrivane Cue",
       updateAvailableRevision: "Nowa finalna wersja",
       activateUpdate: "Zobacz aktualizację",
@@ -222,7 +222,7 @@ export const pl: Translation<Texts> = {
         "Spektakl na tym komputerze jest zakończony, ale nie ma potwierdzenia, że zamknął się w pełni. Połącz się ponownie i sprawdź spektakl, zanim zaczniesz następny.",
       endShowLocalRecoveryWarning:
         "Spektakl nie jest jeszcze zakończony: ten Mac nie mógł zapisać zakończenia, więc Viewer nadal działa. Wybierz „Zakończ spektakl” jeszcze raz, zanim zamkniesz aplikację albo zaczniesz inny spektakl. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "Spektakl gotowy na tym Macu",
+      localPackageReady: "Spektakl gotowy na tym komputerze Mac",
       outputCueVisible: "Otwarte — widać cue",
       outputStandbyVisible: "Otwarte — widać ekran gotowości",
       outputTestCardVisible: "Otwarte — widać obraz kontrolny",
@@ -614,6 +614,7 @@ export const pl: Translation<Texts> = {
       transparentHint:
         "Pokazuje same napisy na tle innych obrazów na tym monitorze. Okno na chwilę się zamknie i otworzy.",
       transparentLive: "Niedostępne podczas Live",
+      transparentUnsupported: "Ten pulpit nie pokazuje przezroczystych okien.",
       white: "Biały",
       yellow: "Żółty",
       cyan: "Cyjan",

@@ -619,6 +619,7 @@ export const pt: Translation<Texts> = {
       transparentHint:
         "Mostrar só as legendas por cima de outras imagens neste ecrã. A janela volta a abrir-se por instantes.",
       transparentLive: "Não disponível durante Live",
+      transparentUnsupported: "Este ambiente de trabalho não mostra janelas transparentes.",
       white: "Branco",
       yellow: "Amarelo",
       cyan: "Ciano",

@@ -612,6 +612,7 @@ export const ru: Translation<Texts> = {
       transparentHint:
         "Показывает только субтитры поверх других изображений на этом дисплее. Окно ненадолго закроется и откроется снова.",
       transparentLive: "Недоступно во время Live",
+      transparentUnsupported: "Этот рабочий стол не показывает прозрачные окна.",
       white: "Белый",
       yellow: "Жёлтый",
       cyan: "Голубой",

@@ -606,6 +606,7 @@ export const tr: Translation<Texts> = {
       transparentHint:
         "Bu monitördeki diğer görüntülerin üzerinde yalnızca altyazıları gösterir. Pencere kısa süre kapanıp yeniden açılır.",
       transparentLive: "Live sırasında kullanılamaz",
+      transparentUnsupported: "Bu masaüstü saydam pencereleri göstermiyor.",
       white: "Beyaz",
       yellow: "Sarı",
       cyan: "Camgöbeği",

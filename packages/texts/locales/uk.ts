@@ -611,6 +611,7 @@ export const uk: Translation<Texts> = {
       transparentHint:
         "Показує лише субтитри поверх інших зображень на цьому дисплеї. Вікно ненадовго закриється й відкриється знову.",
       transparentLive: "Недоступно під час Live",
+      transparentUnsupported: "Ця стільниця не показує прозорі вікна.",
       white: "Білий",
       yellow: "Жовтий",
       cyan: "Блакитний",
