@@ -4,9 +4,9 @@ import { startCloudAccount } from "../cloud/sign-in/start-cloud-account";
 import { startControlSession } from "../control/start-control-session";
 import { startSubtitleUpdates } from "../control/subtitle-updates/start-subtitle-updates";
 import type { LocalDiagnostics } from "../diagnostics/local-diagnostics";
+import { startDiagnosticsUploader } from "../diagnostics/upload/start-diagnostics-uploader";
 import { createQlabWorkspace } from "../qlab/create-qlab-workspace";
 import type { Program } from "../show/program";
-import { idleDiagnosticsUploader } from "../show/services/diagnostics-uploader";
 import type { ShowServices } from "../show/services/show-services";
 import { createUpdateManager } from "../updates/create-update-manager";
 
@@ -15,7 +15,7 @@ import { createUpdateManager } from "../updates/create-update-manager";
  * another one it asks `show.services` for at the moment when it wants it: there the idle ones stand until all
  * are made. Where a service has no room yet, its idle one stands here by name.
  */
-export function startServices(program: Program, _diagnostics: LocalDiagnostics) {
+export function startServices(program: Program, diagnostics: LocalDiagnostics) {
   const client = createCloudAuthClient(program.shell.facts);
   const cloudAuth = startCloudAccount(program, client);
   const connectedControl = startControlSession(program, {
@@ -35,7 +35,7 @@ export function startServices(program: Program, _diagnostics: LocalDiagnostics) 
     subtitleUpdates,
     updates: createUpdateManager(program),
     qlabWorkspace: createQlabWorkspace(program),
-    diagnosticsUploader: idleDiagnosticsUploader,
+    diagnosticsUploader: startDiagnosticsUploader(program, diagnostics),
   } satisfies ShowServices;
 }
 

@@ -74,7 +74,8 @@ export function macSafeStorageApplicationName(channel: BuildChannel): string {
   return SAFE_STORAGE_NAMES[channel];
 }
 
-function isExactOrigin(text: string): boolean {
+/** Scheme and host, and nothing else. */
+export function isExactOrigin(text: string): boolean {
   if (!URL.canParse(text)) return false;
   // Comparing whole addresses also refuses a user name, a port and an empty query.
   const { href, hostname } = new URL(text);

@@ -1,0 +1,64 @@
+import { createHash } from "node:crypto";
+import {
+  DODAZEZEV_DIAGNOSTICS_MAX_AGE_MS,
+  type DodazezevDiagnosticReport,
+  DodazezevDiagnosticReportSchema,
+  isReportableDodazezevFailure,
+} from "@lanternquill/projection-core/support/diagnostics-report";
+import * as z from "zod";
+import { diagnosticArea } from "../operation-area";
+
+/** A computer whose clock is a little ahead still reports. */
+const MAX_AHEAD_MS = 5 * 60_000;
+
+// Only builds whose source is known can be mended.
+const BUILD_LABEL = /^(production|production-canary|staging) · ([1-9]\d{0,15}) · ([0-9a-f]{12})$/;
+
+/** Told as it stands in the line. The schema of the reports checks it. */
+const told = z.unknown().optional();
+
+const LineSchema = z.object({
+  timestamp: z.string(),
+  build: z.string(),
+  runId: z.string().regex(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/),
+  operation: z.string().catch(""),
+  result: z.string(),
+  supportCode: z.string(),
+  elapsedMs: told,
+  source: told,
+  reason: told,
+  exitCode: told,
+  line: told,
+  column: told,
+});
+
+const ID_LENGTH = 32;
+
+/** What a line of the log tells the service, or null when it stays on this computer. `now` in ms since 1970. */
+export function projectDiagnosticReport(line: unknown, now: number): DodazezevDiagnosticReport | null {
+  const { data } = LineSchema.safeParse(line);
+  if (!data || !isReportableDodazezevFailure(data.result, data.supportCode)) return null;
+  const { timestamp, build: label, runId, operation, result, supportCode, ...context } = data;
+  const [, channel, build, revision] = BUILD_LABEL.exec(label) ?? [];
+  const ageMs = now - Date.parse(timestamp);
+  const isRecent = ageMs <= DODAZEZEV_DIAGNOSTICS_MAX_AGE_MS && ageMs >= -MAX_AHEAD_MS;
+  if (!channel || !isRecent) return null;
+
+  const { data: report } = DodazezevDiagnosticReportSchema.safeParse({
+    id: "0".repeat(ID_LENGTH),
+    occurredAt: timestamp,
+    channel,
+    build: Number(build),
+    revision,
+    area: diagnosticArea(operation),
+    result: result === "recovered" ? "recovered" : "failed",
+    code: supportCode,
+    ...context,
+  });
+  // Made of the run and of all that is told: the same line has the same id at every reading.
+  return report ? { ...report, id: digest(runId + JSON.stringify(report)).slice(0, ID_LENGTH) } : null;
+}
+
+function digest(text: string): string {
+  return createHash("sha256").update(text).digest("hex");
+}
