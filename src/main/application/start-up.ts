@@ -201,7 +201,9 @@ async function openControllerWindow(
       if (cloudAuth.snapshot().status === "connected") refreshCloudPackagesInBackground(cloudPackages);
     });
   }
-  application.on("secondLaunch", () => windows.focusController());
+  application.on("secondLaunch", () => {
+    if (!show.quitDraining) windows.focusController();
+  });
   application.on("activated", () => windows.createController());
   power.on("shuttingDown", () => console.warn("[dodazezev-quit] system-shutdown"));
   diagnostics.record("startup", "completed");

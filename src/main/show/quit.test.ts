@@ -85,6 +85,17 @@ test("a yes blacks out, closes every output and ends the program, also when the 
   expect(shell.power.isDisplayKeptAwake).toBe(false);
 });
 
+test("a program that is started while it still ends comes back", async () => {
+  const { shell, control } = running;
+  control.onDisconnect = () => new Promise(() => undefined);
+  shell.application.tell("secondLaunch", undefined);
+  shell.application.quit();
+  shell.application.tell("secondLaunch", undefined);
+  expect(shell.application.relaunchedWith).toBeNull();
+  await vi.advanceTimersByTimeAsync(4_000);
+  expect(shell.application.relaunchedWith).not.toBeNull();
+});
+
 test("the end of the last window ends the program, but not when the operator's window comes back", async () => {
   const { shell, windows } = running;
   const controller = shell.windows.last;

@@ -13,8 +13,14 @@ type Quitting = { readonly shell: Pick<Shell, "application" | "facts">; readonly
 /** Nobody quits in mid-show by accident, and a quit that may go on first writes everything down. */
 export function registerQuitHandling({ shell, show }: Quitting): void {
   const { application, facts } = shell;
+  let isWantedAgain = false;
   application.on("quitRequested", (request) => answerQuitRequest({ shell, show }, request));
+  application.on("secondLaunch", () => {
+    // The second process has left everything to this one, which will be gone in a moment.
+    isWantedAgain ||= show.quitDraining;
+  });
   application.on("quitting", () => {
+    if (isWantedAgain) application.relaunch(process.argv.slice(2));
     void show.services.qlabWorkspace.dispose();
     show.windows.dispose();
     show.liveLifecycle.dispose();
