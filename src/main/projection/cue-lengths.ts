@@ -37,7 +37,7 @@ export function measureCueLengths(
   if (!lengths) {
     const widths = letterWidths(font);
     const units = skipStageDirections
-      ? withoutStageDirections(payload, measureCueLengths(payload, language, false, font).units)
+      ? withoutStageDirections(payload, cueVisualUnits(payload, language, false, font))
       : payload.lines.map(({ translations }) =>
           captionVisualUnits(
             translations[language] ?? translations[payload.masterLanguage] ?? "",
@@ -59,12 +59,14 @@ export function captionVisualUnits(text: string, lines: number, widths: Float32A
   return Math.min(NEVER_FITS, lines * narrowestCaptionWidth(text, lines, widths));
 }
 
+/** One length for each line. The list is shared: nobody may change it. */
 export function cueVisualUnits(
   payload: ProjectionPayload,
   language: string,
   skipStageDirections: boolean,
+  font?: CaptionFont,
 ): readonly number[] {
-  return measureCueLengths(payload, language, skipStageDirections).units;
+  return measureCueLengths(payload, language, skipStageDirections, font).units;
 }
 
 function withoutStageDirections({ lines }: ProjectionPayload, units: readonly number[]): readonly number[] {
