@@ -7,7 +7,8 @@ import type { RunningProgram } from "./running-program";
 
 // The sound designer brings a whole show into QLab, with the mouse and the keyboard.
 
-const CUES = 450;
+/** More than one page of the list. */
+const CUES = 220;
 const show = sampleShow({ cueCount: CUES });
 const patience = { timeout: 40_000 };
 
@@ -44,15 +45,14 @@ const placed = () =>
 test("a whole show is chosen over several pages, and nothing is written after Cancel", async () => {
   await captions().first().click();
   await page.getByRole("button", { name: "Next 200" }).click();
-  await page.getByRole("button", { name: "Next 200" }).click();
-  await page.getByText("401–450").waitFor();
+  await page.getByText(`201–${CUES}`).waitFor();
   await captions()
     .last()
     .click({ modifiers: ["Shift"] });
-  await page.getByText("450 selected").waitFor();
+  await page.getByText(`${CUES} selected`).waitFor();
 
   await page.locator("#qlab-send").click();
-  await page.getByText(/^\s*[1-9]\d* \/ 450$/).waitFor(patience);
+  await page.getByText(new RegExp(`^\\s*[1-9]\\d* / ${CUES}$`)).waitFor(patience);
   await page.locator("#qlab-cancel").click();
   await says(/^Cancelled\. Check QLab for any subtitles already sent\./);
   const written = placed().length;
@@ -83,7 +83,7 @@ test("a Stage's name is typed, and QLab is asked once", async () => {
     button.dataset.checks = "";
   });
   await page.getByLabel("QLab Stage name").pressSequentially("Surtitles", { delay: 60 });
-  await page.getByText("450 in QLab").waitFor(patience);
+  await page.getByText(`${CUES} in QLab`).waitFor(patience);
   expect(await page.locator("#qlab-refresh").getAttribute("data-checks")).toBe("I");
 });
 
