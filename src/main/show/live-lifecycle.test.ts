@@ -22,6 +22,9 @@ test("tells when the displays may fall asleep, and tries again with the next sho
   lifecycle.setLive(false);
   lifecycle.setLive(true);
   expect(lifecycle.snapshot().sleepProtection).toBe("active");
+  // The desktop has thought better of it.
+  power.stopDisplaySleepBlocker(2);
+  expect(lifecycle.snapshot().sleepProtection).toBe("failed");
 });
 
 test.each([

@@ -19,7 +19,6 @@ export class LiveLifecycle {
   readonly #sleepBlocker: SleepBlocker;
   #isLive = false;
   #sleepBlockerId: number | null = null;
-  #sleepProtection: LiveSafety["sleepProtection"] = "inactive";
   #quitConfirmationRequired = false;
   #allowNextQuit = false;
   #interruption: Pick<LiveSafety, "recovery" | "affectedDisplayId" | "affectedOutputId"> = NO_INTERRUPTION;
@@ -82,7 +81,7 @@ export class LiveLifecycle {
 
   snapshot(): LiveSafety {
     return {
-      sleepProtection: this.#sleepProtection,
+      sleepProtection: this.#sleepProtection(),
       quitConfirmationRequired: this.#quitConfirmationRequired,
       ...this.#interruption,
     };
@@ -93,6 +92,13 @@ export class LiveLifecycle {
     this.#stopSleepProtection();
   }
 
+  /** Asked anew each time: a desktop may refuse a moment after the blocker has started. */
+  #sleepProtection(): LiveSafety["sleepProtection"] {
+    if (!this.#isLive) return "inactive";
+    const id = this.#sleepBlockerId;
+    return id !== null && this.#sleepBlocker.isDisplaySleepBlockerStarted(id) ? "active" : "failed";
+  }
+
   #startSleepProtection(): void {
     const blocker = this.#sleepBlocker;
     try {
@@ -101,13 +107,11 @@ export class LiveLifecycle {
     } catch {
       this.#sleepBlockerId = null;
     }
-    this.#sleepProtection = this.#sleepBlockerId === null ? "failed" : "active";
   }
 
   #stopSleepProtection(): void {
     const id = this.#sleepBlockerId;
     this.#sleepBlockerId = null;
-    this.#sleepProtection = "inactive";
     try {
       if (id !== null && this.#sleepBlocker.isDisplaySleepBlockerStarted(id)) {
         this.#sleepBlocker.stopDisplaySleepBlocker(id);
