@@ -1,11 +1,11 @@
 import { lstat, readdir, readFile } from "node:fs/promises";
 import path from "node:path";
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
-import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import {
   MAX_RECORD_BYTES,
   type NativePresetRecord,
   PRESET_RECORD_NAME,
+  type PresetOwner,
   parsePresetRecord,
   presetRecordName,
 } from "./preset-record";
@@ -33,10 +33,10 @@ export async function readPresetRecords(folder: string): Promise<readonly Stored
  */
 export function isLegacyPresetRecordOf(
   { file, record }: StoredPresetRecord,
-  manifest: ShowPackageManifestV1,
+  owner: PresetOwner,
   outputId: ProjectionOutputId,
 ): boolean {
-  return path.basename(file) === presetRecordName(manifest, outputId, record.build.appBuildId);
+  return path.basename(file) === presetRecordName(owner, outputId, record.build.appBuildId);
 }
 
 async function readPresetRecord(file: string): Promise<NativePresetRecord | null> {

@@ -38,6 +38,11 @@ export const NativePresetRecordSchema = z.strictObject({
 
 export type NativePresetRecord = Readonly<z.infer<typeof NativePresetRecordSchema>>;
 
+/** The package that a record is for: as much of its manifest as tells it from every other. */
+export type PresetOwner = Pick<ShowPackageManifestV1, "packageId"> & {
+  readonly source: Pick<ShowPackageManifestV1["source"], "tenantId" | "showId" | "jobId" | "revisionId">;
+};
+
 export const PRESET_RECORD_NAME = /^[0-9a-f]{64}\.projection-preset\.json$/;
 
 /**
@@ -45,7 +50,7 @@ export const PRESET_RECORD_NAME = /^[0-9a-f]{64}\.projection-preset\.json$/;
  * versions of the program put their own build into it too; records under such names are still read.
  */
 export function presetRecordName(
-  { packageId, source }: ShowPackageManifestV1,
+  { packageId, source }: PresetOwner,
   outputId: ProjectionOutputId,
   legacyBuildId?: string,
 ): string {
@@ -57,7 +62,7 @@ export function presetRecordName(
 }
 
 export function presetRecordScope(
-  { source: { tenantId, showId, jobId } }: ShowPackageManifestV1,
+  { source: { tenantId, showId, jobId } }: PresetOwner,
   outputId: ProjectionOutputId,
 ): NativePresetRecord["scope"] {
   return { tenantId, showId, jobId, outputId };
@@ -66,11 +71,11 @@ export function presetRecordScope(
 /** Whether a record belongs to the show's output and has not run out. */
 export function isPresetRecordOf(
   { scope, expiresAt }: NativePresetRecord,
-  manifest: ShowPackageManifestV1,
+  owner: PresetOwner,
   outputId: ProjectionOutputId,
   now: number,
 ): boolean {
-  return isDeepStrictEqual(scope, presetRecordScope(manifest, outputId)) && Date.parse(expiresAt) > now;
+  return isDeepStrictEqual(scope, presetRecordScope(owner, outputId)) && Date.parse(expiresAt) > now;
 }
 
 export function parsePresetRecord(text: string): NativePresetRecord {

@@ -16,6 +16,7 @@ import {
   MAX_RECORD_BYTES,
   type NativePresetRecord,
   NativePresetRecordSchema,
+  type PresetOwner,
   parsePresetRecord,
   presetRecordName,
   presetRecordScope,
@@ -42,7 +43,7 @@ export class NativeProjectionPresetStore {
   }
 
   /** An output without a usable record is left out, and keeps the package's look. */
-  load(manifest: ShowPackageManifestV1, profiles: ShowPackageProfilesV1): Promise<SettingsByOutput> {
+  load(owner: PresetOwner, profiles: ShowPackageProfilesV1): Promise<SettingsByOutput> {
     return this.#queue.run(async () => {
       const settings = new Map<ProjectionOutputId, ProjectionSettings>();
       // Read at most once for all outputs: after some years of use the folder is full.
@@ -52,7 +53,7 @@ export class NativeProjectionPresetStore {
         return folder;
       };
       for (const { outputId } of profiles.outputs) {
-        const record = await this.#readRecord(manifest, outputId, readFolder).catch(() => null);
+        const record = await this.#readRecord(owner, outputId, readFolder).catch(() => null);
         if (record) settings.set(outputId, { preset: record.preset, setup: record.setup });
       }
       return settings;
@@ -64,7 +65,7 @@ export class NativeProjectionPresetStore {
    * was saved for the old one, as far as its own profiles allow.
    */
   async loadForReplacement(
-    previous: ShowPackageManifestV1 | null,
+    previous: PresetOwner | null,
     next: ShowPackageManifestV1,
     profiles: ShowPackageProfilesV1,
   ): Promise<SettingsByOutput> {
@@ -109,31 +110,31 @@ export class NativeProjectionPresetStore {
     });
   }
 
-  delete(manifest: ShowPackageManifestV1, outputId: ProjectionOutputId): Promise<void> {
+  delete(owner: PresetOwner, outputId: ProjectionOutputId): Promise<void> {
     return this.#queue.run(async () => {
       const { rootDir } = this.#options;
       await mkdir(rootDir, { recursive: true, mode: 0o700 });
       const stored = await readPresetRecords(rootDir);
-      await rm(this.#recordPath(manifest, outputId), { force: true });
-      for (const { file } of this.#legacyRecords(stored, manifest, outputId)) await rm(file);
+      await rm(this.#recordPath(owner, outputId), { force: true });
+      for (const { file } of this.#legacyRecords(stored, owner, outputId)) await rm(file);
       await flushFolder(rootDir);
     });
   }
 
   async #readRecord(
-    manifest: ShowPackageManifestV1,
+    owner: PresetOwner,
     outputId: ProjectionOutputId,
     readFolder: () => Promise<readonly StoredPresetRecord[]>,
   ): Promise<NativePresetRecord | null> {
-    const file = this.#recordPath(manifest, outputId);
+    const file = this.#recordPath(owner, outputId);
     const size = await sizeOf(file);
     if (size === null) {
-      const legacyRecords = this.#legacyRecords(await readFolder(), manifest, outputId);
+      const legacyRecords = this.#legacyRecords(await readFolder(), owner, outputId);
       return legacyRecords.map(({ record }) => record).reduce<NativePresetRecord | null>(laterOf, null);
     }
     if (size > MAX_RECORD_BYTES) throw new Error("Stored projection preset exceeds the local size limit.");
     const record = parsePresetRecord(await readFile(file, "utf8"));
-    if (!isPresetRecordOf(record, manifest, outputId, this.#now())) {
+    if (!isPresetRecordOf(record, owner, outputId, this.#now())) {
       throw new Error("Stored projection preset does not match the active package.");
     }
     return record;
@@ -141,19 +142,19 @@ export class NativeProjectionPresetStore {
 
   #legacyRecords(
     stored: readonly StoredPresetRecord[],
-    manifest: ShowPackageManifestV1,
+    owner: PresetOwner,
     outputId: ProjectionOutputId,
   ): readonly StoredPresetRecord[] {
     const now = this.#now();
     return stored.filter(
       (entry) =>
-        isLegacyPresetRecordOf(entry, manifest, outputId) &&
-        isPresetRecordOf(entry.record, manifest, outputId, now),
+        isLegacyPresetRecordOf(entry, owner, outputId) &&
+        isPresetRecordOf(entry.record, owner, outputId, now),
     );
   }
 
-  #recordPath(manifest: ShowPackageManifestV1, outputId: ProjectionOutputId): string {
-    return path.join(this.#options.rootDir, presetRecordName(manifest, outputId));
+  #recordPath(owner: PresetOwner, outputId: ProjectionOutputId): string {
+    return path.join(this.#options.rootDir, presetRecordName(owner, outputId));
   }
 
   #now(): number {
@@ -174,6 +175,6 @@ function laterOf(latest: NativePresetRecord | null, record: NativePresetRecord):
   return latest && latest.savedAt >= record.savedAt ? latest : record;
 }
 
-function isSameShow({ source: a }: ShowPackageManifestV1, { source: b }: ShowPackageManifestV1): boolean {
+function isSameShow({ source: a }: PresetOwner, { source: b }: PresetOwner): boolean {
   return a.tenantId === b.tenantId && a.showId === b.showId && a.jobId === b.jobId;
 }

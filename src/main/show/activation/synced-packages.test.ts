@@ -42,6 +42,14 @@ test("a new revision of the open show takes over its look, unsaved edits include
   ]);
 });
 
+test("a new revision takes over the show's look also while another show is open", async () => {
+  const fontSizePx = enlargeCaptions();
+  run.synced.activatePackage(await run.download(computer.station.publish("macbeth")));
+  expect(captionSize()).not.toBe(fontSizePx);
+  run.synced.activatePackage(await run.download(computer.station.publish("hamlet", { revision: 2 })));
+  expect(captionSize()).toBe(fontSizePx);
+});
+
 test("nothing is stored while the look of the open show cannot be saved", async () => {
   // A file where the folder of the settings should be.
   await writeFile(path.join(folder, "projection-presets-v1"), "");

@@ -1,10 +1,12 @@
 import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/scope";
+import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import type { CachedPackageSummary } from "../../../common/contract/package-summary";
 import { type ImportedPackage, presentImportedPackage } from "../../packages/imported-package";
 import type { PackageImportContext, PackageImportService } from "../../packages/package-import";
 import { countContentPackageChanges } from "../../packages/verification/content-changes";
 import type { VerifiedShowPackage } from "../../packages/verification/verified-show-package";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
+import type { PresetOwner } from "../../projection/preset-record";
 import type { SettingsByOutput } from "../../projection/settings-in-force";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
 import { downloadedShowLocked } from "../locks";
@@ -58,7 +60,20 @@ export class SyncedPackages {
       throw new Error("Saved projection settings can only carry across a verified update to the same show.");
     }
     const profiles = resolveLocalProjectionProfiles(next.profiles);
-    return projectionPresetStore.loadForReplacement(previous?.manifest ?? null, next.manifest, profiles);
+    return projectionPresetStore.loadForReplacement(
+      this.#predecessorOf(next.manifest),
+      next.manifest,
+      profiles,
+    );
+  }
+
+  /** The same show as it was until now, whether it is open or only kept in the cache. */
+  #predecessorOf({ source }: ShowPackageManifestV1): PresetOwner | null {
+    const { activePackage, cachedPackages } = this.#show;
+    const open = activePackage?.verified.manifest;
+    if (open?.source.jobId === source.jobId) return open;
+    const kept = cachedPackages.find(({ jobId }) => jobId === source.jobId);
+    return kept ? { packageId: kept.packageId, source: { ...source, revisionId: kept.revisionId } } : null;
   }
 
   activatePackage(imported: ImportedPackage): void {
