@@ -101,7 +101,12 @@ test("nobody but the updater is served", async () => {
   expect(archives.map(({ body }) => archive.equals(body))).toEqual([true, true]);
 
   state.isBlocked = true;
-  expect(await knock(url)).toMatchObject({ status: 403 });
+  // The installer gives up at once, and may have closed the way before it can refuse.
+  const refusal = await knock(url).then(
+    ({ status }) => status,
+    () => "closed",
+  );
+  expect([403, "closed"]).toContain(refusal);
   await expect(installed).rejects.toEqual(PENDING);
 });
 
