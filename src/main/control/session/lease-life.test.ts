@@ -36,7 +36,8 @@ test("of two connections only the newer one holds the phones", async () => {
 test("a connection that is given up while it is being made leaves no lease behind", async () => {
   cloud.faults.break("lease_activation", { delayMs: 200 });
   const connecting = operator.connect();
-  await vi.waitFor(() => expect(heldLease()).not.toBeNull());
+  const asked = () => cloud.requests.map(({ endpoint }) => endpoint);
+  await vi.waitFor(() => expect(asked()).toContain("lease_activation"));
   await operator.session.disconnect();
   expect(await connecting).toMatchObject({ code: "control_unavailable" });
   expect([state().status, heldLease()]).toEqual(["disconnected", null]);
