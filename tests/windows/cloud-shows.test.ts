@@ -101,9 +101,11 @@ test("news from the cloud leaves an open menu and the focus where they are", asy
   // While a list is on its way, the entry cannot be chosen.
   running.cloud.faults.break("package_list", { delayMs: 1000 });
   const slow = refresh();
-  await expect.poll(focused).toBe(`More actions ${EARNEST}`);
+  await expect.poll(() => button("Sync to this PC").isDisabled()).toBe(true);
+  await key("Enter");
   await slow;
-  await button("Edit in Orrivane Cue").waitFor();
+  await expect.poll(() => button("Sync to this PC").isDisabled()).toBe(false);
+  expect(await focused()).toBe("Sync to this PC");
   await key("Escape");
   await button("Edit in Orrivane Cue").waitFor({ state: "hidden" });
   expect(await focused()).toBe(`More actions ${EARNEST}`);

@@ -15,7 +15,7 @@ interface RowMenuProps {
 export function RowMenu({ label, show, entries, isDisabled, onAct }: RowMenuProps) {
   const menu = useRef<HTMLDetailsElement>(null);
   useLayoutEffect(() => {
-    if (isDisabled && menu.current) menu.current.open = false;
+    if (isDisabled && menu.current?.open) closeMenu(menu.current);
   }, [isDisabled]);
   return (
     <details
@@ -36,8 +36,10 @@ export function RowMenu({ label, show, entries, isDisabled, onAct }: RowMenuProp
             type="button"
             className="button row-menu__entry"
             data-cloud-action={action}
-            disabled={disabled}
+            // A list that is being fetched locks an entry for a moment. The focus stays on it.
+            aria-disabled={disabled}
             onClick={() => {
+              if (disabled) return;
               closeMenu(menu.current);
               onAct(action);
             }}
