@@ -137,6 +137,7 @@ export class ControllerPage {
       previewBlackout: this.lane.previewBlackoutActive,
       previewMode: this.#operatorPreviewMode,
       selectedSurface: this.selectedSurface,
+      isStartWaiting: this.#admission.isWaiting,
     });
     this.#softwareUpdates.render(snapshot);
     if (snapshot.phase === "live") {

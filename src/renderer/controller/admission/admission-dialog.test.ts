@@ -24,6 +24,7 @@ function admission(answers: readonly DodazezevActionResult[], first = preparedSh
   const waiting = [...answers];
   const sent: string[] = [];
   const seen: string[] = [];
+  const page = { tellsOfWait: false };
   const dialog = new DozAdmissionDialog({
     bridge: {
       applyOperatorAction: async (action) => {
@@ -39,7 +40,10 @@ function admission(answers: readonly DodazezevActionResult[], first = preparedSh
     },
     snapshot: () => snapshot,
     inConsole: () => true,
-    render: (next) => dialog.sync(next),
+    render: (next) => {
+      dialog.sync(next);
+      page.tellsOfWait = dialog.isWaiting;
+    },
     enter: (surface) => seen.push(`enter ${surface}`),
     failure: (message) => seen.push(message),
     view: {
@@ -52,7 +56,7 @@ function admission(answers: readonly DodazezevActionResult[], first = preparedSh
     snapshot = next;
     dialog.sync(next);
   };
-  return { dialog, sent, seen, show };
+  return { dialog, page, sent, seen, show };
 }
 
 const { packageId } = preparedShow().package ?? {};
@@ -82,11 +86,12 @@ test("a show starts as soon as its phones have connected", async () => {
 });
 
 test("phones that do not connect in time leave the choice to the operator", async () => {
-  const { dialog, sent, seen } = admission([phonesAre("CONNECTING")]);
+  const { dialog, page, sent, seen } = admission([phonesAre("CONNECTING")]);
   await dialog.requestGoLive(4);
   await vi.advanceTimersByTimeAsync(14_999);
-  expect(seen).toEqual([]);
+  expect([seen, page.tellsOfWait]).toEqual([[], true]);
   await vi.advanceTimersByTimeAsync(1);
+  expect(page.tellsOfWait).toBe(false);
   expect([sent, seen]).toEqual([
     [goLive(), "cancel"],
     ["waiting, busy", "password"],

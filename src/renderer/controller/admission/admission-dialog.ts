@@ -72,6 +72,11 @@ export class DozAdmissionDialog {
     return this.#isCommitting;
   }
 
+  /** The show starts by itself as soon as its phones are there. */
+  get isWaiting(): boolean {
+    return this.#isWaiting;
+  }
+
   requestUnlock(surface: Surface, force = false): void {
     const snapshot = this.#options.snapshot();
     if (!snapshot || this.#intent || this.#cleanup) return;
@@ -156,7 +161,9 @@ export class DozAdmissionDialog {
   }
 
   cancel(): void {
-    if (!this.#isCommitting) this.#invalidate();
+    if (this.#isCommitting) return;
+    this.#invalidate();
+    this.#renderPage();
   }
 
   async #attemptStart(audience?: "local"): Promise<void> {
@@ -184,9 +191,8 @@ export class DozAdmissionDialog {
     if (result?.ok) return this.#reset();
 
     this.#followRefusal(result, shown.locale);
-    // The phones may have connected while the answer was under way.
-    const latest = snapshot();
-    if (latest) this.sync(latest);
+    // The phones may have connected while the answer was under way. If not, the page tells of the wait.
+    this.#renderPage();
   }
 
   #followRefusal(result: DodazezevActionResult | null, locale: string): void {
@@ -217,7 +223,13 @@ export class DozAdmissionDialog {
       this.#isBusy = false;
       const locale = this.#options.snapshot()?.locale ?? "en";
       this.#show("password", goLiveAdmissionCopy(locale).notReady);
+      this.#renderPage();
     }, this.#options.waitMs ?? AUDIENCE_SERVICE_WAIT_MS);
+  }
+
+  #renderPage(): void {
+    const snapshot = this.#options.snapshot();
+    if (snapshot) this.#options.render(snapshot);
   }
 
   #show(kind: AdmissionViewKind, error = ""): void {

@@ -8,9 +8,10 @@ import { PhoneStatusChip } from "./phone-status-chip";
 
 /** The console's top line, with the way into and out of the show. */
 export function headerInput(moment: ConsoleMoment, states: ConsoleControlStates): PanelInput<"header"> {
-  const { snapshot, options, isLive, previewIndex, selectedSurface } = moment;
+  const { snapshot, options, isLive, previewIndex, selectedSurface, isStartWaiting } = moment;
   const { locale, phoneControl, cloudEnd } = snapshot;
-  const { status } = phoneControl;
+  // Between two attempts to reach the phones, the start that waits for them must not look forgotten.
+  const status = isStartWaiting ? "connecting" : phoneControl.status;
   const runLive = (type: "end_show" | `${"start" | "extend" | "end"}_intermission`) =>
     options.runLiveAction(() => options.bridge.applyOperatorAction({ type }), type);
   return {

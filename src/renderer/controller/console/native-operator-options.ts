@@ -30,4 +30,6 @@ export type NativeOperatorHostInput = {
   readonly previewBlackout: boolean;
   readonly previewMode: OperatorPreviewMode;
   readonly selectedSurface: Surface;
+  /** The show has been asked to go live, and waits for its phones. */
+  readonly isStartWaiting: boolean;
 };
