@@ -9,7 +9,7 @@ export const de: Translation<Texts> = {
       live: "Live",
       noPackage: "Auf diesem Mac ist keine Produktion synchronisiert",
       noPackageHint:
-        "Melden Sie sich bei Orrivane Cue an, synchronisieren Sie eine fertige Produktion, und proben Sie oder gehen Sie Live.",
+        "Melden Sie sich bei Orrivane Cue an, synchronisieren Sie eine fertige Produktion, dann können Sie proben oder Live gehen.",
       version: "Version",
     },
     account: {
@@ -39,17 +39,17 @@ export const de: Translation<Texts> = {
       auth_service_unavailable:
         "Der Anmeldedienst ist vorübergehend nicht verfügbar. Versuchen Sie es später erneut.",
       auth_response_invalid:
-        "Die App konnte die Antwort auf die Anmeldung nicht verwenden. Melden Sie den Code unten.",
+        "Die App konnte die Antwort auf die Anmeldung nicht verwenden. Senden Sie dem Support den Code unten.",
       auth_storage_failed:
         "Dieser Mac konnte die Anmeldung nicht sicher speichern. Prüfen Sie den Zugriff auf den Schlüsselbund und versuchen Sie es erneut.",
       other:
-        "Die Anmeldung wurde nicht abgeschlossen. Versuchen Sie es erneut; bleibt es dabei, melden Sie den Code unten.",
+        "Die Anmeldung wurde nicht abgeschlossen. Versuchen Sie es erneut; bleibt es dabei, senden Sie dem Support den Code unten.",
     },
     windowsStorage: {
       memoryOnly:
         "Der sichere Speicher ist nicht verfügbar. Diese Cloud-Sitzung endet, wenn die App geschlossen wird.",
       saveFailed:
-        "Dieser PC konnte die Anmeldung nicht sicher speichern. Versuchen Sie es erneut oder starten Sie die App neu; bleibt es dabei, melden Sie den Code unten.",
+        "Dieser PC konnte die Anmeldung nicht sicher speichern. Versuchen Sie es erneut oder starten Sie die App neu; bleibt es dabei, senden Sie dem Support den Code unten.",
       readFailed:
         "Dieser PC konnte die sicher gespeicherte Anmeldung nicht lesen. Versuchen Sie es erneut oder starten Sie die App neu. Ihre gespeicherte Produktion ist unverändert.",
     },
@@ -59,7 +59,7 @@ export const de: Translation<Texts> = {
       needsSync: "Untertitel vor der ersten Verwendung synchronisieren",
       undeployed: "Noch nicht bereitgestellte Projekte",
       refreshPrompt:
-        "Ihre Produktion fehlt? Vielleicht müssen Sie zuerst auf Orrivane Cue ein Projekt anlegen und seine Untertitel vorbereiten.",
+        "Ihre Produktion fehlt? Vielleicht müssen Sie zuerst in Orrivane Cue ein Projekt anlegen und seine Untertitel vorbereiten.",
       languageLabel: "Sprache",
       moreActions: "Weitere Aktionen",
     },
@@ -94,7 +94,7 @@ export const de: Translation<Texts> = {
       activateUpdate: "Update ansehen",
       updateDialogTitle: "Die neuere fertige Fassung aktivieren?",
       updateDialogBody:
-        "Die fertige Produktion wird synchronisiert, geprüft und aktiviert. Misslingt das, bleibt Ihre jetzige Produktion verfügbar.",
+        "Die fertige Produktion wird synchronisiert, geprüft und aktiviert. Schlägt das fehl, bleibt Ihre jetzige Produktion verfügbar.",
       cancelUpdate: "Jetzige behalten",
       confirmUpdate: "Synchronisieren und aktivieren",
     },
@@ -116,18 +116,18 @@ export const de: Translation<Texts> = {
       network:
         "Die App konnte den Projektdienst nicht erreichen. Prüfen Sie die Verbindung und versuchen Sie es erneut.",
       verification:
-        "Die heruntergeladene Produktion wurde abgelehnt. Verwenden Sie sie nicht; synchronisieren Sie erneut oder melden Sie den Code unten.",
+        "Die heruntergeladene Produktion wurde abgelehnt. Verwenden Sie sie nicht; synchronisieren Sie erneut oder senden Sie dem Support den Code unten.",
     },
     offlineAdmission: {
       preparationFailed:
-        "Der Offline-Zugang zu dieser Produktion konnte nicht vorbereitet werden. Prüfen Sie die Internetverbindung, verbinden Sie sich bei Bedarf neu und synchronisieren Sie noch einmal; bleibt es dabei, melden Sie den Code unten.",
+        "Der Offline-Zugang zu dieser Produktion konnte nicht vorbereitet werden. Prüfen Sie die Internetverbindung, verbinden Sie sich bei Bedarf neu und synchronisieren Sie noch einmal; bleibt es dabei, senden Sie dem Support den Code unten.",
       passwordNotSetUp:
         "Diese Bereitstellung kann nicht offline verwendet werden, weil ihr DOZ-Passwort fehlt. Legen Sie das DOZ-Passwort in Orrivane Cue fest und stellen Sie noch einmal bereit.",
       syncNeeded: "Für das Entsperren ohne Netz synchronisieren",
     },
     failures: {
       initialSnapshot:
-        "Die App konnte ihren aktuellen Stand nicht laden. Versuchen Sie es erneut; bleibt es dabei, starten Sie die App neu und melden Sie den Code unten.",
+        "Die App konnte ihren aktuellen Stand nicht laden. Versuchen Sie es erneut; bleibt es dabei, starten Sie die App neu und senden Sie dem Support den Code unten.",
       signInRestore:
         "Dieser Mac konnte die gespeicherte Anmeldung nicht aus dem Schlüsselbund lesen. Versuchen Sie es erneut; bleibt es dabei, prüfen Sie den Zugriff auf den Schlüsselbund oder starten Sie die App neu. Ihre gespeicherte Produktion ist unverändert.",
       signInRollback:
@@ -157,7 +157,7 @@ export const de: Translation<Texts> = {
   console: {
     header: {
       operatorLabel: "Operator",
-      statusConnecting: "Verbinden...",
+      statusConnecting: "Wird verbunden...",
       endShow: "Vorstellung beenden",
       goLive: "Go Live",
       viewersLabel: "Zuschauer:",
@@ -217,14 +217,14 @@ export const de: Translation<Texts> = {
       nextTitle: "Weiter",
       blackout: "Blackout",
       blackoutActiveNotice: "Blackout aktiv: Das Publikum sieht keine Untertitel",
-      cloudBehindNotice: "Die Cloud hängt der Projektion nach.",
+      cloudBehindNotice: "Die Cloud hinkt der Projektion hinterher.",
       resync: "Neu abgleichen",
       mobileControlsProjectorPreviewNotice:
         "Die Projektor-Vorschau folgt den Projektor-Einstellungen. Diese Schalter gelten nur für die Untertitel auf den Handys.",
     },
     state: {
       calibrationHint:
-        "Beheben Sie vor Go Live, was bei der Produktion oder einer offenen Ausgabe blockiert. Hinweise zur Probe sind freiwillig.",
+        "Beheben Sie vor Go Live, was bei der Produktion oder einer offenen Ausgabe blockiert. Warnungen zur Probe dürfen stehen bleiben.",
       cuesLabel: "Cues",
       endShowRecoveryWarning:
         "Die lokale Vorstellung ist beendet, das Aufräumen wurde aber nicht bestätigt. Verbinden Sie sich neu und prüfen Sie die Vorstellung, bevor Sie wieder beginnen.",
@@ -291,7 +291,7 @@ export const de: Translation<Texts> = {
         "Der Publikumsdienst ist nicht bereit. Versuchen Sie es erneut, oder beginnen Sie nur auf diesem Mac.",
     },
     phones: {
-      closeAudiencePanel: "Publikumsfeld schließen",
+      closeAudiencePanel: "Publikumsbereich schließen",
       audienceUrlLabel: "Adresse für das Publikum",
       copyAudienceUrl: "Adresse kopieren",
       audienceUrlCopied: "Kopiert",
@@ -339,7 +339,7 @@ export const de: Translation<Texts> = {
       retrying: "Wird von selbst wiederholt. Die Steuerung ist angehalten.",
       paused: "Die Steuerung ist angehalten.",
       newer: "Es gibt neuere Untertitel. Sehen Sie sich dieses Update an.",
-      retained: "Update misslungen. Die bisherigen Untertitel sind weiter aktiv.",
+      retained: "Update fehlgeschlagen. Die bisherigen Untertitel sind weiter aktiv.",
       checkFailed: "Es konnte nicht nach Updates gesucht werden.",
       confirm: "DOZ und Viewer jetzt aktualisieren? Die Steuerung hält kurz an.",
       none: "Keine Updates verfügbar.",
@@ -529,8 +529,8 @@ export const de: Translation<Texts> = {
         copySettingsFrom: "Einstellungen eines anderen Bildschirms kopieren",
         applyCopyToScreen: "Auf {label} übertragen",
         selectSourceForScreen: "Quelle für {label} wählen",
-        restoreBasicDefaults: "Grundeinstellungen wiederherstellen",
-        restoreAdvancedDefaults: "Erweiterten Standard wiederherstellen",
+        restoreBasicDefaults: "Grundeinstellungen zurücksetzen",
+        restoreAdvancedDefaults: "Erweiterte Einstellungen zurücksetzen",
       },
       tooltips: {
         disableProjection: "Projektorausgabe ausschalten und zur Konsole zurückkehren.",
@@ -586,7 +586,7 @@ export const de: Translation<Texts> = {
     readiness: {
       showReadiness: "Bereit für die Vorstellung",
       readinessBlocked: "Blockiert",
-      readinessWarning: "Prüfungen vor der Probe nötig",
+      readinessWarning: "Bei der Probe noch zu prüfen",
       readinessReady: "Bereit",
       packageValidated: "Fertige Produktion geprüft",
       encryptedCacheReady: "Verschlüsselte Offline-Kopie wieder geöffnet",
@@ -626,7 +626,7 @@ export const de: Translation<Texts> = {
       transparentHint:
         "Zeigt nur die Untertitel über anderen Bildern auf diesem Monitor. Das Fenster öffnet sich kurz neu.",
       transparentLive: "Während Live nicht verfügbar",
-      transparentUnsupported: "Dieser Desktop zeigt keine durchsichtigen Fenster.",
+      transparentUnsupported: "Dieser Desktop zeigt keine transparenten Fenster.",
       white: "Weiß",
       yellow: "Gelb",
       cyan: "Cyan",
@@ -726,7 +726,7 @@ export const de: Translation<Texts> = {
       forceApply: "Alle App-Einstellungen anwenden…",
       forceWarning:
         "Text, Sprachen, Darstellung, Stage/Ebene und Wiedergabe aller importierten Untertitel von „{show}“ in „{workspace}“ durch die App-Einstellungen ersetzen? Cue-Namen, Notizen des Operators und andere Cues bleiben erhalten.",
-      noQlab: "Öffnen Sie Ihre Vorstellungsdatei in QLab und aktualisieren Sie dann.",
+      noQlab: "Öffnen Sie Ihre Showdatei in QLab und aktualisieren Sie dann.",
       automationDenied:
         "Erlauben Sie Orrivane Cue Vezevod unter Systemeinstellungen → Datenschutz & Sicherheit → Automation, QLab zu steuern, und aktualisieren Sie dann.",
       cancelled: "Abgebrochen. Sehen Sie in QLab nach, welche Untertitel schon gesendet sind.",
@@ -754,7 +754,8 @@ export const de: Translation<Texts> = {
       switchManual: "Von Hand steuern",
       resumeFollow: "QLab wieder folgen",
       lastGo: "Letztes GO: {cue}",
-      consoleLocked: "QLab führt die Vorstellung. Schalten Sie auf „Von Hand“, um hier zu steuern.",
+      consoleLocked:
+        "QLab führt die Vorstellung. Drücken Sie „Von Hand steuern“, um die Cues hier zu fahren.",
       title: "QLab",
     },
     displaySettings: {
