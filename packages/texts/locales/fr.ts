@@ -336,7 +336,7 @@ export const fr: Translation<Texts> = {
       newer: "Des sous-titres plus récents sont disponibles. Examinez cette mise à jour.",
       retained: "La mise à jour a échoué. Les sous-titres précédents restent actifs.",
       checkFailed: "Impossible de rechercher des mises à jour.",
-      confirm: "Mettre à jour DOZ et Viewer maintenant ? Les commandes seront brièvement suspendues.",
+      confirm: "Mettre à jour DOZ et le Viewer maintenant ? Les commandes seront brièvement suspendues.",
       none: "Aucune mise à jour disponible.",
       close: "Fermer",
       cancel: "Annuler",
@@ -477,7 +477,7 @@ export const fr: Translation<Texts> = {
         },
         unsavedChanges: {
           detail:
-            "Cliquez sur « Enregistrer le préréglage » ou sur « Enregistrer et retour à la console » avant de partir.",
+            "Cliquez sur « Enregistrer le préréglage » ou sur « Enregistrer et revenir à la console » avant de partir.",
         },
         notSaved: {
           detail: "Enregistrez quand le résultat vous convient.",
@@ -512,7 +512,7 @@ export const fr: Translation<Texts> = {
       },
       actions: {
         disableProjection: "Désactiver la projection",
-        backToConsole: "Enregistrer et retour à la console",
+        backToConsole: "Enregistrer et revenir à la console",
         showSafeAreaGuide: "Afficher la zone de sécurité",
         testCard: "Mire",
         moveSubtitlesUp: "Monter les sous-titres",
@@ -766,7 +766,7 @@ export const fr: Translation<Texts> = {
     },
     linkFolder: {
       required:
-        "Choisissez Public ou un autre dossier partagé pour la connexion QLab locale, puis actualisez. Aucun sous-titre ni identifiant cloud n’y est stocké.",
+        "Choisissez Public ou un autre dossier partagé pour la liaison QLab locale, puis cliquez sur « Actualiser ». Aucun sous-titre ni identifiant cloud n’y est stocké.",
     },
   },
   updates: {
