@@ -334,7 +334,7 @@ export const es: Translation<Texts> = {
       newer: "Hay subtítulos más recientes. Revise esta actualización.",
       retained: "La actualización falló. Los subtítulos anteriores siguen activos.",
       checkFailed: "No se pudo comprobar si hay actualizaciones.",
-      confirm: "¿Actualizar DOZ y Viewer ahora? Los controles se pausarán un momento.",
+      confirm: "¿Actualizar DOZ y el Viewer ahora? Los controles se pausarán un momento.",
       none: "No hay actualizaciones disponibles.",
       close: "Cerrar",
       cancel: "Cancelar",
@@ -757,7 +757,7 @@ export const es: Translation<Texts> = {
     },
     linkFolder: {
       required:
-        "Elija Público u otra carpeta compartida para la conexión local con QLab y actualice. No se guardan subtítulos ni credenciales de la nube.",
+        "Elija Público u otra carpeta compartida para el enlace local con QLab y haga clic en «Actualizar». Allí nunca se guardan subtítulos ni credenciales de la nube.",
     },
   },
   updates: {
