@@ -333,7 +333,7 @@ export const it: Translation<Texts> = {
       newer: "Sono disponibili sottotitoli più recenti. Esamina questo aggiornamento.",
       retained: "Aggiornamento non riuscito. I sottotitoli precedenti sono ancora attivi.",
       checkFailed: "Non è stato possibile cercare aggiornamenti.",
-      confirm: "Aggiornare DOZ e Viewer adesso? I comandi andranno brevemente in pausa.",
+      confirm: "Aggiornare DOZ e il Viewer adesso? I comandi andranno brevemente in pausa.",
       none: "Nessun aggiornamento disponibile.",
       close: "Chiudi",
       cancel: "Annulla",
@@ -756,7 +756,7 @@ export const it: Translation<Texts> = {
     },
     linkFolder: {
       required:
-        "Scegli Pubblica o un’altra cartella condivisa per il collegamento locale a QLab, poi aggiorna. Non vengono salvati sottotitoli o credenziali cloud.",
+        "Scegli Pubblica o un’altra cartella condivisa per il collegamento locale a QLab, poi fai clic su “Aggiorna”. Lì non vengono mai salvati sottotitoli o credenziali cloud.",
     },
   },
   updates: {
