@@ -385,7 +385,7 @@ export const id: Translation<Texts> = {
       actions: {
         savePreset: "Simpan preset",
         downloadPreset: "Unduh preset",
-        uploadPreset: "Unggah preset",
+        uploadPreset: "Muat preset",
         showTestCard: "Tampilkan pola uji",
         testCurrentCue: "Uji cue aktif",
         testBlackout: "Uji black out",
@@ -555,7 +555,7 @@ export const id: Translation<Texts> = {
       primary: "Utama",
       openOutput: "Buka jendela proyeksi",
       closeOutput: "Tutup output",
-      outputOpen: "Terbuka — hitam aman",
+      outputOpen: "Terbuka — layar hitam",
       outputClosed: "Tertutup",
       notReady: "Belum siap",
       ready: "Siap",
@@ -580,7 +580,7 @@ export const id: Translation<Texts> = {
       viewportFitPassed: "Setiap gambar pas di monitornya",
       outputOverflow: "Terhalang — subtitle melebihi area aman",
       recoveryLedgerWritable: "Catatan pemulihan lokal dapat ditulis",
-      sleepProtectionReady: "Monitor dijaga agar tidak tidur",
+      sleepProtectionReady: "Monitor dijaga tetap menyala",
       testCardPassed: "Pola uji sudah dipastikan di setiap output",
       testCuePassed: "Cue uji sudah dipastikan di setiap output",
       blackoutRoundTripPassed: "Black out dan kembali sudah dipastikan di setiap output",
@@ -746,7 +746,7 @@ export const id: Translation<Texts> = {
     },
     linkFolder: {
       required:
-        "Pilih folder Publik atau folder bersama untuk koneksi QLab lokal, lalu segarkan. Subtitle dan data masuk cloud tidak disimpan di sana.",
+        "Pilih folder Publik atau folder bersama untuk sambungan QLab lokal, lalu klik “Segarkan”. Subtitle dan data masuk cloud tidak disimpan di sana.",
     },
   },
   updates: {
