@@ -62,7 +62,8 @@ export class AutoFollow {
   watch(): void {
     const { input, showToFollow } = this.#options;
     if (this.#isBusy || this.#retry || input.armed || !input.snapshot().follow) return;
-    if (showToFollow() !== null) this.#retryLater(false);
+    // A blackout may be over at any moment, and the GO after it counts.
+    if (showToFollow() !== null) this.#retryLater(true);
   }
 
   /** A run under way arms nothing any more. */

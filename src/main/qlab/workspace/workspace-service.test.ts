@@ -58,14 +58,17 @@ test("after black the next GO moves the caption again, without a word from the c
   await shown(4);
 });
 
-test("a short black ends before anybody has noticed it", async () => {
+test.each([0, 500])("the GO right after a black of %i ms counts", async (blackMs) => {
   await goLive();
   await followed();
   await act({ type: "toggle_blackout" });
+  if (blackMs > 0) await settle();
+  vi.advanceTimersByTime(blackMs);
   await act({ type: "toggle_blackout" });
-  expect(led.workspace.input.armed).toBe(false);
-  vi.advanceTimersByTime(10_000);
-  await followed();
+  // Sooner than it would try again by itself.
+  await expect.poll(() => led.workspace.input.armed, { timeout: 5000 }).toBe(true);
+  await led.go(4);
+  await shown(4);
 });
 
 test("follows again when the bridge that it has borrowed ends", async () => {
