@@ -78,8 +78,12 @@ test("killed in mid-show, the program takes over from itself", async () => {
 test("the operator takes over from QLab, and gives the lead back", async () => {
   await controller.getByRole("button", { name: "Open QLab control" }).click();
   await controller.getByText("The App follows QLab GO").waitFor(patience);
+  const refusal = controller.locator("#action-error", { hasText: "QLab is running the show." });
+  await controller.locator(".cue-timeline-entry").first().click();
+  await refusal.waitFor(patience);
   await controller.getByRole("button", { name: "Switch to manual" }).click();
   await controller.getByText("Manual: QLab GO does not move the phones.").waitFor(patience);
+  await refusal.waitFor({ state: "detached" });
   await controller.locator("#next-cue").click();
   await controller.getByRole("button", { name: "Follow QLab again" }).click();
   await controller.getByText("The App follows QLab GO").waitFor(patience);

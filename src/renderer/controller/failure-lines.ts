@@ -1,4 +1,5 @@
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { byId, setText } from "./page-elements";
 
 /** The lines on which the page shows what went wrong, each kind of request on its own. */
@@ -7,6 +8,12 @@ export type FailureLineId = "action-error" | "cloud-action-error" | "live-contro
 /** Empties a line that holds such a support code. */
 export function clearFailure(line: FailureLineId, code: RegExp): void {
   if (code.test(byId(line).textContent)) setText(line, "");
+}
+
+/** Takes back the refusal of a cue that was left to QLab. It has no support code. */
+export function clearQlabRefusal(locale: string): void {
+  const { qlabConsoleLocked } = dodazezevCopy(locale);
+  if (byId("action-error").textContent === qlabConsoleLocked) setText("action-error", "");
 }
 
 /**

@@ -1,7 +1,8 @@
 import { OperatorCopyProvider } from "@lanternquill/shared-ui/operator-console/copy/copy-provider";
 import { SharedOperatorConsole } from "@lanternquill/shared-ui/operator-console/shared-operator-console";
-import { useEffect, useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { clearQlabRefusal } from "../failure-lines";
 import { useQlabSnapshot } from "../qlab/use-qlab-snapshot";
 import { consoleInput } from "./console-input";
 import { NativeConsoleNotices } from "./native-console-notices";
@@ -32,7 +33,12 @@ export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorC
   const qlab = useQlabSnapshot(options.bridge.qlab);
   const isQlabArmed = qlab?.input.armed ?? false;
   const [qlabControlActive, setQlabControlActive] = useState(false);
-  useEffect(() => setQlabControlActive(isQlabArmed), [isQlabArmed]);
+  const followQlab = useEffectEvent(() => {
+    setQlabControlActive(isQlabArmed);
+    if (!isQlabArmed) clearQlabRefusal(locale);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when QLab takes the lead or gives it back
+  useEffect(() => followQlab(), [isQlabArmed]);
 
   const timeline = useTimeline(options.bridge, snapshot, currentIndex);
   const jump = useCueJump(options, snapshot, isQlabArmed);
