@@ -74,7 +74,7 @@ test("new captions and placed ones are sent together, and both are counted", asy
   expect(placed()).toEqual(show.lines.map(({ cueNumber }) => cueNumber));
 }, 180_000);
 
-test("a Stage's name is typed, and QLab is asked once", async () => {
+test("a Stage's name is typed, and QLab is asked once, without a false alarm before", async () => {
   await page.getByText("Placed in QLab as:").click();
   await page.locator("#qlab-refresh").evaluate((button) => {
     new MutationObserver(() => {
@@ -82,9 +82,15 @@ test("a Stage's name is typed, and QLab is asked once", async () => {
     }).observe(button, { subtree: true, characterData: true, childList: true });
     button.dataset.checks = "";
   });
+  const alarm = page.getByText("Could not check which subtitles are in QLab.");
+  const isAlarmed = alarm.waitFor({ timeout: 4000 }).then(
+    () => true,
+    () => false,
+  );
   await page.getByLabel("QLab Stage name").pressSequentially("Surtitles", { delay: 60 });
   await page.getByText(`${CUES} in QLab`).waitFor(patience);
   expect(await page.locator("#qlab-refresh").getAttribute("data-checks")).toBe("I");
+  expect(await isAlarmed).toBe(false);
 });
 
 test("a canvas of 1280 × 720 is typed, and is there again after a restart", async () => {

@@ -28,6 +28,8 @@ export type QlabPageState = {
   /** Null unless QLab was asked about exactly these captions, this workspace and these choices. */
   readonly placement: Placement | null;
   readonly checking: boolean;
+  /** The choices have changed, and QLab will be asked about them in a moment. */
+  readonly isCheckDue: boolean;
 
   readonly query: string;
   /** Of the first caption in the list, among those that the search has found. */
@@ -66,6 +68,7 @@ export const FIRST_STATE: QlabPageState = {
   stageList: null,
   placement: null,
   checking: false,
+  isCheckDue: false,
   query: "",
   page: null,
   busy: false,

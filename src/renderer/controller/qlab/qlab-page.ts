@@ -124,8 +124,11 @@ export class QlabPage {
   #checkSoon(): void {
     clearTimeout(this.#nextCheck);
     this.#checkTurn += 1;
-    const { active, show } = this.#view;
-    if (active && show) this.#nextCheck = setTimeout(() => checkPlacement(this), PAUSE_BEFORE_CHECK_MS);
+    if (!this.#view.isCheckDue) return;
+    this.#nextCheck = setTimeout(() => {
+      this.change({ isCheckDue: false });
+      void checkPlacement(this);
+    }, PAUSE_BEFORE_CHECK_MS);
   }
 }
 
@@ -146,7 +149,8 @@ function settle(before: QlabView, changed: QlabView): QlabView {
   if (view.selectionContext !== before.selectionContext) view = viewOf({ ...view, ...NOTHING_SELECTED });
   if (view.checkContext !== before.checkContext) {
     const dialog = view.dialog === "overwrite" ? null : view.dialog;
-    view = viewOf({ ...view, checking: false, placement: null, dialog });
+    const isCheckDue = view.active && view.show !== null;
+    view = viewOf({ ...view, checking: false, isCheckDue, placement: null, dialog });
   }
   return view;
 }

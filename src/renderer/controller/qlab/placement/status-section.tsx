@@ -15,7 +15,8 @@ export function StatusSection({ page, view }: StatusSectionProps) {
   const { locale, show, discovery, workspaces, chosenWorkspace, placement, checking, qlab } = view;
   const copy = qlabPageCopy(locale);
   const problem = discovery && qlabDiscoveryMessage(locale, discovery);
-  const isUnknown = chosenWorkspace && !placement && !checking && !view.isLive && !qlab?.input.armed;
+  const hasAsked = !checking && !view.isCheckDue;
+  const isUnknown = chosenWorkspace && !placement && hasAsked && !view.isLive && !qlab?.input.armed;
   const isLinkOff =
     qlab?.qlabEnabledKnown && !qlab.qlabConfigured && view.snapshot?.phoneControl.status === "connected";
 
