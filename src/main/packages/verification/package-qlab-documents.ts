@@ -11,6 +11,7 @@ import {
 } from "@lanternquill/projection-core/show-package/documents";
 import { isSameJson } from "@lanternquill/projection-core/show-package/json-values";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
+import { QLAB_DOZ_SYNC_MAX_TARGET_INDEX } from "@lanternquill/runtime-client/qlab/control-map";
 import { buildQlabProjectionManifest } from "@lanternquill/runtime-client/qlab/pack-builder";
 import {
   type QlabProjectionPackManifest,
@@ -60,13 +61,17 @@ function kindOf(line: QlabSourceLine): ShowPackageCueV1["kind"] {
 /** The prepared cues, which must be exactly what this station would make of the signed script. */
 export function readPreparedQlab(
   bytes: Uint8Array,
-  { source, createdAt }: ShowPackageManifestV1,
+  manifest: ShowPackageManifestV1,
   qlabSource: ShowPackageQlabSourceV1 | undefined,
 ): QlabProjectionPackManifest {
   const document = parseJson(bytes, SHOW_PACKAGE_QLAB_CUES_PATH);
+  const own = qlabSource && recognizeOwnCues(document, manifest, qlabSource);
+  if (own) return own;
+
   const parsed = QlabProjectionPackManifestSchema.safeParse(document);
   if (!parsed.success) throw contractError("The prepared QLab cues are invalid.");
   const prepared = parsed.data;
+  const { source } = manifest;
   const { show } = prepared;
   if (
     !qlabSource ||
@@ -76,7 +81,38 @@ export function readPreparedQlab(
   ) {
     throw contractError("The prepared QLab cues belong to another show revision.");
   }
-  const rebuilt = buildQlabProjectionManifest({
+  if (!isSameJson(prepared, makeQlabCues(manifest, qlabSource))) {
+    throw contractError("The prepared QLab cues differ from their signed source.");
+  }
+  return prepared;
+}
+
+/** Characters. A cue with shorter texts keeps every bound of its record. */
+const SHORT_TEXT_LENGTH = 256;
+
+/**
+ * The short way for nearly every show. To read thousands of cues by their schema takes longer than to make them, and
+ * what the station makes can break it in the length of a text alone. Null when the long way has to tell.
+ */
+function recognizeOwnCues(
+  document: unknown,
+  manifest: ShowPackageManifestV1,
+  qlabSource: ShowPackageQlabSourceV1,
+): QlabProjectionPackManifest | null {
+  if (qlabSource.script.lines.length > QLAB_DOZ_SYNC_MAX_TARGET_INDEX) return null;
+  const own = makeQlabCues(manifest, qlabSource);
+  if (!isSameJson(document, own)) return null;
+  const rows = own.rows.filter(
+    ({ speaker, text }) => text.length > SHORT_TEXT_LENGTH || (speaker?.length ?? 0) > SHORT_TEXT_LENGTH,
+  );
+  return QlabProjectionPackManifestSchema.safeParse({ ...own, rows }).success ? own : null;
+}
+
+function makeQlabCues(
+  { source, createdAt }: ShowPackageManifestV1,
+  qlabSource: ShowPackageQlabSourceV1,
+): QlabProjectionPackManifest {
+  return buildQlabProjectionManifest({
     payload: qlabSource,
     title: qlabSource.title,
     showId: source.showId,
@@ -87,10 +123,6 @@ export function readPreparedQlab(
     allowEmptyRows: true,
     options: buildDefaultQlabAuthoringOptions(qlabSource.script.masterLang),
   });
-  if (!isSameJson(prepared, rebuilt)) {
-    throw contractError("The prepared QLab cues differ from their signed source.");
-  }
-  return prepared;
 }
 
 function contractError(message: string): ShowPackageVerificationError {

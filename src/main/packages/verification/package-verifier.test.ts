@@ -287,6 +287,13 @@ test.each([
   );
 });
 
+test("refuses prepared cues whose names are longer than QLab's records allow", () => {
+  const lines = show.lines.map((line) => ({ ...line, roleLabel: line.roleLabel && "J".repeat(500) }));
+  expect(() => verifyShowPackage(makeShowPackage({ ...show, lines }, key), options)).toThrow(
+    "The prepared QLab cues are invalid.",
+  );
+});
+
 test("refuses a cue without a text in the language of the script", () => {
   const [first, ...others] = show.lines;
   if (!first) throw new Error("The show is empty.");
