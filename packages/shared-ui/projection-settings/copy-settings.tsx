@@ -1,5 +1,5 @@
 import { fillText } from "@lanternquill/texts/fill-text";
-import { useState } from "react";
+import { useRef, useState } from "react";
 import type { ProjectionSetupCopy } from "./editor-choices";
 import type { EditedScreen } from "./screen-fields";
 
@@ -13,9 +13,10 @@ type CopySettingsProps = {
 /** Gives the edited screen the look of another one. */
 export function CopySettings({ copy: { actions }, screens, selected, onCopy }: CopySettingsProps) {
   const [source, setSource] = useState<string | null>(null);
+  const area = useRef<HTMLDetailsElement>(null);
   const { label } = selected;
   return (
-    <details className="setting-field" onToggle={() => setSource(null)}>
+    <details ref={area} className="setting-field" onToggle={() => setSource(null)}>
       <summary>{actions.copySettingsFrom}</summary>
       <div className="setting-field__choices">
         {screens.map((screen) => (
@@ -36,6 +37,7 @@ export function CopySettings({ copy: { actions }, screens, selected, onCopy }: C
           disabled={source === null}
           onClick={() => {
             if (source !== null) onCopy(source);
+            if (area.current) area.current.open = false;
           }}
         >
           {fillText(source === null ? actions.selectSourceForScreen : actions.applyCopyToScreen, { label })}
