@@ -101,6 +101,18 @@ test("a cue with too many lines of its own makes no other one smaller, and is to
   expect(isTold).toEqual([false, true]);
 });
 
+test("the longest cue is the script's, but its length suits the longest one of the output's language", () => {
+  const lines = [
+    line("dialogue", "Nay, answer me: stand, and unfold yourself.", "Nein, mir antwortet!"),
+    line("dialogue", "Long live the king!", "Lang lebe der König, und mit ihm sein ganzes Haus!"),
+  ];
+  const given = { ...input(look(["preset.language", "de"])), payload: { ...payload, lines } };
+  const [longest, second] = (["longest", 1] as const).map((target) =>
+    buildProjectionSettingsPreviewModel({ ...given, outputId: "main", target, presentation: "cue" }),
+  );
+  expect(longest).toMatchObject({ cueIndex: 0, visualUnits: second?.visualUnits });
+});
+
 test("leaves names and the previous line to the package on the displays, and to the operator on phones", () => {
   const named = look(["preset.showCharacterNames", true]);
   const nameless = look(["preset.showCharacterNames", false]);

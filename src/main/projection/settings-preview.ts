@@ -37,13 +37,11 @@ export function buildProjectionSettingsPreviewModel({
   const settings = settingsByOutput?.get(outputId) ?? baseline;
   const preset = { ...settings.preset, language: language ?? settings.preset.language };
 
+  const longestIn = (cueLanguage: string): number =>
+    measureCueLengths(payload, cueLanguage, state.skipStageDirections, preset).longestIndex;
   // The longest in the language of the script, which is what the operator can shorten.
-  const requestedIndex =
-    target === "longest"
-      ? measureCueLengths(payload, masterLanguage, state.skipStageDirections, preset).longestIndex
-      : target;
+  const requestedIndex = target === "longest" ? longestIn(masterLanguage) : target;
   const cueIndex = Math.min(Math.max(0, requestedIndex), lines.length - 1);
-  const texts = lines[cueIndex]?.translations ?? {};
   const model = buildOutputModel(
     {
       payload,
@@ -61,6 +59,9 @@ export function buildProjectionSettingsPreviewModel({
     output.profileId,
     { ...settings, preset },
   );
+  // Another cue may be the longest in this language, and a size that follows from the length must suit that one.
+  const measuredIndex = target === "longest" ? longestIn(preset.language) : cueIndex;
+  const texts = lines[measuredIndex]?.translations ?? {};
   const text = texts[preset.language] ?? texts[masterLanguage] ?? "";
   // Whoever asks reckons with the output's own number of lines, though safe mode may show fewer.
   const shownLines = model.visual.maxLines;
