@@ -7,7 +7,7 @@ export const pl: Translation<Texts> = {
       title: "Orrivane Cue Vezevod",
       shows: "Spektakle",
       live: "Live",
-      noPackage: "Ten Mac nie ma jeszcze żadnego spektaklu",
+      noPackage: "Na tym komputerze Mac nie ma jeszcze spektakli",
       noPackageHint:
         "Zaloguj się do Orrivane Cue, zsynchronizuj finalną wersję spektaklu, a potem zrób próbę albo przejdź do Live.",
       version: "Wersja",
@@ -32,7 +32,7 @@ export const pl: Translation<Texts> = {
       auth_timed_out: "Logowanie w przeglądarce trwało zbyt długo. Zacznij logowanie od nowa.",
       auth_listener_failed:
         "Ten Mac nie odebrał danych logowania z przeglądarki. Spróbuj jeszcze raz albo uruchom aplikację ponownie.",
-      auth_grant_rejected: "Jednorazowe logowanie odrzucono albo wygasło. Zacznij logowanie od nowa.",
+      auth_grant_rejected: "Jednorazowe logowanie zostało odrzucone albo wygasło. Zacznij logowanie od nowa.",
       auth_service_unavailable: "Usługa logowania jest chwilowo niedostępna. Spróbuj ponownie później.",
       auth_response_invalid:
         "Aplikacja nie może użyć odpowiedzi usługi logowania. Przekaż pomocy technicznej poniższy kod.",
@@ -73,7 +73,7 @@ export const pl: Translation<Texts> = {
       refreshCloud: "Odśwież projekty",
       refreshingCloud: "Odświeżanie projektów…",
       noCloudShows: "Brak dostępnych projektów.",
-      downloadCloud: "Synchronizuj na ten Mac",
+      downloadCloud: "Synchronizuj z tym komputerem Mac",
       downloadingCloud: "Synchronizowanie i sprawdzanie…",
       expiresAt: "Ważne do",
       cloudSyncFailed:
@@ -136,7 +136,7 @@ export const pl: Translation<Texts> = {
     password: {
       dozUnlockTitle: "Podaj hasło DOZ",
       dozUnlockBody:
-        "Odblokowanie DOZ przejmuje sterowanie tym spektaklem i może zastąpić obecnego operatora w chmurze.",
+        "Odblokowując DOZ, przejmujesz sterowanie tym spektaklem i być może zastępujesz obecnego operatora w chmurze.",
       dozPasswordLabel: "Hasło DOZ",
       dozUnlockButton: "Odblokuj DOZ",
       dozUnlockCancel: "Anuluj",
@@ -202,8 +202,8 @@ export const pl: Translation<Texts> = {
       jumpPlaceholder: "#",
       jumpAction: "Przejdź do cue",
       skipStageDirections: "Pomijaj didaskalia",
-      hideCharacterNames: "Ukryj imiona postaci",
-      showPreviousLine: "Pokaż poprzednią kwestię",
+      hideCharacterNames: "Ukrywaj imiona postaci",
+      showPreviousLine: "Pokazuj poprzednią kwestię",
       lowGlareMode: "Przyciemnij",
       previousTitle: "Wstecz",
       nextTitle: "Dalej",
@@ -228,7 +228,7 @@ export const pl: Translation<Texts> = {
       outputTestCardVisible: "Otwarte — widać obraz kontrolny",
       stageDirection: "Didaskalia",
       untitledShow: "Przygotowany spektakl",
-      actionFailed: "Nie udało się wykonać tego działania na projekcji.",
+      actionFailed: "Nie udało się wykonać tego działania w oknie projekcji.",
     },
     safety: {
       recoveryBlack:
@@ -240,7 +240,7 @@ export const pl: Translation<Texts> = {
         "Jedno z okien projekcji zatrzymało się bezpiecznie. Otwórz je i sprawdź, zanim wybierzesz „Włącz ponownie”.",
       quitLiveTitle: "Okno projekcji jest nadal otwarte",
       quitLiveBody:
-        "Zamknięcie aplikacji zatrzyma całą projekcję z tego komputera. Wybierz „Blackout i zamknij” dopiero, gdy na sali jest bezpiecznie.",
+        "Zamknięcie aplikacji zatrzyma całą projekcję z tego komputera. Wybierz „Blackout i zamknij” dopiero wtedy, gdy na sali jest bezpiecznie.",
       cancelQuit: "Nie wyłączaj projekcji",
       blackoutAndQuit: "Blackout i zamknij",
     },
@@ -273,7 +273,7 @@ export const pl: Translation<Texts> = {
     startPerformance: {
       title: "Rozpocznij spektakl",
       connectBody:
-        "Zanim zaczniesz, połącz usługę dla widzów albo zacznij tylko na tym komputerze Mac. Bez tej usługi napisy na telefonach nie będą się zmieniać.",
+        "Zanim zaczniesz, połącz się z usługą dla widzów albo zacznij tylko na tym komputerze Mac. Bez tej usługi napisy na telefonach nie będą się zmieniać.",
       localBody:
         "Usługa dla widzów jest niedostępna. Zacząć tylko na tym komputerze Mac? Napisy na telefonach nie będą się zmieniać.",
       connectAndStart: "Połącz i zacznij",
@@ -296,9 +296,9 @@ export const pl: Translation<Texts> = {
       phoneConnected: "Połączono",
       phoneOffline: "Offline — lokalna projekcja działa dalej",
       phoneReplaced: "Sterowanie przejął inny operator",
-      connectPhones: "Połącz usługę dla widzów",
-      reconnectPhones: "Połącz ponownie usługę dla widzów",
-      disconnectPhones: "Rozłącz usługę dla widzów",
+      connectPhones: "Połącz z usługą dla widzów",
+      reconnectPhones: "Połącz ponownie z usługą dla widzów",
+      disconnectPhones: "Odłącz od usługi dla widzów",
       resyncPhones: "Wyślij bieżący stan",
       resyncNeeded: "Potwierdź bieżący stan na tym komputerze, zanim zsynchronizujesz chmurę.",
       resyncPublishing: "Wysyłanie bieżącego stanu…",
@@ -314,7 +314,7 @@ export const pl: Translation<Texts> = {
       unverified:
         "Nie można sprawdzić bieżącego adresu dla widzów. Połącz się z internetem i spróbuj ponownie. Sterowanie na tym komputerze działa dalej.",
       unavailable:
-        "Ten spektakl nie ma czynnego adresu dla widzów. Odśwież projekty, aby sprawdzić, czy jest nowa publikacja.",
+        "Ten spektakl nie ma aktywnego adresu dla widzów. Odśwież projekty, aby sprawdzić, czy jest nowa publikacja.",
       retry: "Ponów",
     },
     subtitleUpdates: {
@@ -635,24 +635,25 @@ export const pl: Translation<Texts> = {
   qlab: {
     page: {
       subtitle:
-        "Przeciągnij napisy do QLab. Podczas spektaklu każde GO w QLab przesuwa napisy na telefonach widzów przez Orrivane Cue Vezevod.",
+        "Przeciągnij napisy do QLab. Podczas spektaklu każde GO w QLab przełącza napisy na telefonach widzów przez Orrivane Cue Vezevod.",
       workspace: "Workspace QLab",
       refresh: "Odśwież",
       checking: "Sprawdzanie QLab…",
       workspaceHint: "Aby użyć innego workspace, otwórz go w QLab i wybierz „Odśwież”.",
       notEditable: "Najpierw zatrzymaj QLab i przełącz ten workspace w tryb Edit.",
       enableHint:
-        "Aby GO w QLab przesuwało napisy na telefonach, włącz dla tego spektaklu sterowanie z QLab na stronie Deployment Tessery.",
+        "Aby GO w QLab przełączało napisy na telefonach, włącz dla tego spektaklu sterowanie z QLab na stronie Deployment Tessery.",
       liveLocked: "Dopóki spektakl jest Live, napisów w QLab nie można zmieniać.",
       license:
-        "QLab potrzebuje licencji, aby uruchomić Script cue, które przy GO przesuwa napisy na telefonach. Bez niej napisy trafią do QLab, ale na telefonach nie będą się zmieniać.",
+        "QLab potrzebuje licencji, aby uruchomić Script cue, które przy GO przełącza napisy na telefonach. Bez niej napisy trafią do QLab, ale na telefonach nie będą się zmieniać.",
       inQlab: "W QLab: {n}",
       outdated: "Do aktualizacji: {n}",
       duplicate: "Umieszczone wielokrotnie: {n}",
       missing: "Nieumieszczone: {n}",
       updateAll: "Aktualizuj wszystkie napisy w QLab",
       upToDate: "Napisy w QLab są aktualne",
-      cannotCheck: "Nie udało się sprawdzić, które napisy są w QLab. Odśwież, aby spróbować ponownie.",
+      cannotCheck:
+        "Nie udało się sprawdzić, które napisy są w QLab. Wybierz „Odśwież”, aby spróbować ponownie.",
       format: "W QLab umieszczane jako:",
       change: "Zmień",
       language: "Język",
@@ -711,15 +712,15 @@ export const pl: Translation<Texts> = {
       forceApply: "Zastosuj wszystkie ustawienia aplikacji…",
       forceWarning:
         "Zastąpić ustawieniami aplikacji tekst, języki, wygląd, Stage i warstwę oraz odtwarzanie wszystkich zaimportowanych napisów „{show}” w „{workspace}”? Nazwy cue, notatki operatora i pozostałe cue zostaną zachowane.",
-      noQlab: "Otwórz plik spektaklu w QLab i odśwież.",
+      noQlab: "Otwórz plik spektaklu w QLab i wybierz „Odśwież”.",
       automationDenied:
-        "Pozwól aplikacji Orrivane Cue Vezevod sterować QLab: Ustawienia systemowe → Prywatność i ochrona → Automatyzacja. Potem odśwież.",
+        "Pozwól aplikacji Orrivane Cue Vezevod sterować QLab: Ustawienia systemowe → Prywatność i ochrona → Automatyzacja. Potem wybierz „Odśwież”.",
       cancelled: "Anulowano. Sprawdź w QLab, które napisy zostały już wysłane.",
       syncRequired:
         "Zsynchronizuj ten spektakl jeszcze raz, aby zapisać jego cue dla QLab na tym komputerze Mac.",
       cueConflict:
         "Niektóre cue z napisami w QLab są zdublowane albo mają zmienioną budowę lub czasy. Sprawdź je w QLab albo wybierz do aktualizacji inne napisy.",
-      failed: "Nie udało się wykonać tej operacji. Odśwież i spróbuj ponownie.",
+      failed: "Nie udało się wykonać tej operacji. Wybierz „Odśwież” i spróbuj ponownie.",
       languages: "Języki",
       language2: "Drugi język",
       language3: "Trzeci język",
@@ -727,7 +728,7 @@ export const pl: Translation<Texts> = {
       working: "W toku…",
       followOn: "Aplikacja podąża za GO w QLab",
       followWaiting: "Aplikacja zacznie podążać za QLab, gdy QLab i Orrivane Cue Vezevod będą gotowe.",
-      manualOn: "Sterowanie ręczne: GO w QLab nie przesuwa napisów na telefonach.",
+      manualOn: "Sterowanie ręczne: GO w QLab nie przełącza napisów na telefonach.",
       followIntro: "Po Go Live Orrivane Cue Vezevod sam podąża za GO w QLab, gdy spełnione są te warunki:",
       checkCues: "Napisy w QLab są aktualne",
       checkLive: "Spektakl jest Live",
@@ -752,7 +753,7 @@ export const pl: Translation<Texts> = {
     },
     linkFolder: {
       required:
-        "Wybierz folder publiczny lub współdzielony dla lokalnego połączenia QLab i odśwież. Napisy ani dane logowania do chmury nie są tam zapisywane.",
+        "Wskaż folder Publiczny albo inny folder współdzielony dla lokalnego połączenia z QLab i wybierz „Odśwież”. Napisy i dane logowania do chmury nigdy nie są tam zapisywane.",
     },
   },
   updates: {
