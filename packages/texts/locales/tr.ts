@@ -84,8 +84,8 @@ export const tr: Translation<Texts> = {
       activateUpdate: "Güncellemeyi incele",
       updateDialogTitle: "Daha yeni nihai sürüm etkinleştirilsin mi?",
       updateDialogBody:
-        "Gösterinin nihai sürümü eşitlenecek, doğrulanacak ve etkinleştirilecek. Bu başarısız olursa şimdiki sürüm kullanılabilir kalır.",
-      cancelUpdate: "Şimdikini koru",
+        "Gösterinin nihai sürümü eşitlenecek, doğrulanacak ve etkinleştirilecek. Bu başarısız olursa mevcut sürüm kullanılabilir kalır.",
+      cancelUpdate: "Mevcut sürümü koru",
       confirmUpdate: "Eşitle ve etkinleştir",
     },
     localCopy: {
@@ -130,7 +130,7 @@ export const tr: Translation<Texts> = {
     password: {
       dozUnlockTitle: "DOZ parolasını girin",
       dozUnlockBody:
-        "DOZ’un kilidini açınca bu gösterinin kontrolünü devralırsınız ve buluttaki şimdiki operatörün yerine geçebilirsiniz.",
+        "DOZ’un kilidini açınca bu gösterinin kontrolünü devralırsınız ve buluttaki mevcut operatörün yerine geçebilirsiniz.",
       dozPasswordLabel: "DOZ parolası",
       dozUnlockButton: "DOZ’un kilidini aç",
       dozUnlockCancel: "İptal",
@@ -312,7 +312,7 @@ export const tr: Translation<Texts> = {
     },
     subtitleUpdates: {
       historyUnavailable:
-        "Altyazılar güvenle güncellenemedi, çünkü bu gösterinin kontrol geçmişi eksik. Şimdiki altyazılar ve kontrol çalışmaya devam eder. Temsilden sonra gösteriyi bitirip yeniden yayımlayın, sonra altyazıları güncelleyin.",
+        "Altyazılar güvenle güncellenemedi, çünkü bu gösterinin kontrol geçmişi eksik. Mevcut altyazılar ve kontrol çalışmaya devam eder. Temsilden sonra gösteriyi bitirip yeniden yayımlayın, sonra altyazıları güncelleyin.",
       regionLabel: "Altyazı güncellemeleri",
       title: "Altyazıları güncelle",
       closeLabel: "Altyazı güncellemesini kapat",
@@ -513,8 +513,8 @@ export const tr: Translation<Texts> = {
         copySettingsFrom: "Başka bir ekranın ayarlarını kopyala",
         applyCopyToScreen: "{label} için uygula",
         selectSourceForScreen: "{label} için kaynak seçin",
-        restoreBasicDefaults: "Temel varsayılanlara dön",
-        restoreAdvancedDefaults: "Gelişmiş varsayılanlara dön",
+        restoreBasicDefaults: "Temel ayarları sıfırla",
+        restoreAdvancedDefaults: "Gelişmiş ayarları sıfırla",
       },
       tooltips: {
         disableProjection: "Projeksiyonu kapat ve konsola dön.",
@@ -644,7 +644,8 @@ export const tr: Translation<Texts> = {
       missing: "Yerleştirilmeyen: {n}",
       updateAll: "QLab’deki tüm altyazıları güncelle",
       upToDate: "QLab’deki altyazılar güncel",
-      cannotCheck: "Hangi altyazıların QLab’de olduğu kontrol edilemedi. Tekrar denemek için yenileyin.",
+      cannotCheck:
+        "Hangi altyazıların QLab’de olduğu kontrol edilemedi. Tekrar denemek için “Yenile” düğmesine basın.",
       format: "QLab’e yerleştirme biçimi:",
       change: "Değiştir",
       language: "Dil",
@@ -702,14 +703,14 @@ export const tr: Translation<Texts> = {
       forceApply: "Tüm uygulama ayarlarını uygula…",
       forceWarning:
         "“{workspace}” içindeki “{show}” gösterisinin içe aktarılan tüm altyazılarında metin, diller, görünüm, Stage, katman ve oynatma ayarları uygulamadaki ayarlarla değiştirilsin mi? Cue adları, operatör notları ve diğer cue’lar korunur.",
-      noQlab: "Gösteri dosyanızı QLab’de açın, sonra yenileyin.",
+      noQlab: "Gösteri dosyanızı QLab’de açın, sonra “Yenile” düğmesine basın.",
       automationDenied:
-        "Sistem Ayarları → Gizlilik ve Güvenlik → Otomasyon bölümünde Orrivane Cue Vezevod uygulamasının QLab’i denetlemesine izin verin, sonra yenileyin.",
+        "Sistem Ayarları → Gizlilik ve Güvenlik → Otomasyon bölümünde Orrivane Cue Vezevod uygulamasının QLab’i denetlemesine izin verin, sonra “Yenile” düğmesine basın.",
       cancelled: "İptal edildi. Hangi altyazıların gönderildiğini QLab’de kontrol edin.",
       syncRequired: "QLab cue’larını bu Mac üzerinde saklamak için bu gösteriyi yeniden eşitleyin.",
       cueConflict:
         "QLab’deki bazı altyazı cue’ları yineleniyor veya yapısı ya da zamanlaması değişmiş. Bunları QLab’de kontrol edin veya güncellemek için başka altyazılar seçin.",
-      failed: "İşlem tamamlanamadı. Yenileyip tekrar deneyin.",
+      failed: "İşlem tamamlanamadı. “Yenile” düğmesine basıp tekrar deneyin.",
       languages: "Diller",
       language2: "İkinci dil",
       language3: "Üçüncü dil",
@@ -743,7 +744,7 @@ export const tr: Translation<Texts> = {
     },
     linkFolder: {
       required:
-        "Yerel QLab bağlantısı için ortak bir klasör seçin ve yenileyin. Altyazılar ve bulut oturum bilgileri burada saklanmaz.",
+        "Yerel QLab bağlantısı için Herkese Açık klasörünü veya paylaşılan başka bir klasörü seçin, sonra “Yenile” düğmesine basın. Altyazılar ve bulut giriş bilgileri orada asla saklanmaz.",
     },
   },
   updates: {
@@ -776,7 +777,7 @@ export const tr: Translation<Texts> = {
         "Uygulama güncellenemedi. Ayarlarınız ve çevrimdışı gösterileriniz korundu. Tekrar deneyebilirsiniz.",
       rollbackPromptTitle: "Önceki uygulama sürümüne dönülsün mü?",
       rollbackPromptBody:
-        "İmzalı {version} sürümü kurulup uygulama yeniden başlatılsın mı? Şimdiki ayarlarınız ve çevrimdışı gösterileriniz korunur. Uygulama, önce bu sürümün onları okuyabildiğini kontrol eder.",
+        "İmzalı {version} sürümü kurulup uygulama yeniden başlatılsın mı? Mevcut ayarlarınız ve çevrimdışı gösterileriniz korunur. Uygulama, önce bu sürümün onları okuyabildiğini kontrol eder.",
       rollbackAndRestart: "Önceki sürüme dön ve yeniden başlat",
       installingRollback: "Önceki uygulama sürümüne dönülüyor… Hazır olunca yeniden başlayacak.",
     },
