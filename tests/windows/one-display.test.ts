@@ -1,7 +1,8 @@
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { desktop } from "../desktop/own-desktop";
 import { openScreen } from "../desktop/screen";
 import { run } from "./open-shell";
+import type { RunningProgram } from "./running-program";
 import { openConsole, startSampleShow } from "./running-sample-show";
 
 // A rehearsal on a laptop alone: console and output share the display.
@@ -11,8 +12,8 @@ const patience = { timeout: 15_000 };
 const screen = await openScreen();
 afterAll(screen.close);
 
-/** In the corner, which only a full-screen output reaches, and in the middle. */
-const colors = async () => [await screen.colorAt(1910, 1070), await screen.colorAt(960, 540)];
+/** In the corner, which only a full-screen output reaches, and in the head of the console: its preview is black, too. */
+const colors = async () => [await screen.colorAt(1910, 1070), await screen.colorAt(960, 210)];
 
 const activeWindow = async () => (await run("xdotool", ["getactivewindow", "getwindowname"])).stdout;
 
@@ -22,8 +23,11 @@ beforeAll(async () => {
   await run("xsetroot", ["-solid", DESKTOP]);
 });
 
+let program: RunningProgram;
+afterEach(() => program.remove());
+
 test("the output covers the console, Ctrl+1 brings it back, and nothing stays when the program is killed", async () => {
-  const program = await startSampleShow();
+  program = await startSampleShow();
   const controller = await program.page("controller");
   await openConsole(controller);
   await controller.evaluate(async () => {
@@ -43,5 +47,4 @@ test("the output covers the console, Ctrl+1 brings it back, and nothing stays wh
 
   await program.kill("SIGKILL");
   await expect.poll(colors, patience).toEqual([DESKTOP, DESKTOP]);
-  await program.remove();
 });
