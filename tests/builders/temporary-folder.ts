@@ -1,4 +1,5 @@
-import { mkdtempSync, realpathSync, rmSync } from "node:fs";
+import { mkdtempSync, realpathSync } from "node:fs";
+import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterAll, onTestFinished, TestRunner } from "vitest";
@@ -9,7 +10,8 @@ import { afterAll, onTestFinished, TestRunner } from "vitest";
  */
 export function temporaryFolder(): string {
   const folder = realpathSync(mkdtempSync(path.join(tmpdir(), "test-")));
-  const remove = () => rmSync(folder, { recursive: true, force: true });
+  // A run that a test has left behind, as if killed, may still be writing.
+  const remove = () => rm(folder, { recursive: true, force: true, maxRetries: 10 });
   if (TestRunner.getCurrentTest()) onTestFinished(remove);
   else afterAll(remove);
   return folder;
