@@ -60,7 +60,10 @@ export class ControllerPage {
     this.lane = new PreviewLane({
       bridge,
       snapshot: () => this.latest,
-      changed: () => this.#renderAgain(),
+      changed: () => {
+        if (this.lane.previewCueIndex !== null) this.#admission.startAt(this.lane.previewCueIndex);
+        this.#renderAgain();
+      },
       jumpToSequence: (sequence) =>
         void runOutputAction(() => bridge.applyOperatorAction({ type: "jump", sequence }), "jump"),
     });

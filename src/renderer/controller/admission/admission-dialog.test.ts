@@ -85,6 +85,14 @@ test("a show starts as soon as its phones have connected", async () => {
   expect([sent, seen]).toEqual([[goLive(), goLive()], ["closed"]]);
 });
 
+test("a show that waits for its phones starts at the cue that the operator sees by then", async () => {
+  const { dialog, sent, show } = admission([phonesAre("CONNECTING"), done]);
+  await dialog.requestGoLive(4);
+  dialog.startAt(7);
+  show(preparedShow({ phoneControl: { status: "connected" } }));
+  expect(sent.at(-1)).toBe(goLive({ sequence: 7 }));
+});
+
 test("phones that do not connect in time leave the choice to the operator", async () => {
   const { dialog, page, sent, seen } = admission([phonesAre("CONNECTING")]);
   await dialog.requestGoLive(4);

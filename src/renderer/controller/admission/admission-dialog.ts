@@ -97,6 +97,11 @@ export class DozAdmissionDialog {
     await this.#attemptStart();
   }
 
+  /** The operator has turned to another cue. A start that still waits for the phones begins there. */
+  startAt(sequence: number): void {
+    if (this.#intent?.goLive) this.#intent = { ...this.#intent, sequence };
+  }
+
   /** Follows every snapshot: the intent ends with the show that it was for. */
   sync(snapshot: DodazezevSnapshot): void {
     const intent = this.#intent;
