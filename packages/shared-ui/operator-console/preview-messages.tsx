@@ -27,15 +27,20 @@ export function PreviewMessages({
       {isWaitingForLive && goLiveAvailable && (
         <p className="lnq-operator-preview-prompt">
           <span aria-hidden="true">↑↑↑↑↑↑↑</span>
-          {copy.preLivePrompt}
+          {onOneLine(copy.preLivePrompt)}
         </p>
       )}
       {isWaitingForLive && previewSurfaceMode === "mobile" && !blackoutActive && (
-        <p className="lnq-operator-preview-notice">{copy.audienceHiddenPrompt}</p>
+        <p className="lnq-operator-preview-notice">{onOneLine(copy.audienceHiddenPrompt)}</p>
       )}
       {blackoutActive && (
         <p className="lnq-operator-preview-notice lnq-operator-preview-notice--blackout">{blackoutNotice}</p>
       )}
     </>
   );
+}
+
+/** The name of the button that a prompt tells to press is never torn apart. */
+function onOneLine(prompt: string): string {
+  return prompt.replace("Go Live", "Go\u00a0Live");
 }
