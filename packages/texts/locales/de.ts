@@ -764,7 +764,7 @@ export const de: Translation<Texts> = {
       preview: "Layout-Vorschau",
       resetPosition: "Position zurücksetzen",
       alignment: "Textausrichtung",
-      help: "Positionen sind Prozent von links oben. Für vorhandene Untertitel nehmen Sie {forceApply}.",
+      help: "Positionen sind Prozent von links oben. Für vorhandene Untertitel nehmen Sie „{forceApply}“.",
       clipping: "Text nahe am Rand kann abgeschnitten werden. Ändern Sie Position oder Größe.",
     },
     linkFolder: {
@@ -838,7 +838,7 @@ export const de: Translation<Texts> = {
         "Die Kopie aus dem App Store bleibt unverändert. Vorhandene Daten der App von der Website werden gesichert. Schließen Sie zuerst die App aus dem App Store.",
       grant: "Zugriff auf Ihre App Store-Daten erlauben",
       failed:
-        "Die Daten konnten nicht kopiert werden. Ihre Originale sind erhalten. Versuchen Sie es noch einmal über das Menü „Ablage“.",
+        "Die Daten konnten nicht kopiert werden. Ihre Originale sind erhalten. Versuchen Sie es noch einmal über das Menü „Datei“.",
       blocked: "Beenden Sie die Vorstellung und schließen Sie die Projektion, bevor Sie Daten importieren.",
       restart: "Neu starten, um die App Store-Daten zu importieren, bevor sich die Konsole öffnet?",
       restartButton: "Neu starten",
