@@ -199,7 +199,7 @@ export const fr: Translation<Texts> = {
       screensLabel: "Écrans",
       rotateLabel: "Pivoter",
       preLivePrompt: "Cliquez sur « Go Live » pour commencer",
-      audienceHiddenPrompt: "Le public ne voit pas les sous-titres - Cliquez sur « Go Live » pour commencer",
+      audienceHiddenPrompt: "Le public ne voit pas les sous-titres - « Go Live » pour commencer",
     },
     controlBar: {
       lineLabel: "Réplique",
