@@ -13,7 +13,7 @@ import { createUpdateManager } from "../updates/create-update-manager";
 /**
  * Makes every service, each by a function of its own room, which is given the program. What a service wants of
  * another one it asks `show.services` for at the moment when it wants it: there the idle ones stand until all
- * are made. Where a service has no room yet, its idle one stands here by name.
+ * are made.
  */
 export function startServices(program: Program, diagnostics: LocalDiagnostics) {
   const client = createCloudAuthClient(program.shell.facts);

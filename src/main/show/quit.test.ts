@@ -71,6 +71,7 @@ test("a yes blacks out, closes every output and ends the program, also when the 
   expect(await ask("confirmQuit")).toEqual({ ok: true, code: "ok" });
   expect(windows.getProjectionState().open).toBe(false);
   expect(written.at(-1)).toMatchObject({ blackoutActive: true });
+  expect(control.published.at(-1)).toEqual({ type: "viewer_blackout", input: { payload: { active: true } } });
 
   await vi.advanceTimersByTimeAsync(3_900);
   // Impatience starts nothing new and asks nothing again.
@@ -83,6 +84,17 @@ test("a yes blacks out, closes every output and ends the program, also when the 
   await vi.advanceTimersByTimeAsync(100);
   expect(shell.application.hasQuit).toBe(true);
   expect(shell.power.isDisplayKeptAwake).toBe(false);
+});
+
+test("phones that a show has left with its last line are made dark before they are let go", async () => {
+  const { shell, control } = running;
+  const asked: string[] = [];
+  control.isEndRetryAvailable = true;
+  control.endShow = async () => asked.push("end") > 0;
+  control.onDisconnect = async () => void asked.push("disconnect");
+  shell.application.quit();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(asked).toEqual(["end", "disconnect"]);
 });
 
 test("a program that is started while it still ends comes back", async () => {

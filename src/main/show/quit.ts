@@ -3,6 +3,7 @@ import type { QuitRequest, Shell } from "../../shell/contract";
 import { isSelfCheckRun } from "../program/self-check-run";
 import { applyLocalCueAction } from "./cue-action";
 import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
+import { publishPhoneState } from "./show-change";
 import type { ShowState } from "./show-state";
 
 /** However long a service takes to end, the program is gone after this. */
@@ -77,7 +78,7 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
   const steps: readonly (() => Promise<unknown>)[] = [
     () => show.projectionAutoSave.flush(),
     () => show.recoveryWriter.flush(DRAIN_LIMIT_MS),
-    () => show.services.connectedControl.disconnect(),
+    () => letPhonesGo(show),
     () => show.services.qlabWorkspace.dispose(),
     () => show.diagnostics.flush(),
   ];
@@ -88,16 +89,25 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
   quit();
 }
 
+async function letPhonesGo({ services: { connectedControl } }: ShowState): Promise<void> {
+  // Or they would keep the last line of a show that has ended.
+  if (connectedControl.endBlocksMutation()) await connectedControl.endShow();
+  await connectedControl.disconnect();
+}
+
 /** The operator's yes to the question that a refused quit has raised: all outputs go black, then the program. */
 export function confirmQuit(application: Shell["application"], show: ShowState): DodazezevActionResult {
   const { activePackage, windows } = show;
   if (!show.liveLifecycle.confirmQuit()) return actionResult(false, "invalid_request");
   if (activePackage) {
     const { cueCount } = activePackage.verified.manifest;
-    show.projectionState = applyLocalCueAction(show.projectionState, { type: "blackout" }, cueCount);
+    const action = { type: "blackout" } as const;
+    show.projectionState = applyLocalCueAction(show.projectionState, action, cueCount);
     show.projectionRenderRevision += 1;
     scheduleRecoveryStateWrite(show);
     windows.broadcastSnapshot();
+    // The play may go on, and their last line would soon be a wrong one.
+    if (show.showLive) publishPhoneState(show, action);
   }
   windows.closeAllProjections();
   // The answer leaves before the windows do.
