@@ -10,6 +10,8 @@ const WEB_SCHEMES = ["https:", "http:", "mailto:"];
 
 /** What the desktop does for the program outside of its windows. */
 export class DesktopServices implements Desktop {
+  /** Read once: it stays while the program runs, and to ask takes longer than to draw a caption. */
+  readonly systemLocale = new Intl.DateTimeFormat().resolvedOptions().locale;
   readonly #browser: Browser;
 
   constructor(browser: Browser) {
@@ -52,10 +54,6 @@ export class DesktopServices implements Desktop {
     return Object.values(networkInterfaces()).some((addresses) =>
       addresses?.some(({ internal }) => !internal),
     );
-  }
-
-  get systemLocale(): string {
-    return new Intl.DateTimeFormat().resolvedOptions().locale;
   }
 }
 
