@@ -1,3 +1,5 @@
+import { subscribe } from "node:diagnostics_channel";
+import type { IncomingMessage } from "node:http";
 import { setTimeout as pause } from "node:timers/promises";
 import { startVirtualDesktop } from "../../tests/desktop/virtual-desktop";
 import { ProgramWithCloud } from "../../tests/windows/program-with-cloud";
@@ -27,11 +29,12 @@ async function run(): Promise<readonly BenchRow[]> {
   const desktop = await startVirtualDesktop();
   Object.assign(process.env, desktop.environment);
   let onCommand = () => {};
-  const running = await ProgramWithCloud.start({
-    shows: [sampleShow()],
-    targetCount: 3,
-    onRequest: ({ endpoint }) => endpoint === "command" && onCommand(),
+  // What the service makes of a command takes its own time.
+  subscribe("http.server.request.start", (message) => {
+    const { request } = message as { readonly request: IncomingMessage };
+    if (request.method === "POST" && request.url?.startsWith("/control-channel?")) onCommand();
   });
+  const running = await ProgramWithCloud.start({ shows: [sampleShow()], targetCount: 3 });
   try {
     await goLive(running);
     const { controller } = running;
