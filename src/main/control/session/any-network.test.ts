@@ -34,6 +34,8 @@ const FAULTS: readonly ((cloud: PracticeCloud) => void)[] = [
   ({ faults }) => faults.break("command", { status: 503, times: 2 }),
   ({ faults }) => faults.break("command", { losesReply: true, times: 1 }),
   ({ faults }) => faults.break("command", { delayMs: 150, times: 3 }),
+  ({ faults }) =>
+    faults.break("command", { status: 409, json: { code: "operator_command_pending" }, times: 1 }),
   ({ faults }) => faults.break("event_stream", { status: 503, times: 1 }),
   dropStreams,
 ];

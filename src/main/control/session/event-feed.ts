@@ -17,6 +17,12 @@ interface FeedOptions {
 /** In a row, until another target is tried. */
 const MAX_FAILURES = 3;
 
+/** The same state would be refused again, and the phones would be dark for nothing. */
+const LEFT_TO_OPERATOR: ReadonlySet<string | null> = new Set([
+  "content_revision_conflict",
+  "live_update_requires_end",
+]);
+
 /** Follows the show on one of the lease's targets, and finds the way back when the line breaks. */
 export class EventFeed {
   readonly #core: SessionCore;
@@ -89,13 +95,19 @@ export class EventFeed {
   /** The phones may have taken the command or not. Another target is tried at once, the same one a little later. */
   commandLost(error: unknown): void {
     const core = this.#core;
-    const isPassing = !(error instanceof ConnectedControlClientError) || error.kind === "transient";
-    if (isPassing) this.prepareRecovery();
+    const failure = error instanceof ConnectedControlClientError ? error : null;
+    const isPassing = failure === null || failure.kind === "transient";
+    // The lease stays, and with it the phones: one command is no reason to ask for the password.
+    const isRefused = failure?.kind === "command_conflict";
+    if (isPassing || isRefused) this.prepareRecovery();
+    if (isRefused && LEFT_TO_OPERATOR.has(failure.commandCode)) {
+      core.remember({ sameTargetRecovery: false, pendingLiveStart: false });
+    }
     const { targetIndex, lease } = core.held ?? { targetIndex: 0, lease: { targets: [] } };
     const hasOtherTarget = isPassing && lease.targets.length > 1;
     if (hasOtherTarget) this.start(targetIndex + 1);
     core.fail(error);
-    if (isPassing && !hasOtherTarget) this.#retryLater();
+    if (isRefused || (isPassing && !hasOtherTarget)) this.#retryLater();
   }
 
   #retryLater(): void {

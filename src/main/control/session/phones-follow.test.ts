@@ -85,6 +85,24 @@ test("another target takes over from one that fails, and its phones get in step"
   await expectInStepAt(2);
 });
 
+test.each([
+  { code: "operator_command_pending", shown: 2, resyncStatus: "none" },
+  // To tell such phones everything would only make them dark.
+  { code: "content_revision_conflict", shown: 1, resyncStatus: "needed" },
+])("one command refused by $code does not cost the phones", async ({ code, shown, resyncStatus }) => {
+  operator.act({ type: "go_live" }, next);
+  await expectInStepAt(1);
+  cloud.faults.break("command", { status: 409, json: { code }, times: 1 });
+  operator.act(next);
+  await expect.poll(() => state().status).toBe("offline");
+  await expect
+    .poll(() => [state().status, state().resyncStatus], backInStep)
+    .toEqual(["connected", resyncStatus]);
+  await expectOnPhones(lineOf(shown));
+  expect(await operator.session.resyncCurrentState()).toBe(true);
+  await expectInStepAt(2);
+});
+
 test("a takeover ends the control, and the station does not fight back", async () => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);

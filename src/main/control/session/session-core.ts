@@ -170,7 +170,7 @@ export class SessionCore {
       this.isAuthorityLost = true;
       this.remember({ leadsPhones: false, sameTargetRecovery: false, pendingLiveStart: false });
     }
-    if (kind !== "transient") this.network.stop();
+    if (ENDS_AUTHORITY.has(kind)) this.network.stop();
     this.patch({
       status: kind === "lease_replaced" ? "replaced" : "offline",
       resyncStatus: "needed",
