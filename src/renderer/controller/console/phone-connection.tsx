@@ -7,7 +7,7 @@ import type { PhonePanelProps } from "./use-phone-panel";
 export function PhoneConnection({ snapshot, options: { bridge, runPhoneAction } }: PhonePanelProps) {
   const copy = dodazezevCopy(snapshot.locale);
   const { status } = snapshot.phoneControl;
-  const { viewerCount, statusText, receipt, resyncVisible, resyncActionable } =
+  const { viewerCount, statusText, receipt, deliveryTone, resyncVisible, resyncActionable } =
     presentPhoneDelivery(snapshot);
   const isLocked = isPhoneControlRecoveryDisabled(snapshot);
   const lockReason = isLocked ? copy.phoneOffline : undefined;
@@ -17,7 +17,7 @@ export function PhoneConnection({ snapshot, options: { bridge, runPhoneAction } 
       <p>
         {copy.viewersLabel} {viewerCount}
       </p>
-      <p id="phone-panel-detail" className="phone-panel__detail" role="status">
+      <p id="phone-panel-detail" className="phone-panel__detail" data-tone={deliveryTone} role="status">
         {receipt || statusText}
       </p>
       <div className="phone-panel__buttons">

@@ -116,3 +116,8 @@ test("gives out only a link that the cloud has just confirmed", async () => {
   expect(screen.queryByRole("img")).toBeNull();
   expect(screen.getByRole<HTMLButtonElement>("button", { name: "Copied" }).disabled).toBe(true);
 });
+
+test("phones that are connected and do not follow are no good news", () => {
+  openHeader(changed(live, { phoneControl: { resyncStatus: "blocked" } }));
+  expect(screen.getByRole("button", { name: "Connected" }).dataset.tone).toBe("danger");
+});

@@ -9,7 +9,7 @@ type PhoneStatusChipProps = {
 
 /** Tells beside the show's name whether the phones follow. */
 export function PhoneStatusChip({ snapshot, panel }: PhoneStatusChipProps) {
-  const { statusText, receipt } = presentPhoneDelivery(snapshot);
+  const { statusText, receipt, deliveryTone } = presentPhoneDelivery(snapshot);
   return (
     <button
       ref={panel.chip}
@@ -17,6 +17,7 @@ export function PhoneStatusChip({ snapshot, panel }: PhoneStatusChipProps) {
       id="phone-control-status"
       className="phone-status-chip"
       data-status={snapshot.phoneControl.status}
+      data-tone={deliveryTone}
       aria-haspopup="dialog"
       title={receipt || statusText}
       onClick={panel.showConnection}
