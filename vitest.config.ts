@@ -1,3 +1,4 @@
+import { availableParallelism } from "node:os";
 import { fileURLToPath } from "node:url";
 import { defineConfig } from "vitest/config";
 
@@ -28,8 +29,8 @@ export default defineConfig({
           include: ["tests/windows/**/*.test.ts"],
           setupFiles: ["tests/desktop/own-desktop.ts"],
           globalSetup: ["tests/desktop/built-program.ts"],
-          // A desktop with three displays and a browser draws on several cores.
-          maxWorkers: 3,
+          // A desktop with three displays and a browser draws on more than one core, but often waits.
+          maxWorkers: Math.max(2, Math.round(availableParallelism() * 0.75)),
           // A busy computer may let a real window miss its moment once. A fault comes back.
           retry: 1,
           testTimeout: 60_000,
