@@ -288,7 +288,7 @@ export const ru: Translation<Texts> = {
       showAudienceQr: "Показать QR-код",
       hideAudienceQr: "Скрыть QR-код",
       audienceQrLabel: "QR-код для зрителей",
-      openAudienceLinks: "Посмотреть ссылки для зрителей в Orrivane Cue",
+      openAudienceLinks: "Ссылки для зрителей в Orrivane Cue",
       phoneDelivery: "Адрес и QR-код для зрителей",
       phoneDisconnected: "Не подключено",
       phoneConnecting: "Подключение…",
@@ -471,7 +471,7 @@ export const ru: Translation<Texts> = {
           detail: "Готово на этом устройстве.",
         },
         unsavedChanges: {
-          detail: "Прежде чем уйти, нажмите «Сохранить пресет» или «Сохранить и вернуться к пульту».",
+          detail: "Прежде чем уйти, нажмите «Сохранить пресет» или «Сохранить и вернуться».",
         },
         notSaved: {
           detail: "Сохраните, когда всё выглядит как надо.",
@@ -489,7 +489,7 @@ export const ru: Translation<Texts> = {
         presetStatus: "Состояние пресета",
         safeModePrefix: "Безопасный режим:",
         focusedPreview: "Выбранный предпросмотр",
-        clickToFocus: "Нажмите, чтобы выбрать",
+        clickToFocus: "Выбрать",
         blackoutPreviewAria: "{label}: предпросмотр затемнения",
         safeAreaSummary: "{profile} / безопасная зона {percent}%",
         subtitleAreaSummary: "Область субтитров: {vertical} / {align} / X {x} / Y {y}",
@@ -506,7 +506,7 @@ export const ru: Translation<Texts> = {
       },
       actions: {
         disableProjection: "Выключить проекцию",
-        backToConsole: "Сохранить и вернуться к пульту",
+        backToConsole: "Сохранить и вернуться",
         showSafeAreaGuide: "Показать безопасную зону",
         testCard: "Настроечная таблица",
         moveSubtitlesUp: "Сдвинуть субтитры вверх",
