@@ -184,7 +184,7 @@ export const uk: Translation<Texts> = {
       noCueMatch: "Субтитрів не знайдено. Введіть номер репліки або інший текст.",
     },
     previewPanel: {
-      previewLabel: "Попередній перегляд",
+      previewLabel: "Перегляд",
       mobilePreviewAria: "Попередній перегляд телефона",
       projectionPreviewAria: "Попередній перегляд проєктора",
       mobileMode: "Телефон",
@@ -286,8 +286,8 @@ export const uk: Translation<Texts> = {
       showAudienceQr: "Показати QR-код",
       hideAudienceQr: "Сховати QR-код",
       audienceQrLabel: "QR-код для глядачів",
-      openAudienceLinks: "Переглянути посилання для глядачів в Orrivane Cue",
-      phoneDelivery: "Адреса та QR-код для глядачів",
+      openAudienceLinks: "Посилання для глядачів в Orrivane Cue",
+      phoneDelivery: "Адреса, QR-код для глядачів",
       phoneDisconnected: "Не підключено",
       phoneConnecting: "Підключення…",
       phoneConnected: "Підключено",
@@ -304,7 +304,7 @@ export const uk: Translation<Texts> = {
       cloudAck: "Титр у хмарі",
       viewerLiveAcknowledged: "Viewer підтвердив Live",
       viewerLivePending: "Очікування, доки Viewer підтвердить Live",
-      cloudDelivery: "Адреса та QR-код для глядачів",
+      cloudDelivery: "Адреса, QR-код для глядачів",
     },
     audienceLink: {
       checking: "Перевірка адреси для глядачів…",
@@ -469,7 +469,7 @@ export const uk: Translation<Texts> = {
           detail: "Готово на цьому пристрої.",
         },
         unsavedChanges: {
-          detail: "Перш ніж вийти, натисніть «Зберегти шаблон» або «Зберегти й повернутися до пульта».",
+          detail: "Перш ніж вийти, натисніть «Зберегти шаблон» або «Зберегти й повернутися».",
         },
         notSaved: {
           detail: "Збережіть, коли все виглядає як слід.",
@@ -487,7 +487,7 @@ export const uk: Translation<Texts> = {
         presetStatus: "Стан шаблону",
         safeModePrefix: "Безпечний режим:",
         focusedPreview: "Вибраний перегляд",
-        clickToFocus: "Натисніть, щоб вибрати",
+        clickToFocus: "Вибрати",
         blackoutPreviewAria: "{label}: попередній перегляд затемнення",
         safeAreaSummary: "{profile} / безпечна зона {percent}%",
         subtitleAreaSummary: "Ділянка субтитрів: {vertical} / {align} / X {x} / Y {y}",
@@ -504,7 +504,7 @@ export const uk: Translation<Texts> = {
       },
       actions: {
         disableProjection: "Вимкнути проєкцію",
-        backToConsole: "Зберегти й повернутися до пульта",
+        backToConsole: "Зберегти й повернутися",
         showSafeAreaGuide: "Показати безпечну зону",
         testCard: "Тестова таблиця",
         moveSubtitlesUp: "Зсунути субтитри вгору",
