@@ -189,8 +189,8 @@ export const tr: Translation<Texts> = {
       setupRequired: "Ayar gerekli",
       screensLabel: "Ekranlar",
       rotateLabel: "Döndür",
-      preLivePrompt: "Başlamak için “Go Live” düğmesine basın",
-      audienceHiddenPrompt: "Seyirci altyazıları görmüyor. Başlamak için “Go Live” düğmesine basın",
+      preLivePrompt: "“Go Live” ile başlatın",
+      audienceHiddenPrompt: "Seyirci altyazıları görmüyor. “Go Live” ile başlatın",
     },
     controlBar: {
       lineLabel: "Replik",
