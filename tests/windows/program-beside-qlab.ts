@@ -6,7 +6,7 @@ import { createQlabWorkspace } from "../../src/main/qlab/create-qlab-workspace";
 import { createShell } from "../../src/shell/linux-shell";
 import { macThatDrags } from "./drag-by-files";
 
-const { DRAG_FOLDER, OSASCRIPT } = process.env;
+const { BRIDGE_PORT, DRAG_FOLDER, OSASCRIPT } = process.env;
 const shell = await createShell();
 // Only macOS has such a handle.
 shell.windows.on("opened", (window) => Object.assign(window, { nativeHandle: new Uint8Array(8) }));
@@ -19,6 +19,7 @@ await startApplication(shell, (program, diagnostics) => {
     qlabWorkspace: createQlabWorkspace(program, {
       platform: "darwin",
       osascript: osascriptProgram(OSASCRIPT),
+      bridgePort: Number(BRIDGE_PORT),
       ...(DRAG_FOLDER && macThatDrags(DRAG_FOLDER)),
     }),
   };

@@ -32,8 +32,10 @@ afterAll(async () => {
 const input = () =>
   controller.evaluate(async () => (await globalThis.lanternquillDodazezev?.qlab.getSnapshot())?.input);
 
-const go = (cue: number) =>
-  fireBridgeScript(computer.scripts()[cue] ?? "", { temporaryFolder: computer.temporaryFolder });
+const go = (cue: number) => {
+  const { bridgePort: port, temporaryFolder } = computer;
+  return fireBridgeScript(computer.scripts()[cue] ?? "", { temporaryFolder, port });
+};
 
 async function expectCaption(cue: number): Promise<void> {
   const [stage] = await projectionPages(program);
@@ -42,8 +44,7 @@ async function expectCaption(cue: number): Promise<void> {
 
 test("the caption before the audience changes with the GO", async () => {
   await goLive(controller);
-  // Another program of this computer may hold the port for a moment.
-  await expect.poll(input, { timeout: 40_000 }).toMatchObject({ armed: true });
+  await expect.poll(input, patience).toMatchObject({ armed: true });
   await go(second);
   await expectCaption(second);
   await go(first);
@@ -70,7 +71,7 @@ test("killed in mid-show, the program takes over from itself", async () => {
   program = await computer.start(userDataFolder);
   controller = await program.page("controller");
   await goLive(controller);
-  await expect.poll(input, { timeout: 40_000 }).toMatchObject({ armed: true, receiverOwner: "dodazezev" });
+  await expect.poll(input, patience).toMatchObject({ armed: true, receiverOwner: "dodazezev" });
   await go(third);
   await expectCaption(third);
 });

@@ -1,3 +1,4 @@
+import { randomInt } from "node:crypto";
 import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
@@ -21,9 +22,17 @@ export async function computerWithQlab(show = sampleShow(), dragFolder = "") {
   const workspace = model.openWorkspace("Hamlet");
   const osascript = await osascriptFile(model);
   const temporaryFolder = await mkdtemp(path.join(tmpdir(), "beside-qlab-"));
-  const environment = { OSASCRIPT: osascript.path, TMPDIR: temporaryFolder, DRAG_FOLDER: dragFolder };
+  // Its own, so that tests can run side by side. Below those that the system gives out.
+  const bridgePort = randomInt(20_000, 30_000);
+  const environment = {
+    OSASCRIPT: osascript.path,
+    TMPDIR: temporaryFolder,
+    DRAG_FOLDER: dragFolder,
+    BRIDGE_PORT: `${bridgePort}`,
+  };
   return {
     workspace,
+    bridgePort,
     /** As macOS names it to QLab. */
     temporaryFolder: `${temporaryFolder}/`,
     start: (userDataFolder?: string): Promise<RunningProgram> =>

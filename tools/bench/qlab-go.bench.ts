@@ -1,10 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { readFileSync } from "node:fs";
-import {
-  COMMAND_ID_HEADER,
-  LAUNCH_TOKEN_HEADER,
-  QLAB_LOCAL_BRIDGE_PORT,
-} from "../../src/main/qlab/go-input/bridge-protocol";
+import { COMMAND_ID_HEADER, LAUNCH_TOKEN_HEADER } from "../../src/main/qlab/go-input/bridge-protocol";
 import { readQlabBridgeScriptPayload } from "../../src/main/qlab/go-input/bridge-script";
 import { qlabBridgeLaunchTokenFilePath } from "../../src/main/qlab/go-input/launch-token-file";
 import { startVirtualDesktop } from "../../tests/desktop/virtual-desktop";
@@ -50,7 +46,7 @@ async function run(): Promise<readonly BenchRow[]> {
       // A GO does not come in time with the display.
       await new Promise((resolve) => setTimeout(resolve, 60 + Math.random() * 30));
       postedAt.set(cue, Date.now());
-      await post(token, messages[cue]);
+      await post(messages[cue], { token, port: computer.bridgePort });
     }
     await new Promise((resolve) => setTimeout(resolve, 200));
 
@@ -70,8 +66,11 @@ async function run(): Promise<readonly BenchRow[]> {
 }
 
 /** What the Script cue's shell line does, without the time that a shell takes to start. */
-async function post(token: string, message: object | null | undefined): Promise<void> {
-  const { ok } = await fetch(`http://127.0.0.1:${QLAB_LOCAL_BRIDGE_PORT}/commands`, {
+async function post(
+  message: object | null | undefined,
+  { token, port }: { readonly token: string; readonly port: number },
+): Promise<void> {
+  const { ok } = await fetch(`http://127.0.0.1:${port}/commands`, {
     method: "POST",
     headers: { [LAUNCH_TOKEN_HEADER]: token, [COMMAND_ID_HEADER]: randomUUID() },
     body: JSON.stringify(message),
