@@ -66,7 +66,10 @@ export function readPreparedQlab(
 ): QlabProjectionPackManifest {
   const document = parseJson(bytes, SHOW_PACKAGE_QLAB_CUES_PATH);
   const own = qlabSource && recognizeOwnCues(document, manifest, qlabSource);
-  if (own) return own;
+  if (own) {
+    knownJson.set(own, bytes);
+    return own;
+  }
 
   const parsed = QlabProjectionPackManifestSchema.safeParse(document);
   if (!parsed.success) throw contractError("The prepared QLab cues are invalid.");
@@ -85,6 +88,14 @@ export function readPreparedQlab(
     throw contractError("The prepared QLab cues differ from their signed source.");
   }
   return prepared;
+}
+
+/** What the package itself says in the same words. */
+const knownJson = new WeakMap<object, Uint8Array>();
+
+/** The JSON of a document in UTF-8. The prepared cues of a long show are not written anew, since they are 20 MB. */
+export function qlabDocumentJson(document: ShowPackageQlabSourceV1 | QlabProjectionPackManifest): Uint8Array {
+  return knownJson.get(document) ?? Buffer.from(JSON.stringify(document));
 }
 
 /** Characters. A cue with shorter texts keeps every bound of its record. */

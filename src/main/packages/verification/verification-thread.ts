@@ -3,6 +3,7 @@ import { setImmediate } from "node:timers/promises";
 import { MessageChannel, type MessagePort, receiveMessageOnPort, Worker } from "node:worker_threads";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import { SerialQueue } from "../../disk/serial-queue";
+import { parseJson } from "./package-document";
 import { buildProjectionPayload } from "./package-payload";
 import type { ShowPackageTrustSet, ShowPackageVerificationOptions } from "./package-verifier";
 import {
@@ -144,7 +145,7 @@ function withQlabDocuments(
     Object.defineProperty(verified, name, {
       ...property,
       get() {
-        const value: unknown = JSON.parse(Buffer.from(json).toString());
+        const value = parseJson(Buffer.from(json), name);
         Object.defineProperty(verified, name, { ...property, value });
         return value;
       },

@@ -3,6 +3,7 @@ import { isDeepStrictEqual } from "node:util";
 import { parentPort } from "node:worker_threads";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import { admitPackage } from "./package-admission";
+import { qlabDocumentJson } from "./package-qlab-documents";
 import { type ShowPackageTrustSet, verifyShowPackageArchive } from "./package-verifier";
 import {
   type CueSlice,
@@ -53,8 +54,8 @@ function prove({ archive, trustSet, admission }: VerificationRequest): Proof {
   );
   const { qlabSource, qlabPrepared } = verified;
   lastProof = describe(verified, trustSet, {
-    ...(qlabSource && { qlabSource: jsonBytes(qlabSource) }),
-    ...(qlabPrepared && { qlabPrepared: jsonBytes(qlabPrepared) }),
+    ...(qlabSource && { qlabSource: inSharedMemory(qlabDocumentJson(qlabSource)) }),
+    ...(qlabPrepared && { qlabPrepared: inSharedMemory(qlabDocumentJson(qlabPrepared)) }),
   });
   return lastProof;
 }
@@ -77,10 +78,9 @@ function describe(
   return { trustSet, cues: cues.cues, content };
 }
 
-/** In shared memory, which crosses without being copied. */
-function jsonBytes(document: object): Uint8Array {
-  const text = JSON.stringify(document);
-  const bytes = Buffer.from(new SharedArrayBuffer(Buffer.byteLength(text)));
-  bytes.write(text);
-  return bytes;
+/** Shared memory crosses without being copied. */
+function inSharedMemory(bytes: Uint8Array): Uint8Array {
+  const shared = new Uint8Array(new SharedArrayBuffer(bytes.byteLength));
+  shared.set(bytes);
+  return shared;
 }
