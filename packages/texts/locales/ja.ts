@@ -193,8 +193,8 @@ export const ja: Translation<Texts> = {
       setupRequired: "要設定",
       screensLabel: "スクリーン",
       rotateLabel: "回転",
-      preLivePrompt: "「Go Live」をクリックすると始まります",
-      audienceHiddenPrompt: "観客に字幕は見えていません - 「Go Live」をクリックすると始まります",
+      preLivePrompt: "「Go Live」で開始",
+      audienceHiddenPrompt: "観客に字幕は見えていません - 「Go Live」で開始",
     },
     controlBar: {
       lineLabel: "セリフ",
@@ -558,7 +558,7 @@ export const ja: Translation<Texts> = {
       openOutput: "投影ウィンドウを開く",
       closeOutput: "出力を閉じる",
       outputOpen: "出力中 — 安全な黒画面",
-      outputClosed: "閉じています",
+      outputClosed: "未出力",
       notReady: "準備未完了",
       ready: "準備完了",
       reactivate: "再開",
@@ -611,7 +611,7 @@ export const ja: Translation<Texts> = {
       transparentHint:
         "このディスプレイのほかの映像に、字幕だけを重ねて表示します。ウィンドウが一瞬開き直します。",
       transparentLive: "Live中は使えません",
-      transparentUnsupported: "このデスクトップでは透明なウィンドウを表示できません。",
+      transparentUnsupported: "このデスクトップ環境では透明なウィンドウを表示できません。",
       white: "白",
       yellow: "黄",
       cyan: "シアン",

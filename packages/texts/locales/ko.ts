@@ -599,7 +599,7 @@ export const ko: Translation<Texts> = {
       transparent: "투명",
       transparentHint: "이 디스플레이의 다른 영상 위에 자막만 표시합니다. 창이 잠깐 닫혔다가 다시 열립니다.",
       transparentLive: "Live 중에는 사용할 수 없음",
-      transparentUnsupported: "이 데스크톱에서는 투명한 창을 표시할 수 없습니다.",
+      transparentUnsupported: "이 데스크톱 환경에서는 투명한 창을 표시할 수 없습니다.",
       white: "흰색",
       yellow: "노란색",
       cyan: "청록색",
