@@ -32,13 +32,13 @@ export const zhCN: Translation<Texts> = {
       auth_grant_rejected: "一次性登录被拒绝或已过期。请重新登录。",
       auth_service_unavailable: "登录服务暂时不可用。请稍后重试。",
       auth_response_invalid: "此 App 无法处理登录响应。请将下方代码告知技术支持。",
-      auth_storage_failed: "这台 Mac 未能安全保存登录资料。请检查钥匙串的访问权限，然后重试。",
+      auth_storage_failed: "这台 Mac 未能安全保存登录信息。请检查钥匙串的访问权限，然后重试。",
       other: "登录未能完成。请重试；如果仍有问题，请将下方代码告知技术支持。",
     },
     windowsStorage: {
       memoryOnly: "无法使用安全存储。退出 App 后，云端登录将失效。",
-      saveFailed: "这台 PC 未能安全保存登录资料。请重试或重启 App；如果仍有问题，请将下方代码告知技术支持。",
-      readFailed: "这台 PC 未能读取安全保存的登录资料。请重试或重启 App。已保存的演出没有变化。",
+      saveFailed: "这台 PC 未能安全保存登录信息。请重试或重启 App；如果仍有问题，请将下方代码告知技术支持。",
+      readFailed: "这台 PC 未能读取安全保存的登录信息。请重试或重启 App。已保存的演出没有变化。",
     },
     picker: {
       title: "选择演出",
@@ -109,7 +109,7 @@ export const zhCN: Translation<Texts> = {
     failures: {
       initialSnapshot: "App 无法加载当前状态。请重试；如果仍有问题，请重启 App，并将下方代码告知技术支持。",
       signInRestore:
-        "这台 Mac 未能从钥匙串读取已保存的登录资料。请重试；如果仍有问题，请检查钥匙串的访问权限，或重启 App。已保存的演出没有变化。",
+        "这台 Mac 未能从钥匙串读取已保存的登录信息。请重试；如果仍有问题，请检查钥匙串的访问权限，或重启 App。已保存的演出没有变化。",
       signInRollback:
         "登录已取消，但未能恢复之前保存的账户。请先重新登录再同步；本机上已验证的演出没有变化。",
       cacheWrite: "这台 Mac 未能将下载的演出准备就绪。请查看哪场演出标有“就绪”，然后重新同步。",
@@ -183,7 +183,7 @@ export const zhCN: Translation<Texts> = {
       jumpAction: "跳到 Cue",
       skipStageDirections: "跳过舞台指示",
       hideCharacterNames: "隐藏角色名",
-      showPreviousLine: "显示上一句台词",
+      showPreviousLine: "显示上一句",
       lowGlareMode: "低亮度",
       previousTitle: "上一个",
       nextTitle: "下一个",
@@ -384,8 +384,8 @@ export const zhCN: Translation<Texts> = {
         blackout: "黑场",
       },
       recovery: {
-        backWithoutSaving: "不保存并返回",
-        backWithoutProjectorReady: "不使用投影机并返回",
+        backWithoutSaving: "不保存，直接返回",
+        backWithoutProjectorReady: "不用投影机，直接返回",
         savingBackToConsole: "正在保存...",
         backWithoutSavingTooltip: "返回控制台，不保存投影机设置。",
         backWithoutProjectorReadyTooltip: "返回控制台，不启用投影机字幕。",
@@ -570,7 +570,7 @@ export const zhCN: Translation<Texts> = {
       transparent: "透明",
       transparentHint: "只在此显示器的其他画面上叠加字幕。窗口会短暂重新打开。",
       transparentLive: "Live 期间无法使用",
-      transparentUnsupported: "此桌面无法显示透明窗口。",
+      transparentUnsupported: "此桌面环境无法显示透明窗口。",
       white: "白",
       yellow: "黄",
       cyan: "青",
@@ -632,8 +632,8 @@ export const zhCN: Translation<Texts> = {
       selected: "已选择 {n} 条",
       sendSelected: "发送到 QLab…",
       selectAll: "全选",
-      previousPage: "前 200 条",
-      nextPage: "后 200 条",
+      previousPage: "上 200 条",
+      nextPage: "下 200 条",
       statusCurrent: "已在 QLab",
       statusOutdated: "需要更新",
       statusMissing: "未放置",
@@ -701,7 +701,7 @@ export const zhCN: Translation<Texts> = {
     },
     linkFolder: {
       required:
-        "请选择“公共”或其他共享文件夹来建立本机 QLab 连接，然后刷新。这里不会保存字幕或云端登录资料。",
+        "请选择“公共”或其他共享文件夹来建立本机 QLab 连接，然后刷新。这里不会保存字幕或云端登录信息。",
     },
   },
   updates: {
