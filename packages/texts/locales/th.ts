@@ -52,7 +52,7 @@ export const th: Translation<Texts> = {
       moreActions: "คำสั่งเพิ่มเติม",
     },
     entry: {
-      continueShow: "ดำเนินการแสดงต่อ",
+      continueShow: "กลับเข้าสู่การแสดง",
       liveSwitchHint: "“{show}” กำลัง Live โปรดจบการแสดงนี้ก่อนเปิดการแสดงอื่น",
       outputSwitchHint: "“{show}” เปิดหน้าต่างฉายภาพอยู่ โปรดปิดเอาต์พุตก่อนเปิดการแสดงอื่น",
       openLiveConsole: "เปิดคอนโซล Live",
@@ -119,7 +119,7 @@ export const th: Translation<Texts> = {
       dozPasswordLabel: "รหัสผ่าน DOZ",
       dozUnlockButton: "ปลดล็อก DOZ",
       dozUnlockCancel: "ยกเลิก",
-      dozPasswordRequired: "ใส่รหัสผ่าน DOZ เพื่อไปต่อ",
+      dozPasswordRequired: "ใส่รหัสผ่าน DOZ เพื่อดำเนินการต่อ",
       dozPasswordRejected: "รหัสผ่าน DOZ ไม่ถูกต้อง โปรดลองอีกครั้ง",
       dozUnlockUnavailable: "ปลดล็อก DOZ ไม่ได้ โปรดตรวจสอบการเชื่อมต่อแล้วลองอีกครั้ง",
       dozActivationTimeout:
@@ -193,7 +193,8 @@ export const th: Translation<Texts> = {
         "ตัวอย่างบนโปรเจกเตอร์ใช้การตั้งค่าโปรเจกเตอร์ ตัวเลือกเหล่านี้มีผลกับคำบรรยายบนโทรศัพท์เท่านั้น",
     },
     state: {
-      calibrationHint: "ก่อนเข้าสู่ Live ให้แก้รายการที่ติดขัดในการแสดงหรือในเอาต์พุตที่เปิดอยู่ คำเตือนสำหรับการซ้อมจะแก้หรือไม่ก็ได้",
+      calibrationHint:
+        "ก่อนเข้าสู่ Live ให้แก้รายการที่ขึ้นว่า “ยังเริ่มไม่ได้” ในการแสดงหรือในเอาต์พุตที่เปิดอยู่ คำเตือนสำหรับการซ้อมจะแก้หรือไม่ก็ได้",
       cuesLabel: "คิว",
       endShowRecoveryWarning:
         "การแสดงในเครื่องจบแล้ว แต่ยืนยันไม่ได้ว่าจบอย่างสมบูรณ์ โปรดเชื่อมต่อใหม่และตรวจสอบการแสดงก่อนเริ่มอีกครั้ง",
@@ -375,7 +376,7 @@ export const th: Translation<Texts> = {
       },
       options: {
         off: "ไม่มี",
-        soft: "นุ่ม",
+        soft: "อ่อน",
         strong: "เข้ม",
         thin: "บาง",
         medium: "ปานกลาง",
@@ -534,7 +535,7 @@ export const th: Translation<Texts> = {
     },
     readiness: {
       showReadiness: "ความพร้อมสำหรับการแสดง",
-      readinessBlocked: "ติดขัด",
+      readinessBlocked: "ยังเริ่มไม่ได้",
       readinessWarning: "ต้องตรวจสอบตอนซ้อม",
       readinessReady: "พร้อม",
       packageValidated: "ตรวจสอบการแสดงฉบับสมบูรณ์แล้ว",
@@ -543,7 +544,7 @@ export const th: Translation<Texts> = {
       outputsMapped: "เอาต์พุตที่ตั้งค่าไว้มีจอแสดงผลครบทุกตัว",
       outputsHealthy: "เอาต์พุตทำงานปกติ ไม่มีการกู้คืนค้างอยู่",
       viewportFitPassed: "ทุกภาพพอดีกับจอแสดงผล",
-      outputOverflow: "ติดขัด — คำบรรยายล้นพื้นที่ปลอดภัย",
+      outputOverflow: "ยังเริ่มไม่ได้ — คำบรรยายล้นพื้นที่ปลอดภัย",
       recoveryLedgerWritable: "เขียนบันทึกการกู้คืนในเครื่องได้",
       sleepProtectionReady: "ป้องกันจอดับอยู่",
       testCardPassed: "ยืนยันภาพทดสอบบนทุกเอาต์พุตแล้ว",
@@ -572,7 +573,7 @@ export const th: Translation<Texts> = {
       transparent: "โปร่งใส",
       transparentHint: "แสดงเฉพาะคำบรรยายทับภาพอื่นบนจอนี้ หน้าต่างจะปิดแล้วเปิดใหม่ครู่หนึ่ง",
       transparentLive: "ใช้ไม่ได้ระหว่าง Live",
-      transparentUnsupported: "เดสก์ท็อปนี้แสดงหน้าต่างโปร่งใสไม่ได้",
+      transparentUnsupported: "ระบบเดสก์ท็อปนี้แสดงหน้าต่างโปร่งใสไม่ได้",
       white: "ขาว",
       yellow: "เหลือง",
       cyan: "ฟ้า",

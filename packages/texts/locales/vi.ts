@@ -211,7 +211,7 @@ export const vi: Translation<Texts> = {
     },
     state: {
       calibrationHint:
-        "Trước khi vào Live, hãy xử lý mục đang chặn ở vở diễn hoặc ở đầu ra đang mở. Các lưu ý tổng duyệt là tùy chọn.",
+        "Trước khi vào Live, hãy xử lý mục “Chưa thể bắt đầu” ở vở diễn hoặc ở đầu ra đang mở. Các lưu ý tổng duyệt là tùy chọn.",
       cuesLabel: "cue",
       endShowRecoveryWarning:
         "Buổi diễn trên máy đã kết thúc nhưng chưa xác nhận được là đã kết thúc hoàn toàn. Hãy kết nối lại và kiểm tra trước khi bắt đầu lại.",
@@ -447,9 +447,9 @@ export const vi: Translation<Texts> = {
         customWithSize: "Tùy chỉnh {width}x{height}",
       },
       fontFamilies: {
-        systemSans: "Không chân của hệ thống",
-        systemSerif: "Có chân của hệ thống",
-        systemMono: "Đơn cách của hệ thống",
+        systemSans: "Hệ thống (không chân)",
+        systemSerif: "Hệ thống (có chân)",
+        systemMono: "Hệ thống (đơn cách)",
         cjkFallback: "Phông CJK dự phòng",
       },
       fontWeights: {
@@ -563,7 +563,7 @@ export const vi: Translation<Texts> = {
     },
     readiness: {
       showReadiness: "Mức sẵn sàng cho buổi diễn",
-      readinessBlocked: "Bị chặn",
+      readinessBlocked: "Chưa thể bắt đầu",
       readinessWarning: "Cần kiểm tra khi tổng duyệt",
       readinessReady: "Sẵn sàng",
       packageValidated: "Đã kiểm tra bản hoàn chỉnh của vở diễn",
@@ -572,7 +572,7 @@ export const vi: Translation<Texts> = {
       outputsMapped: "Mọi đầu ra đã thiết lập đều có thiết bị hiển thị",
       outputsHealthy: "Các đầu ra hoạt động tốt; không có gì chờ khôi phục",
       viewportFitPassed: "Mọi hình đều vừa với thiết bị hiển thị",
-      outputOverflow: "Bị chặn — phụ đề vượt ra ngoài vùng an toàn",
+      outputOverflow: "Chưa thể bắt đầu — phụ đề vượt ra ngoài vùng an toàn",
       recoveryLedgerWritable: "Ghi được nhật ký khôi phục trên máy",
       sleepProtectionReady: "Đang giữ cho màn hình không ngủ",
       testCardPassed: "Đã xác nhận hình kiểm tra trên mọi đầu ra",
