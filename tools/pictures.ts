@@ -1,31 +1,52 @@
 // Takes the pictures of the README: npm run pictures
 import { mkdirSync } from "node:fs";
+import { chromium } from "playwright-core";
+import { findChromium } from "../src/shell/engine/chromium-program";
 import { startVirtualDesktop } from "../tests/desktop/virtual-desktop";
-import type { RunningProgram } from "../tests/windows/running-program";
-import { openConsole, openOutputs, startSampleShow } from "../tests/windows/running-sample-show";
+import { ProgramWithCloud } from "../tests/windows/program-with-cloud";
+import { openOutputs } from "../tests/windows/running-sample-show";
 import { buildProgram } from "./build-program";
+import { SAMPLE_SHOW_PASSWORD } from "./sample-show/offline-verifier";
+import { sampleShow } from "./sample-show/sample-show";
 import { SCENE } from "./sample-show/scene";
 import { installSystemPackages, systemPackages } from "./system-packages";
 
 const folder = "docs";
 const cueNumber = SCENE.findIndex(({ texts }) => texts.en?.includes("misfortune")) + 1;
+const show = sampleShow();
 
 installSystemPackages([...systemPackages.forTheProgram, ...systemPackages.forTheVirtualDesktop]);
 mkdirSync(folder, { recursive: true });
 await buildProgram();
 const desktop = await startVirtualDesktop();
 Object.assign(process.env, desktop.environment);
-let program: RunningProgram | null = null;
+let running: ProgramWithCloud | null = null;
+const audience = await chromium.launch({ executablePath: findChromium(process.env), args: ["--no-sandbox"] });
 try {
-  program = await startSampleShow();
-  const controller = await program.page("controller");
-  await openConsole(controller);
+  running = await ProgramWithCloud.start({ shows: [show] });
+  const { controller, program, cloud } = running;
+  const press = (name: string) => controller.getByRole("button", { name, exact: true }).click();
+  const phone = await audience.newPage({ viewport: { width: 560, height: 330 } });
+  await phone.goto(`${cloud.webBaseUrl}/phone`);
+
+  await running.signIn();
+  await press(`Sync to this PC ${show.title}`);
+  await press(`Open Live Console ${show.title}`);
+  await controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
+  await controller.keyboard.press("Enter");
+  await controller.locator("#phone-control-status[data-status=connected]").waitFor();
   await openOutputs(controller);
+  await controller.locator("#nav-setup").click();
+  await controller.getByText("Live Preview").waitFor();
+  await controller.mouse.move(0, 0);
+  // The pictures in the preview follow one after the other.
+  await controller.waitForTimeout(1500);
+  await controller.screenshot({ path: `${folder}/settings.png` });
+  await press("Save & Back to Console");
+
   await controller.locator("#jump-cue").fill(String(cueNumber));
   await controller.keyboard.press("Enter");
-  await controller.getByRole("button", { name: "Go Live" }).click();
-  await controller.locator("#start-local-performance").click();
-
+  await press("Go Live");
   // In full light, as it is easier to see on a white page.
   await controller.getByRole("button", { name: "Low glare" }).click();
   await controller.locator("#low-glare-level").fill("100");
@@ -34,11 +55,14 @@ try {
 
   const projection = await program.page("projection");
   await projection.getByText("misfortune").waitFor();
-  await controller.locator('[data-tone="ready"]').nth(2).waitFor();
+  await phone.getByText("misfortune").waitFor();
+  await controller.getByText("Ready", { exact: true }).nth(2).waitFor();
   await projection.screenshot({ path: `${folder}/projection.png` });
   await controller.screenshot({ path: `${folder}/console.png` });
-  console.log(`Taken: ${folder}/console.png and ${folder}/projection.png`);
+  await phone.screenshot({ path: `${folder}/phone.png` });
+  console.log(`Taken, in the folder ${folder}: console.png, settings.png, projection.png and phone.png`);
 } finally {
-  await program?.remove();
+  await running?.remove();
+  await audience.close();
   await desktop.close();
 }

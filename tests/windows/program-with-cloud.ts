@@ -2,7 +2,6 @@ import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import type { Page } from "playwright-core";
-import { expect } from "vitest";
 import type { DodazezevSnapshot } from "../../src/common/contract/controller-snapshot";
 import {
   type PracticeCloud,
@@ -69,8 +68,8 @@ export class ProgramWithCloud {
   }
 
   async signIn(press?: () => Promise<void>): Promise<void> {
-    const page = await fetch(await this.askToSignIn(press));
-    expect(await page.text()).toContain("You can close this window");
+    const page = await (await fetch(await this.askToSignIn(press))).text();
+    if (!page.includes("You can close this window")) throw new Error(`The sign-in ended with: ${page}`);
   }
 
   snapshot(): Promise<DodazezevSnapshot | undefined> {
@@ -78,7 +77,9 @@ export class ProgramWithCloud {
   }
 
   async expectAccount(status: DodazezevSnapshot["cloudStatus"]): Promise<void> {
-    await expect.poll(async () => (await this.snapshot())?.cloudStatus, patience).toBe(status);
+    await eventually(`an account that is ${status}`, async () =>
+      (await this.snapshot())?.cloudStatus === status ? true : null,
+    );
   }
 
   async remove(): Promise<void> {
