@@ -1,17 +1,19 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import type { DodazezevOperatorAction } from "../../src/common/contract/operator-action";
 import { DODAZEZEV_UI_LOCALES } from "../../src/common/ui-locale";
 import type { RunningProgram } from "./running-program";
 import { openConsole, openProjectorSettings, startSampleShow } from "./running-sample-show";
 
 // Every language has to find room in the smallest window that the console allows.
 
+const smallest = { width: 920, height: 640 };
 let program: RunningProgram;
 let page: Page;
 beforeAll(async () => {
   program = await startSampleShow();
   page = await program.page("controller");
-  await page.setViewportSize({ width: 920, height: 640 });
+  await page.setViewportSize(smallest);
   await openConsole(page);
 });
 afterAll(() => program.remove());
@@ -20,6 +22,9 @@ async function speak(locale: (typeof DODAZEZEV_UI_LOCALES)[number]): Promise<voi
   await page.evaluate((chosen) => globalThis.lanternquillDodazezev?.setLocale(chosen), locale);
   await page.locator(`html[lang="${locale}"]`).waitFor({ state: "attached" });
 }
+
+const act = (action: DodazezevOperatorAction) =>
+  page.evaluate((wanted) => globalThis.lanternquillDodazezev?.applyOperatorAction(wanted), action);
 
 /** What is wider than its place, or leaves the window at a side. */
 const cutTexts = () =>
@@ -48,6 +53,23 @@ test("nothing is cut on the console and in the panel for the phones", async () =
   await page.locator("#phone-panel-close").waitFor();
   await expectRoomInEveryLanguage();
   await page.keyboard.press("Escape");
+});
+
+test("all buttons of a live show are in sight in the window as it opens", async () => {
+  await page.setViewportSize({ width: 1180, height: 752 });
+  await act({ type: "go_live", audience: "local" });
+  await page.locator('[data-show-live="true"]').waitFor();
+  const hidden: string[] = [];
+  for (const locale of DODAZEZEV_UI_LOCALES) {
+    await speak(locale);
+    const isCut = await page
+      .locator(".lnq-operator-console-header__actions")
+      .evaluate(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth);
+    if (isCut) hidden.push(locale);
+  }
+  expect(hidden).toEqual([]);
+  await act({ type: "end_show" });
+  await page.setViewportSize(smallest);
 });
 
 test("nothing is cut among the projector settings, and left stays left in Arabic", async () => {
