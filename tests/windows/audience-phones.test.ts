@@ -152,3 +152,18 @@ test("another station takes the phones; the stage goes on, and so does the other
   await expectOnStage(spoken[49]);
   await expectOnPhones(BLACK);
 });
+
+test("the show's password brings the phones back, and the next key is the next cue", async () => {
+  await running.controller.locator("#phone-control-status").click();
+  await running.controller.locator("#connect-phones").click();
+  await running.controller.locator("#doz-unlock-password").fill("not the password");
+  await press("Enter");
+  const dialog = running.controller.locator("#doz-unlock-dialog");
+  await expect.poll(() => dialog.textContent(), patience).toContain("INVALID_CREDENTIAL");
+  expect(await dialog.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
+  await givePassword();
+  await dialog.waitFor({ state: "hidden" });
+  await press("ArrowRight");
+  await expectEverywhere(spoken[50]);
+  await phoneStatus("connected");
+});

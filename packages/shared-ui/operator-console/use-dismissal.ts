@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useEffectEvent } from "react";
 
 /**
- * Closes an open pop-over on Escape and on a press outside `area`, which holds its trigger too. A second trigger may
- * stand elsewhere.
+ * Closes an open pop-over on Escape, on a press outside `area`, which holds its trigger too, and when a dialog takes
+ * over. A second trigger may stand elsewhere.
  */
 export function useDismissal(
   isOpen: boolean,
@@ -17,11 +17,17 @@ export function useDismissal(
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (event.key === "Escape") dismiss();
   });
+  // Left open behind a dialog, it would keep the console's keys from the cues once the dialog is gone.
+  const onFocus = useEffectEvent(({ target }: FocusEvent) => {
+    const dialog = target instanceof Element ? target.closest("dialog") : null;
+    if (dialog && !dialog.contains(area.current)) dismiss();
+  });
   useEffect(() => {
     if (!isOpen) return;
     const listening = new AbortController();
     document.addEventListener("pointerdown", (event) => onPointerDown(event), listening);
     document.addEventListener("keydown", (event) => onKeyDown(event), listening);
+    document.addEventListener("focusin", (event) => onFocus(event), listening);
     return () => listening.abort();
   }, [isOpen]);
 }
