@@ -12,7 +12,6 @@ export function startControlSession(
   { auth, onContentUpdate }: Pick<Required<ControlSessionOptions>, "auth" | "onContentUpdate">,
 ): ConnectedControlSession {
   const { apiBaseUrl } = resolveDodazezevRuntimeCloudOrigins(facts.isPackaged);
-  const pushSoon = onceATurn(() => show.windows.broadcastControllerSnapshot());
   const session = new ConnectedControlSession({
     auth,
     onContentUpdate,
@@ -28,7 +27,8 @@ export function startControlSession(
     onChanged: () => {
       show.dozAccess.reconcileCloudRecovery();
       show.services.qlabWorkspace.reconcile();
-      pushSoon();
+      // One step of the show changes the session several times.
+      void show.windows.broadcastControllerSoon();
     },
   });
   // The line may have died while the computer slept.
@@ -38,17 +38,4 @@ export function startControlSession(
     if (session.snapshot().status === "offline") void session.recover();
   });
   return session;
-}
-
-/** One step of the show changes the session several times: the console is told when all is done. */
-function onceATurn(push: () => void): () => void {
-  let isDue = false;
-  return () => {
-    if (isDue) return;
-    isDue = true;
-    setImmediate(() => {
-      isDue = false;
-      push();
-    });
-  };
 }

@@ -12,9 +12,9 @@ import { activationBlocked } from "./locks";
 import {
   endOutputRecovery,
   publishPhoneState,
-  pushAndWriteDown,
   raiseRenderRevision,
   stageDirectionTimeline,
+  writeDown,
 } from "./show-change";
 import type { ShowState } from "./show-state";
 
@@ -130,11 +130,11 @@ async function changeIntermission(
 }
 
 /** Cues, black, test pictures and the operator's options. */
-function changePicture(
+async function changePicture(
   show: ShowState,
   { verified: { manifest, cues } }: ImportedPackage,
   action: DodazezevOperatorAction,
-): DodazezevActionResult {
+): Promise<DodazezevActionResult> {
   const { showLive, projectionState, windows } = show;
   if (!showLive && ONLY_WHILE_LIVE.has(action.type)) return actionResult(false, "not_ready");
 
@@ -153,7 +153,10 @@ function changePicture(
 
   raiseRenderRevision(show);
   if (action.type === "reactivate") endOutputRecovery(show);
-  pushAndWriteDown(show, action);
+  // The audience first, at the stage and then on the phones. The console's own picture takes longer to make.
+  windows.broadcastProjectionSnapshots();
+  writeDown(show, action);
   if (show.dozAccess.allowsLocal()) publishPhoneState(show, action);
+  await windows.broadcastControllerSoon();
   return actionResult(true, "ok");
 }

@@ -18,6 +18,10 @@ export function raiseRenderRevision(show: ShowState): void {
 /** Every window first, since the audience waits for it; then the change is written down. */
 export function pushAndWriteDown(show: ShowState, action: DodazezevOperatorAction): void {
   show.windows.broadcastSnapshot();
+  writeDown(show, action);
+}
+
+export function writeDown(show: ShowState, action: DodazezevOperatorAction): void {
   recordLocalEvidence(show, action);
   scheduleRecoveryStateWrite(show);
 }

@@ -50,6 +50,8 @@ export class DodazezevWindowManager {
   readonly #projections: ProjectionWindows;
   readonly #lastPictures = new WeakMap<ShellWindow, ProjectionOutputSnapshot>();
   readonly #settingsPreviews = new Map<ProjectionOutputId, SettingsPreviewModel>();
+  /** It is due when the current turn of the event loop ends. */
+  #controllerPush: Promise<void> | null = null;
 
   constructor(options: WindowManagerOptions) {
     this.#options = options;
@@ -131,13 +133,29 @@ export class DodazezevWindowManager {
 
   /** The audience first: the operator's console takes longer to build, and can wait for it. */
   broadcastSnapshot(): void {
+    this.broadcastProjectionSnapshots();
+    this.broadcastControllerSnapshot();
+  }
+
+  broadcastProjectionSnapshots(): void {
     for (const outputId of this.#projections.records().keys()) {
       guarded(outputId, () =>
         this.#projections.syncAspectRatio(outputId, this.resolveOutputAspectRatio(outputId)),
       );
       this.#pushProjectionSnapshot(outputId);
     }
-    this.broadcastControllerSnapshot();
+  }
+
+  /** When all that is being done has been done. Several changes at a time are told at once. */
+  broadcastControllerSoon(): Promise<void> {
+    this.#controllerPush ??= new Promise((resolve) => {
+      setImmediate(() => {
+        this.#controllerPush = null;
+        this.broadcastControllerSnapshot();
+        resolve();
+      });
+    });
+    return this.#controllerPush;
   }
 
   broadcastControllerSnapshot(): void {
