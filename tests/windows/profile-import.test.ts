@@ -52,7 +52,8 @@ test("a new program takes over the App Store edition's profile, and opens with i
   await page.getByText("hamlet").first().waitFor();
   expect(await page.locator("#locale-select").inputValue()).toBe("de");
   expect(await filesIn(source)).toEqual(before);
-  await page.keyboard.press("Control+q");
+  // The program may be gone before it has let go of the key.
+  await page.keyboard.press("Control+q").catch(() => undefined);
   const lock = path.join(program.userDataFolder, "instance.lock");
   await eventually("its end", () => run("flock", ["--nonblock", lock, "true"]));
 });

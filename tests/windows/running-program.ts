@@ -8,6 +8,9 @@ import { programFolder } from "../../tools/build-program";
 
 export type PageKind = "controller" | "projection";
 
+/** A page that the test's connection has not seen by then was lost while it was being opened. */
+const SECOND_LOOK_MS = 5000;
+
 /** The built program as users run it, on the test's own desktop. */
 export class RunningProgram {
   /** Everything that it printed. */
@@ -15,6 +18,8 @@ export class RunningProgram {
   readonly #process: ChildProcess;
   readonly #ended: Promise<number | null>;
   #browser: Browser | null = null;
+  /** With pages that the test still holds. */
+  readonly #earlierConnections: Browser[] = [];
 
   private constructor(
     readonly userDataFolder: string,
@@ -63,9 +68,19 @@ export class RunningProgram {
 
   /** The first page of the kind, or the one that `matches` picks, as soon as it is there. */
   async page(kind: PageKind, matches: (page: Page) => boolean = () => true): Promise<Page> {
+    let secondLookAt = performance.now() + SECOND_LOOK_MS;
     return eventually(`the ${kind} page`, async () => {
       const pages = (await this.#connect()).contexts().flatMap((context) => context.pages());
-      return pages.find((page) => page.url().endsWith(`/${kind}/index.html`) && matches(page)) ?? null;
+      const found = pages.find((page) => page.url().endsWith(`/${kind}/index.html`) && matches(page));
+      if (found) return found;
+      if (performance.now() > secondLookAt && this.#browser) {
+        secondLookAt = Number.POSITIVE_INFINITY;
+        this.#earlierConnections.push(this.#browser);
+        this.#browser = null;
+      }
+      throw new Error(
+        `There are ${pages.map((page) => page.url()).join(", ") || "no pages"}.\n${this.output.slice(-2000)}`,
+      );
     });
   }
 
@@ -75,7 +90,9 @@ export class RunningProgram {
   }
 
   async kill(signal: NodeJS.Signals = "SIGKILL"): Promise<void> {
-    await this.#browser?.close().catch(() => undefined);
+    for (const connection of [this.#browser, ...this.#earlierConnections.splice(0)]) {
+      await connection?.close().catch(() => undefined);
+    }
     this.#browser = null;
     this.#process.kill(signal);
     await this.#ended;

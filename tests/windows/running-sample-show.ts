@@ -51,7 +51,8 @@ export async function openOutputs(controller: Page): Promise<void> {
     const bridge = globalThis.lanternquillDodazezev;
     const snapshot = await bridge?.getSnapshot();
     for (const [index, { outputId }] of snapshot?.projection.outputs.entries() ?? []) {
-      await bridge?.openProjection(outputId, snapshot?.displays[index]?.id ?? "");
+      const answer = await bridge?.openProjection(outputId, snapshot?.displays[index]?.id ?? "");
+      if (!answer?.ok) throw new Error(`The output ${outputId} does not open: ${answer?.code}`);
     }
   });
 }
