@@ -1,7 +1,6 @@
 import { fillText } from "@lanternquill/texts/fill-text";
 import { useRef, useState } from "react";
-import type { ProjectionSetupCopy } from "./editor-choices";
-import type { EditedScreen } from "./screen-fields";
+import type { EditedScreen, ProjectionSetupCopy } from "./editor-choices";
 
 type CopySettingsProps = {
   readonly copy: ProjectionSetupCopy;

@@ -8,6 +8,14 @@ import type { DozCopy } from "../operator-console/copy/doz-copy";
 
 export type ProjectionSetupCopy = DozCopy["projectionV1"]["projectionSetup"];
 
+export type EditedScreen = {
+  readonly outputId: string;
+  readonly label: string;
+  /** "A" */
+  readonly letter: string;
+  readonly language: string;
+};
+
 export type Choice<Value extends string = string> = { readonly value: Value; readonly label: string };
 
 export type ScreenProfile = Choice<ProjectionPreset["outputProfile"]> & { readonly summary: string };

@@ -6,7 +6,7 @@ import {
 import type { ProjectionSetup } from "@lanternquill/projection-core/settings/setup-schema";
 import { fillText } from "@lanternquill/texts/fill-text";
 import { CopySettings } from "./copy-settings";
-import { buildScreenProfiles, type ProjectionSetupCopy } from "./editor-choices";
+import { buildScreenProfiles, type EditedScreen, type ProjectionSetupCopy } from "./editor-choices";
 import { normalizeScreenDimension } from "./editor-numbers";
 import { formatLanguageLabel } from "./language-label";
 import {
@@ -15,14 +15,6 @@ import {
   ProjectionSettingsTextField,
 } from "./setting-fields";
 import type { EditSettings } from "./settings-edits";
-
-export type EditedScreen = {
-  readonly outputId: string;
-  readonly label: string;
-  /** "A" */
-  readonly letter: string;
-  readonly language: string;
-};
 
 /** Whether an edit reaches all screens or one. */
 export type ScreenSettingMode = "unified" | "per-screen";

@@ -5,7 +5,7 @@ import type {
   QlabStageList,
   QlabWorkspaceSnapshot,
 } from "../../../common/qlab/window-contract";
-import { type DragState, NO_DRAG } from "./drag/drag-choice";
+import { type DragState, NO_DRAG } from "./drag/drag-state";
 import type { Placement } from "./placement/placement";
 import { FIRST_CHOICES, type PlacementChoices } from "./placement/placement-choices";
 

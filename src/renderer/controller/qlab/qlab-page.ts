@@ -4,6 +4,7 @@ import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
 import { type DisplaySettings, readDisplaySettings, storeDisplaySettings } from "./display/display-settings";
 import { PageDrag } from "./drag/page-drag";
 import { loadLibraryPage } from "./library/load-library-page";
+import type { PageAccess } from "./page-access";
 import { FIRST_STATE, NOTHING_SELECTED, type QlabPageState } from "./page-state";
 import { type QlabView, viewOf } from "./page-view";
 import { checkPlacement } from "./placement/check-placement";
@@ -17,7 +18,7 @@ const PAUSE_BEFORE_CHECK_MS = 400;
  * The page on which captions are chosen and sent to QLab. It holds the choices, and sees to it that no answer of
  * QLab is shown for anything but what it was asked about.
  */
-export class QlabPage {
+export class QlabPage implements PageAccess {
   readonly qlab: QlabBridge;
   #view = viewOf(FIRST_STATE);
   readonly #listeners = new Set<() => void>();
@@ -80,10 +81,6 @@ export class QlabPage {
     this.#drag.follow(before);
   }
 
-  /**
-   * Whoever changes the selection or what it rests on begins a turn. What it gives tells whether a newer one has
-   * begun. Captions that were prepared for dragging belong to the turn before.
-   */
   beginTurn(): () => boolean {
     this.#turn += 1;
     void this.qlab.clearDrag();
@@ -93,13 +90,11 @@ export class QlabPage {
     return this.currentTurn();
   }
 
-  /** Gives the question whether the turn still goes on. */
   currentTurn(): () => boolean {
     const turn = this.#turn;
     return () => turn === this.#turn;
   }
 
-  /** Gives the question whether the check still counts. It does not once another one, or another context, has come. */
   beginCheck(): () => boolean {
     this.#checkTurn += 1;
     const turn = this.#checkTurn;
@@ -108,7 +103,6 @@ export class QlabPage {
     return () => turn === this.#checkTurn;
   }
 
-  /** One operation at a time. It gives the line that tells how it ended. */
   async run(operation: () => Promise<string>): Promise<void> {
     this.change({ busy: true, cancelling: false, message: "" });
     const message = await operation().catch(() => qlabPageCopy(this.#view.locale).failed);

@@ -1,16 +1,16 @@
 import { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
+import type { PageAccess } from "../page-access";
 import { checkPlacement } from "../placement/check-placement";
-import type { QlabPage } from "../qlab-page";
 import { updateBesideNew } from "../transfer/update-captions";
-import type { PreparedDrop } from "./drag-choice";
+import type { PreparedDrop } from "./drag-state";
 
 /** The dropped captions lie in QLab. Those that were chosen with them are brought up to date. */
-export function finishDrop(page: QlabPage, { newCount, placedKeys }: PreparedDrop): Promise<void> {
+export function finishDrop(page: PageAccess, { newCount, placedKeys }: PreparedDrop): Promise<void> {
   return page.run(() => updateBesideNew(page, newCount, placedKeys));
 }
 
 /** Nobody knows what lies in QLab now, so it is looked at anew. */
-export async function tellOfUnverifiedDrop(page: QlabPage, code: string | null): Promise<void> {
+export async function tellOfUnverifiedDrop(page: PageAccess, code: string | null): Promise<void> {
   const { locale, qlab, checkContext } = page.view;
   const { completed, total } = qlab?.authoringProgress ?? {};
   const progress = total !== undefined && `${completed} / ${total}`;

@@ -1,11 +1,12 @@
 import type { QlabAuthoringTargetSummary } from "../../../../common/qlab/authoring-records";
 import type { QlabDragState } from "../../../../common/qlab/window-contract";
 import { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
+import type { PageAccess } from "../page-access";
 import type { QlabView } from "../page-view";
-import type { QlabPage } from "../qlab-page";
 import { prepareRequest } from "../transfer/send-captions";
 import { updateFailure } from "../transfer/update-captions";
-import { type DragState, dragChoiceOf } from "./drag-choice";
+import { dragChoiceOf } from "./drag-choice";
+import type { DragState } from "./drag-state";
 import { finishDrop, tellOfUnverifiedDrop } from "./finish-drop";
 
 /** Preparing takes the main process some time, and the next click may follow at once. */
@@ -13,12 +14,12 @@ const PAUSE_BEFORE_PREPARING_MS = 350;
 
 /** Has the chosen captions prepared for a drag, and sees to them after the drop. */
 export class PageDrag {
-  readonly #page: QlabPage;
+  readonly #page: PageAccess;
   /** What the last look at the page has found. */
   #seen = "";
   #nextPreparation: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(page: QlabPage) {
+  constructor(page: PageAccess) {
     this.#page = page;
   }
 

@@ -1,6 +1,6 @@
 import { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
+import type { PageAccess } from "../page-access";
 import type { QlabView } from "../page-view";
-import type { QlabPage } from "../qlab-page";
 
 export const ROWS_PER_PAGE = 200;
 
@@ -10,7 +10,7 @@ export function libraryFilter({ show, language, query, choices }: QlabView) {
 }
 
 /** The page before stays until the new one is there. */
-export async function loadLibraryPage(page: QlabPage): Promise<void> {
+export async function loadLibraryPage(page: PageAccess): Promise<void> {
   const { active, offset, libraryContext, locale } = page.view;
   const filter = libraryFilter(page.view);
   if (!active || !filter) return;

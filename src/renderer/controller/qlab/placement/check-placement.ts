@@ -1,12 +1,12 @@
 import type { QlabAuthoringDiscovery } from "../../../../common/qlab/authoring-records";
 import type { QlabStageList } from "../../../../common/qlab/window-contract";
 import { qlabActionFailureMessage } from "../../../../common/texts/qlab-messages";
-import type { QlabPage } from "../qlab-page";
+import type { PageAccess } from "../page-access";
 import { summarizePlacement } from "./placement";
 import { chooseWorkspace, workspacesOf } from "./workspaces";
 
 /** Finds the workspaces that are open in QLab, and the captions that lie in the chosen one. */
-export async function checkPlacement(page: QlabPage, { rereadStages = false } = {}): Promise<void> {
+export async function checkPlacement(page: PageAccess, { rereadStages = false } = {}): Promise<void> {
   const { qlab } = page;
   const { active, show, qlab: station, workspaceId } = page.view;
   if (!active || !show || station?.drag.status === "verifying") return;

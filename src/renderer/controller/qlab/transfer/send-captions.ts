@@ -1,13 +1,13 @@
 import type { QlabAuthoringTargetSummary } from "../../../../common/qlab/authoring-records";
 import { qlabActionFailureMessage, qlabDiscoveryMessage } from "../../../../common/texts/qlab-messages";
 import { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
+import type { PageAccess } from "../page-access";
 import type { QlabView } from "../page-view";
 import { checkPlacement } from "../placement/check-placement";
-import type { QlabPage } from "../qlab-page";
 import { updateBesideNew, updatePlaced } from "./update-captions";
 
 /** New captions go to the place selected in QLab. Those that lie there already are brought up to date. */
-export async function sendSelected(page: QlabPage): Promise<void> {
+export async function sendSelected(page: PageAccess): Promise<void> {
   const { placedKeys, newKeys } = page.view;
   if (newKeys.length === 0) return updatePlaced(page, placedKeys);
   page.beginTurn();
@@ -22,7 +22,7 @@ export async function sendSelected(page: QlabPage): Promise<void> {
 }
 
 /** Gives what stood in the way, or null. */
-async function createCaptions(page: QlabPage, keys: readonly string[]): Promise<string | null> {
+async function createCaptions(page: PageAccess, keys: readonly string[]): Promise<string | null> {
   const { qlab, view } = page;
   const { locale, chosenWorkspace } = view;
   const cancelled = () => qlabActionFailureMessage(locale, "prepare", "cancelled");

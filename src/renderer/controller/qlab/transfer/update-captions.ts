@@ -2,12 +2,12 @@ import { QlabAuthoringActionCodeSchema } from "@lanternquill/projection-core/sup
 import type { QlabUpdatePlacedResult } from "../../../../common/qlab/authoring-records";
 import { qlabActionFailureMessage } from "../../../../common/texts/qlab-messages";
 import { formatQlabCopy, qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
+import type { PageAccess } from "../page-access";
 import { checkPlacement } from "../placement/check-placement";
-import type { QlabPage } from "../qlab-page";
 
 /** Brings captions in QLab up to date, where they lie; null means all of them. */
 export function updatePlaced(
-  page: QlabPage,
+  page: PageAccess,
   keys: readonly string[] | null,
   overwriteSettings = false,
 ): Promise<void> {
@@ -26,7 +26,7 @@ export function updatePlaced(
 }
 
 export function updateCaptions(
-  { qlab, view }: QlabPage,
+  { qlab, view }: PageAccess,
   keys: readonly string[] | null,
   overwriteSettings = false,
 ): Promise<QlabUpdatePlacedResult> {
@@ -41,7 +41,7 @@ export function updateCaptions(
 
 /** New captions lie in QLab. Gives the line that tells of them and of those that were updated with them. */
 export async function updateBesideNew(
-  page: QlabPage,
+  page: PageAccess,
   newCount: number,
   placedKeys: readonly string[],
 ): Promise<string> {
