@@ -145,6 +145,9 @@ export class ControllerPage {
     this.#softwareUpdates.render(snapshot);
     if (snapshot.phase === "live") {
       for (const event of this.#keysForShow.splice(0)) handleShortcutKey(event, this);
+    } else if (!this.#admission.isStarting) {
+      // Refused. The next start must not move on from its cue by itself.
+      this.#keysForShow = [];
     }
   };
 
@@ -240,10 +243,7 @@ export class ControllerPage {
     addEventListener("keydown", (event) => {
       // The operator's first cue may come before the show has answered that it is live.
       if (this.#admission.isStarting) this.#keysForShow.push(event);
-      else {
-        this.#keysForShow = [];
-        handleShortcutKey(event, this);
-      }
+      else handleShortcutKey(event, this);
     });
     dropStrayClicks();
   }

@@ -31,5 +31,7 @@ test.each([
   expect(asked).toEqual(["go_live"]);
   if (isStarted) await push(liveAt(0));
   await settle(() => answer(isStarted ? { ok: true, code: "ok" } : { ok: false, code: "not_ready" }));
+  // A start that was refused may be followed by another one.
+  await push(liveAt(0));
   expect(asked).toEqual(expected);
 });
