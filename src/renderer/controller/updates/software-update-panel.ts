@@ -1,3 +1,4 @@
+import { fillText } from "@lanternquill/texts/fill-text";
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
@@ -86,7 +87,7 @@ class SoftwareUpdatePanel {
     setText("app-update-title", isRollback ? copy.rollbackPromptTitle : copy.updatePromptTitle);
     setText(
       "app-update-body",
-      isInstalling ? installing : question.replace("{version}", offer?.version ?? ""),
+      isInstalling ? installing : fillText(question, { version: offer?.version ?? "" }),
     );
     setText("app-update-error", offer && update.status === "error" ? copy.updateFailed : "");
     setText("app-update-later", copy.updateLater);
