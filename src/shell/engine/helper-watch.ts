@@ -55,7 +55,11 @@ async function isPageStarter(processId: number): Promise<boolean> {
 }
 
 async function hasEnded(processId: number): Promise<boolean> {
-  const status = await readFile(`/proc/${processId}/stat`, "utf8").catch(() => null);
+  const status = await readFile(`/proc/${processId}/stat`, "utf8").catch((error: NodeJS.ErrnoException) => {
+    if (error.code === "ENOENT" || error.code === "ESRCH") return null;
+    // Such as too many open files: that tells nothing of the process, and must not cost the captions.
+    throw error;
+  });
   // The state follows the name, which stands in brackets and may hold anything.
   const state = status?.slice(status.lastIndexOf(")") + 2)[0];
   return state === undefined || ENDED_STATES.includes(state);
