@@ -111,7 +111,7 @@ export class AudienceStages<Stage extends BlackStage> {
 
   clearAll(): void {
     for (const stage of this.#standing.keys()) stage.drop();
-    for (const { drop } of this.#abandoned.values()) drop();
+    for (const abandoned of this.#abandoned.values()) abandoned.drop();
   }
 
   #place(stage: Stage, displayId: number): void {

@@ -49,7 +49,7 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
   stopDisplaySleepBlocker(id: number): void {
     if (!this.#blockers.delete(id) || this.#blockers.size > 0) return;
     this.#screenSaver?.Suspend(false);
-    this.#runInServant("globalThis.wakeLock?.release()").catch(() => undefined);
+    this.#runInServant("globalThis.wakeLock?.then((lock) => lock.release())").catch(() => undefined);
   }
 
   isDisplaySleepBlockerStarted(id: number): boolean {
@@ -59,8 +59,9 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
   /** Reaches the desktops that count idle time by themselves instead of leaving it to the X server. */
   #askForWakeLock(): void {
     if (this.#blockers.size === 0) return;
-    const request = "navigator.wakeLock.request('screen')";
-    this.#runInServant(`${request}.then(lock => { globalThis.wakeLock = lock; return true; }, () => false)`)
+    // Kept from the moment of asking: it may have to be released before it is granted.
+    const request = "globalThis.wakeLock = navigator.wakeLock.request('screen')";
+    this.#runInServant(`(${request}).then(() => true, () => false)`)
       .then((isGranted) => {
         // On Wayland the X server has no say, and a blocker that does not work is none.
         if (!isGranted && !this.#screenSaver) this.#blockers.clear();
