@@ -2,6 +2,12 @@ import type { QlabInputSession } from "../go-input/input-session";
 
 const RETRY_MS = 10_000;
 
+/**
+ * Until the next attempt: whether it comes early, as soon as the input could follow, or with whatever is heard of
+ * the show.
+ */
+type Wait = "pause" | "guard" | "news";
+
 export interface AutoFollowOptions {
   readonly input: QlabInputSession;
   /** Nothing else works with QLab now. */
@@ -21,10 +27,8 @@ export interface AutoFollowOptions {
 export class AutoFollow {
   readonly #options: AutoFollowOptions;
   #isBusy = false;
-  /** While it runs, a condition is missing. */
   #retry: NodeJS.Timeout | null = null;
-  /** The wait ends early, with the condition that is missing. */
-  #waitsForGuard = false;
+  #wait: Wait = "pause";
   /** Grows when a run under way has to stop. */
   #generation = 0;
 
@@ -36,7 +40,7 @@ export class AutoFollow {
     const { input, mayRun, showToFollow, onChanged, reconcile } = this.#options;
     if (this.#isBusy || !mayRun()) return;
     if (this.#retry) {
-      if (!this.#waitsForGuard || !input.canFollow().ok) return;
+      if (this.#wait === "pause" || (this.#wait === "guard" && !input.canFollow().ok)) return;
       this.endWait();
     }
     const show = showToFollow();
@@ -49,7 +53,7 @@ export class AutoFollow {
     try {
       await this.#follow(isStillFollowing);
     } catch {
-      this.#retryLater(false);
+      this.#retryLater("pause");
     } finally {
       this.#isBusy = false;
       onChanged();
@@ -63,7 +67,7 @@ export class AutoFollow {
     const { input, showToFollow } = this.#options;
     if (this.#isBusy || this.#retry || input.armed || !input.snapshot().follow) return;
     // A blackout may be over at any moment, and the GO after it counts.
-    if (showToFollow() !== null) this.#retryLater(true);
+    if (showToFollow() !== null) this.#retryLater("news");
   }
 
   /** A run under way arms nothing any more. */
@@ -81,17 +85,21 @@ export class AutoFollow {
     await prepareShow(isStillFollowing);
     if (!isStillFollowing()) return;
     const { receiver } = input.snapshot();
-    if (receiver !== "connected" && receiver !== "connecting") await input.connect();
+    if (receiver !== "connected" && receiver !== "connecting") {
+      const result = await input.connect();
+      // Its texts are being corrected, which is over in a moment.
+      if (!result.ok && result.code === "not_ready") return this.#retryLater("news");
+    }
     if (!isStillFollowing()) return;
-    if (input.snapshot().receiver !== "connected") return this.#retryLater(false);
-    if (!input.canFollow().ok) return this.#retryLater(true);
-    if (!(await prepareTimeline())) return this.#retryLater(false);
-    if (isStillFollowing() && !input.armFollowing().ok) this.#retryLater(true);
+    if (input.snapshot().receiver !== "connected") return this.#retryLater("pause");
+    if (!input.canFollow().ok) return this.#retryLater("guard");
+    if (!(await prepareTimeline())) return this.#retryLater("pause");
+    if (isStillFollowing() && !input.armFollowing().ok) this.#retryLater("guard");
   }
 
-  #retryLater(waitsForGuard: boolean): void {
+  #retryLater(wait: Wait): void {
     this.endWait();
-    this.#waitsForGuard = waitsForGuard;
+    this.#wait = wait;
     this.#retry = setTimeout(() => {
       this.#retry = null;
       this.#options.reconcile();

@@ -71,6 +71,21 @@ test.each([0, 500])("the GO right after a black of %i ms counts", async (blackMs
   await shown(4);
 });
 
+test("after a correction of the texts QLab leads on at once", async () => {
+  await goLive();
+  await followed();
+  const { show } = led.running;
+  const { services } = show;
+  show.services = { ...services, subtitleUpdates: { ...services.subtitleUpdates, pausesShow: true } };
+  led.workspace.reconcile();
+  await expect.poll(() => led.workspace.input.snapshot().receiver).toBe("disconnected");
+  await settle();
+  show.services = services;
+  led.workspace.reconcile();
+  // Sooner than it would try again by itself.
+  await expect.poll(() => led.workspace.input.armed, { timeout: 5000 }).toBe(true);
+});
+
 test("follows again when the bridge that it has borrowed ends", async () => {
   const { tokenDir } = led;
   const other = await startEphemeralQlabLocalBridge({ tokenDir, port: 0, logger: {} });
