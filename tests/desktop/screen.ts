@@ -1,9 +1,18 @@
 import x11, { type XClient } from "x11";
 
+interface Place {
+  readonly x: number;
+  readonly y: number;
+  readonly width: number;
+  readonly height: number;
+}
+
 /** What can be seen on the virtual desktop. */
 export interface Screen {
   /** "#rrggbb" */
   colorAt(x: number, y: number): Promise<string>;
+  /** Its pixels, four bytes each: blue, green, red and 0. */
+  pictureOf(place: Place): Promise<Buffer>;
   close(): void;
 }
 
@@ -15,16 +24,21 @@ export async function openScreen(): Promise<Screen> {
       return true;
     });
   });
+  const pictureOf = ({ x, y, width, height }: Place) =>
+    new Promise<Buffer>((resolve, reject) => {
+      const [ofPixels, colors] = [2, 0xffffff];
+      client.GetImage(ofPixels, root, x, y, width, height, colors, (error, image) => {
+        if (error) reject(error);
+        else resolve(image.data);
+        return true;
+      });
+    });
   return {
-    colorAt: (x, y) =>
-      new Promise((resolve, reject) => {
-        const [ofPixels, allPlanes] = [2, 0xffffffff];
-        client.GetImage(ofPixels, root, x, y, 1, 1, allPlanes, (error, image) => {
-          if (error) reject(error);
-          else resolve(`#${image.data.readUIntLE(0, 3).toString(16).padStart(6, "0")}`);
-          return true;
-        });
-      }),
+    pictureOf,
+    colorAt: async (x, y) => {
+      const pixel = await pictureOf({ x, y, width: 1, height: 1 });
+      return `#${pixel.readUIntLE(0, 3).toString(16).padStart(6, "0")}`;
+    },
     close: () => client.terminate(),
   };
 }

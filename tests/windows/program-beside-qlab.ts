@@ -1,4 +1,4 @@
-// A main script: the program on a computer with QLab on it, signed in to a cloud that lets QLab lead the show.
+// A main script: the program on a computer with QLab on it.
 import { startServices } from "../../src/main/application/services";
 import { startApplication } from "../../src/main/application/start-up";
 import { osascriptProgram } from "../../src/main/qlab/authoring/scripts/osascript";
@@ -6,14 +6,15 @@ import { createQlabWorkspace } from "../../src/main/qlab/create-qlab-workspace";
 import { createShell } from "../../src/shell/linux-shell";
 import { macThatDrags } from "./drag-by-files";
 
-const { BRIDGE_PORT, DRAG_FOLDER, OSASCRIPT } = process.env;
+const { BRIDGE_PORT, DRAG_FOLDER, NEXT_PUBLIC_API_URL, OSASCRIPT } = process.env;
 const shell = await createShell();
 // Only macOS has such a handle.
 shell.windows.on("opened", (window) => Object.assign(window, { nativeHandle: new Uint8Array(8) }));
 
 await startApplication(shell, (program, diagnostics) => {
   const services = startServices(program, diagnostics);
-  services.connectedControl.qlabPermission = () => "allowed";
+  // Only a cloud can let QLab lead the show. Where a test has none, this stands in for it.
+  if (!NEXT_PUBLIC_API_URL) services.connectedControl.qlabPermission = () => "allowed";
   return {
     ...services,
     qlabWorkspace: createQlabWorkspace(program, {

@@ -11,6 +11,8 @@ import {
 import { developerSigningKey } from "../../tools/sample-show/signing-key";
 import { eventually, RunningProgram } from "./running-program";
 
+type Launch = Pick<NonNullable<Parameters<typeof RunningProgram.start>[0]>, "mainScript" | "environment">;
+
 export const patience = { timeout: 15_000 };
 
 /** The built program with a cloud service of its own. Nobody is signed in yet. */
@@ -23,27 +25,33 @@ export class ProgramWithCloud {
     readonly userDataFolder: string,
     /** Stands before the desktop's own way to open an address, and notes it. */
     private readonly browserFolder: string,
+    private readonly launch: Launch,
   ) {}
 
-  static async start(options: Partial<PracticeCloudOptions> = {}): Promise<ProgramWithCloud> {
+  static async start(
+    options: Partial<PracticeCloudOptions> = {},
+    launch: Launch = {},
+  ): Promise<ProgramWithCloud> {
     const cloud = await startPracticeCloud({ signingKey: developerSigningKey(), ...options });
     const userDataFolder = await mkdtemp(path.join(tmpdir(), "program-with-cloud-"));
     const browserFolder = await mkdtemp(path.join(tmpdir(), "browser-"));
     const script = `#!/bin/sh\necho "$1" >> "${browserFolder}/opened"\n`;
     await writeFile(`${browserFolder}/xdg-open`, script, { mode: 0o755 });
     await writeFile(`${browserFolder}/opened`, "");
-    const running = new ProgramWithCloud(cloud, userDataFolder, browserFolder);
+    const running = new ProgramWithCloud(cloud, userDataFolder, browserFolder, launch);
     await running.#startProgram();
     return running;
   }
 
   async #startProgram(): Promise<void> {
     this.program = await RunningProgram.start({
+      ...this.launch,
       userDataFolder: this.userDataFolder,
       environment: {
         ...this.cloud.environment,
         LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST: JSON.stringify(developerSigningKey().trustSet),
         PATH: `${this.browserFolder}:${process.env.PATH}`,
+        ...this.launch.environment,
       },
     });
     this.controller = await this.program.page("controller");

@@ -30,13 +30,16 @@ export async function computerWithQlab(show = sampleShow(), dragFolder = "") {
     DRAG_FOLDER: dragFolder,
     BRIDGE_PORT: `${bridgePort}`,
   };
+  const launch = { mainScript: MAIN_SCRIPT, environment };
   return {
+    /** How any program is started here. */
+    launch,
     workspace,
     bridgePort,
     /** As macOS names it to QLab. */
     temporaryFolder: `${temporaryFolder}/`,
     start: (userDataFolder?: string): Promise<RunningProgram> =>
-      startSampleShow(userDataFolder, show, { mainScript: MAIN_SCRIPT, environment }),
+      startSampleShow(userDataFolder, show, launch),
     /** The Script cues of the captions, in the order of the show. */
     scripts: (): readonly string[] =>
       workspace

@@ -1,13 +1,14 @@
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
 import { sampleShow } from "../../tools/sample-show/sample-show";
 import { desktop } from "../desktop/own-desktop";
 import { openScreen, watchColors } from "../desktop/screen";
 import type { RunningProgram } from "./running-program";
 import { openProjectorSettings, startSampleShow } from "./running-sample-show";
+import { toggleFullScreen } from "./toggle-full-screen";
 
 // One evening in the theatre, from the locked show to the final blackout. The operator works by mouse and keys,
 // and all the time somebody in the house reads each line and sees each spot of light. Each test goes on where the
@@ -231,15 +232,7 @@ async function fillDisplay(output: Output): Promise<void> {
   const { page, display } = output;
   if (!page) throw new Error("The output is closed.");
   await expect.poll(() => screen.colorAt(display * 1920 + 960, 300), patience).toBe(BLACK);
-  await vi.waitFor(async () => {
-    await page.mouse.move(300, 300);
-    await page.mouse.move(300, 20);
-    expect(await page.getByRole("toolbar").evaluate((bar) => getComputedStyle(bar).pointerEvents)).toBe(
-      "auto",
-    );
-  }, patience);
-  await page.getByRole("button", { name: "Toggle fullscreen" }).click();
-  await page.mouse.move(300, 300);
+  await toggleFullScreen(page);
   await expectBlackCorner(output);
 }
 

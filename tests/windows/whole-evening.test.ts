@@ -1,0 +1,255 @@
+import { execFileSync } from "node:child_process";
+import { createHash } from "node:crypto";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Phone } from "../../tools/practice-cloud/phone";
+import type { PublishedShow } from "../../tools/practice-cloud/published-show";
+import type { ShowChannel } from "../../tools/practice-cloud/show-channel";
+import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
+import { sampleShow } from "../../tools/sample-show/sample-show";
+import { fireBridgeScript } from "../builders/fire-bridge-script";
+import { desktop } from "../desktop/own-desktop";
+import { openScreen } from "../desktop/screen";
+import { DISPLAY_SIZE } from "../desktop/virtual-desktop";
+import { captionsOnOutputs, outputPages } from "./captions-on";
+import { ProgramWithCloud, patience } from "./program-with-cloud";
+import { computerWithQlab, sendAllCaptions } from "./running-beside-qlab";
+import { openProjectorSettings } from "./running-sample-show";
+import { toggleFullScreen } from "./toggle-full-screen";
+
+// One evening with everything that a theatre has: the cloud, phones, QLab, and three displays for the audience.
+// Each test goes on where the one before has stopped.
+
+const show = sampleShow();
+/** Places in the show, from 0. Stage directions are not for the audience. */
+const spoken = show.lines.flatMap(({ kind }, index) => (kind === "dialogue" ? [index] : []));
+const [first = 0, second = 0, third = 0, fourth = 0, fifth = 0, sixth = 0, seventh = 0] = spoken;
+/** Of the displays, and of the phones. */
+const LANGUAGES = ["en", "ja", "ar"] as const;
+const all = <Value>(value: Value) => LANGUAGES.map(() => value);
+const CORRECTED = "Finished what, if I may ask?";
+
+let computer: Awaited<ReturnType<typeof computerWithQlab>>;
+let running: ProgramWithCloud;
+let published: PublishedShow;
+let channel: ShowChannel;
+let phones: readonly Phone[];
+const screen = await openScreen();
+
+beforeAll(async () => {
+  // The console keeps a display of its own.
+  await desktop.plugIn(3);
+  // Wherever the desktop shows, it is not dark.
+  execFileSync("xsetroot", ["-solid", "#ff00ff"]);
+  computer = await computerWithQlab(show);
+  running = await ProgramWithCloud.start({ shows: [show], targetCount: 1 }, computer.launch);
+  [published] = running.cloud.shows as [PublishedShow];
+  channel = running.cloud.targets[0]?.[0] as ShowChannel;
+  phones = LANGUAGES.map((language) => channel.openPhone(language));
+});
+afterAll(async () => {
+  screen.close();
+  await running.remove();
+  await computer.close();
+});
+
+const button = (name: string | RegExp) =>
+  running.controller.getByRole("button", { name, exact: typeof name === "string" }).first();
+const click = (name: string | RegExp) => button(name).click();
+const press = (key: string) => running.controller.keyboard.press(key);
+const phoneStatus = (status: string) =>
+  running.controller.locator(`#phone-control-status[data-status=${status}]`).waitFor();
+
+async function givePassword(): Promise<void> {
+  await running.controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
+  await press("Enter");
+}
+
+/** Each on its display, which it fills from then on. */
+async function openOutputs({ isFirstTime }: { readonly isFirstTime: boolean }): Promise<void> {
+  const { controller, program } = running;
+  await openProjectorSettings(controller);
+  for (const [index, output] of (await controller.locator("[data-output-id]").all()).entries()) {
+    const known = outputPages(controller);
+    await output.getByRole("combobox").selectOption({ index: index + 1 });
+    await output.getByRole("button", { name: "Open projection window" }).click();
+    const page = await program.page("projection", (candidate) => !known.includes(candidate));
+    if (isFirstTime) await toggleFullScreen(page);
+  }
+}
+
+/** The sound operator's. */
+const go = (cue: number) =>
+  fireBridgeScript(computer.scripts()[cue] ?? "", { ...computer, port: computer.bridgePort });
+
+async function expectQlabToLead(): Promise<void> {
+  const isArmed = () =>
+    running.controller.evaluate(
+      async () => (await globalThis.lanternquillDodazezev?.qlab.getSnapshot())?.input.armed,
+    );
+  await expect.poll(isArmed, patience).toBe(true);
+}
+
+/** On the stage, on the console, and on the phones. */
+async function expectEverywhere(cue: number): Promise<void> {
+  await expectOnStage(cue);
+  await expectOnPhones(textsOf(cue));
+}
+
+async function expectOnStage(cue: number): Promise<void> {
+  const line = running.controller.locator(".lnq-operator-transport__line strong");
+  await expect.poll(() => line.innerText(), patience).toBe(String(cue + 1));
+  const texts = textsOf(cue);
+  const inPages = async () => {
+    const captions = await captionsOnOutputs(running.controller);
+    return LANGUAGES.map((language) => captions[language]?.text);
+  };
+  await expect.poll(inPages, patience).toEqual(texts);
+  await expect.poll(() => areOnDisplays(texts), patience).toEqual(all(true));
+}
+
+const expectDarkStage = () => expect.poll(lookAtDisplays, patience).toEqual(all(DARK));
+
+const expectOnPhones = (texts: readonly string[]) =>
+  expect.poll(() => phones.map(({ shown }) => shown.at(-1)), patience).toEqual(texts);
+
+/** As the line reads now. */
+const textsOf = (cue: number) =>
+  LANGUAGES.map((language) => published.newest.lines[cue]?.texts[language] ?? "");
+
+/** What is to be seen on the audience's displays, as the display server has it. */
+const lookAtDisplays = () =>
+  Promise.all(
+    LANGUAGES.map(async (_, index) => {
+      const place = { x: (index + 1) * DISPLAY_SIZE.width, y: 0, ...DISPLAY_SIZE };
+      return fingerprint(await screen.pictureOf(place));
+    }),
+  );
+const fingerprint = (pixels: Buffer) => createHash("sha256").update(pixels).digest("hex");
+const DARK = fingerprint(Buffer.alloc(DISPLAY_SIZE.width * DISPLAY_SIZE.height * 4));
+
+/** By the text that was there. */
+const knownPictures = new Map<string, string>();
+
+/** A text always gives the same picture, and no other text gives that one. */
+async function areOnDisplays(texts: readonly string[]): Promise<readonly boolean[]> {
+  const pictures = await lookAtDisplays();
+  return texts.map((text, index) => {
+    const picture = pictures[index] ?? DARK;
+    const isNew = picture !== DARK && ![...knownPictures.values()].includes(picture);
+    if (isNew && !knownPictures.has(text)) knownPictures.set(text, picture);
+    return knownPictures.get(text) === picture;
+  });
+}
+
+test("the operator signs in, downloads the show and unlocks it", async () => {
+  await running.signIn();
+  await click(/^Sync to this/);
+  await click(/^Open Live Console/);
+  await givePassword();
+  await phoneStatus("connected");
+});
+
+test("the captions fit three displays, and lie in QLab", async () => {
+  await openOutputs({ isFirstTime: true });
+  await click("Longest sentence");
+  await click("Show Test Card");
+  await running.controller.getByText("✓Test card confirmed on every output").waitFor();
+  await click("Test Blackout");
+  await expectDarkStage();
+  await click("Test Current Cue");
+  await running.controller.getByRole("heading", { name: "Ready", exact: true }).waitFor();
+  await click("Save & Back to Console");
+  await expectDarkStage();
+  expect(await sendAllCaptions(running.controller)).toMatchObject({ code: "ok" });
+});
+
+test("the show goes live on the stage and on the phones", async () => {
+  await click("Go Live");
+  await button("End Show").waitFor();
+  await expectEverywhere(first);
+});
+
+test("a GO steps everything, and the operator can step in", async () => {
+  await expectQlabToLead();
+  await go(second);
+  await expectEverywhere(second);
+  await click("Open QLab control");
+  await click("Switch to manual");
+  await running.controller.getByText("Manual: QLab GO does not move the phones.").waitFor();
+  await press("ArrowRight");
+  await expectEverywhere(third);
+  await click("Follow QLab again");
+  await click("Open QLab control");
+  await expectQlabToLead();
+});
+
+test("without a network the stage goes on; when it returns, the phones are in step", async () => {
+  const { faults } = running.cloud;
+  const endpoints = ["token_refresh", "lease_admission", "lease_renewal", "command", "event_stream"] as const;
+  for (const endpoint of endpoints) faults.break(endpoint, { status: 503, losesReply: true });
+  channel.dropStreams();
+  await phoneStatus("offline");
+  await go(fourth);
+  await expectOnStage(fourth);
+  await expectOnPhones(textsOf(third));
+  for (const endpoint of endpoints) faults.mend(endpoint);
+  await expectEverywhere(fourth);
+  await phoneStatus("connected");
+});
+
+test("another station takes the phones, and the operator takes them back", async () => {
+  running.cloud.takeOver(published);
+  await phoneStatus("replaced");
+  await go(fifth);
+  await expectOnStage(fifth);
+  await expectOnPhones(all(""));
+  await running.controller.locator("#phone-control-status").click();
+  await click("Connect audience service");
+  await givePassword();
+  await phoneStatus("connected");
+  await expectEverywhere(fifth);
+});
+
+test("a line that is corrected in the interval is new everywhere, and QLab leads on", async () => {
+  published.propose({ cueIndex: sixth, texts: { en: CORRECTED } });
+  await click("Intermission");
+  await expectOnPhones(all("Intermission"));
+  await click("Update subtitles");
+  await click("Apply update");
+  await running.controller.getByText("Subtitles updated.").waitFor();
+  await click("Intermission");
+  await click("End intermission");
+  await expectEverywhere(fifth);
+  await expectQlabToLead();
+  await go(sixth);
+  expect(textsOf(sixth)).toContain(CORRECTED);
+  await expectEverywhere(sixth);
+});
+
+test("killed in mid-scene, the program comes back dark at the same line, and all follow again", async () => {
+  await running.restart();
+  await running.expectAccount("connected");
+  await openOutputs({ isFirstTime: false });
+  await click("Save & Back to Console");
+  await expectDarkStage();
+  await click("Go Live");
+  await givePassword();
+  await button("End Show").waitFor();
+  await expectEverywhere(sixth);
+  await expectQlabToLead();
+  await go(seventh);
+  await expectEverywhere(seventh);
+});
+
+test("a blackout is dark everywhere, and so is the end of the show", async () => {
+  await press("Space");
+  await expectDarkStage();
+  await expectOnPhones(all(""));
+  await press("Space");
+  await expectEverywhere(seventh);
+  // The next GO may come right after it.
+  await expectQlabToLead();
+  await click("End Show");
+  await expectDarkStage();
+  await expectOnPhones(all("The show has not begun."));
+});
