@@ -30,7 +30,7 @@ export function renderUpdateSection(snapshot: DodazezevSnapshot, copy: Copy, isI
   }
 }
 
-export function updateStateText({ update, appVersion }: DodazezevSnapshot, copy: Copy): string {
+function updateStateText({ update, appVersion }: DodazezevSnapshot, copy: Copy): string {
   const { status, availableVersion, stagedVersion } = update;
   switch (status) {
     case "restart_required":
@@ -56,11 +56,7 @@ export function updateStateText({ update, appVersion }: DodazezevSnapshot, copy:
   }
 }
 
-export function sectionControls(
-  snapshot: DodazezevSnapshot,
-  copy: Copy,
-  isInstalling: boolean,
-): SectionControls {
+function sectionControls(snapshot: DodazezevSnapshot, copy: Copy, isInstalling: boolean): SectionControls {
   const { update, phase } = snapshot;
   const { status, canInstall, stagedKind } = update;
   const isLive = phase === "live";

@@ -95,7 +95,7 @@ function selectedRows(list: HTMLElement): readonly Element[] {
 }
 
 /** What is seen of the selected rows, in the window. */
-export function measureZones(list: HTMLElement): readonly Zone[] {
+function measureZones(list: HTMLElement): readonly Zone[] {
   const seen = list.getBoundingClientRect();
   return selectedRows(list)
     .map((row) => {

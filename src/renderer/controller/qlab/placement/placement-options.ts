@@ -13,7 +13,7 @@ const POSITIONS: readonly (readonly QlabCaptionPosition[])[] = [
 ];
 
 /** The layer of the first language. Each further one lies a layer above, and QLab's layers end. */
-export function firstLayer(layer: number, languageCount: number): number {
+function firstLayer(layer: number, languageCount: number): number {
   return Math.min(HIGHEST_LAYER - (languageCount - 1), Math.max(1, Math.round(layer)));
 }
 

@@ -25,7 +25,7 @@ export function updatePlaced(
   });
 }
 
-export function updateCaptions(
+function updateCaptions(
   { qlab, view }: PageAccess,
   keys: readonly string[] | null,
   overwriteSettings = false,
