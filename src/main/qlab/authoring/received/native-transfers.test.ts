@@ -121,6 +121,18 @@ test("a dropped caption that was deleted meanwhile blocks nothing", async () => 
   await expect(service.prepareExportSelection(request({}))).resolves.toBeDefined();
 });
 
+test("an update that is cancelled while an edited drop is looked at changes nothing", async () => {
+  await breakOff(await dragAll());
+  const caption = list.cues[1]?.cues[0];
+  if (caption) caption.values.text = "Mine";
+  model.onEvent = () => {
+    model.onEvent = () => undefined;
+    service.cancel();
+  };
+  expect(await update()).toMatchObject({ ok: false, code: "cancelled", updated: 0 });
+  expect(caption?.values.text).toBe("Mine");
+});
+
 test.each<{ name: string; spoil: (groups: readonly ModelCue[]) => void }>([
   {
     name: "was copied in QLab",

@@ -63,12 +63,13 @@ export class NativeTransfers {
     if (!pending || !isMeant) return 0;
     const refusal = await this.#finish(pending);
     if (refusal === null) return pending.expectedTransfers.length;
+    if (this.#isCancelled) return "cancelled";
     if (refusal === "CUE_IDENTITY" || refusal === "CUE_CONTENT") {
       // Somebody has deleted or edited what was dropped. It will never be finished, and is updated like any other.
       this.#pending = null;
       return 0;
     }
-    return this.#isCancelled ? "cancelled" : "partial";
+    return "partial";
   }
 
   async #finish(received: ReceivedNativeTransfer): Promise<ReceiptRefusal | "NOT_ADMITTED" | null> {
