@@ -34,8 +34,9 @@ async function run(): Promise<readonly BenchRow[]> {
     const { request } = message as { readonly request: IncomingMessage };
     if (request.method === "POST" && request.url?.startsWith("/control-channel?")) onCommand();
   });
-  const running = await ProgramWithCloud.start({ shows: [sampleShow()], targetCount: 3 });
+  let running: ProgramWithCloud | null = null;
   try {
+    running = await ProgramWithCloud.start({ shows: [sampleShow()], targetCount: 3 });
     await goLive(running);
     const { controller } = running;
     await controller.evaluate(() =>
@@ -65,7 +66,7 @@ async function run(): Promise<readonly BenchRow[]> {
       },
     ];
   } finally {
-    await running.remove();
+    await running?.remove();
     await desktop.close();
   }
 }

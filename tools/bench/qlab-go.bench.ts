@@ -5,7 +5,7 @@ import { readQlabBridgeScriptPayload } from "../../src/main/qlab/go-input/bridge
 import { qlabBridgeLaunchTokenFilePath } from "../../src/main/qlab/go-input/launch-token-file";
 import { startVirtualDesktop } from "../../tests/desktop/virtual-desktop";
 import { computerWithQlab, sendAllCaptions } from "../../tests/windows/running-beside-qlab";
-import { eventually } from "../../tests/windows/running-program";
+import { eventually, type RunningProgram } from "../../tests/windows/running-program";
 import { buildProgram } from "../build-program";
 import { sampleShow } from "../sample-show/sample-show";
 import { type BenchRow, compared, median } from "./bench-row";
@@ -22,9 +22,11 @@ async function run(): Promise<readonly BenchRow[]> {
   const desktop = await startVirtualDesktop();
   Object.assign(process.env, desktop.environment);
   const show = sampleShow({ cueCount: CUES });
-  const computer = await computerWithQlab(show);
-  const program = await computer.start();
+  let computer: Awaited<ReturnType<typeof computerWithQlab>> | null = null;
+  let program: RunningProgram | null = null;
   try {
+    computer = await computerWithQlab(show);
+    program = await computer.start();
     const controller = await program.page("controller");
     await sendAllCaptions(controller);
     await goLive(controller);
@@ -59,8 +61,8 @@ async function run(): Promise<readonly BenchRow[]> {
       compared(`The slowest of ${delays.length}`, `${Math.max(...delays).toFixed(0)} ms`),
     ];
   } finally {
-    await program.remove();
-    await computer.close();
+    await program?.remove();
+    await computer?.close();
     await desktop.close();
   }
 }
