@@ -6,57 +6,23 @@ import {
   QlabLanguageLayoutSchema,
   QlabUtilityCueModeSchema,
 } from "./authoring-options";
-import { normalizeQlabDisplayStyle, type QlabDisplayStyle } from "./display-style";
+import { normalizeQlabDisplayStyle } from "./display-style";
 import { alignmentOf, choiceOf, layerOf, textOrNull, trimmedText, uniqueTexts } from "./option-values";
 import { nextOutputId } from "./output-id";
 import {
   type QlabCaptionPosition,
   QlabCaptionPositionSchema,
-  type QlabRoutingMode,
   QlabRoutingModeSchema,
-  type QlabStageDirectionMode,
   QlabStageDirectionModeSchema,
-  type QlabTextAlignment,
 } from "./record-fields";
+import type { QlabProjectionOutputOption, QlabProjectionPackOptions } from "./resolved-options";
 
 export * from "./display-style";
 export { DEFAULT_QLAB_LAYER, DEFAULT_TEXT_ALIGNMENT } from "./option-values";
 export * from "./projection-outputs";
+export type * from "./resolved-options";
 
 export const DEFAULT_CAPTION_POSITION: QlabCaptionPosition = "middle_center";
-
-/** One requested output: one Text cue per caption, in one language. */
-export type QlabProjectionOutputOption = {
-  readonly id: string;
-  readonly language: string;
-  readonly label: string | null;
-  readonly displayStyle?: QlabDisplayStyle;
-  readonly qlabStageName: string | null;
-  readonly qlabLayer: number;
-  readonly textAlignment: QlabTextAlignment;
-  readonly captionPosition: QlabCaptionPosition;
-};
-
-/** The operator's choices, complete and usable. */
-export type QlabProjectionPackOptions = {
-  readonly languageLayout: NonNullable<QlabAuthoringOptions["languageLayout"]>;
-  readonly primaryLanguage: string;
-  readonly secondaryLanguage: string | null;
-  readonly stageDirectionMode: QlabStageDirectionMode;
-  readonly blackoutMode: NonNullable<QlabAuthoringOptions["blackoutMode"]>;
-  readonly standbyMode: NonNullable<QlabAuthoringOptions["standbyMode"]>;
-  readonly testCardMode: NonNullable<QlabAuthoringOptions["testCardMode"]>;
-  readonly cueNumberMode: NonNullable<QlabAuthoringOptions["cueNumberMode"]>;
-  readonly cueNumberPrefix: string | null;
-  readonly qlabStageName: string | null;
-  readonly qlabLayer: number;
-  readonly textAlignment: QlabTextAlignment;
-  readonly captionPosition: QlabCaptionPosition;
-  readonly showSpeakerName: boolean;
-  readonly projectionRoutingMode: QlabRoutingMode;
-  /** May be empty. */
-  readonly projectionOutputs: readonly QlabProjectionOutputOption[];
-};
 
 /** The cloud prepares a show's QLab cues with these very options; a changed value refuses every such show. */
 export function buildDefaultQlabAuthoringOptions(language: string): QlabAuthoringOptions {

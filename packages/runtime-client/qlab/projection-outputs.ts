@@ -1,6 +1,6 @@
 import type { QlabDisplayStyle } from "./display-style";
-import type { QlabProjectionOutputOption, QlabProjectionPackOptions } from "./pack-options";
 import type { QlabCaptionPosition, QlabRoutingMode, QlabTextAlignment } from "./record-fields";
+import type { QlabProjectionOutputOption, QlabProjectionPackOptions } from "./resolved-options";
 
 /** Top, middle and bottom. */
 export const MAX_SAME_SCREEN_QLAB_OUTPUTS = 3;

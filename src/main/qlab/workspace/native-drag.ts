@@ -12,12 +12,26 @@ import {
   inspectQlabNativeDragCapability,
   QlabDragSource,
 } from "../native-drag/drag-source";
-import type { QlabWorkspaceService } from "./workspace-service";
+import type { QlabAuthoring } from "./authoring";
+import type { CueSetConfirmation } from "./cue-set-confirmation";
 
 export interface NativeDragTools {
   readonly computer: DragComputer;
   /** Makes of the captions what QLab takes. */
   readonly compile: (selection: QlabExportSelection, transferId: string) => Promise<CompiledDrag>;
+}
+
+/** The work with QLab that a drag is a part of. */
+export interface DragSurroundings {
+  readonly authoring: QlabAuthoring;
+  readonly cueSet: CueSetConfirmation;
+  readonly isAuthoring: boolean;
+  canPrepare(): boolean;
+  exclusive<Result>(work: () => Promise<Result>): Promise<Result>;
+  fence(): () => boolean;
+  supersede(): void;
+  clearDrag(): void;
+  emit(): void;
 }
 
 type PreparedDrag = {
@@ -33,14 +47,14 @@ const IDLE: QlabDragState = { status: "idle", transferId: null, count: 0, code: 
  * Whoever waits compares the state afterwards: another one means that the drag is over.
  */
 export class NativeDrag {
-  readonly #service: QlabWorkspaceService;
+  readonly #service: DragSurroundings;
   readonly #tools: NativeDragTools;
   #state = IDLE;
   #prepared: PreparedDrag | null = null;
   /** In the controller window, from the first drag on. */
   #source: QlabDragSource | null = null;
 
-  constructor(service: QlabWorkspaceService, tools: NativeDragTools) {
+  constructor(service: DragSurroundings, tools: NativeDragTools) {
     this.#service = service;
     this.#tools = tools;
   }

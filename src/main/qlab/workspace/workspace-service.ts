@@ -13,7 +13,7 @@ import type { QlabAuthoring } from "./authoring";
 import { AutoFollow } from "./auto-follow";
 import { CueSetConfirmation } from "./cue-set-confirmation";
 import { mayPrepareQlab, prepareTimeline, qlabInputContext, showIdentity, stepShow } from "./led-show";
-import { NativeDrag, type NativeDragTools } from "./native-drag";
+import { type DragSurroundings, NativeDrag, type NativeDragTools } from "./native-drag";
 
 /** What is read from the file of a workspace, not from QLab. */
 export interface SavedWorkspaces {
@@ -33,7 +33,7 @@ export interface QlabWorkspaceOptions {
 }
 
 /** All that the program does with QLab: it follows its GOs, and writes the captions into its workspace. */
-export class QlabWorkspaceService implements QlabWorkspace {
+export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
   readonly authoring: QlabAuthoring;
   readonly link: QlabLinkStorage;
   readonly savedWorkspaces: SavedWorkspaces;
