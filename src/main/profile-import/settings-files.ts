@@ -22,7 +22,7 @@ const SETTINGS_FILES: Readonly<Record<string, RecordFile>> = {
 
 const PRESET_FILE: RecordFile = { maxBytes: MAX_RECORD_BYTES, schema: NativePresetRecordSchema };
 
-export const PRESET_FOLDER = "projection-presets-v1";
+const PRESET_FOLDER = "projection-presets-v1";
 
 /** Fails when the program could not read one of them. */
 export async function checkSettingsFiles(profileRoot: string): Promise<void> {

@@ -24,6 +24,8 @@ export type PrivateFile = {
 // A link, or a pipe put in the place of the file, leads nowhere.
 const EXACTLY = constants.O_NOFOLLOW | constants.O_NONBLOCK;
 
+const MAX_PATH_LENGTH = 4096;
+
 /** Throws unless the file is the user's own, closed to everybody else and no longer than the limit. */
 export function readPrivateFile(path: string, maxBytes: number): PrivateFile {
   return withOpenFile(path, constants.O_RDONLY, (descriptor, found) => {
@@ -78,12 +80,18 @@ export function removeExactFile(path: string, identity: FileIdentity): boolean {
   }
 }
 
+/** Whether a path from outside can be one, and can stand in a script as it is. */
+export function isPlainPath(path: string): boolean {
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what a path must not hold
+  return path.startsWith("/") && path.length <= MAX_PATH_LENGTH && !/[\0-\x1f\x7f]/.test(path);
+}
+
 export function isSameFile(one: FileIdentity, other: FileIdentity): boolean {
   return one.dev === other.dev && one.ino === other.ino;
 }
 
 /** False for a symbolic link whose own status was read. */
-export function isPrivate(stats: Stats): boolean {
+function isPrivate(stats: Stats): boolean {
   return stats.isFile() && stats.uid === process.getuid?.() && (stats.mode & 0o077) === 0;
 }
 

@@ -1,9 +1,9 @@
+import { isPlainPath } from "../private-file";
 import { COMMAND_ID_HEADER, LAUNCH_TOKEN_HEADER, QLAB_LOCAL_BRIDGE_PORT } from "./bridge-protocol";
 import { launchTokenFileName } from "./launch-token-file";
 
 const MAX_SCRIPT_LENGTH = 262_144;
 const MAX_MESSAGE_LENGTH = 16_384;
-const MAX_PATH_LENGTH = 4096;
 
 /**
  * The AppleScript that a caption's Script cue runs at a GO. It never reports a failure: nothing may stop the
@@ -66,12 +66,11 @@ export function appleScriptString(text: string): string {
 
 /** Throws unless this user's launch token can lie there. */
 export function validateQlabBridgeTokenFilePath(tokenFilePath: string): void {
-  const isPath = tokenFilePath.startsWith("/") && tokenFilePath.length <= MAX_PATH_LENGTH;
-  // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what a path must not hold
-  const isPrintable = !/[\0-\x1f\x7f]/.test(tokenFilePath);
-  const hasUserId = process.getuid !== undefined;
-  if (isPath && isPrintable && hasUserId && tokenFilePath.split("/").at(-1) === launchTokenFileName()) return;
-  throw new Error("Invalid local QLab bridge token-file locator.");
+  const isTokenFile =
+    isPlainPath(tokenFilePath) &&
+    process.getuid !== undefined &&
+    tokenFilePath.split("/").at(-1) === launchTokenFileName();
+  if (!isTokenFile) throw new Error("Invalid local QLab bridge token-file locator.");
 }
 
 function trimmedLines(source: string): readonly string[] {

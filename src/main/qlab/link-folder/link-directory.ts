@@ -1,8 +1,8 @@
 import { lstatSync, mkdirSync, realpathSync, type Stats } from "node:fs";
 import path from "node:path";
+import { isPlainPath } from "../private-file";
 
 const LINK_DIRECTORY = "Orrivane Cue QLab Link";
-const MAX_PATH_LENGTH = 4096;
 const APPLICATION_CONTAINERS = /(^|\/)Library\/(Group )?Containers(\/|$)/;
 
 /**
@@ -10,11 +10,7 @@ const APPLICATION_CONTAINERS = /(^|\/)Library\/(Group )?Containers(\/|$)/;
  * folders of the user, the inner one closed to everybody else, where QLab can read as well.
  */
 export function openLinkDirectory(parentPath: string, { create }: { readonly create: boolean }): string {
-  // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what a path must not hold
-  const isPrintable = !/[\0-\x1f\x7f]/.test(parentPath);
-  if (!path.isAbsolute(parentPath) || parentPath.length > MAX_PATH_LENGTH || !isPrintable) {
-    throw new Error("invalid_link_parent");
-  }
+  if (!isPlainPath(parentPath)) throw new Error("invalid_link_parent");
   const parent = realpathSync(parentPath);
   if (parent !== path.resolve(parentPath) || APPLICATION_CONTAINERS.test(parent)) {
     throw new Error("protected_or_linked_parent");

@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import path from "node:path";
 import { QlabAutomationError } from "../authoring/scripts/automation-error";
+import { TELL_QLAB } from "../authoring/scripts/json-helpers";
 import type { RunQlabAppleScript } from "../authoring/scripts/script-runner";
 import { createPrivateFile, type FileIdentity, removeExactFile } from "../private-file";
 
@@ -22,7 +23,7 @@ const PROBE_TIMEOUT_MS = 5000;
 /** Asks QLab itself. The operator may be asked first whether this program may control it. */
 export async function canQlabRead(runScript: RunQlabAppleScript, probePath: string): Promise<boolean> {
   const command = JSON.stringify(qlabLinkReadProbeCommand(probePath));
-  const script = `tell application id "com.figure53.QLab.5" to do shell script ${command}`;
+  const script = `${TELL_QLAB} to do shell script ${command}`;
   try {
     const output = await runScript(["-e", script], {
       allowPermissionPrompt: true,

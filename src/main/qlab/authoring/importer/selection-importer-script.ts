@@ -1,4 +1,4 @@
-import { QLAB_JOB_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
+import { QLAB_CUE_KEY_LABEL, QLAB_JOB_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
 import { REMOVED_CAPTION_NOTICE } from "../placement/caption-text";
 import { TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
@@ -98,7 +98,7 @@ end lnqFindPlaced
 
 -- A key may hold blanks, so it ends with its line or its part.
 on lnqHasKey(theNotes, theKey)
-	set theEntry to "Lanternquill cue key: " & theKey
+	set theEntry to "${QLAB_CUE_KEY_LABEL}" & theKey
 	considering case
 		set theWords to theNotes & "\\n"
 		return theWords contains (theEntry & "\\n") or theWords contains (theEntry & "\\r") or theWords contains (theEntry & " | ")

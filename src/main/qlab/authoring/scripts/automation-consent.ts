@@ -1,17 +1,18 @@
+import { QLAB_BUNDLE_ID } from "./json-helpers";
 import type { Osascript } from "./osascript";
 
 /**
  * Asks macOS whether the program may control QLab. It needs no native module, and sends QLab nothing. With
  * "ask" the system puts the question to the user, and the answer comes with theirs.
  */
-export const CONSENT_SCRIPT = `ObjC.import("CoreServices");
+const CONSENT_SCRIPT = `ObjC.import("CoreServices");
 ObjC.bindFunction("AEDeterminePermissionToAutomateTarget", [
   "int",
   ["void *", "unsigned int", "unsigned int", "bool"],
 ]);
 
 function run(argv) {
-  const qlab = $.NSAppleEventDescriptor.descriptorWithBundleIdentifier("com.figure53.QLab.5");
+  const qlab = $.NSAppleEventDescriptor.descriptorWithBundleIdentifier("${QLAB_BUNDLE_ID}");
   const anything = 0x2a2a2a2a;
   return String($.AEDeterminePermissionToAutomateTarget(qlab.aeDesc, anything, anything, argv[0] === "ask"));
 }
