@@ -69,6 +69,8 @@ export class SessionCore {
   darkForTextsUntil: number | null = null;
   /** That intermission has ended meanwhile. The phones stay dark until the operator wants them to show something. */
   isLeftDark = false;
+  /** The phones have followed the running performance. An intermission that they show from before it is over. */
+  isPerformanceKnown = false;
   #state = NO_PHONES;
   #turn = new AbortController();
 
@@ -137,7 +139,10 @@ export class SessionCore {
       ...(isUnconnected && { cloudPendingIndex: null }),
     };
     const { status: newStatus, resyncStatus } = this.#state;
-    if (newStatus === "connected" && resyncStatus === "none") this.remember({ leadsPhones: true });
+    const isInStep = newStatus === "connected" && resyncStatus === "none";
+    if (isInStep) this.remember({ leadsPhones: true });
+    const { showLive } = this.options.getProjectionState();
+    this.isPerformanceKnown = showLive && (this.isPerformanceKnown || isInStep);
     this.network.reconcile();
     this.options.onChanged();
   }

@@ -53,9 +53,10 @@ export class StateResync {
     const { broadcastId } = core.memory;
     const { darkForTextsUntil } = core;
     const until = Math.max(core.state.intermissionUntil ?? 0, darkForTextsUntil ?? 0);
-    const isIntermission = until > now();
+    const isOver = until <= now();
+    const isIntermission = !isOver && core.isPerformanceKnown;
     // The audience has come back to phones that were dark for new texts. Only the operator lights them again.
-    core.isLeftDark ||= darkForTextsUntil !== null && !isIntermission;
+    core.isLeftDark ||= darkForTextsUntil !== null && isOver;
     const staysDark = blackoutActive || core.isLeftDark;
     const isUnchanged = () => sameLocalProjectionIntent(shown, getProjectionState());
     const tell = (type: Parameters<CommandPublisher["publish"]>[1], payload: object, cue = {}) =>
