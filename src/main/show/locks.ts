@@ -46,7 +46,7 @@ export const cachedShowLocked = anyOf(inUse, activationBlocked, correction, phon
 /** Opening a show that was downloaded: it waits. */
 export const downloadedShowLocked = anyOf(inUse, correction, installation, phonesEnd, qlabTransfer);
 /** Corrected texts, which may reach a live show. */
-export const correctionLocked = anyOf(installation, quit, unlock, endCleanup, qlabTransfer);
+export const correctionLocked = anyOf(activation, installation, quit, unlock, endCleanup, qlabTransfer);
 
 /** Another account, and work on the script: the audience could notice it. */
 export const accountLockedLive = anyOf(onView, endUnfinished);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { SyncingStation } from "../../../../tests/builders/syncing-station";
+import { restoreCachedPackage } from "../../show/activation/cached-show";
 import type { ContentUpdateNotice } from "../../show/services/phone-texts";
 import type { CloudPackageSync } from "./cloud-package-sync";
 
@@ -228,4 +229,19 @@ test("texts that the phones show already are kept safe, and put into a live show
   expect(await sync.installActivatedContentUpdate(update, revision ?? "")).toEqual(ok);
   expect(shownText()).toBe("Corrected");
   expect(station.phoneTexts.asked).not.toContain("prepare");
+});
+
+test("a correction does not bring back the show that the operator is just leaving for another", async () => {
+  const { show } = station.run;
+  await sync.download(station.macbeth.newest.source.jobId);
+  const macbeth = show.activePackage?.verified.manifest.packageId;
+  await sync.download(jobId);
+  const update = announceCorrection();
+  await sync.stageContentUpdate(update);
+  const revision = (await sync.retainContentCandidate(update)) ?? "";
+
+  const opened = restoreCachedPackage(show, { packageId: macbeth });
+  expect(await sync.installActivatedContentUpdate(update, revision)).toMatchObject({ ok: false });
+  expect(await opened).toEqual(ok);
+  expect(show.activePackage?.verified.manifest.packageId).toBe(macbeth);
 });
