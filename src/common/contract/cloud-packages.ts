@@ -1,13 +1,11 @@
 import { Sha256Schema, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
 import type { DeepReadonly } from "./deep-readonly";
-import { CountSchema, LanguageTagSchema, PositiveIntegerSchema } from "./field-rules";
+import { CloudVersionSchema, CountSchema, LanguageTagSchema, PositiveIntegerSchema } from "./field-rules";
 
 const UtcDateTimeSchema = z.iso.datetime();
 const ProjectNameSchema = z.string().min(1).max(512);
 const ProjectStatusSchema = z.enum(["draft", "active", "archived"]);
-// What the service's database can count to.
-const CloudVersionSchema = z.int().min(1).max(2_147_483_647);
 
 /** The live subtitle updater shows more of itself than the window needs: the rest is dropped here. */
 const OperatorUpdateSchema = z.object({

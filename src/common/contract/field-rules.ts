@@ -28,6 +28,9 @@ export const CountSchema = z.int().min(0);
 
 export const PositiveIntegerSchema = z.int().min(1);
 
+/** Of texts and deployments: what the service's database can count to. */
+export const CloudVersionSchema = z.int().min(1).max(2_147_483_647);
+
 /** In the desktop's coordinates. */
 export const BoundsSchema = z.strictObject({
   x: z.int(),

@@ -11,6 +11,9 @@ export interface ControlConnection {
   readonly timeoutMs: number;
 }
 
+/** Of a gateway that has lost its server for a moment. */
+export const PASSING_STATUSES: ReadonlySet<number | null> = new Set([502, 503, 504]);
+
 interface ControlRequest {
   readonly stage: ControlStage;
   readonly body: object;

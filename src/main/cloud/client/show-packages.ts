@@ -1,4 +1,5 @@
 import { ARCHIVE_LIMITS_V1 } from "@lanternquill/projection-core/show-package/archive-limits";
+import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
 import type * as z from "zod";
 import {
   type OfflineAdmissionVerifier,
@@ -114,11 +115,7 @@ function readVersions(headers: Headers): Omit<DownloadedPackage, "archive"> {
 }
 
 function readVersion(text: string | null, field: string): number {
-  if (!text || !/^[1-9]\d{0,9}$/.test(text) || Number(text) > MAX_VERSION) {
-    throw new CloudAuthClientError("invalid_response", { invalidFields: [field] });
-  }
-  return Number(text);
+  const version = text && /^[1-9]\d*$/.test(text) ? Number(text) : null;
+  if (positiveCounter(version)) return version;
+  throw new CloudAuthClientError("invalid_response", { invalidFields: [field] });
 }
-
-/** What the service's database can count to. */
-const MAX_VERSION = 2_147_483_647;

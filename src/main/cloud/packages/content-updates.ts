@@ -1,3 +1,4 @@
+import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
 import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
 import type { CloudPackages } from "../../../common/contract/cloud-packages";
 import type { ContentUpdateNotice } from "../../show/services/phone-texts";
@@ -12,9 +13,6 @@ import type { PackageSyncRecord } from "./package-sync-record";
 import type { PendingDownloads } from "./pending-downloads";
 
 type ContentUpdateRecord = NonNullable<CloudPackages["contentUpdate"]>;
-
-/** What the service's database can count to. */
-const MAX_REVISION = 2_147_483_647;
 
 interface ContentUpdatesOptions {
   readonly record: PackageSyncRecord;
@@ -37,7 +35,7 @@ export class ContentUpdates {
   async stage(update: ContentUpdateNotice): Promise<DodazezevActionResult> {
     const { record, pending, handlers } = this.#options;
     const { jobId, contentRevision, deploymentGeneration } = update;
-    if (![contentRevision, deploymentGeneration].every(isRevision)) {
+    if (![contentRevision, deploymentGeneration].every(positiveCounter)) {
       return actionResult(false, "cloud_sync_failed");
     }
     if (!handlers.isCurrentContentUpdate(update)) return actionResult(false, "cloud_package_changed");
@@ -202,10 +200,6 @@ export function isCoveredBy(older: ContentUpdateNotice, newer: ContentUpdateNoti
     older.deploymentGeneration === newer.deploymentGeneration &&
     older.contentRevision <= newer.contentRevision
   );
-}
-
-function isRevision(value: number): boolean {
-  return Number.isInteger(value) && value >= 1 && value <= MAX_REVISION;
 }
 
 function failureCodeOf(

@@ -1,11 +1,10 @@
 import { setTimeout as pause } from "node:timers/promises";
 import { ConnectedControlClientError } from "../connected-control-client-error";
+import { PASSING_STATUSES } from "../control-request";
 import type { ConnectedControlClient } from "./connected-control-client";
 import type { ConnectedControlLease } from "./lease-records";
 
 const RETRY_MS = 250;
-/** Of a gateway that has lost its server for a moment. */
-const PASSING_STATUSES: ReadonlySet<number | null> = new Set([502, 503, 504]);
 
 const stage = "target_activate";
 

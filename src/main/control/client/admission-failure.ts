@@ -1,13 +1,12 @@
 import { CloudAuthClientError } from "../../cloud/cloud-auth-client-error";
 import type { ControlAnswer } from "../../show/services/control-session";
 import { ConnectedControlClientError } from "../connected-control-client-error";
+import { PASSING_STATUSES } from "../control-request";
 
 /** The step in which the connection to the phones failed: the account's token, the admission, the activation. */
 export type ConnectStage = "account" | "lease" | "activate";
 
 type RefusedConnect = Extract<ControlAnswer, { readonly ok: false }>;
-
-const PASSING_STATUSES: ReadonlySet<number | null> = new Set([502, 503, 504]);
 
 /** What the operator is told, and whether the password may be checked on this computer instead. */
 export function describeConnectedControlAdmissionFailure(

@@ -1,12 +1,11 @@
 import * as z from "zod";
-
-const CounterSchema = z.int().min(1).max(2_147_483_647);
+import { CloudVersionSchema } from "../../../common/contract/field-rules";
 
 /** Ties a lease to one deployment and one revision of its texts. */
 const binding = {
   controlProtocol: z.literal(2).optional(),
-  deploymentGeneration: CounterSchema.optional(),
-  contentRevision: CounterSchema.optional(),
+  deploymentGeneration: CloudVersionSchema.optional(),
+  contentRevision: CloudVersionSchema.optional(),
 };
 
 export const LeaseSchema = z.strictObject({

@@ -1,7 +1,7 @@
 import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
 import type { ContentUpdateNotice } from "../../show/services/phone-texts";
 import type { ConnectedControlEvent } from "../events/control-event";
-import type { HeldLease } from "./session-core";
+import type { HeldLease } from "./held-lease";
 
 /** Which texts this station shows under its lease, and which newer ones the cloud has. */
 export class ConnectedContentUpdateTracker {

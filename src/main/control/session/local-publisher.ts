@@ -89,8 +89,7 @@ export class LocalPublisher {
       core.queue.clear();
       return;
     }
-    const drain = chain.run(() => this.#sendAll());
-    this.#drain = drain;
+    this.#drain = chain.run(() => this.#sendAll());
   }
 
   /** Until the command that is under way has come to its end. */

@@ -1,21 +1,12 @@
 import { deriveProjectionConnectedResyncStatus } from "@lanternquill/projection-core/session/cloud-resync";
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
-import type { ControlledShow, QlabPermission } from "../../show/services/control-session";
-import { NO_PHONES } from "../../show/services/control-session";
-import type { ConnectedControlLease } from "../client/lease-records";
+import { NO_PHONES, type QlabPermission } from "../../show/services/control-session";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 import type { ControlSessionState, EventMemory } from "../events/reduce-control-event";
 import { CommandQueue } from "./command-queue";
 import { ConnectedContentUpdateTracker } from "./content-update-tracker";
+import type { HeldLease } from "./held-lease";
 import type { ControlSessionOptions } from "./session-options";
-
-/** The right to move the phones of one show. Replaced whole. */
-export interface HeldLease {
-  readonly show: ControlledShow;
-  readonly lease: ConnectedControlLease;
-  /** Commands go to this one target alone, and events come from it. */
-  readonly targetIndex: number;
-}
 
 export interface SessionMemory extends EventMemory {
   /** The phones are to be told everything as soon as it is known what they show. */
@@ -174,8 +165,8 @@ export class SessionCore {
     if (ENDS_AUTHORITY.has(kind)) {
       this.isAuthorityLost = true;
       this.remember({ leadsPhones: false, sameTargetRecovery: false, pendingLiveStart: false });
+      this.network.stop();
     }
-    if (ENDS_AUTHORITY.has(kind)) this.network.stop();
     this.patch({
       status: kind === "lease_replaced" ? "replaced" : "offline",
       resyncStatus: "needed",
@@ -183,16 +174,14 @@ export class SessionCore {
     });
   }
 
-  /** The phones follow somebody else now, or nobody. Gives the lease that was held. */
-  lose(change: Pick<ControlSessionState, "status"> & Partial<ControlSessionState>): HeldLease | null {
-    const { held } = this;
+  /** The phones follow somebody else now, or nobody. */
+  lose(change: Pick<ControlSessionState, "status"> & Partial<ControlSessionState>): void {
     this.takeTurn();
     this.isAuthorityLost = true;
     this.held = null;
     this.remember({ ...NOTHING_KNOWN, broadcastId: this.memory.broadcastId });
     this.network.stop();
     this.patch({ resyncStatus: "needed", leaseGeneration: null, viewerCount: 0, ...change });
-    return held;
   }
 }
 

@@ -1,8 +1,6 @@
 import { Sha256Schema, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
-
-/** What the service's database can count to. */
-export const RevisionSchema = z.int().min(1).max(2_147_483_647);
+import { CloudVersionSchema } from "../../../common/contract/field-rules";
 
 /** Tenant and job. */
 export const ScopeSchema = z.string().regex(/^[0-9a-f-]{36}:[0-9a-f-]{36}$/);
@@ -10,14 +8,14 @@ export const ScopeSchema = z.string().regex(/^[0-9a-f-]{36}:[0-9a-f-]{36}$/);
 const AttemptSchema = z.strictObject({
   scope: ScopeSchema,
   /** Of the show's deployment. */
-  generation: RevisionSchema,
+  generation: CloudVersionSchema,
   /** The correction that is being applied. */
   id: UuidSchema,
   /** Of this attempt to apply it. */
   nonce: UuidSchema,
-  sourceRevision: RevisionSchema,
+  sourceRevision: CloudVersionSchema,
   /** Staged in every region. */
-  revision: RevisionSchema.optional(),
+  revision: CloudVersionSchema.optional(),
   packageRevision: Sha256Schema.optional(),
 });
 
@@ -28,7 +26,7 @@ export const NativeSubtitleReceiptSchema = z.discriminatedUnion("version", [
     version: z.literal(2),
     phase: z.enum(["pending", "activated"]),
     /** The operator's lease that began it. */
-    owner: z.strictObject({ generation: RevisionSchema, leaseId: UuidSchema }).nullable(),
+    owner: z.strictObject({ generation: CloudVersionSchema, leaseId: UuidSchema }).nullable(),
     cancelRequired: z.boolean().default(false),
   }),
 ]);

@@ -1,30 +1,30 @@
 import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
+import { CloudVersionSchema } from "../../../common/contract/field-rules";
 import { ExchangeError } from "../../cloud/exchange/exchange-error";
-import { RevisionSchema } from "./subtitle-receipt";
 import { SubtitleServiceError } from "./subtitle-transport";
 
 /** The correction that waits for the operator. */
 const PendingEditSchema = z.object({
   id: UuidSchema,
   /** Of the texts that it replaces. */
-  expectedVersion: RevisionSchema,
+  expectedVersion: CloudVersionSchema,
   applying: z.boolean(),
 });
 
 export const CentralReplySchema = z.object({
   pending: PendingEditSchema.nullable(),
-  deploymentGeneration: RevisionSchema,
-  contentRevision: RevisionSchema,
+  deploymentGeneration: CloudVersionSchema,
+  contentRevision: CloudVersionSchema,
 });
 
 export const RegionalReplySchema = z.object({
   status: z.enum(["applied", "retained"]),
   pendingId: UuidSchema.nullable(),
-  deploymentGeneration: RevisionSchema,
+  deploymentGeneration: CloudVersionSchema,
   /** Of the texts that its phones show. */
-  contentRevision: RevisionSchema,
-  stagedRevision: RevisionSchema.nullish(),
+  contentRevision: CloudVersionSchema,
+  stagedRevision: CloudVersionSchema.nullish(),
 });
 
 export type RegionalReply = Readonly<z.infer<typeof RegionalReplySchema>>;
