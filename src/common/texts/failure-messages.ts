@@ -2,7 +2,7 @@ import { textsFor } from "@lanternquill/texts/text-table";
 import { exactTexts, type Texts, texts } from "@lanternquill/texts/texts";
 import { platformDisplayText } from "./platform-wording";
 
-export type CloudFailureCategory = keyof Texts["showList"]["cloudFailures"];
+type CloudFailureCategory = keyof Texts["showList"]["cloudFailures"];
 
 export function cloudFailureMessage(locale: string, category: CloudFailureCategory): string {
   return platformDisplayText(exactTexts(locale).showList.cloudFailures[category]);

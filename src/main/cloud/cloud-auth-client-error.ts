@@ -1,6 +1,6 @@
 import type { TransportFailure } from "./exchange/exchange-error";
 
-export type CloudAuthFailureKind = "invalid_response" | "invalid_credential" | "transient";
+type CloudAuthFailureKind = "invalid_response" | "invalid_credential" | "transient";
 
 export type CloudAuthStage =
   | "unknown"

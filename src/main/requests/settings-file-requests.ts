@@ -20,7 +20,7 @@ import { currentUiLocale, type ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { AnswerController } from "./answer";
 
-export interface SettingsFileRequestOptions {
+interface SettingsFileRequestOptions {
   readonly answer: AnswerController;
   readonly shell: Pick<Shell, "dialogs">;
   readonly show: ShowState;
@@ -152,7 +152,7 @@ function presetFileDialog(show: ShowState): FileDialogOptions {
   return { filters: [{ name: nativeUiCopy(currentUiLocale(show)).presetFileType, extensions: ["json"] }] };
 }
 
-export function presetFileName(presetName: string): string {
+function presetFileName(presetName: string): string {
   const slug = presetName
     .toLowerCase()
     .replaceAll(/[^a-z0-9]+/g, "-")

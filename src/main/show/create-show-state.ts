@@ -19,7 +19,7 @@ import type { ShowStores } from "./stores";
 /** How long an operator waits for the word that the receipt is on disk. */
 const RECEIPT_FLUSH_MS = 5000;
 
-export interface ShowSurroundings {
+interface ShowSurroundings {
   readonly shell: Pick<Shell, "facts" | "desktop" | "power" | "windows" | "displays">;
   readonly stores: ShowStores;
   readonly diagnostics: DiagnosticsLog;

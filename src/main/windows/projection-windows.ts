@@ -15,7 +15,7 @@ import { shouldPresentWindows } from "./window-presentation";
 /** A ratio that differs by less is the same shape. */
 const ASPECT_RATIO_TOLERANCE = 0.0001;
 
-export interface OutputOnDisplay {
+interface OutputOnDisplay {
   readonly outputId: ProjectionOutputId;
   readonly displayId: string;
 }

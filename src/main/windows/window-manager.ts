@@ -27,7 +27,7 @@ export type ProjectionModel = ProjectionOutputSnapshot["model"];
 /** The model of a settings preview; null shows the output's own. */
 export type SettingsPreviewModel = () => ProjectionModel | null;
 
-export interface WindowManagerOptions extends ProjectionWindowEvents {
+interface WindowManagerOptions extends ProjectionWindowEvents {
   readonly shell: Pick<Shell, "windows" | "displays">;
   /** The folder of the scripts that run in the pages before the pages' own. */
   readonly bridgeRoot: string;

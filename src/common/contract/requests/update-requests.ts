@@ -3,7 +3,7 @@ import * as z from "zod";
 import { command, commandWith } from "./window-request";
 
 /** "previous" goes back to the version before this one. */
-export const UpdateKindSchema = z.enum(["current", "previous"]);
+const UpdateKindSchema = z.enum(["current", "previous"]);
 
 export type UpdateKind = z.infer<typeof UpdateKindSchema>;
 

@@ -13,7 +13,7 @@ export interface CloudPackageSyncState
   readonly failure: CloudSyncFailure | null;
 }
 
-export interface PackageSyncListeners {
+interface PackageSyncListeners {
   readonly onChanged: () => void;
   readonly onActivationChanged: (isRunning: boolean) => void;
   /** The work that excluded any other is over. */

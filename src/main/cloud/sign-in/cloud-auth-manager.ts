@@ -9,7 +9,7 @@ import { AccountSession } from "./account-session";
 import type { BrowserHandoffOptions } from "./browser-handoff";
 import { BrowserSignIn } from "./browser-sign-in";
 
-export interface CloudAuthManagerOptions extends BrowserHandoffOptions {
+interface CloudAuthManagerOptions extends BrowserHandoffOptions {
   readonly client: Pick<
     CloudAuthClient,
     "buildBrowserHandoffUrl" | "completeGrant" | "refreshCredential" | "revokeNativeSession"

@@ -8,7 +8,7 @@ import { ConnectedContentUpdateTracker } from "./content-update-tracker";
 import type { HeldLease } from "./held-lease";
 import type { ControlSessionOptions } from "./session-options";
 
-export interface SessionMemory extends EventMemory {
+interface SessionMemory extends EventMemory {
   /** The phones are to be told everything as soon as it is known what they show. */
   readonly pendingLiveStart: boolean;
   /** The operator has changed something that is not published yet. */

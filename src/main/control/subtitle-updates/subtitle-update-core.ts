@@ -41,7 +41,7 @@ export interface SubtitleUpdateOptions {
 
 type OperatorUpdate = NonNullable<CloudPackages["operatorUpdate"]>;
 
-export type SubtitleUpdateState = Omit<OperatorUpdate, "enabled" | "canApply">;
+type SubtitleUpdateState = Omit<OperatorUpdate, "enabled" | "canApply">;
 
 const NOTHING_KNOWN: SubtitleUpdateState = {
   pending: null,

@@ -31,8 +31,7 @@ export interface DiagnosticsUploaderOptions {
   readonly request?: typeof fetch;
 }
 
-export type UploadOutcome =
-  "busy" | "offline" | "deferred" | "idle" | "sent" | "retry" | "storage_unavailable";
+type UploadOutcome = "busy" | "offline" | "deferred" | "idle" | "sent" | "retry" | "storage_unavailable";
 
 /**
  * Sends the failures in the log to the service, a few at a time. The log is the queue: a report leaves it when the

@@ -5,7 +5,7 @@ import type { AdmissionWindow } from "../show-parts";
 /** The longest that a timer can wait. */
 const MAX_TIMER_MS = 2 ** 31 - 1;
 
-export type AdmissionClocks = {
+type AdmissionClocks = {
   /** In ms since 1970; the user can set it. */
   readonly wall: () => number;
   /** In ms since any moment; only ever goes on. */

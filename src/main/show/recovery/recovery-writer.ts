@@ -5,7 +5,7 @@ import type { PackageRecoveryStateUpdate, RecoveryStateResult, RecoveryWriter } 
 const MAX_RETRIES = 3;
 const RETRY_DELAY_MS = 1000;
 
-export type RecoveryWriterOptions = {
+type RecoveryWriterOptions = {
   readonly persist: (update: PackageRecoveryStateUpdate) => Promise<RecoveryStateResult>;
   /** Told after each write whether the show is written down. */
   readonly onHealth: (isHealthy: boolean) => void;
