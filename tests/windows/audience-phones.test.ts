@@ -153,17 +153,26 @@ test("another station takes the phones; the stage goes on, and so does the other
   await expectOnPhones(BLACK);
 });
 
-test("the show's password brings the phones back, and the next key is the next cue", async () => {
+async function askForPhones(): Promise<void> {
   await running.controller.locator("#phone-control-status").click();
   await running.controller.locator("#connect-phones").click();
+}
+
+test("the show's password brings the phones back, and whatever comes of it, the next key is the next cue", async () => {
+  const dialog = running.controller.locator("#doz-unlock-dialog");
+  await askForPhones();
   await running.controller.locator("#doz-unlock-password").fill("not the password");
   await press("Enter");
-  const dialog = running.controller.locator("#doz-unlock-dialog");
   await expect.poll(() => dialog.textContent(), patience).toContain("INVALID_CREDENTIAL");
   expect(await dialog.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
+  await press("Escape");
+  await press("ArrowRight");
+  await expectOnStage(spoken[50]);
+
+  await askForPhones();
   await givePassword();
   await dialog.waitFor({ state: "hidden" });
   await press("ArrowRight");
-  await expectEverywhere(spoken[50]);
+  await expectEverywhere(spoken[51]);
   await phoneStatus("connected");
 });

@@ -36,6 +36,8 @@ function admissionView(dialog: HTMLDialogElement): AdmissionView {
     close: () => {
       input.value = "";
       if (dialog.open) dialog.close();
+      // The next key is for the show, and may come before the browser takes the focus from a hidden field.
+      input.blur();
     },
     show: (kind, snapshot, isPending, error) => {
       writeTexts(kind, snapshot, isPending, error);
