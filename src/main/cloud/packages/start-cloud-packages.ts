@@ -28,7 +28,7 @@ export function startCloudPackages(
     candidateStore: packageStore,
     onChanged: () => {
       show.services.qlabWorkspace.reconcile();
-      show.windows.broadcastSnapshot();
+      show.windows.broadcastControllerSnapshot();
     },
   });
 }

@@ -30,7 +30,7 @@ export function startCloudAccount({ shell, show }: Program, client: CloudAuthCli
     onChanged: () => {
       show.dozAccess.reconcileCloudRecovery();
       show.services.qlabWorkspace.reconcile();
-      show.windows.broadcastSnapshot();
+      show.windows.broadcastControllerSnapshot();
     },
   });
   // Nobody else asks for the account while the operator is busy with the show.

@@ -50,6 +50,6 @@ export function startSubtitleUpdates(
       phoneTexts.stageSubtitleRevision(update);
       return phoneTexts.applyPendingContentRevision(update);
     },
-    changed: () => show.windows.broadcastSnapshot(),
+    changed: () => show.windows.broadcastControllerSnapshot(),
   });
 }
