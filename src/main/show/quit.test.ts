@@ -86,10 +86,14 @@ test("a yes blacks out, closes every output and ends the program, also when the 
   expect(shell.power.isDisplayKeptAwake).toBe(false);
 });
 
-test("phones that a show has left with its last line are made dark before they are let go", async () => {
-  const { shell, control } = running;
+test.each([
+  { name: "the line was cut", isEndRetryAvailable: true, isEndFailed: false },
+  { name: "the disk failed", isEndRetryAvailable: false, isEndFailed: true },
+])("phones left with a last line because $name are dark before they are let go", async (end) => {
+  const { shell, control, access } = running;
   const asked: string[] = [];
-  control.isEndRetryAvailable = true;
+  control.isEndRetryAvailable = end.isEndRetryAvailable;
+  access.isEndFailed = end.isEndFailed;
   control.endShow = async () => asked.push("end") > 0;
   control.onDisconnect = async () => void asked.push("disconnect");
   shell.application.quit();

@@ -89,9 +89,9 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
   quit();
 }
 
-async function letPhonesGo({ services: { connectedControl } }: ShowState): Promise<void> {
-  // Or they would keep the last line of a show that has ended.
-  if (connectedControl.endBlocksMutation()) await connectedControl.endShow();
+async function letPhonesGo({ services: { connectedControl }, dozAccess }: ShowState): Promise<void> {
+  // Or they would keep the last line of a show that has ended. A disk that fails keeps an End from them, too.
+  if (connectedControl.endBlocksMutation() || dozAccess.endRecoveryFailed()) await connectedControl.endShow();
   await connectedControl.disconnect();
 }
 
