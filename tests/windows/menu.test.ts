@@ -4,12 +4,12 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 import { promisify } from "node:util";
 import type { CDPSession, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
 import { privacyPolicyUrl, webOrigin } from "../../deployment.json";
 import { projectionToolbarCopy } from "../../src/common/texts/projection-toolbar-copy";
 import { menuLabels } from "../../src/shell/menu-labels";
 import { DISPLAY_SIZE } from "../desktop/virtual-desktop";
-import type { RunningProgram } from "./running-program";
+import { eventually, type RunningProgram } from "./running-program";
 import { openConsole, openOutputs, startSampleShow } from "./running-sample-show";
 
 const run = promisify(execFile);
@@ -48,14 +48,26 @@ async function menuItems(): Promise<readonly { readonly name: string; readonly i
     .map(({ name, backendDOMNodeId = 0 }) => ({ name: String(name?.value), id: backendDOMNodeId }));
 }
 
-async function choose(...names: readonly [menu: string, item: string]): Promise<void> {
-  for (const name of names) {
-    const item = (await menuItems()).find((candidate) => candidate.name.startsWith(name));
-    if (!item) throw new Error(`The menus do not show "${name}".`);
-    const { model } = await engine.send("DOM.getBoxModel", { backendNodeId: item.id });
-    const [left = 0, top = 0, right = 0, , , bottom = 0] = model.content;
-    await controller.mouse.click((left + right) / 2, (top + bottom) / 2);
-  }
+async function findItem(name: string) {
+  return (await menuItems()).find((candidate) => candidate.name.startsWith(name)) ?? null;
+}
+
+async function press({ id }: { readonly id: number }): Promise<void> {
+  const { model } = await engine.send("DOM.getBoxModel", { backendNodeId: id });
+  const [left = 0, top = 0, right = 0, , , bottom = 0] = model.content;
+  await controller.mouse.click((left + right) / 2, (top + bottom) / 2);
+}
+
+async function choose(menu: string, item: string): Promise<void> {
+  const shown = await eventually(`"${item}" in the menu "${menu}"`, async () => {
+    const open = await findItem(item);
+    if (open) return open;
+    // An output that is still being placed may take the keyboard for a moment, and the menu closes again.
+    const closed = await findItem(menu);
+    if (closed) await press(closed);
+    return findItem(item);
+  });
+  await press(shown);
 }
 
 async function activeWindow(): Promise<string> {
@@ -66,6 +78,7 @@ async function activeWindow(): Promise<string> {
 test("Edit works in the jump box", async () => {
   const field = controller.locator("#jump-cue");
   const expectText = (text: string) => expect.poll(() => field.inputValue()).toBe(text);
+  await field.clear();
   await field.pressSequentially("42");
   await choose("Edit", "Select All");
   await choose("Edit", "Cut");
@@ -104,10 +117,10 @@ test("Window brings the controller back", async () => {
   await expect.poll(activeWindow, patience).toBe(title);
 
   const stranger = execFile("zenity", ["--info", "--title=Stranger", "--text=Over everything"]);
+  onTestFinished(() => void stranger.kill());
   await expect.poll(activeWindow, patience).toBe("Stranger");
   await choose("Window", "Bring All to Front");
   await expect.poll(activeWindow, patience).toBe(title);
-  stranger.kill();
 });
 
 test("Help opens pages and the folder of the log outside of the program", async () => {

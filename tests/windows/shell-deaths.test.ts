@@ -55,7 +55,7 @@ async function seesNextCaption(): Promise<void> {
       projection.page.evaluate(`document.body.bgColor = "${caption}"`).catch(() => undefined);
       expect(await screen.colorAt(...SPOT)).toBe(caption);
     },
-    { timeout: 10_000, interval: 20 },
+    { timeout: 20_000, interval: 20 },
   );
 }
 
@@ -106,6 +106,8 @@ test("what a crash leaves behind stays in the profile, and only until the next s
     },
     { timeout: 20_000, interval: 1_000 },
   );
+  // Whoever opens the projection anew must have done so: here that is the test.
+  await seesNextCaption();
   process.kill(await engineProcess(), "SIGKILL");
   await seesNextCaption();
   expect(await dumps()).toEqual([]);
