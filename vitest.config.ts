@@ -29,8 +29,8 @@ export default defineConfig({
           include: ["tests/windows/**/*.test.ts"],
           setupFiles: ["tests/desktop/own-desktop.ts"],
           globalSetup: ["tests/desktop/built-program.ts"],
-          // A desktop with three displays and a browser draws on more than one core, but often waits.
-          maxWorkers: Math.max(2, Math.round(availableParallelism() * 0.75)),
+          // A desktop with three displays and a browser draws on two cores.
+          maxWorkers: Math.max(2, Math.floor(availableParallelism() / 2)),
           // A busy computer may let a real window miss its moment once. A fault comes back.
           retry: 1,
           testTimeout: 60_000,
