@@ -4,6 +4,7 @@ import { execFileSync } from "node:child_process";
 import { cpus, loadavg, totalmem } from "node:os";
 import type { BenchRow } from "./bench/bench-row";
 import { captionModelBench } from "./bench/caption-model.bench";
+import { connectedShowBench } from "./bench/connected-show.bench";
 import { contractParseBench } from "./bench/contract-parse.bench";
 import { cueSearchBench } from "./bench/cue-search.bench";
 import { liveShowBench } from "./bench/live-show.bench";
@@ -11,7 +12,6 @@ import { nextStepBench } from "./bench/next-step.bench";
 import { outputModelsBench } from "./bench/output-models.bench";
 import { packageVerifierBench } from "./bench/package-verifier.bench";
 import { phonesBench } from "./bench/phones.bench";
-import { qlabGoBench } from "./bench/qlab-go.bench";
 import { recoveryWriteBench } from "./bench/recovery-write.bench";
 import { settingsEditBench } from "./bench/settings-edit.bench";
 import { startUpBench } from "./bench/start-up.bench";
@@ -20,7 +20,7 @@ const benches = [
   liveShowBench,
   phonesBench,
   settingsEditBench,
-  qlabGoBench,
+  connectedShowBench,
   startUpBench,
   captionModelBench,
   outputModelsBench,

@@ -3,9 +3,8 @@ import { execFileSync } from "node:child_process";
 import { readFileSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { startVirtualDesktop } from "../tests/desktop/virtual-desktop";
-import type { RunningProgram } from "../tests/windows/running-program";
-import { startSampleShow } from "../tests/windows/running-sample-show";
-import { goLive } from "./bench/live-show.bench";
+import { eventually, type RunningProgram } from "../tests/windows/running-program";
+import { type ConnectedTheatre, openConnectedTheatre } from "./bench/connected-theatre";
 import { ownMemoryMib, processTree } from "./bench/resident-memory";
 import { buildProgram } from "./build-program";
 import { installSystemPackages, systemPackages } from "./system-packages";
@@ -14,6 +13,8 @@ import { installSystemPackages, systemPackages } from "./system-packages";
 const CUES = 3600;
 const CUES_PER_BLACKOUT = 10;
 const CUES_PER_REOPENING = 25;
+/** QLab and the operator take turns. */
+const CUES_PER_LEADER = 50;
 const MOMENTS = ["a quarter", "half of it", "three quarters", "the end"];
 /** Memory comes and goes. More than this, after more in every quarter, is a leak. */
 const TOLERANCE_MIB = 5;
@@ -36,18 +37,18 @@ const desktop = await startVirtualDesktop();
 Object.assign(process.env, desktop.environment, {
   NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(collectOnSignal)}`,
 });
-let program: RunningProgram | null = null;
+let theatre: ConnectedTheatre | null = null;
 try {
-  program = await startSampleShow();
-  const controller = await program.page("controller");
-  await goLive(controller);
-  await playOn(controller, 100);
+  theatre = await openConnectedTheatre();
+  const { controller, program } = theatre.running;
+  await controller.exposeFunction("goInQlab", theatre.go);
+  await playOn(theatre, 100);
   const figures = [await measure(program, controller)];
   const names = Object.keys(figures[0] ?? {});
   console.log(`MiB${" ".repeat(13)}${names.map((name) => name.padStart(14)).join("")}`);
   report("the start", figures[0]);
   for (const moment of MOMENTS) {
-    await playOn(controller, CUES / MOMENTS.length);
+    await playOn(theatre, CUES / MOMENTS.length);
     figures.push(await measure(program, controller));
     report(moment, figures.at(-1));
   }
@@ -57,7 +58,7 @@ try {
   );
   if (growing.length > 0) process.exitCode = 1;
 } finally {
-  await program?.remove();
+  await theatre?.close();
   await desktop.close();
 }
 
@@ -72,12 +73,23 @@ function isGrowing([, ...figures]: readonly number[]): boolean {
   return growsAlways && (figures.at(-1) ?? 0) - (figures[0] ?? 0) > TOLERANCE_MIB;
 }
 
-function playOn(controller: Page, cues: number): Promise<void> {
-  return controller.evaluate(playInConsole, {
+async function playOn({ running, spoken, phone }: ConnectedTheatre, cues: number): Promise<void> {
+  await running.controller.evaluate(playInConsole, {
     cues,
     cuesPerBlackout: CUES_PER_BLACKOUT,
     cuesPerReopening: CUES_PER_REOPENING,
+    cuesPerLeader: CUES_PER_LEADER,
+    spoken,
   });
+  await eventually("the line on the phone", async () => {
+    const line = (await running.snapshot())?.projection.cueContext.current?.text;
+    return line !== undefined && line === phone.shown.at(-1) ? true : null;
+  });
+}
+
+declare global {
+  /** In the console's page: the sound operator's GO. */
+  var goInQlab: (cue: number) => Promise<void>;
 }
 
 /** Runs in the console's page, and does what an operator does, as fast as the outputs can paint it. */
@@ -85,14 +97,17 @@ async function playInConsole(plan: {
   readonly cues: number;
   readonly cuesPerBlackout: number;
   readonly cuesPerReopening: number;
+  readonly cuesPerLeader: number;
+  readonly spoken: readonly number[];
 }): Promise<void> {
   const bridge = globalThis.lanternquillDodazezev;
   if (!bridge) throw new Error("The page has no bridge.");
-  const { package: show, displays } = await bridge.getSnapshot();
-  const untilPainted = async (act: () => Promise<{ readonly ok: boolean }>) => {
+  const { displays } = await bridge.getSnapshot();
+  const untilPainted = async (act: () => Promise<{ readonly ok: boolean }>, cue?: number) => {
     const painted = new Promise<void>((resolve) => {
-      const stopListening = bridge.onSnapshot(({ projection }) => {
-        if (projection.outputs.some(({ open, viewportFit }) => !open || viewportFit === "pending")) return;
+      const stopListening = bridge.onSnapshot(({ projection: { outputs, cueContext } }) => {
+        if (outputs.some(({ open, viewportFit }) => !open || viewportFit === "pending")) return;
+        if (cue !== undefined && cueContext.currentIndex !== cue) return;
         stopListening();
         resolve();
       });
@@ -100,13 +115,28 @@ async function playInConsole(plan: {
     if (!(await act()).ok) throw new Error("The program has refused an operator's action.");
     await painted;
   };
+  const untilQlabLeads = async () => {
+    while (!(await bridge.qlab.getSnapshot())?.input.armed) {
+      await new Promise((resolve) => setTimeout(resolve, 5));
+    }
+  };
 
   for (let cue = 1; cue <= plan.cues; cue += 1) {
+    const isQlabLeading = Math.floor(cue / plan.cuesPerLeader) % 2 === 1;
+    if (cue % plan.cuesPerLeader === 0 || cue === 1) {
+      await bridge.qlab.input(isQlabLeading ? "follow" : "manual");
+    }
     const { currentIndex } = (await bridge.getSnapshot()).projection.cueContext;
-    const isLast = currentIndex === (show?.cueCount ?? 0) - 1;
-    await untilPainted(() =>
-      bridge.applyOperatorAction(isLast ? { type: "jump", sequence: 0 } : { type: "next" }),
-    );
+    const next = plan.spoken.find((index) => index > (currentIndex ?? 0)) ?? plan.spoken[0] ?? 0;
+    if (isQlabLeading) {
+      await untilQlabLeads();
+      await untilPainted(() => globalThis.goInQlab(next).then(() => ({ ok: true })), next);
+    } else {
+      const isFirst = next === plan.spoken[0];
+      await untilPainted(() =>
+        bridge.applyOperatorAction(isFirst ? { type: "jump", sequence: next } : { type: "next" }),
+      );
+    }
     if (cue % plan.cuesPerBlackout === 0) {
       await untilPainted(() => bridge.applyOperatorAction({ type: "blackout" }));
       await untilPainted(() => bridge.applyOperatorAction({ type: "reactivate" }));

@@ -109,7 +109,7 @@ interface Step {
 }
 
 /** Runs in the console's page, as the operator's key does. */
-async function stepThrough(count: number): Promise<readonly Step[]> {
+export async function stepThrough(count: number): Promise<readonly Step[]> {
   const bridge = globalThis.lanternquillDodazezev;
   if (!bridge) return [];
   const steps: Step[] = [];
