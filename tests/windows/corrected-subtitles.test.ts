@@ -96,35 +96,40 @@ test.each([
   { name: "before the new text was fetched", phase: "pending", isFetched: false },
   { name: "while the phones go over to it", phase: "pending", isFetched: true },
   { name: "when the phones have it and the stage has not", phase: "activated", isFetched: true },
-])("killed $name, the program brings all to the same text", async ({ phase, isFetched }) => {
-  const { faults } = running.cloud;
-  // Each of them holds up one step.
-  if (isFetched) faults.break("subtitle_activation", { delayMs: 500 });
-  else faults.break("package_download", { delayMs: 2000 });
-  faults.break("command", { delayMs: 500 });
-  show.propose({ cueIndex: CUE, texts: { en: NEW } });
-  await click("Update subtitles");
-  await click("Apply update");
-  await expect
-    .poll(
-      async () => {
-        const left = await receipt();
-        return left.phase === phase && (left.packageRevision !== undefined) === isFetched;
-      },
-      { ...patience, interval: 5 },
-    )
-    .toBe(true);
-  await running.program.kill();
-  faults.mend("subtitle_activation");
-  faults.mend("package_download");
-  faults.mend("command");
+])(
+  "killed $name, the program brings all to the same text",
+  async ({ phase, isFetched }) => {
+    const { faults } = running.cloud;
+    // Each of them holds up one step.
+    if (isFetched) faults.break("subtitle_activation", { delayMs: 500 });
+    else faults.break("package_download", { delayMs: 2000 });
+    faults.break("command", { delayMs: 500 });
+    show.propose({ cueIndex: CUE, texts: { en: NEW } });
+    await click("Update subtitles");
+    await click("Apply update");
+    await expect
+      .poll(
+        async () => {
+          const left = await receipt();
+          return left.phase === phase && (left.packageRevision !== undefined) === isFetched;
+        },
+        { ...patience, interval: 5 },
+      )
+      .toBe(true);
+    await running.program.kill();
+    faults.mend("subtitle_activation");
+    faults.mend("package_download");
+    faults.mend("command");
 
-  await running.restart();
-  await running.expectAccount("connected");
-  await click("Back to shows");
-  await openConsole();
-  await expect.poll(receipt, { timeout: 40_000 }).toEqual({});
-  const texts = await textsEverywhere();
-  expect(new Set(texts).size).toBe(1);
-  if (phase === "activated") expect(texts).toContain(NEW);
-});
+    await running.restart();
+    await running.expectAccount("connected");
+    await click("Back to shows");
+    await openConsole();
+    // After each failure the program waits longer before it asks again.
+    await expect.poll(receipt, { timeout: 90_000 }).toEqual({});
+    const texts = await textsEverywhere();
+    expect(new Set(texts).size).toBe(1);
+    if (phase === "activated") expect(texts).toContain(NEW);
+  },
+  150_000,
+);

@@ -59,15 +59,17 @@ async function press({ id }: { readonly id: number }): Promise<void> {
 }
 
 async function choose(menu: string, item: string): Promise<void> {
-  const shown = await eventually(`"${item}" in the menu "${menu}"`, async () => {
-    const open = await findItem(item);
-    if (open) return open;
+  await eventually(`"${item}" in the menu "${menu}"`, async () => {
+    let shown = await findItem(item);
     // An output that is still being placed may take the keyboard for a moment, and the menu closes again.
-    const closed = await findItem(menu);
-    if (closed) await press(closed);
-    return findItem(item);
+    const closed = shown ? null : await findItem(menu);
+    if (closed) {
+      await press(closed);
+      shown = await findItem(item);
+    }
+    if (shown) await press(shown);
+    return shown;
   });
-  await press(shown);
 }
 
 async function activeWindow(): Promise<string> {

@@ -34,7 +34,8 @@ async function start(userDataFolder?: string): Promise<void> {
 }
 
 const captions = () => page.getByRole("listbox").getByRole("option");
-const says = (text: RegExp) => page.locator("#qlab-message", { hasText: text }).waitFor({ timeout: 150_000 });
+const says = (text: RegExp) =>
+  expect.poll(() => page.locator("#qlab-message").innerText(), { timeout: 150_000 }).toMatch(text);
 /** The numbers of the captions in QLab, in the order of its cue list. */
 const placed = () =>
   computer.workspace
