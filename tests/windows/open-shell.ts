@@ -71,11 +71,12 @@ export async function openShell() {
     bridgeScript,
   };
   /** A window that has been shown with its page painted. */
-  const openWindow = async ({
-    isFullScreen = false,
-    ...options
-  }: Partial<WindowOptions> & { readonly isFullScreen?: boolean } = {}): Promise<ShellWindow> => {
+  const openWindow = async (
+    { isFullScreen = false, ...options }: Partial<WindowOptions> & { readonly isFullScreen?: boolean } = {},
+    onOpened: (window: ShellWindow) => void = () => undefined,
+  ): Promise<ShellWindow> => {
     const window = shell.windows.open({ ...consoleOptions, ...options });
+    onOpened(window);
     if (isFullScreen) window.setFullScreen(true);
     const painted = new Promise((resolve) => window.on("firstPaintReady", () => resolve(undefined)));
     await Promise.all([painted, window.page.load(PAGE)]);

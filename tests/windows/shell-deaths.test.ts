@@ -21,20 +21,22 @@ afterAll(async () => {
 });
 
 let projection: ShellWindow;
-/** The program opens a lost window anew. */
+/** The program opens a lost window anew, also one that was lost before it could be shown. */
 async function keepProjectionOpen(): Promise<void> {
-  projection = await openWindow({
+  const options = {
     title: "Projection",
     isForAudience: true,
     hasFrame: false,
     bounds: { x: 1920 + 160, y: 90, width: 1600, height: 900 },
     isFullScreen: true,
     backgroundColor: BLACK,
-  });
-  const window = projection;
-  window.page.on("processGone", () => {
-    window.destroy();
-    keepProjectionOpen().catch(() => undefined);
+  };
+  await openWindow(options, (window) => {
+    projection = window;
+    window.page.on("processGone", () => {
+      window.destroy();
+      keepProjectionOpen().catch(() => undefined);
+    });
   });
 }
 
