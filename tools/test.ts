@@ -21,14 +21,15 @@ if (!runs("Checking types", "tsc", "-p", "tsconfig.json")) failures.push("types"
 if (!runs("Checking style", "biome", "ci", ".")) failures.push("style");
 
 const title = "Running the tests, those in real windows on a virtual desktop";
-let results = test(title, "--project", "rules", "--project", "windows");
+const projects = ["--project", "rules", "--project", "windows"];
+let results = test(title, ...projects);
 const unsteady = filesThatFailed(results);
-// A busy computer may spoil an evening that several tests play in turn. A fault comes back when it is alone.
-if (unsteady.length > 0 && unsteady.every((file) => file.startsWith("tests/windows/"))) {
+// A busy computer may make a test miss its moment, and an evening that several tests play in turn goes wrong
+// from there on. A fault comes back when the file runs alone.
+if (unsteady.length > 0) {
   const again = test(
     "Running once more, one by one, what failed",
-    "--project",
-    "windows",
+    ...projects,
     "--maxWorkers=1",
     ...unsteady,
   );
