@@ -15,6 +15,7 @@ import { phonesBench } from "./bench/phones.bench";
 import { recoveryWriteBench } from "./bench/recovery-write.bench";
 import { settingsEditBench } from "./bench/settings-edit.bench";
 import { startUpBench } from "./bench/start-up.bench";
+import { installSystemPackages, systemPackages } from "./system-packages";
 
 const benches = [
   liveShowBench,
@@ -39,6 +40,8 @@ if (alone === "--alone") {
   console.log(RESULT_MARK + JSON.stringify((await bench?.run()) ?? []));
   process.exit(0);
 }
+
+installSystemPackages([...systemPackages.forTheProgram, ...systemPackages.forTheVirtualDesktop]);
 
 const [processor] = cpus();
 const memoryGib = Math.round(totalmem() / 2 ** 30);
