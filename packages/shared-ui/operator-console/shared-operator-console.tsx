@@ -1,10 +1,10 @@
 import { memo, type ReactNode, useSyncExternalStore } from "react";
-import { OperatorControlChannelBar } from "./operator-control-channel-bar";
-import { OperatorCuePanel } from "./operator-cue-panel";
+import { OperatorControlChannelBar } from "./control-bar/operator-control-channel-bar";
+import { OperatorCuePanel } from "./cues/operator-cue-panel";
+import { OperatorShellHeader } from "./header/operator-shell-header";
 import type { OperatorHost } from "./operator-host";
-import { OperatorPreviewPanel } from "./operator-preview-panel";
-import { OperatorShellHeader } from "./operator-shell-header";
 import { releasePointerFocus } from "./pointer-focus";
+import { OperatorPreviewPanel } from "./previews/operator-preview-panel";
 
 // The host draws its notice before it tells the console what else is new. Until then the panels have nothing to do.
 const Header = memo(OperatorShellHeader);

@@ -1,6 +1,6 @@
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
-import { LowGlareControl } from "@lanternquill/shared-ui/operator-console/low-glare-control";
-import { ShortcutSettingsControl } from "@lanternquill/shared-ui/operator-console/shortcut-settings-control";
+import { LowGlareControl } from "@lanternquill/shared-ui/operator-console/preferences/low-glare-control";
+import { ShortcutSettingsControl } from "@lanternquill/shared-ui/operator-console/preferences/shortcut-settings-control";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import type { ConsoleMoment } from "./console-moment";
 

@@ -1,4 +1,4 @@
-import { SubtitleUpdateNotice } from "@lanternquill/shared-ui/operator-console/subtitle-update-notice";
+import { SubtitleUpdateNotice } from "@lanternquill/shared-ui/operator-console/subtitle-update/subtitle-update-notice";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import type { NativeOperatorHostOptions } from "./native-operator-options";
 import { PhonePanel } from "./phone-panel";

@@ -1,5 +1,5 @@
 import { showLifecycleCopy } from "@lanternquill/shared-ui/operator-console/copy/show-lifecycle-copy";
-import type { SubtitleUpdate } from "@lanternquill/shared-ui/operator-console/subtitle-update";
+import type { SubtitleUpdate } from "@lanternquill/shared-ui/operator-console/subtitle-update/subtitle-update";
 import { useState } from "react";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";

@@ -1,7 +1,7 @@
 import type { ProjectionRendererModel } from "@lanternquill/projection-core/display/renderer-model";
 import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
-import { OperatorOutputPreviewCard } from "@lanternquill/shared-ui/operator-console/operator-output-preview-card";
+import { OperatorOutputPreviewCard } from "@lanternquill/shared-ui/operator-console/previews/operator-output-preview-card";
 import { ProjectionPreviewCanvas } from "@lanternquill/shared-ui/projection-canvas/projection-preview-canvas";
 import { formatSignedPercent } from "@lanternquill/shared-ui/projection-settings/editor-numbers";
 import { fillText } from "@lanternquill/texts/fill-text";

@@ -1,0 +1,133 @@
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef } from "react";
+import type {
+  OperatorCuePanelActions,
+  OperatorCuePanelModel,
+  OperatorTimelineLine,
+} from "../console-records";
+import { TimelineListItem } from "./timeline-list-item";
+
+export type OperatorCuePanelProps = OperatorCuePanelModel & OperatorCuePanelActions;
+
+/** The active cue, and below it one page of the show's cues to choose from. */
+export function OperatorCuePanel({
+  active,
+  copy,
+  currentIndex,
+  lowGlareMode,
+  skipStage,
+  timeline,
+  timelineStartIndex = 0,
+  hasEarlierPage = false,
+  hasLaterPage = false,
+  loadingEarlierPage = false,
+  loadingLaterPage = false,
+  disabled = false,
+  formatRoleLabel,
+  formatCueText,
+  jumpTo,
+  onLoadEarlierPage,
+  onLoadLaterPage,
+}: OperatorCuePanelProps) {
+  // The host brings new callbacks and texts with every snapshot. A row draws again only when it changes itself.
+  const latestJump = useRef(jumpTo);
+  useLayoutEffect(() => {
+    latestJump.current = jumpTo;
+  });
+  const select = useCallback((cueIndex: number) => void latestJump.current(cueIndex), []);
+  const { skippedMarker, emptyCueText } = copy;
+  const rowCopy = useMemo(() => ({ skippedMarker, emptyCueText }), [skippedMarker, emptyCueText]);
+
+  const list = useRef<HTMLDivElement>(null);
+  const firstIndex = timeline[0]?.targetIndex ?? timelineStartIndex;
+  const lastFirstIndex = useRef(firstIndex);
+  // A new page is read on from where the last one ended, whichever way the operator turned.
+  useLayoutEffect(() => {
+    const isEarlier = firstIndex < lastFirstIndex.current;
+    lastFirstIndex.current = firstIndex;
+    list.current?.scrollTo({ top: isEarlier ? list.current.scrollHeight : 0 });
+  }, [firstIndex]);
+
+  // A smaller window, or a notice above, must not cut off the current row. One that was out of sight stays there.
+  useEffect(() => {
+    const element = list.current;
+    if (!element) return;
+    let height = element.clientHeight;
+    const observer = new ResizeObserver(() => {
+      const row = element.querySelector<HTMLElement>('[aria-current="true"]');
+      const top = row ? row.getBoundingClientRect().top - element.getBoundingClientRect().top : height;
+      if (row && top < height && top + row.offsetHeight > 0) row.scrollIntoView({ block: "nearest" });
+      height = element.clientHeight;
+    });
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, []);
+
+  const roleLabel = (line: OperatorTimelineLine) =>
+    line.type === "accessibility_caption" ? "" : formatRoleLabel(line.role || line.type);
+
+  const lowGlare = lowGlareMode ? " doz-cue-panel--low-glare lnq-operator-cue-panel--low-glare" : "";
+  return (
+    <section className={`doz-cue-panel lnq-operator-cue-panel${lowGlare}`}>
+      <div className="lnq-operator-cue-panel__active">
+        <h2 className="lnq-operator-panel-heading">{copy.activeCue}</h2>
+        {active ? (
+          <>
+            <p className="lnq-operator-cue-panel__meta">
+              <bdi>{roleLabel(active)}</bdi>
+              <bdi>#{active.seq}</bdi>
+            </p>
+            <p
+              className={`lnq-operator-cue-panel__text${active.isStage ? " lnq-operator-cue-panel__text--stage" : ""}`}
+              dir="auto"
+            >
+              {formatCueText(active) || copy.emptyCueText}
+            </p>
+          </>
+        ) : (
+          <p className="lnq-operator-cue-panel__not-started">{copy.notStarted}</p>
+        )}
+      </div>
+      <div ref={list} className="lnq-operator-cue-panel__timeline">
+        {hasEarlierPage && onLoadEarlierPage && copy.loadEarlier && (
+          <button
+            type="button"
+            className="lnq-operator-cue-panel__page"
+            disabled={disabled || loadingEarlierPage}
+            onClick={() => onLoadEarlierPage()}
+          >
+            {copy.loadEarlier}
+          </button>
+        )}
+        <ol className="lnq-operator-cue-panel__list">
+          {timeline.map((line, position) => {
+            const targetIndex = line.targetIndex ?? timelineStartIndex + position;
+            return (
+              <TimelineListItem
+                key={line.id}
+                line={line}
+                roleLabel={roleLabel(line)}
+                text={formatCueText(line)}
+                targetIndex={targetIndex}
+                isActive={targetIndex === currentIndex}
+                isSkipped={skipStage && line.isStage}
+                disabled={disabled}
+                onSelect={select}
+                copy={rowCopy}
+              />
+            );
+          })}
+        </ol>
+        {hasLaterPage && onLoadLaterPage && copy.loadLater && (
+          <button
+            type="button"
+            className="lnq-operator-cue-panel__page"
+            disabled={disabled || loadingLaterPage}
+            onClick={() => onLoadLaterPage()}
+          >
+            {copy.loadLater}
+          </button>
+        )}
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,76 @@
+import { memo, useEffect, useRef } from "react";
+import type { OperatorCuePanelCopy, OperatorTimelineLine } from "../console-records";
+
+type TimelineListItemProps = {
+  readonly line: OperatorTimelineLine;
+  readonly roleLabel: string;
+  readonly text: string;
+  /** The cue's place in the whole show, from 0. */
+  readonly targetIndex: number;
+  readonly isActive: boolean;
+  readonly isSkipped: boolean;
+  readonly disabled: boolean;
+  readonly onSelect: (targetIndex: number) => void;
+  readonly copy: Pick<OperatorCuePanelCopy, "skippedMarker" | "emptyCueText">;
+};
+
+const ITEM = "lnq-operator-cue-panel__item";
+
+export const TimelineListItem = memo(function TimelineListItem({
+  line,
+  roleLabel,
+  text,
+  targetIndex,
+  isActive,
+  isSkipped,
+  disabled,
+  onSelect,
+  copy,
+}: TimelineListItemProps) {
+  const row = useRef<HTMLButtonElement>(null);
+
+  useEffect(() => {
+    const element = row.current;
+    if (!isActive || element === null) return;
+    // Reports once the row has a size: a cue may become the active one while another surface hides the console.
+    const shown = new ResizeObserver(() => {
+      if (element.offsetHeight === 0) return;
+      shown.disconnect();
+      element.scrollIntoView({ behavior: "smooth", block: "center", inline: "nearest" });
+    });
+    shown.observe(element);
+    return () => shown.disconnect();
+  }, [isActive]);
+
+  const classes = [ITEM, "cue-timeline-entry"];
+  if (isActive) classes.push(`${ITEM}--active`, "active");
+  else if (isSkipped) classes.push(`${ITEM}--skipped`);
+  if (disabled) classes.push(`${ITEM}--disabled`);
+  return (
+    <li>
+      {/* Not a stop of the Tab key: a hundred rows would lie between the header and the controls. */}
+      <button
+        ref={row}
+        type="button"
+        tabIndex={-1}
+        className={classes.join(" ")}
+        aria-current={isActive || undefined}
+        aria-disabled={disabled}
+        data-sequence={targetIndex}
+        onClick={() => {
+          if (!disabled) onSelect(targetIndex);
+        }}
+      >
+        <span className={`${ITEM}-number`} title={line.seq}>
+          {isSkipped ? copy.skippedMarker : `#${line.seq || targetIndex + 1}`}
+        </span>
+        <span className={`${ITEM}-role`} dir="auto">
+          {roleLabel}
+        </span>
+        <span className={`${ITEM}-text${line.isStage ? ` ${ITEM}-text--stage` : ""}`} dir="auto">
+          {text || copy.emptyCueText}
+        </span>
+      </button>
+    </li>
+  );
+});

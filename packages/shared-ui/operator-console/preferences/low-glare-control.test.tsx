@@ -1,0 +1,45 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { showConsole } from "../operator-console.test-data";
+import { LowGlareControl } from "./low-glare-control";
+
+const brightness = () => document.body.style.getPropertyValue("--operator-console-brightness");
+
+function openSlider(onActiveChange: (active: boolean) => void): HTMLElement {
+  showConsole({
+    controls: {
+      auxiliaryUtility: (
+        <LowGlareControl
+          active={false}
+          surfaceActive
+          disabled={false}
+          label="Low glare"
+          onActiveChange={onActiveChange}
+        />
+      ),
+    },
+  });
+  fireEvent.click(screen.getByRole("button", { name: "Low glare" }));
+  return screen.getByRole("slider", { name: "Low glare" });
+}
+
+test("dims the console with every step, and switches the option only on leaving and reaching full", () => {
+  const onActiveChange = vi.fn();
+  const slider = openSlider(onActiveChange);
+  const seen = ["80", "50", "35", "100"].map((value) => {
+    fireEvent.change(slider, { target: { value } });
+    return brightness();
+  });
+  expect(seen).toEqual(["0.8", "0.5", "0.35", "1"]);
+  expect(onActiveChange.mock.calls).toEqual([[true], [false]]);
+  cleanup();
+  expect(brightness()).toBe("");
+});
+
+test("gives the keys back to the show when it was moved by mouse", () => {
+  const slider = openSlider(vi.fn());
+  slider.focus();
+  fireEvent.pointerUp(slider);
+  expect(document.activeElement).toBe(document.body);
+});

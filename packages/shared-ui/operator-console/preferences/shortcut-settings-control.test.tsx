@@ -1,0 +1,96 @@
+// @vitest-environment happy-dom
+import { DEFAULT_PROJECTION_OPERATOR_SHORTCUT_BINDINGS } from "@lanternquill/projection-core/operator/shortcuts";
+import { fireEvent, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { showConsole } from "../operator-console.test-data";
+import { ShortcutSettingsControl } from "./shortcut-settings-control";
+
+const copy = {
+  previousCue: "Previous cue",
+  nextCue: "GO",
+  blackout: "Dark",
+  shortcutSettings: "Shortcuts",
+  shortcutSettingsHint: "Select an action.",
+  shortcutLiveLocked: "End Show first.",
+  shortcutPressKey: "Press a key…",
+  shortcutRestoreDefaults: "Restore defaults",
+  shortcutDone: "Done",
+  shortcutUnsupported: "Unsupported.",
+  shortcutConflict: "Taken.",
+  shortcutSaveFailed: "Not saved.",
+};
+
+function openSettings({ isSaved = true } = {}) {
+  const onSave = vi.fn(() => isSaved);
+  const settings = (locked: boolean) => ({
+    controls: {
+      auxiliaryUtility: (
+        <ShortcutSettingsControl
+          active
+          copy={copy}
+          locked={locked}
+          shortcutBindings={DEFAULT_PROJECTION_OPERATOR_SHORTCUT_BINDINGS}
+          onSaveShortcutBindings={onSave}
+        />
+      ),
+    },
+  });
+  const update = showConsole(settings(false));
+  fireEvent.click(screen.getByRole("button", { name: "Shortcuts" }));
+  return { onSave, lock: () => update(settings(true)) };
+}
+
+const keyOf = (action: string) => screen.getByRole("button", { name: new RegExp(`^${action}: `) });
+const message = () => document.querySelector("[aria-live=polite]")?.textContent;
+
+test("records a key that is free and unmodified, and goes on until there is one", () => {
+  const { onSave } = openSettings();
+  fireEvent.click(keyOf("GO"));
+  expect(keyOf("GO").textContent).toBe("Press a key…");
+
+  fireEvent.keyDown(keyOf("GO"), { code: "KeyK", key: "K", shiftKey: true });
+  expect(message()).toBe("Unsupported.");
+  fireEvent.keyDown(keyOf("GO"), { code: "Tab", key: "Tab" });
+  expect(message()).toBe("Unsupported.");
+  fireEvent.keyDown(keyOf("GO"), { code: "Space", key: " " });
+  expect(message()).toBe("Taken.");
+  expect(onSave).not.toHaveBeenCalled();
+
+  fireEvent.keyDown(keyOf("GO"), { code: "KeyK", key: "k" });
+  expect(message()).toBe("");
+  expect(keyOf("GO").textContent).toBe("K");
+  expect(onSave).toHaveBeenCalledExactlyOnceWith({ previous: "ArrowLeft", next: "KeyK", blackout: "Space" });
+
+  fireEvent.click(screen.getByRole("button", { name: "Restore defaults" }));
+  expect(keyOf("GO").textContent).toBe("→");
+  expect(onSave).toHaveBeenLastCalledWith(DEFAULT_PROJECTION_OPERATOR_SHORTCUT_BINDINGS);
+});
+
+test("keeps a binding that could not be saved, and says so", () => {
+  openSettings({ isSaved: false });
+  fireEvent.click(keyOf("GO"));
+  fireEvent.keyDown(keyOf("GO"), { code: "KeyK", key: "k" });
+  expect(keyOf("GO").textContent).toBe("K");
+  expect(message()).toBe("Not saved.");
+});
+
+test("the first Escape ends the recording, the second closes the panel and frees the keys", () => {
+  openSettings();
+  fireEvent.click(keyOf("GO"));
+  fireEvent.keyDown(keyOf("GO"), { key: "Escape" });
+  expect(keyOf("GO").textContent).toBe("→");
+  screen.getByRole("button", { name: "Shortcuts" }).focus();
+  fireEvent.keyDown(keyOf("GO"), { key: "Escape" });
+  expect(screen.queryByRole("dialog")).toBeNull();
+  expect(document.activeElement).toBe(document.body);
+});
+
+test("a show that goes live ends the recording and locks the keys", () => {
+  const { lock } = openSettings();
+  fireEvent.click(keyOf("GO"));
+  lock();
+  for (const control of [keyOf("GO"), screen.getByRole("button", { name: "Restore defaults" })]) {
+    expect(control).toMatchObject({ disabled: true, title: "End Show first." });
+  }
+  expect(keyOf("GO").textContent).toBe("→");
+});

@@ -1,0 +1,200 @@
+import {
+  DEFAULT_PROJECTION_OPERATOR_SHORTCUT_BINDINGS,
+  normalizeProjectionOperatorShortcutBindings,
+  normalizeProjectionOperatorShortcutCode,
+  type ProjectionOperatorShortcutAction,
+  type ProjectionOperatorShortcutBindings,
+} from "@lanternquill/projection-core/operator/shortcuts";
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from "react";
+import { operatorAuxiliaryCopy } from "../copy/auxiliary-copy";
+import { useDozLocale } from "../copy/copy-provider";
+import { FloatingPanel } from "../floating-panel";
+import { SHORTCUT_IGNORE } from "../pointer-focus";
+import { useDismissal } from "../use-dismissal";
+import { shortcutCodeLabel } from "./shortcut-code-label";
+
+export const SHORTCUT_ACTIONS = ["previous", "next", "blackout"] as const;
+
+const ACTION_LABELS = { previous: "previousCue", next: "nextCue", blackout: "blackout" } as const;
+
+export type ShortcutSettingsCopy = {
+  readonly [Key in
+    | (typeof ACTION_LABELS)[ProjectionOperatorShortcutAction]
+    | "shortcutSettings"
+    | "shortcutSettingsHint"
+    | "shortcutLiveLocked"
+    | "shortcutPressKey"
+    | "shortcutRestoreDefaults"
+    | "shortcutDone"
+    | "shortcutUnsupported"
+    | "shortcutConflict"
+    | "shortcutSaveFailed"]: string;
+};
+
+export type ShortcutSettingsControlProps = {
+  /** The console is what the window shows. */
+  readonly active: boolean;
+  readonly copy: ShortcutSettingsCopy;
+  /** The keys with which a show went live stay until it ends. */
+  readonly locked: boolean;
+  /** Read once: from then on this control is the only one that changes them. */
+  readonly shortcutBindings: ProjectionOperatorShortcutBindings;
+  /** True when the bindings outlive this session. */
+  readonly onSaveShortcutBindings: (bindings: ProjectionOperatorShortcutBindings) => boolean;
+};
+
+export function ShortcutSettingsControl({
+  active,
+  copy,
+  locked,
+  shortcutBindings,
+  onSaveShortcutBindings,
+}: ShortcutSettingsControlProps) {
+  const keyNames = operatorAuxiliaryCopy(useDozLocale().locale);
+  const area = useRef<HTMLDivElement>(null);
+  const trigger = useRef<HTMLButtonElement>(null);
+  const [isOpen, setIsOpen] = useState(false);
+  const [recording, setRecording] = useState<ProjectionOperatorShortcutAction | null>(null);
+  const [bindings, setBindings] = useState(shortcutBindings);
+  const [message, setMessage] = useState("");
+
+  const reset = () => {
+    setRecording(null);
+    setMessage("");
+  };
+  const close = () => {
+    // While the trigger has the focus, no shortcut works.
+    trigger.current?.blur();
+    setIsOpen(false);
+    reset();
+  };
+  useDismissal(isOpen, area, close);
+
+  const closeWithConsole = useEffectEvent(close);
+  useEffect(() => {
+    if (!active) closeWithConsole();
+  }, [active]);
+  useEffect(() => {
+    if (locked) setRecording(null);
+  }, [locked]);
+
+  const adopt = (next: ProjectionOperatorShortcutBindings) => {
+    setBindings(next);
+    setRecording(null);
+    setMessage(onSaveShortcutBindings(next) ? "" : copy.shortcutSaveFailed);
+  };
+
+  const record = (action: ProjectionOperatorShortcutAction, event: KeyboardEvent) => {
+    event.preventDefault();
+    event.stopPropagation();
+    if (event.key === "Escape") return reset();
+    const hasModifier = event.metaKey || event.ctrlKey || event.altKey || event.shiftKey;
+    const code = hasModifier ? null : normalizeProjectionOperatorShortcutCode(event);
+    if (code === null) return setMessage(copy.shortcutUnsupported);
+    if (SHORTCUT_ACTIONS.some((other) => other !== action && bindings[other] === code)) {
+      return setMessage(copy.shortcutConflict);
+    }
+    const next = normalizeProjectionOperatorShortcutBindings({ ...bindings, [action]: code });
+    if (next === null) return setMessage(copy.shortcutUnsupported);
+    adopt(next);
+  };
+
+  const lockedTitle = locked ? copy.shortcutLiveLocked : undefined;
+  return (
+    <div ref={area} className="lnq-operator-shortcuts">
+      <button
+        ref={trigger}
+        id="keyboard-hint"
+        type="button"
+        className="lnq-operator-button lnq-operator-shortcuts__trigger"
+        aria-label={copy.shortcutSettings}
+        title={copy.shortcutSettings}
+        aria-expanded={isOpen}
+        aria-haspopup="dialog"
+        onClick={() => {
+          if (isOpen) return close();
+          reset();
+          setIsOpen(true);
+        }}
+        {...SHORTCUT_IGNORE}
+      >
+        ⌨
+      </button>
+      {isOpen && (
+        <FloatingPanel
+          anchor={trigger}
+          className="lnq-operator-shortcuts__panel"
+          role="dialog"
+          aria-label={copy.shortcutSettings}
+          {...SHORTCUT_IGNORE}
+        >
+          <div className="lnq-operator-shortcuts__head">
+            <h2 className="lnq-operator-panel-heading">{copy.shortcutSettings}</h2>
+            <button
+              type="button"
+              className="lnq-operator-shortcuts__close"
+              aria-label={`${copy.shortcutSettings}: ${copy.shortcutDone}`}
+              onClick={close}
+            >
+              ×
+            </button>
+          </div>
+          <p className="lnq-operator-shortcuts__hint">
+            {locked ? copy.shortcutLiveLocked : copy.shortcutSettingsHint}
+          </p>
+          <ul className="lnq-operator-shortcuts__actions">
+            {SHORTCUT_ACTIONS.map((action) => {
+              const label = copy[ACTION_LABELS[action]];
+              const keyLabel = shortcutCodeLabel(bindings[action], keyNames);
+              return (
+                <li key={action}>
+                  <span>{label}</span>
+                  <button
+                    type="button"
+                    className="lnq-operator-button lnq-operator-shortcuts__key"
+                    aria-label={`${label}: ${keyLabel}`}
+                    data-recording={recording === action}
+                    disabled={locked}
+                    title={lockedTitle}
+                    onClick={() => {
+                      setRecording(action);
+                      setMessage("");
+                    }}
+                    onKeyDown={(event) => {
+                      if (recording === action) record(action, event);
+                      // The recorded key is still held down. It must not press this button.
+                      else if (event.repeat) event.preventDefault();
+                    }}
+                  >
+                    {recording === action ? copy.shortcutPressKey : keyLabel}
+                  </button>
+                </li>
+              );
+            })}
+          </ul>
+          <p className="lnq-operator-shortcuts__message" aria-live="polite">
+            {message}
+          </p>
+          <div className="lnq-operator-shortcuts__buttons">
+            <button
+              type="button"
+              className="lnq-operator-button"
+              disabled={locked}
+              title={lockedTitle}
+              onClick={() => adopt({ ...DEFAULT_PROJECTION_OPERATOR_SHORTCUT_BINDINGS })}
+            >
+              {copy.shortcutRestoreDefaults}
+            </button>
+            <button
+              type="button"
+              className="lnq-operator-button lnq-operator-button--primary"
+              onClick={close}
+            >
+              {copy.shortcutDone}
+            </button>
+          </div>
+        </FloatingPanel>
+      )}
+    </div>
+  );
+}

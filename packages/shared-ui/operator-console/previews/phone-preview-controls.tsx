@@ -1,0 +1,90 @@
+import { useRef } from "react";
+import type { OperatorPreviewPanelActions, OperatorPreviewPanelModel } from "../console-records";
+import { ToolbarDivider } from "./operator-preview-mode-toolbar";
+
+type PhonePreviewControlsProps = Pick<
+  OperatorPreviewPanelModel,
+  "copy" | "screens" | "orientation" | "screenLangs" | "languages"
+> &
+  Pick<OperatorPreviewPanelActions, "setScreens" | "setOrientation" | "onScreenLanguageChange">;
+
+/** How many phones are shown, how they are held, and the language of each. */
+export function PhonePreviewControls({
+  copy,
+  screens,
+  orientation,
+  screenLangs,
+  languages,
+  setScreens,
+  setOrientation,
+  onScreenLanguageChange,
+}: PhonePreviewControlsProps) {
+  return (
+    <>
+      {/* biome-ignore lint/a11y/noLabelWithoutControl: the list is its control */}
+      <label>
+        {copy.screensLabel}
+        <ChoiceList
+          value={String(screens)}
+          choices={["1", "2", "3"]}
+          onChoose={(count) => setScreens(Number(count))}
+        />
+      </label>
+      <ToolbarDivider />
+      <label>
+        {copy.rotateLabel}
+        <input
+          type="checkbox"
+          checked={orientation === "vertical"}
+          onChange={(event) => setOrientation(event.currentTarget.checked ? "vertical" : "horizontal")}
+        />
+      </label>
+      <ToolbarDivider />
+      {Array.from({ length: screens }, (_, slot) => {
+        const name = `${copy.previewLabel} ${slot + 1}`;
+        return (
+          <ChoiceList
+            key={name}
+            label={name}
+            value={screenLangs[slot]}
+            choices={languages}
+            onChoose={(language) => onScreenLanguageChange(slot, language)}
+          />
+        );
+      })}
+    </>
+  );
+}
+
+type ChoiceListProps = {
+  /** For a list that stands alone. */
+  readonly label?: string;
+  readonly value: string | undefined;
+  readonly choices: readonly string[];
+  readonly onChoose: (choice: string) => void;
+};
+
+/** After a choice by mouse the list lets the keys go: the next arrow key is for the show. */
+function ChoiceList({ label, value, choices, onChoose }: ChoiceListProps) {
+  const isUsedByMouse = useRef(false);
+  return (
+    <select
+      aria-label={label}
+      value={value}
+      onPointerDown={() => {
+        isUsedByMouse.current = true;
+      }}
+      onKeyDown={() => {
+        isUsedByMouse.current = false;
+      }}
+      onChange={({ currentTarget: list }) => {
+        if (isUsedByMouse.current) list.blur();
+        onChoose(list.value);
+      }}
+    >
+      {choices.map((choice) => (
+        <option key={choice}>{choice}</option>
+      ))}
+    </select>
+  );
+}

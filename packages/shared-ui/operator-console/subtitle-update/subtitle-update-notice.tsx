@@ -1,0 +1,146 @@
+import { type KeyboardEvent, type ReactNode, useEffect, useId, useRef } from "react";
+import { useDozCopy } from "../copy/copy-provider";
+import { presentSubtitleUpdate, type SubtitleUpdate } from "./subtitle-update";
+import { useSubtitleReview } from "./use-subtitle-review";
+
+type SubtitleUpdateNoticeProps = {
+  readonly update: SubtitleUpdate;
+  /** The console is what the window shows. */
+  readonly surfaceActive: boolean;
+};
+
+/** Tells of corrected subtitles, and lets the operator take them in at the right moment. */
+export function SubtitleUpdateNotice({ update, surfaceActive }: SubtitleUpdateNoticeProps) {
+  const copy = useDozCopy().projectionV1.subtitleUpdates;
+  const review = useSubtitleReview(update);
+  const { enabled, pending, applying, canApply, waitingReason } = update;
+  if (!enabled && !applying) return null;
+
+  const view = presentSubtitleUpdate(update, review);
+  const apply = () => {
+    if (review.reviewId === null || pending?.id !== review.reviewId || !canApply) return;
+    review.submit();
+    update.apply(review.reviewId);
+  };
+  const actions = {
+    review: review.review,
+    apply,
+    retry: () => (view.message === "retained" ? apply() : update.check()),
+  };
+  return (
+    <section className="lnq-operator-subtitles" aria-label={copy.regionLabel}>
+      {pending || applying ? (
+        <button
+          type="button"
+          className="lnq-operator-button lnq-operator-subtitles__badge"
+          aria-haspopup="dialog"
+          onClick={review.review}
+        >
+          {applying ? copy.updating : copy.title}
+        </button>
+      ) : (
+        review.showSuccess && <p role="status">{copy.applied}</p>
+      )}
+      <NoticeDialog
+        title={copy.title}
+        closeLabel={copy.closeLabel}
+        // Unseen behind another page, it would lock that page.
+        isOpen={review.isOpen && surfaceActive}
+        isLocked={applying}
+        onClose={review.close}
+      >
+        {applying ? (
+          <UpdateProgress update={update} />
+        ) : (
+          <>
+            <p role={view.isError ? "alert" : undefined}>{copy[view.message]}</p>
+            {!canApply && waitingReason && <p role="status">{waitingReason}</p>}
+            <div className="lnq-operator-subtitles__buttons">
+              <button type="button" className="lnq-operator-button" onClick={review.close}>
+                {copy[view.dismiss]}
+              </button>
+              {view.action && (
+                <button
+                  type="button"
+                  className="lnq-operator-button lnq-operator-button--primary"
+                  disabled={view.isActionDisabled}
+                  onClick={actions[view.action]}
+                >
+                  {copy[view.action]}
+                </button>
+              )}
+            </div>
+          </>
+        )}
+      </NoticeDialog>
+    </section>
+  );
+}
+
+function UpdateProgress({ update: { error, progress } }: { readonly update: SubtitleUpdate }) {
+  const copy = useDozCopy().projectionV1.subtitleUpdates;
+  const running = progress === "recovering" ? copy.recovering : copy.updating;
+  return (
+    <div aria-live="polite">
+      <p className="lnq-operator-subtitles__progress">
+        <span className="lnq-operator-live-toggle__spinner" aria-hidden="true" />
+        {error === null ? running : copy.waiting}
+      </p>
+      <p>{error === null ? copy.paused : copy.retrying}</p>
+    </div>
+  );
+}
+
+type NoticeDialogProps = {
+  readonly title: string;
+  readonly closeLabel: string;
+  readonly isOpen: boolean;
+  /** It stays until what it tells of is over. */
+  readonly isLocked: boolean;
+  readonly onClose: () => void;
+  readonly children: ReactNode;
+};
+
+function NoticeDialog({ title, closeLabel, isOpen, isLocked, onClose, children }: NoticeDialogProps) {
+  const dialog = useRef<HTMLDialogElement>(null);
+  const titleId = useId();
+  useEffect(() => {
+    const element = dialog.current;
+    if (isOpen && !element?.open) element?.showModal();
+    if (!isOpen) element?.close();
+    if (isOpen && isLocked) element?.focus();
+  }, [isOpen, isLocked]);
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    // The keys of the show mean nothing here.
+    event.stopPropagation();
+    if (event.key !== "Escape") return;
+    event.preventDefault();
+    onClose();
+  };
+  return (
+    <dialog
+      ref={dialog}
+      className="lnq-operator-subtitles__dialog"
+      aria-labelledby={titleId}
+      tabIndex={-1}
+      onKeyDown={onKeyDown}
+      onCancel={(event) => event.preventDefault()}
+    >
+      <div className="lnq-operator-shortcuts__head">
+        <h2 id={titleId}>{title}</h2>
+        {!isLocked && (
+          <button
+            type="button"
+            className="lnq-operator-shortcuts__close"
+            aria-label={closeLabel}
+            onClick={onClose}
+          >
+            ×
+          </button>
+        )}
+      </div>
+      {isOpen && children}
+    </dialog>
+  );
+}
