@@ -45,10 +45,12 @@ export class AudienceLinkCheck {
     const audienceLink: AudienceLink = list
       ? judgeAudienceLink(jobId, list.packages)
       : { jobId, status: "unverified" };
-    const offer = list?.packages.find((row) => row.jobId === jobId);
-    const isUsable = offer && audienceLink.status !== "unverified";
     const { packages } = this.#record.state;
-    this.#record.change({ audienceLink, packages: isUsable ? withAddressOf(offer, packages) : packages });
+    const isUsable = list && audienceLink.status !== "unverified";
+    this.#record.change({
+      audienceLink,
+      packages: isUsable ? withAddressOf(jobId, { newest: list.packages, shown: packages }) : packages,
+    });
     return audienceLink.status === "verified";
   }
 }
@@ -68,12 +70,14 @@ function isPublicAddress(text: string): boolean {
 }
 
 function withAddressOf(
-  offer: CloudPackageSummary,
-  packages: readonly CloudPackageSummary[],
+  jobId: string,
+  { newest, shown }: Readonly<Record<"newest" | "shown", readonly CloudPackageSummary[]>>,
 ): readonly CloudPackageSummary[] {
-  const { jobId, audienceUrl = null } = offer;
-  if (packages.some((row) => row.jobId === jobId)) {
-    return packages.map((row) => (row.jobId === jobId ? { ...row, audienceUrl } : row));
+  const offer = newest.find((row) => row.jobId === jobId);
+  if (shown.some((row) => row.jobId === jobId)) {
+    // A show that is not offered any more has none.
+    const audienceUrl = offer?.audienceUrl ?? null;
+    return shown.map((row) => (row.jobId === jobId ? { ...row, audienceUrl } : row));
   }
-  return [...packages.slice(0, MAX_ROWS - 1), offer];
+  return offer ? [...shown.slice(0, MAX_ROWS - 1), offer] : shown;
 }

@@ -171,3 +171,15 @@ test("an address for the audience counts as checked only as long as it is the sa
     expect(await sync.refreshAudienceUrl(jobId)).toBe(status === "verified");
   }
 });
+
+test("the audience is not sent to a show that the cloud has withdrawn", async () => {
+  const jobId = jobOf(station.earnest);
+  await sync.refresh();
+  expect(await sync.refreshAudienceUrl(jobId)).toBe(true);
+  station.cloud.faults.break("package_list", { json: (list: object) => ({ ...list, packages: [] }) });
+  expect(await sync.refreshAudienceUrl(jobId)).toBe(false);
+  expect(sync.snapshot()).toMatchObject({
+    audienceLink: { jobId, status: "unavailable" },
+    packages: [{ jobId, audienceUrl: null }, {}],
+  });
+});
