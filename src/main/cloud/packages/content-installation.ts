@@ -56,46 +56,52 @@ export class ContentInstallation {
     if (record.isBusy) return actionResult(false, "cloud_sync_failed");
 
     const { generation } = record;
-    const progress: Progress = { operation: "verify", isPrepared: false };
+    const progress: Progress = { operation: "verify" };
     try {
       await record.runActivation(() => this.#install(entry, isActivated, progress));
       if (record.generation !== generation) return actionResult(false, "cancelled");
       this.#settle(jobId, entry);
       return actionResult(true, "ok");
     } catch (error) {
-      if (progress.isPrepared) await handlers.cancelContentUpdateApply().catch(() => undefined);
       if (record.generation !== generation) return actionResult(false, "cancelled");
       if (error instanceof ContentUpdateGuardError) {
         return actionResult(false, error.code === "not_ready" ? "cloud_sync_failed" : error.code);
       }
       const { operation } = progress;
       const { changedLineCount } = entry;
-      record.change({
-        contentUpdate: contentUpdateSnapshot(update, {
-          status: "error",
-          changedLineCount,
-          failureCode: FAILURE_CODES[operation],
-        }),
-        failure: recordFailure(error, operation),
-      });
+      const failureCode = FAILURE_CODES[operation];
+      record.showContentUpdate(
+        contentUpdateSnapshot(update, { status: "error", changedLineCount, failureCode }),
+      );
+      record.change({ failure: recordFailure(error, operation) });
       return actionResult(false, "cloud_sync_failed");
     }
   }
 
   async #install(entry: PendingContentUpdate, isActivated: boolean, progress: Progress): Promise<void> {
-    const { handlers, shows } = this.#options;
+    const { handlers } = this.#options;
     const { archive, context, update } = entry;
     const assertCurrent = () => {
       if (!handlers.isCurrentContentUpdate(update))
         throw new ContentUpdateGuardError("cloud_package_changed");
     };
     await handlers.verifyContentUpdateArchive(archive, context);
-    if (!isActivated) {
+    if (isActivated) return this.#replaceTexts(entry, progress);
+
+    assertCurrent();
+    if (!(await handlers.prepareContentUpdateApply())) throw new ContentUpdateGuardError("not_ready");
+    try {
       assertCurrent();
-      if (!(await handlers.prepareContentUpdateApply())) throw new ContentUpdateGuardError("not_ready");
-      progress.isPrepared = true;
-      assertCurrent();
+      await this.#replaceTexts(entry, progress);
+    } catch (error) {
+      // Before anything else may begin.
+      await handlers.cancelContentUpdateApply().catch(() => undefined);
+      throw error;
     }
+  }
+
+  async #replaceTexts({ archive, context, update }: PendingContentUpdate, progress: Progress): Promise<void> {
+    const { handlers, shows } = this.#options;
     progress.operation = "cache";
     const imported = await importSecurely(shows, archive, context);
     progress.operation = "activate";
@@ -152,5 +158,4 @@ export class ContentInstallation {
 
 interface Progress {
   operation: keyof typeof FAILURE_CODES;
-  isPrepared: boolean;
 }

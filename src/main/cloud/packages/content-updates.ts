@@ -151,18 +151,14 @@ export class ContentUpdates {
       changedLineCount,
     });
     if (this.#queued && isCoveredBy(this.#queued, staged)) this.#queued = null;
-    this.#show(contentUpdateSnapshot(staged, { status: "ready", changedLineCount }));
+    this.#options.record.showContentUpdate(
+      contentUpdateSnapshot(staged, { status: "ready", changedLineCount }),
+    );
   }
 
   #fail(update: ContentUpdateNotice, failureCode: NonNullable<ContentUpdateRecord["failureCode"]>): void {
-    this.#show(contentUpdateSnapshot(update, { status: "error", failureCode }));
-  }
-
-  /** News of an older revision never takes the place of a newer one. */
-  #show(contentUpdate: ContentUpdateRecord): void {
     const { record } = this.#options;
-    const shown = record.state.contentUpdate;
-    if (!shown || shown.contentRevision <= contentUpdate.contentRevision) record.change({ contentUpdate });
+    record.showContentUpdate(contentUpdateSnapshot(update, { status: "error", failureCode }));
   }
 }
 

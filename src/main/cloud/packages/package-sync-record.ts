@@ -76,6 +76,12 @@ export class PackageSyncRecord {
     this.#tell();
   }
 
+  /** News of an older revision never takes the place of a newer one. */
+  showContentUpdate(contentUpdate: NonNullable<CloudPackages["contentUpdate"]>): void {
+    const shown = this.#state.contentUpdate;
+    if (!shown || shown.contentRevision <= contentUpdate.contentRevision) this.change({ contentUpdate });
+  }
+
   forget(): void {
     this.change(NOTHING_KNOWN);
   }
