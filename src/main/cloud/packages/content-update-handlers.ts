@@ -14,7 +14,7 @@ interface ContentUpdateSurroundings {
 }
 
 /** Why corrected texts cannot be taken in now: the audience is looking, or something else is in the way. */
-export type ContentApplyGate =
+type ContentApplyGate =
   | { readonly canApply: true }
   | { readonly canApply: false; readonly reasonKey: "safe_state_required" | "not_ready" };
 
@@ -33,6 +33,14 @@ export function createContentUpdateHandlers({
   };
   const isBlocked = () =>
     standingCue() === null || correctionLocked(show) || show.services.connectedControl.endBlocksMutation();
+
+  /** Before the show, or in an intermission. */
+  const isSafe = () => {
+    const { status, intermissionUntil, cloudLive } = show.services.connectedControl.snapshot();
+    const isIntermission =
+      status === "connected" && intermissionUntil !== null && intermissionUntil > Date.now();
+    return isIntermission || (!show.showLive && cloudLive === false);
+  };
 
   return {
     /** Proves that the archive corrects the texts of the running show. Gives the number of changed cues. */
@@ -59,14 +67,10 @@ export function createContentUpdateHandlers({
       );
     },
 
-    /** Before the show, or in an intermission. */
     canApplyContentUpdateNow(): ContentApplyGate {
-      const { status, intermissionUntil, cloudLive } = show.services.connectedControl.snapshot();
-      const isConnected = status === "connected";
-      const isIntermission = isConnected && intermissionUntil !== null && intermissionUntil > Date.now();
-      const isSafe = isIntermission || (!show.showLive && cloudLive === false);
-      if (isSafe && isConnected && !isBlocked()) return { canApply: true };
-      return { canApply: false, reasonKey: isSafe ? "not_ready" : "safe_state_required" };
+      if (!isSafe()) return { canApply: false, reasonKey: "safe_state_required" };
+      const isConnected = show.services.connectedControl.snapshot().status === "connected";
+      return isConnected && !isBlocked() ? { canApply: true } : { canApply: false, reasonKey: "not_ready" };
     },
 
     /** The phones show these texts already, so the stage follows as soon as it can. */
@@ -74,7 +78,8 @@ export function createContentUpdateHandlers({
       return isBlocked() ? { canApply: false, reasonKey: "not_ready" } : { canApply: true };
     },
 
-    prepareContentUpdateApply: () => phoneTexts.prepareContentUpdateApply(),
+    /** The intermission may have ended while the texts were checked. */
+    prepareContentUpdateApply: async () => isSafe() && (await phoneTexts.prepareContentUpdateApply()),
     cancelContentUpdateApply: () => phoneTexts.cancelContentUpdateApply(),
 
     /** The show goes on at the same line. */

@@ -71,6 +71,12 @@ test("a live show gets them in an intermission alone, and goes on from the same 
   expect(await sync.activatePending(jobId)).toMatchObject({ code: "live_locked" });
 
   station.control.intermissionUntil = Date.now() + HOUR_MS;
+  const ended = sync.activatePending(jobId);
+  station.control.intermissionUntil = null;
+  expect(await ended).toMatchObject({ code: "cloud_sync_failed" });
+  expect(shownText()).not.toBe("Corrected");
+
+  station.control.intermissionUntil = Date.now() + HOUR_MS;
   expect(await sync.activatePending(jobId)).toEqual(ok);
   expect(station.run.show).toMatchObject({ showLive: true, projectionState: { localProjectionIndex: 5 } });
   expect(shownText()).toBe("Corrected");
