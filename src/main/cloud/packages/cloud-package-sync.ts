@@ -66,10 +66,7 @@ export class CloudPackageSync implements CloudPackageLibrary {
     return presentCloudPackageSnapshot(state, {
       pendingJobIds: this.#pending.jobIds(),
       cancelAvailable: canCancel,
-      contentUpdate: presentContentUpdate(
-        state.contentUpdate,
-        this.#options.handlers.canApplyContentUpdateNow,
-      ),
+      contentUpdate: presentContentUpdate(state.contentUpdate, this.#options.handlers),
     });
   }
 

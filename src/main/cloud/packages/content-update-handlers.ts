@@ -43,6 +43,9 @@ export function createContentUpdateHandlers({
   };
 
   return {
+    /** What was corrected in another show matters again when that one is opened. */
+    isOpenShow: (jobId: string) => show.activePackage?.verified.manifest.source.jobId === jobId,
+
     /** Proves that the archive corrects the texts of the running show. Gives the number of changed cues. */
     async verifyContentUpdateArchive(archive: Uint8Array, context: PackageImportContext): Promise<number> {
       const verified = await verifyArchive(archive, context);

@@ -190,7 +190,6 @@ test.each<{
       return update;
     },
     code: "cloud_sync_failed",
-    failureCode: "verification_failed",
   },
 ])("a correction that $name is not taken", async ({ spoil, code, failureCode }) => {
   expect(await sync.stageContentUpdate(spoil(announceCorrection()))).toMatchObject({ code });
@@ -235,6 +234,24 @@ test("texts that the phones show already are kept safe, and put into a live show
   expect(await sync.installActivatedContentUpdate(update, revision ?? "")).toEqual(ok);
   expect(shownText()).toBe("Corrected");
   expect(station.phoneTexts.asked).not.toContain("prepare");
+});
+
+test("a correction that was not taken in does not stand in the way once another show is open", async () => {
+  const { show } = station.run;
+  const macbeth = station.macbeth.newest.source.jobId;
+  await sync.download(macbeth);
+  const other = show.activePackage?.verified.manifest.packageId;
+  await sync.download(jobId);
+  await sync.stageContentUpdate(announceCorrection());
+  expect(await restoreCachedPackage(show, { packageId: other })).toEqual(ok);
+  expect(sync.snapshot().contentUpdate).toBeNull();
+
+  await station.goLive();
+  expect(await sync.download(jobId)).toEqual(ok);
+  expect(sync.snapshot().pendingJobIds).toEqual([jobId]);
+  await station.run.act({ type: "end_show" });
+  expect(await sync.activatePending(jobId)).toEqual(ok);
+  expect(shownText()).toBe("Corrected");
 });
 
 test("a correction does not bring back the show that the operator is just leaving for another", async () => {

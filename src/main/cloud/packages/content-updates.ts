@@ -6,7 +6,7 @@ import type { CloudPackageSummary } from "../client/package-list-schema";
 import type { DownloadedPackage } from "../client/show-packages";
 import type { CloudSyncOperation } from "./cloud-sync-failure";
 import { ContentUpdateGuardError } from "./content-update-guard-error";
-import type { ContentApplyGate, ContentUpdateHandlers } from "./content-update-handlers";
+import type { ContentUpdateHandlers } from "./content-update-handlers";
 import { importContextOf } from "./import-context";
 import type { DownloadPurpose, DownloadSteps, PackageDownload } from "./package-download";
 import type { PackageSyncRecord } from "./package-sync-record";
@@ -47,7 +47,7 @@ export class ContentUpdates {
     pending.releaseContentUpdate(jobId);
     record.change({ contentUpdate: contentUpdateSnapshot(update, { status: "downloading" }) });
     if (!record.isBusy) return this.#fetch(update);
-    if (contentRevision > (this.#queued?.contentRevision ?? 0)) this.#queued = update;
+    if (!this.#queued || !isCoveredBy(update, this.#queued)) this.#queued = update;
     return actionResult(true, "ok");
   }
 
@@ -72,11 +72,8 @@ export class ContentUpdates {
   ): Promise<DodazezevActionResult | null> {
     const { record, pending, handlers } = this.#options;
     const shown = this.#shownFor(jobId);
-    if (shown && canActivateNow && !record.isBusy && !handlers.isCurrentContentUpdate(shown)) {
-      pending.releaseContentUpdate(jobId);
-      if (this.#queued?.jobId === jobId) this.#queued = null;
-      record.change({ contentUpdate: null });
-    }
+    const isOver = shown && canActivateNow && !record.isBusy && !handlers.isCurrentContentUpdate(shown);
+    if (isOver || !handlers.isOpenShow(jobId)) this.#drop(jobId);
     const remaining = this.#shownFor(jobId);
     if (!remaining && pending.get(jobId)?.kind !== "content_update") return null;
     if (requireFullSync) return actionResult(false, "not_ready");
@@ -85,10 +82,7 @@ export class ContentUpdates {
 
   /** The correction was taken back in the cloud. */
   withdraw({ jobId, contentRevision }: ContentUpdateNotice): void {
-    const { record, pending } = this.#options;
-    if (this.#shownFor(jobId)?.contentRevision !== contentRevision) return;
-    pending.releaseContentUpdate(jobId);
-    record.change({ contentUpdate: null });
+    if (this.#shownFor(jobId)?.contentRevision === contentRevision) this.#drop(jobId);
   }
 
   /** The operator has cancelled the download of a job. */
@@ -101,6 +95,13 @@ export class ContentUpdates {
 
   forget(): void {
     this.#queued = null;
+  }
+
+  #drop(jobId: string): void {
+    const { record, pending } = this.#options;
+    pending.releaseContentUpdate(jobId);
+    if (this.#queued?.jobId === jobId) this.#queued = null;
+    if (this.#shownFor(jobId)) record.change({ contentUpdate: null });
   }
 
   #shownFor(jobId: string): ContentUpdateRecord | null {
@@ -182,12 +183,14 @@ export function contentUpdateSnapshot(
   };
 }
 
-/** Whether the update can be applied is asked anew for every snapshot. */
+/** Whether the update can be applied is asked anew for every snapshot. That of another show is none to offer. */
 export function presentContentUpdate(
   contentUpdate: ContentUpdateRecord | null,
-  gate: () => ContentApplyGate,
+  handlers: Pick<ContentUpdateHandlers, "isOpenShow" | "canApplyContentUpdateNow">,
 ): ContentUpdateRecord | null {
-  return contentUpdate?.status === "ready" ? { ...contentUpdate, ...gate() } : contentUpdate;
+  if (!contentUpdate || !handlers.isOpenShow(contentUpdate.jobId)) return null;
+  if (contentUpdate.status !== "ready") return contentUpdate;
+  return { ...contentUpdate, ...handlers.canApplyContentUpdateNow() };
 }
 
 export function isCoveredBy(older: ContentUpdateNotice, newer: ContentUpdateNotice): boolean {
