@@ -236,6 +236,14 @@ test("texts that the phones show already are kept safe, and put into a live show
   expect(station.phoneTexts.asked).not.toContain("prepare");
 });
 
+test("a show that was opened without a network is corrected as soon as there is one", async () => {
+  const update = announceCorrection();
+  const later = await station.restart();
+  later.phoneTexts.announced = update;
+  expect(await later.sync.stageContentUpdate(update)).toEqual(ok);
+  expect(later.sync.snapshot().contentUpdate).toMatchObject({ status: "ready", changedLineCount: 1 });
+});
+
 test("a correction that was not taken in does not stand in the way once another show is open", async () => {
   const { show } = station.run;
   const macbeth = station.macbeth.newest.source.jobId;

@@ -111,7 +111,6 @@ export class ContentUpdates {
 
   #fetch(update: ContentUpdateNotice): Promise<DodazezevActionResult> {
     const purpose: DownloadPurpose = {
-      accepts: () => true,
       receive: (download, offer, steps) => this.#receive(update, { download, offer, steps }),
       onGone: () => this.#fail(update, "package_changed"),
       onFailure: (error, operation) => this.#fail(update, failureCodeOf(error, operation)),

@@ -9,8 +9,11 @@ import type { PackageSyncRecord } from "./package-sync-record";
 
 /** What a package is downloaded for. */
 export interface DownloadPurpose {
-  /** Whether the newest list still offers what was asked for. */
-  readonly accepts: (newest: CloudPackageSummary, chosen: CloudPackageSummary) => boolean;
+  /**
+   * Whether the newest list still offers what the operator chose. What the program itself asks for may come before
+   * any list: the computer was started without a network.
+   */
+  readonly accepts?: (newest: CloudPackageSummary, chosen: CloudPackageSummary) => boolean;
   readonly receive: (
     download: DownloadedPackage,
     offer: CloudPackageSummary,
@@ -71,15 +74,12 @@ export class PackageDownload {
     const { record } = this.#options;
     if (record.isBusy) return actionResult(false, "cloud_sync_failed");
     const chosen = record.state.packages.find((offer) => offer.jobId === jobId);
-    if (!chosen) {
-      purpose.onGone?.();
-      return actionResult(false, "cloud_package_missing");
-    }
+    if (!chosen && purpose.accepts) return actionResult(false, "cloud_package_missing");
 
     const steps = new DownloadSteps(record);
     const transfer = record.beginDownload(jobId);
     try {
-      const offer = await this.#findOffer(chosen, purpose, steps);
+      const offer = await this.#findOffer({ jobId, chosen }, purpose, steps);
       if (offer) {
         const download = await steps.take("download", () => this.#fetchArchive(offer, transfer.signal));
         await purpose.receive(download, offer, steps);
@@ -103,10 +103,10 @@ export class PackageDownload {
     }
   }
 
-  /** The chosen show as the service offers it now; null when that is something else. The list is new either way. */
+  /** The show as the service offers it now; null when that is something else. The list is new either way. */
   async #findOffer(
-    chosen: CloudPackageSummary,
-    purpose: DownloadPurpose,
+    { jobId, chosen }: { readonly jobId: string; readonly chosen: CloudPackageSummary | undefined },
+    { accepts }: DownloadPurpose,
     steps: DownloadSteps,
   ): Promise<CloudPackageSummary | null> {
     const { account, client, takeList } = this.#options;
@@ -115,9 +115,10 @@ export class PackageDownload {
     );
     if (!list) throw new CloudAuthClientError("invalid_credential", { stage: "package_list" });
     takeList(list);
-    const newest = list.packages.find(({ jobId }) => jobId === chosen.jobId);
-    const isSameProject = newest?.projectId === chosen.projectId;
-    return newest && isSameProject && purpose.accepts(newest, chosen) ? newest : null;
+    const newest = list.packages.find((offer) => offer.jobId === jobId);
+    if (!newest || !chosen) return newest ?? null;
+    const isSame = newest.projectId === chosen.projectId && (!accepts || accepts(newest, chosen));
+    return isSame ? newest : null;
   }
 
   async #fetchArchive(
