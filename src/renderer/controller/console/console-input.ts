@@ -2,9 +2,9 @@ import type { OperatorHostInput } from "@lanternquill/shared-ui/operator-console
 import type { ConsoleMoment } from "./console-moment";
 import { controlBarInput } from "./control-bar-input";
 import { presentControlStates } from "./control-states";
-import { cueInput } from "./cue-panel-input";
+import { cueInput } from "./cues/cue-panel-input";
 import { headerInput } from "./header-input";
-import { previewInput } from "./preview-input";
+import { previewInput } from "./previews/preview-input";
 
 /** Everything that the shared console shows, and what each of its controls does here. */
 export function consoleInput(moment: ConsoleMoment): OperatorHostInput {

@@ -1,11 +1,11 @@
 import type { OperatorHostInput } from "@lanternquill/shared-ui/operator-console/operator-host";
 import type { QlabWorkspaceSnapshot } from "../../../common/qlab/window-contract";
+import type { CueJump } from "./cues/use-cue-jump";
+import type { Timeline } from "./cues/use-timeline";
 import type { NativeOperatorHostInput, NativeOperatorHostOptions } from "./native-operator-options";
-import type { useConsolePreview } from "./use-console-preview";
-import type { CueJump } from "./use-cue-jump";
-import type { PhonePanelState } from "./use-phone-panel";
-import type { PortablePreview } from "./use-portable-preview";
-import type { Timeline } from "./use-timeline";
+import type { PhonePanelState } from "./phones/use-phone-panel";
+import type { useConsolePreview } from "./previews/use-console-preview";
+import type { PortablePreview } from "./previews/use-portable-preview";
 
 /** What one drawing of the console is made of. */
 export type ConsoleMoment = NativeOperatorHostInput & {

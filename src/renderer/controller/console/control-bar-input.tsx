@@ -5,8 +5,8 @@ import { QlabFollowPanel } from "../qlab/qlab-follow-panel";
 import type { ConsoleMoment, PanelInput } from "./console-moment";
 import { ConsoleUtilities } from "./console-utilities";
 import type { ConsoleControlStates } from "./control-states";
-import { CueJumpResults } from "./cue-jump-results";
-import type { Timeline } from "./use-timeline";
+import { CueJumpResults } from "./cues/cue-jump-results";
+import type { Timeline } from "./cues/use-timeline";
 
 /** The buttons that step through the cues, and the options beside them. */
 export function controlBarInput(moment: ConsoleMoment, states: ConsoleControlStates): PanelInput<"controls"> {

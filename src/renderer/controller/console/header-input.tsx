@@ -4,7 +4,7 @@ import type { ConsoleMoment, PanelInput } from "./console-moment";
 import type { ConsoleControlStates } from "./control-states";
 import { NativeOperatorActions } from "./native-operator-actions";
 import { NativeOperatorNavigation } from "./native-operator-navigation";
-import { PhoneStatusChip } from "./phone-status-chip";
+import { PhoneStatusChip } from "./phones/phone-status-chip";
 
 /** The console's top line, with the way into and out of the show. */
 export function headerInput(moment: ConsoleMoment, states: ConsoleControlStates): PanelInput<"header"> {

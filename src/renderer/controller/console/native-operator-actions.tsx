@@ -1,8 +1,8 @@
 import { SubtitleUpdateNotice } from "@lanternquill/shared-ui/operator-console/subtitle-update/subtitle-update-notice";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import type { NativeOperatorHostOptions } from "./native-operator-options";
-import { PhonePanel } from "./phone-panel";
-import type { PhonePanelProps, PhonePanelState } from "./use-phone-panel";
+import { PhonePanel } from "./phones/phone-panel";
+import type { PhonePanelProps, PhonePanelState } from "./phones/use-phone-panel";
 import { useSubtitleUpdate } from "./use-subtitle-update";
 
 type NativeOperatorActionsProps = PhonePanelProps & {

@@ -5,16 +5,16 @@ import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { clearQlabRefusal } from "../failure-lines";
 import { useQlabSnapshot } from "../qlab/use-qlab-snapshot";
 import { consoleInput } from "./console-input";
+import { useCueJump } from "./cues/use-cue-jump";
+import { useTimeline } from "./cues/use-timeline";
 import { NativeConsoleNotices } from "./native-console-notices";
 import type { NativeOperatorHostInput, NativeOperatorHostOptions } from "./native-operator-options";
 import { OutputRecovery } from "./output-recovery";
+import { usePhonePanel } from "./phones/use-phone-panel";
+import { useConsolePreview } from "./previews/use-console-preview";
+import { usePortablePreview } from "./previews/use-portable-preview";
 import { qlabNotice } from "./qlab-notice";
-import { useConsolePreview } from "./use-console-preview";
-import { useCueJump } from "./use-cue-jump";
 import { useOperatorHost } from "./use-operator-host";
-import { usePhonePanel } from "./use-phone-panel";
-import { usePortablePreview } from "./use-portable-preview";
-import { useTimeline } from "./use-timeline";
 
 type NativeOperatorConsoleViewProps = NativeOperatorHostInput & {
   readonly options: NativeOperatorHostOptions;

@@ -9,21 +9,21 @@ import type { ControllerBridge } from "../../../common/contract/controller-bridg
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { liveActionIpcFailure, presentSettingsFailure } from "../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import { ProjectionSetupCalibrationToolbar } from "./calibration-toolbar";
-import { LivePreview } from "./live-preview";
+import { ProjectionOutputMapping } from "./outputs/projection-output-mapping";
+import { useDisplaySelections } from "./outputs/use-display-selections";
+import { useOutputLaunchers } from "./outputs/use-output-launchers";
 import { describePresetStatus } from "./preset-status";
-import { PreviewFooter } from "./preview-footer";
-import { ProjectionOutputMapping } from "./projection-output-mapping";
+import { ProjectionSetupCalibrationToolbar } from "./preview/calibration-toolbar";
+import { LivePreview } from "./preview/live-preview";
+import { PreviewFooter } from "./preview/preview-footer";
+import { useSettingsPreview } from "./preview/use-settings-preview";
 import { SettingsCanvas, useSettingsCanvasScale } from "./settings-canvas";
 import { SettingsDiagnostics } from "./settings-diagnostics";
 import { SettingsFiles, showIdentity } from "./settings-files";
 import { describeSettingsScales } from "./settings-scales";
 import { SettingsSections } from "./settings-sections";
-import { useDisplaySelections } from "./use-display-selections";
 import { useLeaving } from "./use-leaving";
-import { useOutputLaunchers } from "./use-output-launchers";
 import { useSettingsEditor } from "./use-settings-editor";
-import { useSettingsPreview } from "./use-settings-preview";
 
 type ProjectionSettingsOptions = {
   readonly root: HTMLElement;

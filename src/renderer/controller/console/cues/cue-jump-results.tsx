@@ -1,0 +1,44 @@
+import { useDismissal } from "@lanternquill/shared-ui/operator-console/use-dismissal";
+import { useRef } from "react";
+import type { CueSearchResult } from "../../../../common/contract/cue-search";
+import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
+import type { CueJump } from "./use-cue-jump";
+
+type CueJumpResultsProps = { readonly jump: CueJump; readonly locale: string };
+
+/** Lies over the cues, above the jump box that it belongs to. */
+export function CueJumpResults({ jump, locale }: CueJumpResultsProps) {
+  const { error, results } = jump;
+  const jumpBox = useRef<Element | null>(null);
+  useDismissal(error !== null || results.length > 0, jumpBox, jump.dismiss);
+
+  return (
+    <ul
+      id="cue-search-results"
+      aria-live="polite"
+      ref={(list) => {
+        jumpBox.current = list?.parentElement ?? null;
+      }}
+    >
+      {error !== null && (
+        <li role="alert">
+          <span>{error}</span>
+          <button type="button" className="lnq-operator-button" onClick={() => void jump.retry()}>
+            {dodazezevCopy(locale).tryAgain}
+          </button>
+        </li>
+      )}
+      {results.map((cue) => (
+        <li key={cue.lineId}>
+          <button type="button" dir="auto" onClick={() => void jump.choose(cue)}>
+            {cueLabel(cue)}
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+function cueLabel({ cueNumber, sequence, roleLabel, text }: CueSearchResult): string {
+  return [cueNumber ?? String(sequence + 1), roleLabel, text].filter(Boolean).join(" · ");
+}

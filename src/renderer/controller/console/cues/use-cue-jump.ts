@@ -1,0 +1,112 @@
+import { useEffectEvent, useLayoutEffect, useRef, useState } from "react";
+import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
+import type { CueSearchResult } from "../../../../common/contract/cue-search";
+import { presentCueSearchFailure } from "../../../../common/texts/action-failures";
+import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
+import type { NativeOperatorHostOptions } from "../native-operator-options";
+
+type CueJumpOptions = Pick<NativeOperatorHostOptions, "bridge" | "runOutputAction" | "selectSequence">;
+
+export type CueJump = {
+  readonly error: string | null;
+  /** What was found when no cue is the one that was asked for. */
+  readonly results: readonly CueSearchResult[];
+  /** What was typed before the last jump that did not follow at once; a new record for each. */
+  readonly jumped: { readonly text: string } | null;
+  /** Gives whether the console has moved. */
+  readonly searchAndJump: (text: string) => Promise<boolean>;
+  readonly retry: () => Promise<void>;
+  readonly choose: (cue: CueSearchResult) => Promise<void>;
+  readonly dismiss: () => void;
+};
+
+/** Goes to the cue that the operator names by its number, by its place in the show or by its text. */
+export function useCueJump(
+  { bridge, runOutputAction, selectSequence }: CueJumpOptions,
+  snapshot: DodazezevSnapshot,
+  isQlabArmed: boolean,
+): CueJump {
+  const [error, setError] = useState<string | null>(null);
+  const [results, setResults] = useState<readonly CueSearchResult[]>([]);
+  const [jumped, setJumped] = useState<CueJump["jumped"]>(null);
+  const lastText = useRef("");
+  /** Raised by every search and every change of the show: an answer from before is dropped. */
+  const generation = useRef(0);
+  const context = showContext(snapshot);
+
+  const dismiss = () => {
+    setError(null);
+    setResults([]);
+  };
+  const forget = useEffectEvent(() => {
+    generation.current += 1;
+    dismiss();
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the show is another one, or goes live or ends
+  useLayoutEffect(() => forget(), [context]);
+
+  const moveTo = async (sequence: number, isLive: boolean) => {
+    if (isLive) return runOutputAction(() => bridge.applyOperatorAction({ type: "jump", sequence }), "jump");
+    selectSequence(sequence);
+    return true;
+  };
+
+  const searchAndJump = async (text: string) => {
+    if (isQlabArmed) return false;
+    generation.current += 1;
+    const search = generation.current;
+    lastText.current = text;
+    dismiss();
+    const copy = dodazezevCopy(snapshot.locale);
+    const response = await bridge.searchCues(text).catch(() => null);
+    if (search !== generation.current) return false;
+    if (!response?.ok) {
+      setError(presentCueSearchFailure(response, copy, "search"));
+      return false;
+    }
+    const target = namedCue(text, response.results, snapshot.package?.cueCount ?? 0);
+    if (target === null) {
+      setResults(response.results);
+      if (response.results.length === 0) setError(copy.noCueMatch);
+      return false;
+    }
+
+    // A jump must not reach a show that has changed while the operator was typing.
+    const fresh = await bridge.getSnapshot().catch(() => null);
+    if (!fresh || search !== generation.current || showContext(fresh) !== context) return false;
+    return moveTo(target, fresh.phase === "live");
+  };
+
+  return {
+    error,
+    results,
+    searchAndJump,
+    jumped,
+    retry: async () => {
+      if (await searchAndJump(lastText.current)) setJumped({ text: lastText.current });
+    },
+    choose: async ({ sequence }) => {
+      if (!(await moveTo(sequence, snapshot.phase === "live"))) return;
+      setResults([]);
+      setJumped({ text: lastText.current });
+    },
+    dismiss,
+  };
+}
+
+/** An exact cue number wins over the place in the show: 12 is the cue numbered 12, wherever it stands. */
+export function namedCue(text: string, found: readonly CueSearchResult[], cueCount: number): number | null {
+  const named = fold(text);
+  const exact = found.find(({ cueNumber }) => cueNumber !== null && fold(cueNumber) === named);
+  if (exact) return exact.sequence;
+  const position = /^\d+$/.test(named) ? Number(named) : 0;
+  return position >= 1 && position <= cueCount ? position - 1 : null;
+}
+
+function fold(text: string): string {
+  return text.trim().toLocaleLowerCase("en-US");
+}
+
+function showContext({ package: activePackage, phase }: DodazezevSnapshot): string {
+  return `${activePackage?.packageId ?? ""}:${activePackage?.revisionId ?? ""}:${phase}`;
+}

@@ -1,0 +1,86 @@
+// @vitest-environment happy-dom
+import { renderHook } from "@testing-library/react";
+import { expect, test } from "vitest";
+import type { ControllerBridge } from "../../../../common/contract/controller-bridge";
+import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
+import { settle } from "../../controller-page.test-data";
+import { changed, cuesFrom, preparedShow } from "../../prepared-show.test-data";
+import { useTimeline } from "./use-timeline";
+
+type Shown = { readonly snapshot: DodazezevSnapshot; readonly currentIndex: number | null };
+
+function timelineOf(first: Shown, answer?: ControllerBridge["searchCues"]) {
+  const reads: number[] = [];
+  const bridge: Pick<ControllerBridge, "searchCues"> = {
+    searchCues: async (query, window = { offset: 0, limit: 0 }) => {
+      reads.push(window.offset);
+      return answer ? answer(query, window) : { ok: true, results: cuesFrom(window.offset, window.limit) };
+    },
+  };
+  const { result, rerender } = renderHook(
+    ({ snapshot, currentIndex }: Shown) => useTimeline(bridge, snapshot, currentIndex),
+    { initialProps: first },
+  );
+  return {
+    reads,
+    timeline: () => result.current,
+    indexes: () => result.current.entries.map(({ targetIndex }) => targetIndex),
+    show: (next: Shown) => settle(() => rerender(next)),
+  };
+}
+
+const snapshot = preparedShow();
+
+test("the page with the current cue is shown, and read only when it is another one", async () => {
+  const { reads, timeline, indexes, show } = timelineOf({ snapshot, currentIndex: 0 });
+  await settle();
+  expect([timeline().hasEarlier, timeline().hasLater]).toEqual([false, true]);
+  for (const currentIndex of [99, 100, 150, 205]) await show({ snapshot, currentIndex });
+  expect(reads).toEqual([0, 100, 200]);
+  expect([indexes()[0], indexes().length]).toEqual([200, 50]);
+  expect([timeline().hasEarlier, timeline().hasLater]).toEqual([true, false]);
+});
+
+test("a page that the operator turned to stays until the cue moves", async () => {
+  const { timeline, indexes, show } = timelineOf({ snapshot, currentIndex: 5 });
+  await settle();
+  await settle(() => timeline().load(200, true));
+  await show({ snapshot: { ...snapshot }, currentIndex: 5 });
+  expect(indexes()[0]).toBe(200);
+  await show({ snapshot, currentIndex: 6 });
+  expect(indexes()[0]).toBe(0);
+});
+
+test.each([
+  { name: "another show", change: { package: { packageId: "other" } } },
+  { name: "corrected texts of the same show", change: { package: { revisionId: "corrected" } } },
+])("$name is read again", async ({ change }) => {
+  const { reads, show } = timelineOf({ snapshot, currentIndex: 5 });
+  await settle();
+  await show({ snapshot: changed(snapshot, change), currentIndex: 5 });
+  expect(reads).toEqual([0, 0]);
+});
+
+test("the lines of a closed show do not come back with a late answer", async () => {
+  let answer = () => {};
+  const wait = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  const { indexes, show } = timelineOf({ snapshot, currentIndex: 0 }, async (_query, window) => {
+    await wait;
+    return { ok: true, results: cuesFrom(window?.offset ?? 0, window?.limit ?? 0) };
+  });
+  await show({ snapshot: preparedShow({ package: null, phase: "no_package" }), currentIndex: null });
+  await settle(answer);
+  expect(indexes()).toEqual([]);
+});
+
+test("a page that cannot be read says so, and is not tried again by itself", async () => {
+  const { reads, timeline, show } = timelineOf({ snapshot, currentIndex: 0 }, () =>
+    Promise.reject(new Error("The request was lost.")),
+  );
+  await settle();
+  expect(timeline().error).toContain("DODAZEZEV_CUE_LIST_IPC_FAILED");
+  await show({ snapshot, currentIndex: 1 });
+  expect(reads).toEqual([0]);
+});

@@ -1,0 +1,119 @@
+import type { OperatorTimelineLine } from "@lanternquill/shared-ui/operator-console/console-records";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
+import type { ControllerBridge } from "../../../../common/contract/controller-bridge";
+import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
+import type { CueSearchResult } from "../../../../common/contract/cue-search";
+import { presentCueSearchFailure } from "../../../../common/texts/action-failures";
+import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
+
+export const TIMELINE_PAGE_SIZE = 100;
+
+type TimelinePage = {
+  /** The show's package and revision, or null without a show. */
+  readonly show: string | null;
+  readonly packageId: string | null;
+  /** The index of the page's first cue. */
+  readonly offset: number;
+  readonly entries: readonly OperatorTimelineLine[];
+  readonly error: string | null;
+  readonly loading: boolean;
+};
+
+export type Timeline = TimelinePage & {
+  readonly hasEarlier: boolean;
+  readonly hasLater: boolean;
+  /** A page that the operator turned to stays until the current cue moves. */
+  readonly load: (offset: number, manual?: boolean) => void;
+};
+
+const NO_PAGE: TimelinePage = {
+  show: null,
+  packageId: null,
+  offset: 0,
+  entries: [],
+  error: null,
+  loading: false,
+};
+
+/** One page of the show's cues: the one with the current cue, unless the operator turns to another. */
+export function useTimeline(
+  bridge: Pick<ControllerBridge, "searchCues">,
+  { locale, package: activePackage }: DodazezevSnapshot,
+  currentIndex: number | null,
+): Timeline {
+  const [page, setPage] = useState(NO_PAGE);
+  const lastRead = useRef(0);
+  const isManualPage = useRef(false);
+  const followedIndex = useRef(currentIndex);
+  const show = activePackage && `${activePackage.packageId}:${activePackage.revisionId}`;
+
+  const load = async (offset: number, manual = false) => {
+    if (!activePackage) return;
+    const { packageId } = activePackage;
+    if (manual) isManualPage.current = true;
+    lastRead.current += 1;
+    const read = lastRead.current;
+    setPage((shown) => ({
+      show,
+      packageId,
+      offset,
+      // The lines of another show would be taken for those of this one.
+      entries: shown.packageId === packageId ? shown.entries : [],
+      error: null,
+      loading: true,
+    }));
+    const response = await bridge.searchCues("", { offset, limit: TIMELINE_PAGE_SIZE }).catch(() => null);
+    if (read !== lastRead.current) return;
+    setPage({
+      show,
+      packageId,
+      offset,
+      entries: response?.ok ? response.results.map(cueEntry) : [],
+      error: presentCueSearchFailure(response, dodazezevCopy(locale), "list") || null,
+      loading: false,
+    });
+  };
+
+  const follow = useEffectEvent(() => {
+    if (followedIndex.current !== currentIndex) {
+      followedIndex.current = currentIndex;
+      isManualPage.current = false;
+    }
+    if (show === null) {
+      // Also drops what is being read.
+      lastRead.current += 1;
+      isManualPage.current = false;
+      return setPage(NO_PAGE);
+    }
+    const index = currentIndex ?? 0;
+    const offset = index - (index % TIMELINE_PAGE_SIZE);
+    if (page.show !== show) {
+      isManualPage.current = false;
+      void load(offset);
+    } else if (!isManualPage.current && page.offset !== offset) void load(offset);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what the page to show depends on
+  useEffect(() => follow(), [currentIndex, show, page.show, page.offset]);
+
+  return {
+    ...page,
+    hasEarlier: page.offset > 0,
+    hasLater: page.offset + page.entries.length < (activePackage?.cueCount ?? 0),
+    load: (offset, manual) => void load(offset, manual),
+  };
+}
+
+function cueEntry(cue: CueSearchResult): OperatorTimelineLine {
+  let type: OperatorTimelineLine["type"] = "dialogue";
+  if (cue.isStageDirection) type = "stage_direction";
+  else if (cue.isAccessibilityCaption) type = "accessibility_caption";
+  return {
+    id: cue.lineId,
+    seq: cue.cueNumber ?? String(cue.sequence + 1),
+    targetIndex: cue.sequence,
+    type,
+    role: cue.roleLabel ?? "",
+    isStage: cue.isStageDirection,
+    master: cue.text,
+  };
+}

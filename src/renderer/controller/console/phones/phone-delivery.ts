@@ -1,0 +1,48 @@
+import {
+  type ProjectionPhoneDeliveryPresentation,
+  presentProjectionPhoneDelivery,
+} from "@lanternquill/projection-core/operator/presentation";
+import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
+import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
+
+export type PhoneDelivery = ProjectionPhoneDeliveryPresentation & {
+  readonly statusText: string;
+  /** What the phones have confirmed; empty while they cannot be reached. */
+  readonly receipt: string;
+};
+
+export function presentPhoneDelivery({
+  locale,
+  phase,
+  phoneControl,
+  projection,
+}: DodazezevSnapshot): PhoneDelivery {
+  const copy = dodazezevCopy(locale);
+  const { status, resyncStatus, cloudAckIndex } = phoneControl;
+  const delivery = presentProjectionPhoneDelivery({
+    ...phoneControl,
+    status: status === "offline" ? "degraded" : status,
+    localLive: phase === "live",
+    localBlackout: projection.blackoutActive,
+  });
+
+  const statusText = {
+    connecting: copy.phoneConnecting,
+    connected: copy.phoneConnected,
+    offline: copy.phoneOffline,
+    replaced: copy.phoneReplaced,
+    disconnected: copy.phoneDisconnected,
+  }[status];
+  const receipt = {
+    publishing: copy.resyncPublishing,
+    blocked: copy.resyncCloudAhead,
+    needed: copy.resyncNeeded,
+    failed: copy.resyncNeeded,
+    none: [
+      delivery.liveAcknowledged ? copy.viewerLiveAcknowledged : copy.viewerLivePending,
+      ...(delivery.blackoutAcknowledged ? [] : [copy.resyncNeeded]),
+      `${copy.cloudAck}: ${cloudAckIndex === null ? "—" : cloudAckIndex + 1}`,
+    ].join(" · "),
+  }[resyncStatus];
+  return { ...delivery, statusText, receipt: delivery.connection.acknowledged ? receipt : "" };
+}

@@ -1,0 +1,91 @@
+import type { ProjectionRendererModel } from "@lanternquill/projection-core/display/renderer-model";
+import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
+import type {
+  OperatorPreviewContent,
+  OperatorProjectionOutputPreview,
+} from "@lanternquill/shared-ui/operator-console/console-records";
+import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
+import type { ProjectionOutputRuntime } from "../../../../common/contract/controller-projection";
+import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
+import { type DodazezevCopy, dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
+import { outputName } from "../output-name";
+import type { PortablePreview } from "./use-portable-preview";
+
+type PreviewContentMoment = {
+  readonly snapshot: DodazezevSnapshot;
+  readonly isLive: boolean;
+  readonly isBlackout: boolean;
+  /** Phones shown. */
+  readonly screens: number;
+  readonly portablePreview: PortablePreview;
+};
+
+/** What the console's previews draw: the real pictures of a live show, and those asked for of everything else. */
+export function previewContent(moment: PreviewContentMoment): OperatorPreviewContent {
+  const { snapshot, isBlackout, screens, portablePreview } = moment;
+  const { locale, projection } = snapshot;
+  const { projectionWindow, runtime } = getDozCopy(locale).projectionV1;
+  const { models, failureCode } = portablePreview;
+  const copy = dodazezevCopy(locale);
+  return {
+    projectionOutputs: projection.outputs
+      .filter(({ enabled }) => enabled)
+      .map((output) => ({
+        ...describeOutput(output, locale),
+        ...presentOutputState(output, copy),
+        model: outputModel(output, moment),
+      })),
+    mobileModels: Array.from({ length: screens }, (_, phone) =>
+      isBlackout ? null : (models.get(`mobile-${phone}`) ?? null),
+    ),
+    standbyText: projectionWindow.standbyShortText,
+    testCardLabel: projectionWindow.testCardLabel,
+    testCardText: projectionWindow.testCardText,
+    error: failureCode && `${runtime.previewUnavailableTitle} · ${failureCode}`,
+  };
+}
+
+function describeOutput({ outputId, language, settings }: ProjectionOutputRuntime, locale: string) {
+  const profile = settings.preset.outputProfile;
+  const { width, height } = resolveOutputCanvas(settings);
+  return {
+    outputId,
+    title: outputName(outputId, locale),
+    language,
+    profile,
+    sourceWidth: width,
+    sourceHeight: height,
+    aspectRatio: `${width} / ${height}`,
+    metadata: `${language} · ${profile} · ${width} × ${height}`,
+  };
+}
+
+function presentOutputState(
+  { open, viewportFit, recovery }: ProjectionOutputRuntime,
+  copy: DodazezevCopy,
+): Pick<OperatorProjectionOutputPreview, "state" | "stateTone"> {
+  if (viewportFit === "overflow") return { state: copy.outputOverflow, stateTone: "danger" };
+  if (recovery === "display_removed") return { state: copy.displayRemoved, stateTone: "danger" };
+  if (recovery === "output_failed") return { state: copy.outputFailed, stateTone: "danger" };
+  if (!open) return { state: copy.outputClosed, stateTone: "muted" };
+  if (recovery === "output_reopened_black") return { state: copy.recoveryBlack, stateTone: "danger" };
+  if (viewportFit === "fit") return { state: copy.ready, stateTone: "ready" };
+  return { state: copy.notReady, stateTone: "warning" };
+}
+
+function outputModel(
+  { outputId, model }: ProjectionOutputRuntime,
+  { isLive, isBlackout, portablePreview: { models, failureCode } }: PreviewContentMoment,
+): ProjectionRendererModel {
+  const preview = isLive ? model : models.get(outputId);
+  if (isBlackout) return withoutCaption(preview ?? model, "blackout");
+  // The output's own picture may be that of another cue.
+  return preview ?? (failureCode === null ? model : withoutCaption(model, "standby"));
+}
+
+function withoutCaption(
+  model: ProjectionRendererModel,
+  mode: "blackout" | "standby",
+): ProjectionRendererModel {
+  return { ...model, mode, text: "", roleLabel: null, previousLine: null };
+}

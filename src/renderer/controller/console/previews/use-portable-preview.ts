@@ -1,0 +1,95 @@
+import type { ProjectionRendererModel } from "@lanternquill/projection-core/display/renderer-model";
+import { useEffect, useEffectEvent, useState } from "react";
+import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
+import { askPreview, type PreviewAnswer, type PreviewBridge, type PreviewQuestion } from "../../ask-preview";
+import type { PreviewSettings } from "./use-console-preview";
+
+/** The pictures that the main process has drawn for the previews. */
+export type PortablePreview = {
+  /** By output, or by phone: "mobile-0" is the first. */
+  readonly models: ReadonlyMap<string, ProjectionRendererModel>;
+  /** The support code of the first picture that is missing. */
+  readonly failureCode: string | null;
+};
+
+const NO_PREVIEW: PortablePreview = { models: new Map(), failureCode: null };
+
+type PreviewMoment = {
+  readonly snapshot: DodazezevSnapshot;
+  readonly settings: PreviewSettings;
+  /** The cue that the console shows, from 0. */
+  readonly currentIndex: number | null;
+  readonly isBlackout: boolean;
+};
+
+/**
+ * Asks for the pictures that no output shows: those of a cue before the show is live, and those of the phones. A
+ * batch is shown when all of it has come, so that no preview is left behind at an older cue.
+ */
+export function usePortablePreview(bridge: PreviewBridge, moment: PreviewMoment): PortablePreview {
+  const [preview, setPreview] = useState(NO_PREVIEW);
+  const request = useEffectEvent(() => requestPreviews(bridge, moment));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every snapshot is a new object, so only values count
+  useEffect(() => {
+    let isCurrent = true;
+    const requests = request();
+    if (requests.length === 0) setPreview(NO_PREVIEW);
+    else {
+      void Promise.all(requests).then((answers) => {
+        if (isCurrent) setPreview(collectPreviews(answers));
+      });
+    }
+    return () => {
+      isCurrent = false;
+    };
+  }, [previewInputs(moment)]);
+  return preview;
+}
+
+/** Everything that the previews depend on. */
+function previewInputs({ snapshot, settings, currentIndex, isBlackout }: PreviewMoment): string {
+  const { package: activePackage, phase, projection } = snapshot;
+  const { previewSurfaceMode, screens, screenLangs } = settings;
+  const outputs = projection.outputs
+    .filter(({ enabled }) => enabled)
+    .map(({ outputId, settings: { preset, setup } }) => [outputId, preset, setup]);
+  return JSON.stringify([
+    ...[activePackage?.packageId, activePackage?.revisionId, phase, currentIndex, isBlackout],
+    ...[previewSurfaceMode, screens, screenLangs, projection.operatorOptions, outputs],
+  ]);
+}
+
+type KeyedAnswer = PreviewAnswer & { readonly key: string };
+
+function requestPreviews(
+  bridge: PreviewBridge,
+  { snapshot, settings, currentIndex, isBlackout }: PreviewMoment,
+): readonly Promise<KeyedAnswer>[] {
+  const { package: activePackage, phase, projection } = snapshot;
+  if (!activePackage || currentIndex === null || isBlackout) return [];
+  const answer = async (key: string, question: PreviewQuestion) => ({
+    key,
+    ...(await askPreview(bridge, "console", question)),
+  });
+
+  const enabled = projection.outputs.filter((output) => output.enabled);
+  if (settings.previewSurfaceMode === "projection") {
+    if (phase === "live") return [];
+    return enabled.map(({ outputId }) => answer(outputId, { outputId, target: currentIndex }));
+  }
+  const primary = enabled[0] ?? projection.outputs[0];
+  if (!primary) return [];
+  const { languages } = activePackage;
+  return Array.from({ length: settings.screens }, (_, phone) => {
+    const language = settings.screenLangs[phone] || languages[phone] || languages[0];
+    const { outputId } = primary;
+    return answer(`mobile-${phone}`, { outputId, target: currentIndex, contentLane: "mobile", language });
+  });
+}
+
+function collectPreviews(answers: readonly KeyedAnswer[]): PortablePreview {
+  const models = new Map<string, ProjectionRendererModel>();
+  for (const { key, preview } of answers) if (preview) models.set(key, preview.model);
+  const code = answers.find(({ failureCode }) => failureCode !== null)?.failureCode ?? null;
+  return { models, failureCode: code && models.size > 0 ? `${code}_PARTIAL` : code };
+}

@@ -1,0 +1,40 @@
+import type { ProjectionOutputRuntime } from "../../../../common/contract/controller-projection";
+import type { DisplaySummary } from "../../../../common/contract/controller-snapshot";
+
+/**
+ * The display on which an output would open; empty for none. A show that names its display never opens on another
+ * one in its place: the audience may not be able to see that.
+ */
+export function resolveProjectionDisplaySelection({
+  displays,
+  output,
+  outputs,
+  selectedDisplayId,
+}: {
+  readonly displays: readonly DisplaySummary[];
+  readonly output: ProjectionOutputRuntime;
+  readonly outputs: readonly ProjectionOutputRuntime[];
+  readonly selectedDisplayId?: string | undefined;
+}): string {
+  if (output.displayId !== null && displays.some(({ id }) => id === output.displayId))
+    return output.displayId;
+  const free = displays.filter(({ id }) => !isDisplayTaken(id, output, outputs));
+  if (selectedDisplayId && free.some(({ id }) => id === selectedDisplayId)) return selectedDisplayId;
+
+  const { expectedDisplayId } = output;
+  const chosen = expectedDisplayId
+    ? free.find(({ id, label }) => id === expectedDisplayId || label === expectedDisplayId)
+    : (free.find(({ internal }) => internal) ?? free.find(({ primary }) => primary) ?? free[0]);
+  return chosen?.id ?? "";
+}
+
+/** Another output shows its picture there. */
+export function isDisplayTaken(
+  displayId: string,
+  output: ProjectionOutputRuntime,
+  outputs: readonly ProjectionOutputRuntime[],
+): boolean {
+  return outputs.some(
+    (other) => other.outputId !== output.outputId && other.open && other.displayId === displayId,
+  );
+}

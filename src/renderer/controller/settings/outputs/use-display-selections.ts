@@ -1,0 +1,27 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import { useState } from "react";
+import type { DodazezevActionResult } from "../../../../common/contract/action-result";
+import type { ControllerBridge } from "../../../../common/contract/controller-bridge";
+
+/** The displays that the operator has chosen, by output. */
+export type DisplaySelections = { readonly [Id in ProjectionOutputId]?: string };
+
+/** A choice counts at once, and is remembered for the next time. */
+export function useDisplaySelections(
+  bridge: Pick<ControllerBridge, "rememberProjectionDisplay">,
+  report: (failure: DodazezevActionResult, operation: "save") => void,
+) {
+  const [selections, setSelections] = useState<DisplaySelections>({});
+  const selectDisplay = async (outputId: ProjectionOutputId, displayId: string): Promise<void> => {
+    setSelections((chosen) => ({ ...chosen, [outputId]: displayId }));
+    const result = await bridge.rememberProjectionDisplay(outputId, displayId).catch(
+      (): DodazezevActionResult => ({
+        ok: false,
+        code: "internal_error",
+        diagnosticCode: "DODAZEZEV_SETTINGS_SAVE_DISPLAY_FAILED",
+      }),
+    );
+    if (!result.ok) report(result, "save");
+  };
+  return { selections, selectDisplay };
+}

@@ -1,0 +1,65 @@
+import type { OutputLauncher } from "@lanternquill/shared-ui/projection-settings/setup-header";
+import { useState } from "react";
+import type { DodazezevActionResult } from "../../../../common/contract/action-result";
+import type { ControllerBridge } from "../../../../common/contract/controller-bridge";
+import type { ProjectionOutputRuntime } from "../../../../common/contract/controller-projection";
+import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
+import {
+  presentDodazezevActionFailure,
+  presentSettingsFailure,
+} from "../../../../common/texts/action-failures";
+import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
+import { outputName } from "../../console/output-name";
+import type { useSettingsEditor } from "../use-settings-editor";
+import { resolveProjectionDisplaySelection } from "./display-selection";
+import type { DisplaySelections } from "./use-display-selections";
+
+type OutputLaunchersOptions = {
+  readonly bridge: Pick<ControllerBridge, "openProjection">;
+  readonly snapshot: DodazezevSnapshot;
+  readonly editor: ReturnType<typeof useSettingsEditor>;
+  readonly selections: DisplaySelections;
+  readonly reportError: (message: string) => void;
+  readonly announce: (message: string) => void;
+};
+
+/** The shortest way to an output, for whoever need not choose its display. */
+export function useOutputLaunchers(options: OutputLaunchersOptions): readonly OutputLauncher[] {
+  const { bridge, snapshot, editor, selections, reportError, announce } = options;
+  const { locale, displays, projection } = snapshot;
+  const [openingId, setOpeningId] = useState<string | null>(null);
+  const copy = dodazezevCopy(locale);
+
+  const open = async (output: ProjectionOutputRuntime): Promise<void> => {
+    const { outputId } = output;
+    editor.selectOutput(outputId);
+    announce("");
+    reportError("");
+    if (output.open) return;
+    const displayId = resolveProjectionDisplaySelection({
+      displays,
+      output,
+      outputs: projection.outputs,
+      selectedDisplayId: selections[outputId],
+    });
+    const fail = (result: DodazezevActionResult) => {
+      const message = presentDodazezevActionFailure(result.code, copy);
+      reportError(presentSettingsFailure(message, result, "open"));
+    };
+    if (!displayId) return fail({ ok: false, code: "display_missing" });
+    setOpeningId(outputId);
+    const result = await bridge
+      .openProjection(outputId, displayId)
+      .catch((): DodazezevActionResult => ({ ok: false, code: "internal_error" }));
+    setOpeningId(null);
+    if (result.ok) announce(`${outputName(outputId, locale)} · ${copy.outputOpen}`);
+    else fail(result);
+  };
+
+  return editor.visible.map(({ output }) => ({
+    label: outputName(output.outputId, locale),
+    reason: output.open ? copy.outputOpen : copy.openOutput,
+    isDisabled: !output.enabled || output.outputId === openingId,
+    onOpen: () => void open(output),
+  }));
+}

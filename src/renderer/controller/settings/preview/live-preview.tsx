@@ -1,0 +1,102 @@
+import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
+import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
+import { customProperties } from "@lanternquill/shared-ui/operator-console/custom-properties";
+import {
+  buildScreenProfiles,
+  type ProjectionSetupCopy,
+} from "@lanternquill/shared-ui/projection-settings/editor-choices";
+import { normalizeScreenDimension } from "@lanternquill/shared-ui/projection-settings/editor-numbers";
+import { fillText } from "@lanternquill/texts/fill-text";
+import type { ReactNode } from "react";
+import type { EditedOutput, useSettingsEditor } from "../use-settings-editor";
+import { previewWarning } from "./preview-picture";
+import { PreviewScreen } from "./preview-screen";
+import type { Calibration } from "./use-calibration";
+import type { useNativePreviewCue } from "./use-native-preview-cue";
+
+type LivePreviewProps = {
+  readonly locale: string;
+  readonly editor: ReturnType<typeof useSettingsEditor>;
+  readonly mode: Calibration["mode"];
+  readonly models: ReturnType<typeof useNativePreviewCue>["models"];
+  /** "3 / 120" */
+  readonly cuePosition: string;
+  /** How large the edited screen is drawn, in words. */
+  readonly scaleLabel: string;
+  readonly onScale: (scale: number) => void;
+  readonly children: ReactNode;
+};
+
+/** Every screen as the audience will see it, to the line break: it is the same drawing. */
+export function LivePreview(props: LivePreviewProps) {
+  const { locale, editor, mode, models, cuePosition } = props;
+  const { visible, selected, selectOutput } = editor;
+  const copy = getDozCopy(locale).projectionV1.projectionSetup;
+  const { sections, labels } = copy;
+  if (!selected) return null;
+  const warning = previewWarning(selected, models?.get(selected.output.outputId), editor.hasLongCue, copy);
+  const isChoice = visible.length > 2;
+  const ordered = isChoice ? [selected, ...visible.filter((one) => one !== selected)] : visible;
+  return (
+    <section className="settings-section live-preview">
+      <header>
+        <div>
+          <h2>{sections.livePreview}</h2>
+          <p role="status">{fillText(labels.previewCue, { position: cuePosition })}</p>
+        </div>
+        {warning && (
+          <p className="settings-status" data-tone="warning" role="status">
+            <strong>{labels.safeModePrefix}</strong> {warning}
+          </p>
+        )}
+        <p className="muted">
+          {screenShapeLabel(selected, copy)} · {props.scaleLabel}
+        </p>
+      </header>
+      <div
+        className="live-preview__screens"
+        data-count={visible.length}
+        style={customProperties({ "--single-screen-width": singleScreenWidth(selected) })}
+      >
+        {ordered.map((screen) => {
+          const { outputId } = screen.output;
+          return (
+            <PreviewScreen
+              key={outputId}
+              locale={locale}
+              screen={screen}
+              // One picture of three could be taken for a caption that the others lack.
+              model={models?.size === visible.length ? models.get(outputId) : undefined}
+              hasGuide={mode === "safe_area"}
+              shape={screenShapeLabel(screen, copy)}
+              choice={
+                isChoice ? { isFocused: screen === selected, focus: () => selectOutput(outputId) } : null
+              }
+              onScale={screen === selected ? props.onScale : undefined}
+            />
+          );
+        })}
+      </div>
+      {props.children}
+    </section>
+  );
+}
+
+function screenShapeLabel({ settings: { preset, setup } }: EditedOutput, copy: ProjectionSetupCopy): string {
+  if (preset.outputProfile === "custom") {
+    const width = normalizeScreenDimension(setup.customScreenWidth, "1920");
+    const height = normalizeScreenDimension(setup.customScreenHeight, "1080");
+    return fillText(copy.screenProfiles.customWithSize, { width, height });
+  }
+  const profiles = buildScreenProfiles(copy);
+  return profiles.find(({ value }) => value === preset.outputProfile)?.label ?? "";
+}
+
+/** The wider a lone screen is, the more of the preview it gets; else a tall one would fill it with black. */
+function singleScreenWidth({ settings }: EditedOutput): string {
+  const { width, height } = resolveOutputCanvas(settings);
+  const aspectRatio = width / height;
+  if (aspectRatio < 1.5) return "36%";
+  if (aspectRatio < 2.4) return "52%";
+  return aspectRatio < 4 ? "62%" : "76%";
+}

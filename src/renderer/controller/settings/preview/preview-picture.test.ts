@@ -1,0 +1,50 @@
+import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
+import { expect, test } from "vitest";
+import { outputRuntime, rendererModel } from "../../../../../tests/builders/snapshots";
+import { previewPicture, previewWarning } from "./preview-picture";
+
+const output = outputRuntime();
+const {
+  outputId,
+  settings: { preset, setup },
+} = output;
+
+test("shows a new look at once, in the size that fits the picture", () => {
+  const settings = { outputId, preset: { ...preset, textColor: "#f8e9a1", fontSizePx: 90 }, setup };
+  const model = { ...rendererModel(), text: "" };
+  expect(previewPicture({ output, settings }, model)).toMatchObject({
+    text: "[missing de]",
+    visual: { textColor: "#f8e9a1", fontSizePx: model.visual.fontSizePx },
+  });
+  expect(previewPicture({ output, settings }, undefined)).toMatchObject({ text: "", roleLabel: null });
+});
+
+type WarningCase = {
+  readonly name: string;
+  readonly preset?: Partial<typeof preset>;
+  readonly setup?: Partial<typeof setup>;
+  readonly hasLongCue?: boolean;
+  readonly warning: string | null;
+};
+
+test.each<WarningCase>([
+  { name: "a size that the operator chose", warning: "text below 50px may be hard to read." },
+  { name: "that size on a strip", preset: { outputProfile: "led-strip" }, warning: null },
+  { name: "that size when it is automatic", setup: { fontSizeMode: "auto" }, warning: null },
+  { name: "that size without safe mode", setup: { bestModeEnabled: false }, warning: null },
+  {
+    name: "a cue that is too long",
+    hasLongCue: true,
+    warning: "some cues are too long. Split the cue or turn Safe Mode off.",
+  },
+])("at 48 px warns of $name: $warning", ({ hasLongCue = false, warning, ...changes }) => {
+  const settings = {
+    outputId,
+    preset: { ...preset, ...changes.preset },
+    setup: { ...setup, fontSizeMode: "manual" as const, ...changes.setup },
+  };
+  const model = rendererModel();
+  const shown = { ...model, visual: { ...model.visual, fontSizePx: 48 } };
+  const copy = getDozCopy("en").projectionV1.projectionSetup;
+  expect(previewWarning({ output, settings }, shown, hasLongCue, copy)).toBe(warning);
+});

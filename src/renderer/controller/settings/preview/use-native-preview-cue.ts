@@ -1,0 +1,102 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import { useEffect, useEffectEvent, useState } from "react";
+import type {
+  ProjectionSettingsPreview,
+  ProjectionSettingsPreviewRequest,
+} from "../../../../common/contract/settings-preview";
+import { askPreview, type PreviewBridge } from "../../ask-preview";
+
+type PreviewOptions = Pick<ProjectionSettingsPreviewRequest, "presentation" | "safeAreaGuideActive"> & {
+  /** Nothing is asked while nobody looks. */
+  readonly isActive: boolean;
+  /** Changes with everything that the pictures depend on. */
+  readonly settingsKey: string;
+  /** False leaves the outputs as they are. */
+  readonly presentOnOutput: boolean;
+  readonly outputIds: readonly ProjectionOutputId[];
+  /** The show's own cue, counted from 0. When it moves, the preview goes there as well. */
+  readonly initialCueIndex: number;
+  readonly cueCount: number;
+};
+
+type PreviewModels = ReadonlyMap<ProjectionOutputId, ProjectionSettingsPreview["model"]>;
+
+type PreviewRequest = Omit<PreviewOptions, "initialCueIndex"> &
+  Pick<ProjectionSettingsPreviewRequest, "target">;
+
+type PreviewAnswer = {
+  readonly preview: { readonly cueIndex: number; readonly models: PreviewModels } | null;
+  /** The support code of the first output that failed. */
+  readonly failureCode: string | null;
+};
+
+/**
+ * Asks for the pictures of a cue, and shows it on the outputs in place of the show. The main process keeps it there
+ * until it is told to end the previews, or until the show is live. The show's own cue never moves.
+ */
+export function useNativePreviewCue(
+  bridge: PreviewBridge,
+  { initialCueIndex, ...options }: PreviewOptions,
+  onError: (failureCode: string | null) => void,
+) {
+  const { cueCount, isActive } = options;
+  const [target, setTarget] = useState<PreviewRequest["target"]>(initialCueIndex);
+  const [preview, setPreview] = useState({ cueIndex: initialCueIndex, models: new Map() as PreviewModels });
+  useEffect(() => setTarget(initialCueIndex), [initialCueIndex]);
+
+  const request: PreviewRequest = { ...options, target };
+  const ask = useEffectEvent(() => requestPreviews(bridge, request));
+  const receive = useEffectEvent((answer: PreviewAnswer) => {
+    if (answer.preview) setPreview(answer.preview);
+    onError(answer.failureCode);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every drawing makes a new object, so only values count
+  useEffect(() => {
+    if (!isActive) return;
+    let isCurrent = true;
+    void ask().then((answer) => {
+      if (isCurrent) receive(answer);
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [JSON.stringify(request)]);
+
+  return {
+    cueIndex: preview.cueIndex,
+    models: isActive ? preview.models : undefined,
+    stepCue: (direction: -1 | 1) => {
+      setTarget((latest) => {
+        const base = latest === "longest" ? preview.cueIndex : latest;
+        return Math.max(0, Math.min(cueCount - 1, base + direction));
+      });
+    },
+    showLongest: () => setTarget("longest"),
+  };
+}
+
+async function requestPreviews(
+  bridge: PreviewBridge,
+  { outputIds, target, cueCount, ...request }: PreviewRequest,
+): Promise<PreviewAnswer> {
+  const answers = await Promise.all(
+    outputIds.map(async (outputId) => ({
+      outputId,
+      ...(await askPreview(bridge, "settings", { ...request, outputId, target })),
+    })),
+  );
+  const models = new Map<ProjectionOutputId, ProjectionSettingsPreview["model"]>();
+  let cueIndex: number | undefined;
+  for (const { outputId, preview } of answers) {
+    if (!preview) continue;
+    if (preview.count !== cueCount || (target !== "longest" && preview.cueIndex !== target)) {
+      return { preview: null, failureCode: "DODAZEZEV_SETTINGS_PREVIEW_STALE_RESPONSE" };
+    }
+    models.set(outputId, preview.model);
+    cueIndex ??= preview.cueIndex;
+  }
+  return {
+    preview: cueIndex === undefined ? null : { cueIndex, models },
+    failureCode: answers.find(({ failureCode }) => failureCode !== null)?.failureCode ?? null,
+  };
+}
