@@ -59,8 +59,6 @@ const inMainProcess = {
 /** The pages' files that are taken as they are: from the source tree, to the folder of the pages. */
 const pageFiles: readonly (readonly [from: string, to: string])[] = [
   ["src/renderer/controller/index.html", "controller/index.html"],
-  ["src/renderer/controller/styles.css", "controller/styles.css"],
-  ["src/renderer/controller/workspace.css", "controller/workspace.css"],
   ["src/renderer/controller/qlab-panel.css", "controller/qlab-panel.css"],
   [
     "packages/shared-ui/projection-canvas/projection-v1-renderer.css",
@@ -101,10 +99,14 @@ export async function buildProgram({
       outbase: "src/renderer",
       sourcemap: false,
     }),
-    // The console's sheet, joined from those of its parts.
+    // Sheets that are joined from those of their parts.
     build({
       ...inPages,
-      entryPoints: ["packages/shared-ui/operator-console/shared-operator-workspace.css"],
+      entryPoints: {
+        "shared-operator-workspace": "packages/shared-ui/operator-console/shared-operator-workspace.css",
+        styles: "src/renderer/controller/styles.css",
+        workspace: "src/renderer/controller/workspace.css",
+      },
       outdir: `${folder}/renderer/controller`,
       sourcemap: false,
     }),
