@@ -1,5 +1,5 @@
 import type { QLAB_IPC } from "../../src/common/qlab/qlab-requests";
-import { shownInQlab } from "./led-show";
+import { shownInQlab } from "./show-led-by-qlab";
 
 const { packageId, source } = shownInQlab().verified.manifest;
 

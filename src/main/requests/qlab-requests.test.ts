@@ -1,15 +1,15 @@
 import { mkdirSync } from "node:fs";
 import path from "node:path";
 import { afterEach, expect, test } from "vitest";
-import { LedShow, shownInQlab } from "../../../tests/builders/led-show";
 import { planId, QLAB_ARGUMENTS } from "../../../tests/builders/qlab-arguments";
 import { openShow } from "../../../tests/builders/running-show";
+import { ShowLedByQlab, shownInQlab } from "../../../tests/builders/show-led-by-qlab";
 import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { QLAB_IPC } from "../../common/qlab/qlab-requests";
 import { QlabWorkspaceSnapshotSchema } from "../../common/qlab/window-contract";
 import { QlabLinkStorage } from "../qlab/link-folder/link-storage";
 
-let led: LedShow;
+let led: ShowLedByQlab;
 afterEach(() => led.end());
 
 const questions: readonly {
@@ -62,7 +62,7 @@ test.each(
   ]),
 )("$name is answered, on macOS $platformSupported", async (question) => {
   const { name, platformSupported, expected } = question;
-  led = new LedShow({ platformSupported });
+  led = new ShowLedByQlab({ platformSupported });
   const answer = await led.ask(name, QLAB_ARGUMENTS[name]);
   // What the page cannot read is no answer.
   expect(QLAB_IPC[name].reply.safeParse(answer).error).toBeUndefined();
@@ -71,7 +71,7 @@ test.each(
 });
 
 test("the window hears of nothing before it has asked, and then of every change once", async () => {
-  led = new LedShow();
+  led = new ShowLedByQlab();
   led.workspace.reconcile();
   expect(led.told).toBeUndefined();
   await led.ask("getSnapshot");
@@ -83,7 +83,7 @@ test("the window hears of nothing before it has asked, and then of every change 
 });
 
 test("one operation at a time changes cues in QLab", async () => {
-  led = new LedShow();
+  led = new ShowLedByQlab();
   let finish: () => void = () => undefined;
   led.authoring.onWork = () =>
     new Promise((resolve) => {
@@ -102,7 +102,7 @@ test("one operation at a time changes cues in QLab", async () => {
 });
 
 test("a placement that was read for another show is no answer", async () => {
-  led = new LedShow();
+  led = new ShowLedByQlab();
   expect(await led.ask("inspectPlacement", QLAB_ARGUMENTS.inspectPlacement)).toMatchObject({
     rows: [{ state: "current" }],
   });
@@ -127,7 +127,7 @@ test("a folder for the launch token counts only for the show that it was chosen 
     },
     verifyQlabReadAccess: async () => true,
   });
-  led = new LedShow({ link });
+  led = new ShowLedByQlab({ link });
   expect(await led.ask("getSnapshot")).toMatchObject({ preparationAllowed: false });
   expect(await led.ask("discoverTargets")).toMatchObject({ message: "qlab_link_folder_required" });
   expect(link.ready).toBe(false);
@@ -137,7 +137,7 @@ test("a folder for the launch token counts only for the show that it was chosen 
 });
 
 test("a broken record and a stranger get nothing", async () => {
-  led = new LedShow();
+  led = new ShowLedByQlab();
   expect(await led.ask("queryLibrary", { ...Object(QLAB_ARGUMENTS.queryLibrary), limit: 201 })).toBeNull();
   expect(await led.ask("mountDrag", {})).toBe(false);
   await expect(led.ask("execute", "no plan")).rejects.toThrow("invalid");

@@ -1,16 +1,16 @@
 import { setTimeout as wait } from "node:timers/promises";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { LedShow, shownInQlab } from "../../../../tests/builders/led-show";
 import { openShow } from "../../../../tests/builders/running-show";
+import { ShowLedByQlab, shownInQlab } from "../../../../tests/builders/show-led-by-qlab";
 import { dispatchOperatorAction } from "../../show/dispatcher";
 import { startEphemeralQlabLocalBridge } from "../go-input/owned-bridge";
 
-let led: LedShow;
+let led: ShowLedByQlab;
 
 beforeEach(() => {
   // The bridge itself keeps real time.
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
-  led = new LedShow();
+  led = new ShowLedByQlab();
 });
 afterEach(async () => {
   await led.end();
@@ -89,7 +89,7 @@ test("after a correction of the texts QLab leads on at once", async () => {
 test("follows again when the bridge that it has borrowed ends", async () => {
   const { tokenDir } = led;
   const other = await startEphemeralQlabLocalBridge({ tokenDir, port: 0, logger: {} });
-  led = new LedShow({ port: other.address.port, tokenDir });
+  led = new ShowLedByQlab({ port: other.address.port, tokenDir });
   await goLive();
   await followed();
   expect(led.workspace.input.snapshot().receiverOwner).toBe("borrowed");

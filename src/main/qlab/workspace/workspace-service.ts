@@ -12,8 +12,14 @@ import type { QlabLinkStorage } from "../link-folder/link-storage";
 import type { QlabAuthoring } from "./authoring";
 import { AutoFollow } from "./auto-follow";
 import { CueSetConfirmation } from "./cue-set-confirmation";
-import { mayPrepareQlab, prepareTimeline, qlabInputContext, showIdentity, stepShow } from "./led-show";
 import { type DragSurroundings, NativeDrag, type NativeDragTools } from "./native-drag";
+import {
+  mayPrepareQlab,
+  prepareTimeline,
+  qlabInputContext,
+  showIdentity,
+  stepShow,
+} from "./show-led-by-qlab";
 
 /** What is read from the file of a workspace, not from QLab. */
 export interface SavedWorkspaces {

@@ -16,7 +16,7 @@ import { fireBridgeScript } from "./fire-bridge-script";
 import { importedShow, openShow, type RunningShow, runningShow } from "./running-show";
 import { temporaryFolder } from "./temporary-folder";
 
-interface LedShowOptions {
+interface ShowLedByQlabOptions {
   readonly platformSupported?: boolean;
   readonly port?: number;
   readonly link?: QlabLinkStorage;
@@ -24,7 +24,7 @@ interface LedShowOptions {
 }
 
 /** A show that QLab may lead, with its captions in QLab; not live yet. */
-export class LedShow {
+export class ShowLedByQlab {
   readonly running: RunningShow = runningShow();
   readonly authoring = new QlabAuthoringDouble();
   /** Where QLab finds the launch token. */
@@ -36,7 +36,7 @@ export class LedShow {
     port = 0,
     link = unneededLink(),
     tokenDir = temporaryFolder(),
-  }: LedShowOptions = {}) {
+  }: ShowLedByQlabOptions = {}) {
     this.tokenDir = tokenDir;
     const { show, shell, control } = this.running;
     openShow(show, shownInQlab());
