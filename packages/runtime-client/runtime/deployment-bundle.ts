@@ -1,3 +1,4 @@
+import { isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
 import {
   isProductionLikeRuntimeEnv,
   processVariables,
@@ -73,7 +74,7 @@ async function loadLocalBundle(path: string): Promise<unknown> {
 function coerceToBundle(environment: RuntimeEnvironment, value: unknown): DeploymentBundle {
   const { serviceRole, tenantId, jobId, viewerLangs = [], controlChannel, operator } = environment;
   if (!controlChannel) throw new Error("A runtime needs a control channel.");
-  const source = isRecord(value) ? value : {};
+  const source = isJsonObject(value) ? value : {};
   const sourcePayload = isSimulationPayload(source.payload) ? source.payload : null;
   const script = sourcePayload?.script ?? PREVIEW_SCRIPT;
   const flaggedLineIds = source.flaggedLineIds ?? [];
@@ -104,7 +105,7 @@ function coerceToBundle(environment: RuntimeEnvironment, value: unknown): Deploy
 }
 
 function isSimulationPayload(value: unknown): value is JsonRecord & { readonly script: SimulationScript } {
-  if (!isRecord(value) || !isRecord(value.script)) return false;
+  if (!isJsonObject(value) || !isJsonObject(value.script)) return false;
   const { masterLang, lines, includeLanguages = [] } = value.script;
   return (
     typeof masterLang === "string" &&
@@ -120,8 +121,4 @@ function distinctTexts(values: readonly unknown[]): readonly string[] {
 
 function isTextList(value: unknown): value is readonly string[] {
   return Array.isArray(value) && value.every((item) => typeof item === "string");
-}
-
-function isRecord(value: unknown): value is JsonRecord {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
 }

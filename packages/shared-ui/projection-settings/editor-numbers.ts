@@ -33,11 +33,6 @@ export function normalizeScreenDimension(text: string, fallback: string): string
   return String(clampBetween(Math.round(side), { min: 1, max: LONGEST_SCREEN_SIDE }));
 }
 
-/** "+4%", "0%", "-6%" */
-export function formatSignedPercent(value: number): string {
-  return `${value > 0 ? "+" : ""}${value}%`;
-}
-
 const HEX_COLOR = /^#[0-9a-f]{6}$/i;
 
 /** Null for what is no colour of six digits. */

@@ -1,6 +1,7 @@
 import { fillText } from "@lanternquill/texts/fill-text";
+import { formatSignedPercent } from "@lanternquill/texts/signed-percent";
 import type { ProjectionSetupCopy } from "./editor-choices";
-import { clampPercent, formatSignedPercent } from "./editor-numbers";
+import { clampPercent } from "./editor-numbers";
 
 const STEP_PERCENT = 2;
 

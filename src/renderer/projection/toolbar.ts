@@ -1,5 +1,6 @@
 import { describeProjectionCanvas } from "@lanternquill/projection-core/display/surface-geometry";
 import { fillText } from "@lanternquill/texts/fill-text";
+import { formatSignedPercent } from "@lanternquill/texts/signed-percent";
 import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
 import type { DrawnSnapshot } from "./drawn-snapshot";
@@ -72,8 +73,8 @@ export class Toolbar {
     setText(this.#fontSize, `${quickControls.fontSizePx}px`);
     this.#fontSize.title = `${quickControls.fontSizePx}px · ${copy.sourceCanvas}: ${dimensions}`;
     this.#fontSizeAuto.ariaPressed = String(quickControls.fontSizeMode === "auto");
-    const x = signedPercent(model.visual.offsetXPercent);
-    const y = signedPercent(model.visual.offsetYPercent);
+    const x = formatSignedPercent(model.visual.offsetXPercent);
+    const y = formatSignedPercent(model.visual.offsetYPercent);
     setText(this.#positionReadout, fillText(copy.fineTuneReadout, { x, y }));
     this.#safeArea.ariaPressed = String(quickControls.safeAreaGuideActive);
     this.#transparent.ariaPressed = String(quickControls.transparent);
@@ -97,8 +98,4 @@ function transparentTitle(
 ): string {
   if (!canBeTransparent) return copy.transparentUnsupported;
   return liveLocked ? copy.transparentLive : copy.transparentHint;
-}
-
-function signedPercent(percent: number): string {
-  return `${percent > 0 ? "+" : ""}${percent}%`;
 }

@@ -3,8 +3,8 @@ import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/outp
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
 import { OperatorOutputPreviewCard } from "@lanternquill/shared-ui/operator-console/previews/operator-output-preview-card";
 import { ProjectionPreviewCanvas } from "@lanternquill/shared-ui/projection-canvas/projection-preview-canvas";
-import { formatSignedPercent } from "@lanternquill/shared-ui/projection-settings/editor-numbers";
 import { fillText } from "@lanternquill/texts/fill-text";
+import { formatSignedPercent } from "@lanternquill/texts/signed-percent";
 import { outputLetter } from "../../../../common/output-letter";
 import { outputName } from "../../console/output-name";
 import type { EditedOutput } from "../use-settings-editor";
