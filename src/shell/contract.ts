@@ -1,6 +1,6 @@
 /**
- * What the main process knows of the desktop it runs on. The main process imports this file only; which
- * engine draws the pages and which system manages the windows stays behind it.
+ * What the main process knows of the desktop it runs on. Beside the geometry in `areas`, it imports this file only;
+ * which engine draws the pages and which system manages the windows stays behind it.
  *
  * What a system cannot do is answered with "unsupported", "not available" or a rejected promise, never with
  * a pretended success.
