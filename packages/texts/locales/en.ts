@@ -853,6 +853,26 @@ export const en = {
     },
     menu: {
       mainWindowLabel: "Open main window",
+      /** The menus and items that every program of the desktop has. */
+      standard: {
+        file: "File",
+        edit: "Edit",
+        view: "View",
+        window: "Window",
+        help: "Help",
+        closeWindow: "Close Window",
+        quit: "Quit",
+        undo: "Undo",
+        redo: "Redo",
+        cut: "Cut",
+        copy: "Copy",
+        paste: "Paste",
+        selectAll: "Select All",
+        toggleFullScreen: "Toggle Full Screen",
+        minimize: "Minimize",
+        zoom: "Zoom",
+        bringAllToFront: "Bring All to Front",
+      },
     },
     /** Taking over the data of the App Store edition. */
     migration: {
