@@ -59,7 +59,7 @@ const inMainProcess = {
 /** The pages' files that are taken as they are: from the source tree, to the folder of the pages. */
 const pageFiles: readonly (readonly [from: string, to: string])[] = [
   ["src/renderer/controller/index.html", "controller/index.html"],
-  ["src/renderer/controller/qlab-panel.css", "controller/qlab-panel.css"],
+  ["src/renderer/controller/qlab/qlab-panel.css", "controller/qlab-panel.css"],
   [
     "packages/shared-ui/projection-canvas/projection-v1-renderer.css",
     "controller/projection-v1-renderer.css",
