@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import path from "node:path";
 import { buildDefaultQlabDisplayStyle } from "@lanternquill/runtime-client/qlab/display-style";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { dispatchOperatorAction } from "../src/main/show/dispatcher";
+import { dispatchOperatorAction } from "../src/main/show/actions/dispatcher";
 import { numberedLines, qlabShow } from "./builders/qlab-show";
 import { showBesideQlab } from "./builders/show-beside-qlab";
 import { temporaryFolder } from "./builders/temporary-folder";

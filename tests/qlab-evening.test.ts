@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { afterAll, expect, test, vi } from "vitest";
 import { qlabBridgeLaunchTokenFilePath } from "../src/main/qlab/go-input/launch-token-file";
 import { ownerReceiptPath } from "../src/main/qlab/go-input/owner-receipt";
-import { dispatchOperatorAction } from "../src/main/show/dispatcher";
+import { dispatchOperatorAction } from "../src/main/show/actions/dispatcher";
 import { fireBridgeScript } from "./builders/fire-bridge-script";
 import { numberedLines, qlabShow } from "./builders/qlab-show";
 import { showBesideQlab } from "./builders/show-beside-qlab";

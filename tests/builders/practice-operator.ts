@@ -3,9 +3,9 @@ import type { DodazezevOperatorAction } from "../../src/common/contract/operator
 import { ConnectedControlClient } from "../../src/main/control/client/connected-control-client";
 import { ConnectedControlSession } from "../../src/main/control/session/connected-control-session";
 import type { ControlSessionOptions } from "../../src/main/control/session/session-options";
+import { publishConnectedOperatorAction } from "../../src/main/show/actions/connected-control-actions";
+import { applyLocalCueAction, resolveLocalOperatorAction } from "../../src/main/show/actions/cue-action";
 import { createRecoveredLocalCueState } from "../../src/main/show/activation/start-state";
-import { publishConnectedOperatorAction } from "../../src/main/show/connected-control-actions";
-import { applyLocalCueAction, resolveLocalOperatorAction } from "../../src/main/show/cue-action";
 import type { ControlAdmission } from "../../src/main/show/services/control-session";
 import { phoneText } from "../../tools/practice-cloud/audience-state";
 import type { Phone } from "../../tools/practice-cloud/phone";

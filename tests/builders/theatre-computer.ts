@@ -9,10 +9,10 @@ import {
 import type { ShowPackageVerifier } from "../../src/main/packages/verification/verification-thread";
 import { createWindowAnswers } from "../../src/main/requests/answer";
 import { registerProjectionRenderIpc } from "../../src/main/requests/render-acknowledgement";
+import { dispatchOperatorAction } from "../../src/main/show/actions/dispatcher";
 import { restoreCachedPackage } from "../../src/main/show/activation/cached-show";
 import { SyncedPackages } from "../../src/main/show/activation/synced-packages";
 import { createShowState } from "../../src/main/show/create-show-state";
-import { dispatchOperatorAction } from "../../src/main/show/dispatcher";
 import type { ShowAccess } from "../../src/main/show/show-parts";
 import type { ShowState } from "../../src/main/show/show-state";
 import { openStores } from "../../src/main/show/stores";

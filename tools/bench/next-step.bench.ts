@@ -1,7 +1,7 @@
 import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/scope";
 import type { ImportedPackage } from "../../src/main/packages/imported-package";
 import { buildProjectionPayload } from "../../src/main/packages/verification/package-payload";
-import { dispatchOperatorAction } from "../../src/main/show/dispatcher";
+import { dispatchOperatorAction } from "../../src/main/show/actions/dispatcher";
 import { importedShow, openShow, runningShow } from "../../tests/builders/running-show";
 import { type BenchRow, mostlyBelow } from "./bench-row";
 

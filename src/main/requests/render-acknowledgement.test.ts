@@ -3,7 +3,7 @@ import { projectionSnapshot } from "../../../tests/builders/snapshots";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
 import { PROJECTION_WINDOW_REQUESTS } from "../../common/contract/requests/projection-window-requests";
 import type { RequestHandler, RequestSender } from "../../shell/contract";
-import { NativeReadinessTracker } from "../show/readiness-tracker";
+import { NativeReadinessTracker } from "../show/readiness/readiness-tracker";
 import { createWindowAnswers } from "./answer";
 import { registerProjectionRenderIpc } from "./render-acknowledgement";
 

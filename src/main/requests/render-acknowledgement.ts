@@ -4,7 +4,7 @@ import type {
   ProjectionRenderAcknowledgement,
 } from "../../common/contract/projection-snapshot";
 import { PROJECTION_WINDOW_REQUESTS } from "../../common/contract/requests/projection-window-requests";
-import type { NativeReadinessTracker } from "../show/readiness-tracker";
+import type { NativeReadinessTracker } from "../show/readiness/readiness-tracker";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { AnswerProjection } from "./answer";
 

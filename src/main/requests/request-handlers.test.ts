@@ -6,7 +6,7 @@ import {
   runningShow,
 } from "../../../tests/builders/running-show";
 import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
-import { dispatchOperatorAction } from "../show/dispatcher";
+import { dispatchOperatorAction } from "../show/actions/dispatcher";
 import { registerIpcHandlers } from "./request-handlers";
 
 let running: RunningShow;

@@ -1,10 +1,10 @@
 import { actionResult } from "../../common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import type { Shell } from "../../shell/contract";
+import { dispatchOperatorAction } from "../show/actions/dispatcher";
 import { restoreCachedPackage } from "../show/activation/cached-show";
 import { currentSnapshot } from "../show/controller-snapshot";
 import { answerCueSearchRequest, CUE_SEARCH_REFUSALS } from "../show/cue-search/cue-search-request";
-import { dispatchOperatorAction } from "../show/dispatcher";
 import { cancelQuit, confirmQuit } from "../show/quit";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";

@@ -9,7 +9,7 @@ import type { ProjectionSettingsPreviewResult } from "../../common/contract/sett
 import type { ImportedPackage } from "../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
 import { NativeProjectionPresetStore } from "../projection/settings-on-disk";
-import { dispatchOperatorAction } from "../show/dispatcher";
+import { dispatchOperatorAction } from "../show/actions/dispatcher";
 import { registerProjectionSettingsIpc } from "./settings-requests";
 
 let running: RunningShow;

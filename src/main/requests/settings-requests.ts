@@ -6,8 +6,8 @@ import type { UpdateProjectionSettingsRequest } from "../../common/contract/requ
 import type { Shell } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
+import { outputLookChanged, reactivateProjection } from "../show/actions/show-change";
 import { settingsLocked } from "../show/locks";
-import { outputLookChanged, reactivateProjection } from "../show/show-change";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { WindowAnswers } from "./answer";

@@ -12,8 +12,8 @@ import {
 import { presentPackageCueContext } from "../projection/package-cues";
 import { blackened } from "../windows/window-manager";
 import { configuredOutputModels } from "./configured-outputs";
+import { currentLocalStatus, currentReadiness } from "./readiness/show-readiness";
 import type { ShowServices } from "./services/show-services";
-import { currentLocalStatus, currentReadiness } from "./show-readiness";
 import { currentUiLocale, type ShowState } from "./show-state";
 
 type Outputs = ControllerProjection["outputs"];

@@ -5,7 +5,7 @@ import { DozShowAccess } from "./access/show-access";
 import { PackageAdmissionWindow } from "./activation/admission-window";
 import { LiveLifecycle } from "./live-lifecycle";
 import { unlockLocked } from "./locks";
-import { NativeReadinessTracker } from "./readiness-tracker";
+import { NativeReadinessTracker } from "./readiness/readiness-tracker";
 import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
 import { PackageRecoveryWriter } from "./recovery/recovery-writer";
 import type { ControlledShow } from "./services/control-session";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { type RunningShow, runningShow } from "../../../tests/builders/running-show";
-import { dispatchOperatorAction } from "./dispatcher";
+import { dispatchOperatorAction } from "./actions/dispatcher";
 import { cachedShowLocked, downloadedShowLocked, maintenanceBlocked } from "./locks";
 
 test.each<{ name: string; when: (running: RunningShow) => unknown; isLocked?: boolean }>([

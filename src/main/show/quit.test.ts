@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type RunningShow, runningShow } from "../../../tests/builders/running-show";
 import { registerIpcHandlers } from "../requests/request-handlers";
+import { dispatchOperatorAction } from "./actions/dispatcher";
 import { currentSnapshot } from "./controller-snapshot";
-import { dispatchOperatorAction } from "./dispatcher";
 import { registerQuitHandling } from "./quit";
 
 let running: RunningShow;

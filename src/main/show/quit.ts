@@ -1,9 +1,9 @@
 import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
 import type { QuitRequest, Shell } from "../../shell/contract";
 import { isSelfCheckRun } from "../program/self-check-run";
-import { applyLocalCueAction } from "./cue-action";
+import { applyLocalCueAction } from "./actions/cue-action";
+import { publishPhoneState } from "./actions/show-change";
 import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
-import { publishPhoneState } from "./show-change";
 import type { ShowState } from "./show-state";
 
 /** However long a service takes to end, the program is gone after this. */

@@ -3,7 +3,7 @@ import type { ProjectionSettingsAutoSave } from "../projection/settings-auto-sav
 import type { ProjectionSettingsStore } from "../projection/settings-in-force";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { LiveLifecycle } from "./live-lifecycle";
-import type { NativeReadinessTracker } from "./readiness-tracker";
+import type { NativeReadinessTracker } from "./readiness/readiness-tracker";
 import type { ShowServices } from "./services/show-services";
 import type { AdmissionWindow, DiagnosticsLog, RecoveryWriter, ShowAccess } from "./show-parts";
 import type { ShowRecord } from "./show-record";

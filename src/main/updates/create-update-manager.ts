@@ -7,9 +7,9 @@ import { VerificationThread } from "../packages/verification/verification-thread
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 import { BUILT_IN_PACKAGE_TRUST_SET, BUILT_IN_UPDATE_TRUST_SET } from "../program/release-trust";
 import { KeychainSecretStorage } from "../secrets/keychain-secret-storage";
-import { flushDurableState } from "../show/durable-state";
 import { maintenanceBlocked } from "../show/locks";
 import type { Program } from "../show/program";
+import { flushDurableState } from "../show/recovery/durable-state";
 import { NativeUpdateInstaller } from "./native-update-installer";
 import { isProfileRollbackCompatible } from "./profile-rollback";
 import { areUpdatesEnabled } from "./update-availability";

@@ -1,6 +1,6 @@
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import type { QlabDozCueSource } from "@lanternquill/runtime-client/qlab/control-map";
-import { dispatchOperatorAction } from "../../show/dispatcher";
+import { dispatchOperatorAction } from "../../show/actions/dispatcher";
 import { activationBlocked, qlabPreparationLocked } from "../../show/locks";
 import type { ShowState } from "../../show/show-state";
 import type { QlabInputContext } from "../go-input/input-context";

@@ -2,7 +2,7 @@ import { setTimeout as wait } from "node:timers/promises";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { openShow } from "../../../../tests/builders/running-show";
 import { ShowLedByQlab, shownInQlab } from "../../../../tests/builders/show-led-by-qlab";
-import { dispatchOperatorAction } from "../../show/dispatcher";
+import { dispatchOperatorAction } from "../../show/actions/dispatcher";
 import { startEphemeralQlabLocalBridge } from "../go-input/owned-bridge";
 
 let led: ShowLedByQlab;

@@ -8,10 +8,10 @@ import type { VerifiedShowPackage } from "../../packages/verification/verified-s
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import type { PresetOwner } from "../../projection/preset-record";
 import type { SettingsByOutput } from "../../projection/settings-in-force";
+import { raiseRenderRevision } from "../actions/show-change";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
 import { downloadedShowLocked } from "../locks";
 import { scheduleRecoveryStateWrite } from "../recovery/recovery-state-write";
-import { raiseRenderRevision } from "../show-change";
 import type { ShowState } from "../show-state";
 import { flushRecoveryState } from "./cached-show";
 import { activatePackage } from "./package-activation";

@@ -1,5 +1,5 @@
-import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
-import type { ShowState } from "./show-state";
+import type { ShowState } from "../show-state";
+import { scheduleRecoveryStateWrite } from "./recovery-state-write";
 
 const RECOVERY_FLUSH_MS = 5000;
 

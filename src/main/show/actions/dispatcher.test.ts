@@ -1,9 +1,14 @@
 import { beforeEach, describe, expect, test } from "vitest";
-import { importedShow, openShow, type RunningShow, runningShow } from "../../../tests/builders/running-show";
-import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
-import { PROJECTION_SNAPSHOT_PUSH } from "../../common/contract/requests/projection-window-requests";
+import {
+  importedShow,
+  openShow,
+  type RunningShow,
+  runningShow,
+} from "../../../../tests/builders/running-show";
+import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
+import { PROJECTION_SNAPSHOT_PUSH } from "../../../common/contract/requests/projection-window-requests";
+import { idleSoftwareUpdates } from "../services/software-updates";
 import { dispatchOperatorAction, type OperatorActionSource } from "./dispatcher";
-import { idleSoftwareUpdates } from "./services/software-updates";
 
 let running: RunningShow;
 

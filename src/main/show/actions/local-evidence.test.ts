@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
-import { createRecoveredLocalCueState } from "./activation/start-state";
+import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
+import { createRecoveredLocalCueState } from "../activation/start-state";
 import { createLocalEvidenceEvent } from "./local-evidence";
 
 const opened = { activeCue: 1, cacheReady: true, language: "en", presetId: "stalls" };

@@ -1,12 +1,12 @@
-import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
-import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
-import { dodazezevReadinessAllowsGoLive } from "../../common/contract/show-readiness";
-import type { ImportedPackage } from "../packages/imported-package";
+import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
+import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
+import { dodazezevReadinessAllowsGoLive } from "../../../common/contract/show-readiness";
+import type { ImportedPackage } from "../../packages/imported-package";
+import { activationBlocked, goLiveLocked } from "../locks";
+import { currentLocalStatus, currentReadiness } from "../readiness/show-readiness";
+import type { ShowState } from "../show-state";
 import { startLocalCuePerformance } from "./cue-action";
-import { activationBlocked, goLiveLocked } from "./locks";
 import { endOutputRecovery, publishPhoneState, pushAndWriteDown, raiseRenderRevision } from "./show-change";
-import { currentLocalStatus, currentReadiness } from "./show-readiness";
-import type { ShowState } from "./show-state";
 
 export async function goLive(
   show: ShowState,

@@ -1,14 +1,15 @@
 import { resolveProjectionOperatorIntermissionUntil } from "@lanternquill/projection-core/operator/intermission";
-import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
+import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
 import {
   type DodazezevOperatorAction,
   DodazezevOperatorActionSchema,
-} from "../../common/contract/operator-action";
-import type { ImportedPackage } from "../packages/imported-package";
+} from "../../../common/contract/operator-action";
+import type { ImportedPackage } from "../../packages/imported-package";
+import { activationBlocked } from "../locks";
+import type { ShowState } from "../show-state";
 import { applyLocalCueAction, applySafeAreaGuideAction, resolveLocalOperatorAction } from "./cue-action";
 import { endShow, leaveShow, mayRetryEnd } from "./end-show";
 import { goLive } from "./go-live";
-import { activationBlocked } from "./locks";
 import {
   endOutputRecovery,
   publishPhoneState,
@@ -16,7 +17,6 @@ import {
   stageDirectionTimeline,
   writeDown,
 } from "./show-change";
-import type { ShowState } from "./show-state";
 
 /** The controller window, a GO in QLab, or QLab's preparation of its timeline. */
 export type OperatorActionSource = "manual" | "qlab" | "qlab_prepare";

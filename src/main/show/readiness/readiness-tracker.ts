@@ -1,6 +1,6 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
-import type { ProjectionOutputRuntime } from "../../common/contract/controller-projection";
-import type { ShowReadiness } from "../../common/contract/show-readiness";
+import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
+import type { ShowReadiness } from "../../../common/contract/show-readiness";
 
 /** "pending" until the output has acknowledged its latest drawing. */
 export type ViewportFit = ProjectionOutputRuntime["viewportFit"];

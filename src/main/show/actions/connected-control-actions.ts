@@ -1,6 +1,6 @@
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
-import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
-import type { ControlSession } from "./services/control-session";
+import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
+import type { ControlSession } from "../services/control-session";
 
 /** Hands an operator action that this computer has carried out on to the audience's phones. */
 export function publishConnectedOperatorAction({

@@ -1,10 +1,10 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
-import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
-import { selectedProjectionLanguagesMaterialized } from "../projection/package-cues";
-import { configuredOutputModels } from "./configured-outputs";
-import { activationBlocked } from "./locks";
-import type { ShowState } from "./show-state";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
+import { selectedProjectionLanguagesMaterialized } from "../../projection/package-cues";
+import { configuredOutputModels } from "../configured-outputs";
+import { activationBlocked } from "../locks";
+import type { ShowState } from "../show-state";
 
 /** Whether the show can be run on this computer. */
 export function resolveDodazezevLocalStatus({

@@ -1,11 +1,11 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
-import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
+import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
+import { scheduleRecoveryStateWrite } from "../recovery/recovery-state-write";
+import type { ShowState } from "../show-state";
 import { publishConnectedOperatorAction } from "./connected-control-actions";
 import { applyLocalCueAction, type StageDirectionTimeline } from "./cue-action";
 import { createLocalEvidenceEvent } from "./local-evidence";
-import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
-import type { ShowState } from "./show-state";
 
 // What follows a change of the show, whoever made it.
 

@@ -6,8 +6,8 @@ import {
 } from "@lanternquill/projection-core/session/offline-ledger";
 import type { ProjectionScope } from "@lanternquill/projection-core/session/scope";
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
-import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
 
 export type LocalEvidenceCommand = {
   readonly commandType: ProjectionCommandType;

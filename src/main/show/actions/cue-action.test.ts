@@ -1,7 +1,7 @@
 import type { createInitialProjectionV1State } from "@lanternquill/projection-core/session/state";
 import { expect, test } from "vitest";
-import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
-import { createRecoveredLocalCueState } from "./activation/start-state";
+import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
+import { createRecoveredLocalCueState } from "../activation/start-state";
 import {
   applyLocalCueAction,
   applySafeAreaGuideAction,

@@ -1,9 +1,9 @@
-import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
-import type { ImportedPackage } from "../packages/imported-package";
+import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
+import type { ImportedPackage } from "../../packages/imported-package";
+import { leaveLocked } from "../locks";
+import { isAnyOutputOpen, type ShowState } from "../show-state";
 import { applyLocalCueAction } from "./cue-action";
-import { leaveLocked } from "./locks";
 import { pushAndWriteDown, raiseRenderRevision } from "./show-change";
-import { isAnyOutputOpen, type ShowState } from "./show-state";
 
 /** The show here ends at once and in every case; the answer tells whether that is written down and confirmed. */
 export async function endShow(

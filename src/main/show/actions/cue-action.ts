@@ -7,7 +7,7 @@ import {
   type ProjectionV1Command,
   type ProjectionV1State,
 } from "@lanternquill/projection-core/session/state";
-import type { DodazezevOperatorAction } from "../../common/contract/operator-action";
+import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
 
 type OperatorAction<Type extends DodazezevOperatorAction["type"]> = Extract<
   DodazezevOperatorAction,
