@@ -1,8 +1,6 @@
 import { textsFor } from "@lanternquill/texts/text-table";
 import { texts } from "@lanternquill/texts/texts";
 
-export type ProjectionOperatorSharedCopy = Readonly<ReturnType<typeof projectionOperatorSharedCopy>>;
-
 /** The operator's words that read the same in every window. */
 export function projectionOperatorSharedCopy(locale?: string) {
   const { console, projectionWindow } = textsFor(texts, locale?.trim() || "en");

@@ -9,8 +9,6 @@ export const QLAB_FONT_FAMILIES = [
   { family: "Menlo", fontName: "Menlo-Regular", fontStyle: "Regular" },
 ] as const;
 
-export type QlabFontFamily = (typeof QLAB_FONT_FAMILIES)[number]["family"];
-
 const FAMILIES = QLAB_FONT_FAMILIES.map(({ family }) => family);
 const TEXT_COLOR = /^#[0-9a-f]{6}$/i;
 const FONT_SIZE = { min: 1, max: 1000 };

@@ -12,6 +12,7 @@ import type { DeepReadonly } from "../contract/deep-readonly";
 export const QLAB_SELECTION_LIMIT = 10_000;
 /** Cues that are written into QLab in one go, before they are read back. */
 export const QLAB_AUTHORING_BATCH_SIZE = 25;
+/** Of what a drag carries into QLab. */
 export const QLAB_AUTHORING_MAX_ARCHIVE_BYTES = 128 * 1024 * 1024;
 
 /** The most cues that a QLab workspace is taken to hold. */
@@ -171,7 +172,6 @@ export type QlabAuthoringDiscovery = DeepReadonly<z.infer<typeof QlabAuthoringDi
 export type QlabAuthoringChange = DeepReadonly<z.infer<typeof QlabAuthoringChangeSchema>>;
 export type QlabAuthoringCounts = DeepReadonly<z.infer<typeof QlabAuthoringCountsSchema>>;
 export type QlabAuthoringPreview = DeepReadonly<z.infer<typeof QlabAuthoringPreviewSchema>>;
-export type QlabAuthoringResult = DeepReadonly<z.infer<typeof QlabAuthoringResultSchema>>;
 export type QlabUpdatePlacedRequest = DeepReadonly<z.infer<typeof QlabUpdatePlacedRequestSchema>>;
 export type QlabUpdatePlacedResult = DeepReadonly<z.infer<typeof QlabUpdatePlacedResultSchema>>;
 export type QlabPlacementStatus = DeepReadonly<z.infer<typeof QlabPlacementStatusSchema>>;

@@ -242,7 +242,6 @@ export const QlabAuthoringActionResultSchema = z.strictObject({
 });
 
 export type QlabDragState = DeepReadonly<z.infer<typeof QlabDragStateSchema>>;
-export type QlabInputReceiver = z.infer<typeof QlabInputReceiverSchema>;
 export type QlabInputLastEvent = DeepReadonly<z.infer<typeof QlabInputLastEventSchema>>;
 export type QlabInputSnapshot = DeepReadonly<z.infer<typeof QlabInputSnapshotSchema>>;
 export type QlabWorkspaceSnapshot = DeepReadonly<z.infer<typeof QlabWorkspaceSnapshotSchema>>;

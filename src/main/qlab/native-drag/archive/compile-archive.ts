@@ -1,12 +1,13 @@
 import { readFile } from "node:fs/promises";
 import path from "node:path";
+import { QLAB_AUTHORING_MAX_ARCHIVE_BYTES } from "../../../../common/qlab/authoring-records";
 import { bridgeScriptSource } from "../../go-input/bridge-script";
 import { type CueTemplate, readCueTemplate, TEMPLATE_NAME, type TemplateReview } from "./cue-template";
 import { type CueSelection, type DraggableCue, validateManifestRows } from "./draggable-cues";
 import { type DroppedGroup, makeGroup } from "./dropped-cues";
 
 const MAX_ARCHIVE_PRECHECK_BYTES = 96 * 1024 * 1024;
-export const MAX_ARCHIVE_BYTES = 128 * 1024 * 1024;
+export const MAX_ARCHIVE_BYTES = QLAB_AUTHORING_MAX_ARCHIVE_BYTES;
 const MAX_STAGES = 64;
 
 export type DragSelection = CueSelection & {
