@@ -9,7 +9,7 @@ import {
   parseItems,
   parseSchema,
 } from "./contract-issues";
-import { CueTextSchema, IdentifierSchema, LanguageCodeSchema } from "./field-rules";
+import { CueTextSchema, IdentifierSchema, LanguageCodeSchema, MAX_CUES } from "./field-rules";
 import { isJsonObject, jsonMember } from "./json-values";
 import {
   type ShowPackageManifestV1,
@@ -20,7 +20,6 @@ import {
 export const SHOW_PACKAGE_QLAB_SOURCE_PATH = "assets/qlab-source.json";
 export const SHOW_PACKAGE_QLAB_CUES_PATH = "assets/qlab-cues.json";
 
-const MAX_CUES = 100_000;
 const MAX_CUE_LANGUAGES = 32;
 const MAX_PROFILES = 64;
 const MAX_OUTPUTS = 3;
@@ -84,7 +83,7 @@ export const ShowPackageQlabSourceV1Schema = z.strictObject({
         }),
       )
       .min(1)
-      .max(100_000),
+      .max(MAX_CUES),
   }),
 });
 

@@ -2,6 +2,9 @@ import * as z from "zod";
 
 // The rules that every document of a show package shares for its fields.
 
+/** The most cues that a show holds. */
+export const MAX_CUES = 100_000;
+
 export const IdentifierSchema = z.string().trim().min(1).max(256);
 
 /** Any 8-4-4-4-12 form: the service decides which version its ids carry. */

@@ -12,6 +12,7 @@ import {
   Base64UrlSchema,
   IdentifierSchema,
   LanguageCodeSchema,
+  MAX_CUES,
   SemanticVersionSchema,
   Sha256Schema,
   TimestampSchema,
@@ -58,7 +59,7 @@ export const ShowPackageManifestV1Schema = z.strictObject({
     profile: z.literal("projection-profile/v1"),
   }),
   languages: z.array(LanguageCodeSchema).min(MIN_LANGUAGES).max(MAX_LANGUAGES),
-  cueCount: z.int().min(1).max(100_000),
+  cueCount: z.int().min(1).max(MAX_CUES),
   capabilities: z.strictObject({
     multipleOutputs: z.boolean(),
     roleLabels: z.boolean(),

@@ -1,4 +1,9 @@
-import { IdentifierSchema, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import {
+  CueTextSchema,
+  IdentifierSchema,
+  MAX_CUES,
+  UuidSchema,
+} from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
 import { QLAB_DOZ_SYNC_MAX_TARGET_INDEX } from "./control-map";
 import { QlabDisplayStyleSchema } from "./display-style";
@@ -18,12 +23,9 @@ import {
 
 export const QLAB_PROJECTION_PACK_SCHEMA_VERSION = "lanternquill.qlab-projection-pack.v1";
 
-/** Most cues that a show holds. */
-const ROW_LIMIT = 100_000;
 const OUTPUT_LIMIT = 16;
 
-const RowCountSchema = z.int().min(0).max(ROW_LIMIT);
-const CueTextSchema = z.string().max(100_000);
+const RowCountSchema = z.int().min(0).max(MAX_CUES);
 const QNameSchema = z.string().max(512);
 const CueNumberSchema = z.string().max(64);
 const SpeakerSchema = z.string().max(512).nullable();
@@ -149,7 +151,7 @@ export const QlabProjectionPackManifestSchema = z.looseObject({
     projectionOutputCount: z.int().min(0).max(OUTPUT_LIMIT),
   }),
   warnings: z.array(z.string().max(1024)).max(128),
-  rows: z.array(QlabProjectionCueRowSchema).max(ROW_LIMIT),
+  rows: z.array(QlabProjectionCueRowSchema).max(MAX_CUES),
 });
 
 export type QlabProjectionOutput = Readonly<z.infer<typeof QlabProjectionOutputSchema>>;

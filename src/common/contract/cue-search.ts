@@ -1,14 +1,12 @@
 import * as z from "zod";
 import type { DeepReadonly } from "./deep-readonly";
-import { CountSchema, SupportCodeSchema } from "./field-rules";
+import { CountSchema, CueIndexSchema, SupportCodeSchema } from "./field-rules";
 
 /** With a window it reads a page of the show's timeline, without one it searches. */
 export const CueSearchRequestSchema = z
   .strictObject({
     query: z.string().trim().max(128),
-    window: z
-      .strictObject({ offset: z.int().min(0).max(99_999), limit: z.int().min(1).max(1000) })
-      .optional(),
+    window: z.strictObject({ offset: CueIndexSchema, limit: z.int().min(1).max(1000) }).optional(),
   })
   .refine(
     ({ query, window }) => window === undefined || query === "",

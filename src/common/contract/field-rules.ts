@@ -1,4 +1,5 @@
 import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/scope";
+import { MAX_CUES } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
 
 // The rules that several records between the windows and the main process share for their fields.
@@ -22,6 +23,12 @@ export const HexColorSchema = z.string().regex(/^#[0-9a-fA-F]{6}$/);
 
 /** The system's own id of a display, as text. */
 export const DisplayIdSchema = z.string().min(1).max(64);
+
+/** The place of a cue in the show, from 0. */
+export const CueIndexSchema = z
+  .int()
+  .min(0)
+  .max(MAX_CUES - 1);
 
 /** Counts, and positions counted from 0. */
 export const CountSchema = z.int().min(0);

@@ -2,6 +2,7 @@ import * as z from "zod";
 import type { DeepReadonly } from "./deep-readonly";
 import {
   CountSchema,
+  CueIndexSchema,
   LanguageTagSchema,
   PositiveIntegerSchema,
   ProjectionOutputIdSchema,
@@ -19,7 +20,7 @@ export const ProjectionSettingsPreviewRequestSchema = z
     /** Shows the preview to the audience's display too, not only in the settings. */
     presentOnOutput: z.boolean().default(false),
     /** A cue's index, or the show's longest cue. */
-    target: z.union([z.int().min(0).max(99_999), z.literal("longest")]),
+    target: z.union([CueIndexSchema, z.literal("longest")]),
   })
   .refine(({ contentLane, language }) => language === undefined || contentLane === "mobile", {
     path: ["language"],

@@ -16,7 +16,7 @@ export const QLAB_AUTHORING_BATCH_SIZE = 25;
 export const QLAB_AUTHORING_MAX_ARCHIVE_BYTES = 128 * 1024 * 1024;
 
 /** The most cues that a QLab workspace is taken to hold. */
-const WORKSPACE_CUE_LIMIT = 100_000;
+export const QLAB_WORKSPACE_CUE_LIMIT = 100_000;
 
 const NameSchema = z.string().max(256);
 const MessageSchema = z.string().max(512).nullable();
@@ -70,7 +70,7 @@ export const QlabAuthoringTargetSummarySchema = z.strictObject({
   /** The one cue selected in QLab, when it lies directly in this cue list. */
   selectedAnchorUniqueId: IdentifierSchema.nullable(),
   selectedAnchorName: NameSchema.nullable(),
-  cueCount: z.int().min(0).max(WORKSPACE_CUE_LIMIT),
+  cueCount: z.int().min(0).max(QLAB_WORKSPACE_CUE_LIMIT),
   workspaceRunning: z.boolean().nullable(),
   isEditMode: z.boolean().nullable(),
   isShowMode: z.boolean().nullable(),
@@ -154,7 +154,7 @@ export const QlabPlacementStatusSchema = z.strictObject({
   /** The workspace can take changes: in Edit mode, with no cue running. */
   editable: z.boolean(),
   /** Placed captions whose cue has left the show and that are not marked yet. */
-  removedCount: z.int().min(0).max(WORKSPACE_CUE_LIMIT).optional(),
+  removedCount: z.int().min(0).max(QLAB_WORKSPACE_CUE_LIMIT).optional(),
   rows: z
     .array(
       z.strictObject({
@@ -162,7 +162,7 @@ export const QlabPlacementStatusSchema = z.strictObject({
         state: z.enum(["missing", "current", "outdated", "duplicate"]),
       }),
     )
-    .max(WORKSPACE_CUE_LIMIT),
+    .max(QLAB_WORKSPACE_CUE_LIMIT),
 });
 
 export type QlabAuthoringTarget = DeepReadonly<z.infer<typeof QlabAuthoringTargetSchema>>;

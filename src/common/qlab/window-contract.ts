@@ -1,4 +1,4 @@
-import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import { MAX_CUES, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import {
   QlabActionDiagnosticCodeSchema,
   QlabAuthoringActionCodeSchema,
@@ -7,17 +7,14 @@ import { QlabAuthoringOptionsSchema } from "@lanternquill/runtime-client/qlab/au
 import { QlabStageDirectionModeSchema } from "@lanternquill/runtime-client/qlab/record-fields";
 import * as z from "zod";
 import type { DeepReadonly } from "../contract/deep-readonly";
-import { CountSchema } from "../contract/field-rules";
+import { CountSchema, CueIndexSchema } from "../contract/field-rules";
 import {
   QLAB_SELECTION_LIMIT,
   QlabAuthoringPreviewSchema,
   QlabAuthoringResultSchema,
 } from "./authoring-records";
 
-/** The most cues that a show holds. */
-const CUE_LIMIT = 100_000;
-
-const CuePositionSchema = z.int().min(0).max(CUE_LIMIT);
+const CuePositionSchema = z.int().min(0).max(MAX_CUES);
 const SelectionCountSchema = z.int().min(0).max(QLAB_SELECTION_LIMIT);
 const CueKeySchema = z.string().min(1).max(300);
 
@@ -147,14 +144,8 @@ export const QlabLibraryQuerySchema = z.strictObject({
 /** Two positions in the filtered list, in either order; both belong to the range. */
 export const QlabLibraryRangeSchema = z.strictObject({
   ...libraryFilter,
-  from: z
-    .int()
-    .min(0)
-    .max(CUE_LIMIT - 1),
-  to: z
-    .int()
-    .min(0)
-    .max(CUE_LIMIT - 1),
+  from: CueIndexSchema,
+  to: CueIndexSchema,
 });
 
 export const QlabLibraryRowSchema = z.strictObject({

@@ -1,7 +1,11 @@
 import * as z from "zod";
 import { command, commandWith } from "./window-request";
 
-export const UnlockShowRequestSchema = z.strictObject({ password: z.string().min(1).max(512) });
+export const MAX_PASSWORD_LENGTH = 512;
+
+export const UnlockShowRequestSchema = z.strictObject({
+  password: z.string().min(1).max(MAX_PASSWORD_LENGTH),
+});
 
 export const CopyAudienceUrlRequestSchema = z.strictObject({ url: z.url().max(2048) });
 

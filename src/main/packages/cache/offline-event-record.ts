@@ -1,5 +1,5 @@
 import { PROJECTION_COMMAND_TYPES } from "@lanternquill/projection-core/session/command";
-import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import { MAX_CUES, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
 
 /** How many events the cache keeps for one show. */
@@ -19,7 +19,7 @@ export const LocalProjectionOfflineEventSchema = z.strictObject({
   commandId: EventIdSchema,
   commandType: z.enum(PROJECTION_COMMAND_TYPES),
   /** The cue index of a move. */
-  sequence: z.int().min(0).max(100_000).nullable(),
+  sequence: z.int().min(0).max(MAX_CUES).nullable(),
   lineId: ShowReferenceSchema.nullable(),
   issuedAt: z.iso.datetime(),
   localAppliedAt: z.iso.datetime(),

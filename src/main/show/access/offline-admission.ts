@@ -1,7 +1,6 @@
 import { createHash, timingSafeEqual } from "node:crypto";
+import { MAX_PASSWORD_LENGTH } from "../../../common/contract/requests/phone-requests";
 import type { OfflineAdmissionVerifier } from "../../packages/offline-admission-verifier";
-
-const MAX_PASSWORD_LENGTH = 512;
 
 export function matchesOfflineAdmission({ salt, hash }: OfflineAdmissionVerifier, password: string): boolean {
   if (password.length === 0 || password.length > MAX_PASSWORD_LENGTH) return false;

@@ -1,6 +1,7 @@
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { MAX_PASSWORD_LENGTH } from "../../../common/contract/requests/phone-requests";
 import {
   presentDodazezevActionFailureWithCode,
   presentDozUnlockFailure,
@@ -47,7 +48,6 @@ type AdmissionIntent =
   | { readonly key: string; readonly goLive: true; readonly sequence: number | undefined };
 
 const AUDIENCE_SERVICE_WAIT_MS = 15_000;
-const MAX_PASSWORD_LENGTH = 512;
 
 /** Lets the operator into a show, and leads through its start when the audience's phones cannot follow at once. */
 export class DozAdmissionDialog {

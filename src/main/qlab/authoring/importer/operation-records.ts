@@ -5,6 +5,7 @@ import * as z from "zod";
 import type { DeepReadonly } from "../../../../common/contract/deep-readonly";
 import {
   QLAB_AUTHORING_BATCH_SIZE,
+  QLAB_WORKSPACE_CUE_LIMIT,
   QlabAuthoringTargetSchema,
 } from "../../../../common/qlab/authoring-records";
 
@@ -12,7 +13,6 @@ import {
 
 const NotesSchema = z.string().max(16_384);
 const MarkerSchema = z.string().min(1).max(512);
-const ROW_LIMIT = 100_000;
 
 /** A Group that was dragged into QLab, as it was read before it is completed. */
 const NativeBindingSchema = z.strictObject({
@@ -40,8 +40,8 @@ export const QlabAuthoringSelectionOperationSchema = z
     /** Marks the cues of captions that have left the show. */
     reconcileRemoved: z
       .strictObject({
-        retainedStableCueKeys: z.array(StableCueKeySchema).max(ROW_LIMIT),
-        removedCueIds: z.array(IdentifierSchema).min(1).max(ROW_LIMIT),
+        retainedStableCueKeys: z.array(StableCueKeySchema).max(QLAB_WORKSPACE_CUE_LIMIT),
+        removedCueIds: z.array(IdentifierSchema).min(1).max(QLAB_WORKSPACE_CUE_LIMIT),
       })
       .optional(),
     source: z.strictObject({

@@ -2,11 +2,9 @@ import { IdentifierSchema } from "@lanternquill/projection-core/show-package/fie
 import { QlabTextAlignmentSchema } from "@lanternquill/runtime-client/qlab/record-fields";
 import * as z from "zod";
 import type { DeepReadonly } from "../../../../common/contract/deep-readonly";
+import { QLAB_WORKSPACE_CUE_LIMIT } from "../../../../common/qlab/authoring-records";
 
 // What QLab holds, as the scripts read it. Captions count as placed only by these records.
-
-/** The most cues that a workspace is taken to hold. */
-const CUE_LIMIT = 100_000;
 
 const DateTimeSchema = z.iso.datetime();
 const StateSchema = z.boolean().nullable();
@@ -74,13 +72,13 @@ export const QlabAuthoringTargetReadbackSchema = z.strictObject({
   isEditMode: StateSchema,
   isShowMode: StateSchema,
   isDemoMode: StateSchema,
-  cueCount: z.int().min(0).max(CUE_LIMIT),
+  cueCount: z.int().min(0).max(QLAB_WORKSPACE_CUE_LIMIT),
   /** Of the whole workspace. */
   occupiedCueNumbers: z
     .array(z.strictObject({ uniqueId: IdentifierSchema, cueNumber: z.string().trim().min(1).max(64) }))
-    .max(CUE_LIMIT),
+    .max(QLAB_WORKSPACE_CUE_LIMIT),
   anchorCueUniqueId: IdentifierSchema.nullable(),
-  cues: z.array(QlabAuthoringReadbackCueSchema).max(CUE_LIMIT),
+  cues: z.array(QlabAuthoringReadbackCueSchema).max(QLAB_WORKSPACE_CUE_LIMIT),
 });
 
 /** Every caption of the show in a workspace, wherever it stands. */
@@ -98,7 +96,7 @@ export const QlabWorkspaceScanSchema = z.strictObject({
         parentCueUniqueId: IdentifierSchema.nullable(),
       }),
     )
-    .max(CUE_LIMIT),
+    .max(QLAB_WORKSPACE_CUE_LIMIT),
 });
 
 export type QlabAuthoringReadbackChild = DeepReadonly<z.infer<typeof QlabAuthoringReadbackChildSchema>>;

@@ -1,10 +1,9 @@
+import { MAX_CUES } from "@lanternquill/projection-core/show-package/field-rules";
 import { QLAB_SELECTION_LIMIT } from "../../../../common/qlab/authoring-records";
 import type { QlabLibraryRow } from "../../../../common/qlab/window-contract";
 import { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
 import type { QlabPage } from "../qlab-page";
 import { libraryFilter } from "./load-library-page";
-
-const LAST_POSITION = 99_999;
 
 /** A click on a caption. A range adds everything from the caption that was clicked before. */
 export async function selectRow(page: QlabPage, row: QlabLibraryRow, isRange: boolean): Promise<void> {
@@ -35,7 +34,7 @@ export async function selectAll(page: QlabPage, isSelected: boolean): Promise<vo
   if (!isSelected) return page.change({ selection: new Set() });
   await page.run(async () => {
     const filter = libraryFilter(page.view);
-    const range = filter && (await page.qlab.selectRange({ ...filter, from: 0, to: LAST_POSITION }));
+    const range = filter && (await page.qlab.selectRange({ ...filter, from: 0, to: MAX_CUES - 1 }));
     if (!isCurrent()) return "";
     if (range?.code !== "ok") return qlabPageCopy(page.view.locale).failed;
     page.change({ selection: new Set(range.keys) });
