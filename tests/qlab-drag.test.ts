@@ -3,6 +3,7 @@ import path from "node:path";
 import { buildDefaultQlabDisplayStyle } from "@lanternquill/runtime-client/qlab/display-style";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { dispatchOperatorAction } from "../src/main/show/actions/dispatcher";
+import { allCaptions } from "./builders/captions-for-qlab";
 import { numberedLines, qlabShow } from "./builders/qlab-show";
 import { showBesideQlab } from "./builders/show-beside-qlab";
 import { temporaryFolder } from "./builders/temporary-folder";
@@ -33,24 +34,10 @@ beforeEach(() => {
 });
 afterEach(() => beside.workspace.dispose());
 
-const request = (changes: object = {}) => {
-  const { manifest, cues } = beside.running.show.activePackage?.verified ?? qlabShow([]).verified;
-  return {
-    packageId: manifest.packageId,
-    expectedSourceRevisionId: manifest.source.revisionId,
-    normalWorkspaceConfirmed: true as const,
-    selectedStableCueKeys: cues.cues.map(({ lineId }) => `line:${lineId}`),
-    options: {},
-    target: {
-      workspaceUniqueId: hamlet.id,
-      cueListUniqueId: list.id,
-      parentCueUniqueId: null,
-      anchorCueUniqueId: null,
-      placement: "end" as const,
-    },
-    ...changes,
-  };
-};
+const request = (changes: object = {}) => ({
+  ...allCaptions(beside.running.show.activePackage ?? qlabShow([]), hamlet),
+  ...changes,
+});
 
 const row = { x: 20, y: 300, width: 500, height: 24 };
 

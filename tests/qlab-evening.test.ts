@@ -3,13 +3,15 @@ import { afterAll, expect, test, vi } from "vitest";
 import { qlabBridgeLaunchTokenFilePath } from "../src/main/qlab/go-input/launch-token-file";
 import { ownerReceiptPath } from "../src/main/qlab/go-input/owner-receipt";
 import { dispatchOperatorAction } from "../src/main/show/actions/dispatcher";
+import { allCaptions } from "./builders/captions-for-qlab";
 import { fireBridgeScript } from "./builders/fire-bridge-script";
 import { numberedLines, qlabShow } from "./builders/qlab-show";
 import { showBesideQlab } from "./builders/show-beside-qlab";
 
 // What the sound designer and the operator do on one evening, with the program's own scripts on a QLab in memory.
 
-const evening = showBesideQlab(qlabShow(numberedLines(5)));
+const show = qlabShow(numberedLines(5));
+const evening = showBesideQlab(show);
 const { running, workspace, qlab, temporary } = evening;
 const hamlet = evening.model.openWorkspace("Hamlet");
 vi.spyOn(console, "info").mockReturnValue();
@@ -29,21 +31,7 @@ async function go(caption: number): Promise<void> {
 }
 
 test("captions that were sent to QLab lead the show by their GO", async () => {
-  const { packageId, source } = qlabShow(numberedLines(5)).verified.manifest;
-  const { preview } = await qlab.prepare({
-    packageId,
-    expectedSourceRevisionId: source.revisionId,
-    normalWorkspaceConfirmed: true,
-    selectedStableCueKeys: ["line:1", "line:2", "line:3", "line:4", "line:5"],
-    options: {},
-    target: {
-      workspaceUniqueId: hamlet.id,
-      cueListUniqueId: hamlet.currentList.id,
-      parentCueUniqueId: null,
-      anchorCueUniqueId: null,
-      placement: "end",
-    },
-  });
+  const { preview } = await qlab.prepare(allCaptions(show, hamlet));
   expect(await qlab.execute(preview?.planId ?? "")).toMatchObject({ ok: true, code: "ok" });
 
   running.windows.openNamedProjection("main", "2");

@@ -1,5 +1,6 @@
 import type { QlabAuthoringOptions } from "@lanternquill/runtime-client/qlab/authoring-options";
 import { beforeEach, describe, expect, test, vi } from "vitest";
+import { allCaptions, endOfList } from "../../../../tests/builders/captions-for-qlab";
 import { numberedLines, qlabShow } from "../../../../tests/builders/qlab-show";
 import { qlabDouble } from "../../../../tests/qlab-double/qlab-double";
 import type { ModelCue, ModelWorkspace } from "../../../../tests/qlab-double/workspace-model";
@@ -34,22 +35,9 @@ beforeEach(() => {
   });
 });
 
-const keysOf = (show: ImportedPackage) => show.verified.cues.cues.map(({ lineId }) => `line:${lineId}`);
-
 const request = (changes: object = {}, target: object = {}) => ({
-  packageId: active.verified.manifest.packageId,
-  expectedSourceRevisionId: active.verified.manifest.source.revisionId,
-  normalWorkspaceConfirmed: true,
-  selectedStableCueKeys: keysOf(active),
-  options: {},
-  target: {
-    workspaceUniqueId: workspace.id,
-    cueListUniqueId: list.id,
-    parentCueUniqueId: null,
-    anchorCueUniqueId: null,
-    placement: "end",
-    ...target,
-  },
+  ...allCaptions(active, workspace),
+  target: { ...endOfList(workspace), ...target },
   ...changes,
 });
 

@@ -1,5 +1,6 @@
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import { beforeEach, describe, expect, test, vi } from "vitest";
+import { endOfList } from "../../../../../tests/builders/captions-for-qlab";
 import { numberedLines, qlabShow } from "../../../../../tests/builders/qlab-show";
 import { qlabDouble } from "../../../../../tests/qlab-double/qlab-double";
 import type { ModelCue, ModelWorkspace } from "../../../../../tests/qlab-double/workspace-model";
@@ -46,14 +47,7 @@ const operationFor = (
       sourceRevisionId: source.revisionId,
       sourcePayloadChecksum: pack.show.sourcePayloadChecksum,
     },
-    target: {
-      workspaceUniqueId: workspace.id,
-      cueListUniqueId: list.id,
-      parentCueUniqueId: null,
-      anchorCueUniqueId: null,
-      placement: "end",
-      ...target,
-    },
+    target: { ...endOfList(workspace), ...target },
     manifest: { ...pack, rows },
     ...changes,
   });

@@ -1,5 +1,6 @@
 import { readdir } from "node:fs/promises";
 import { beforeEach, describe, expect, test } from "vitest";
+import { endOfList } from "../../../../../tests/builders/captions-for-qlab";
 import { temporaryFolder } from "../../../../../tests/builders/temporary-folder";
 import { qlabDouble } from "../../../../../tests/qlab-double/qlab-double";
 import type { ModelCue, ModelWorkspace } from "../../../../../tests/qlab-double/workspace-model";
@@ -19,14 +20,7 @@ beforeEach(() => {
   list = workspace.currentList;
 });
 
-const target = (changes = {}) => ({
-  workspaceUniqueId: workspace.id,
-  cueListUniqueId: list.id,
-  parentCueUniqueId: null,
-  anchorCueUniqueId: null,
-  placement: "end" as const,
-  ...changes,
-});
+const target = (changes = {}) => ({ ...endOfList(workspace), ...changes });
 
 const placeCaption = (parent: ModelCue, key: string) => {
   const group = workspace.addCue(parent, "Group", { notes: notesOf(key), mode: "timeline", "q number": key });

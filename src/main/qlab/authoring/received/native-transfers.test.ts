@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import { beforeEach, expect, test, vi } from "vitest";
+import { allCaptions } from "../../../../../tests/builders/captions-for-qlab";
 import { numberedLines, qlabShow } from "../../../../../tests/builders/qlab-show";
 import { qlabDouble } from "../../../../../tests/qlab-double/qlab-double";
 import type { ModelCue, ModelWorkspace } from "../../../../../tests/qlab-double/workspace-model";
@@ -24,20 +25,7 @@ beforeEach(() => {
   service = new QlabAuthoringService({ access, activePackage: () => active, canAuthor: () => true });
 });
 
-const request = (options: object) => ({
-  packageId: active.verified.manifest.packageId,
-  expectedSourceRevisionId: active.verified.manifest.source.revisionId,
-  normalWorkspaceConfirmed: true,
-  selectedStableCueKeys: active.verified.cues.cues.map(({ lineId }) => `line:${lineId}`),
-  options,
-  target: {
-    workspaceUniqueId: workspace.id,
-    cueListUniqueId: list.id,
-    parentCueUniqueId: null,
-    anchorCueUniqueId: null,
-    placement: "end",
-  },
-});
+const request = (options: object) => ({ ...allCaptions(active, workspace), options });
 
 /** What QLab makes of a dropped caption: a Group with its Text cues, on no stage and without a Script cue. */
 function drop(row: QlabProjectionCueRow, transferId: string) {

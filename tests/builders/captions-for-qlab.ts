@@ -1,0 +1,25 @@
+import type { ImportedPackage } from "../../src/main/packages/imported-package";
+import type { ModelWorkspace } from "../qlab-double/workspace-model";
+
+/** The end of the cue list that is open in QLab. */
+export function endOfList({ id, currentList }: ModelWorkspace) {
+  return {
+    workspaceUniqueId: id,
+    cueListUniqueId: currentList.id,
+    parentCueUniqueId: null,
+    anchorCueUniqueId: null,
+    placement: "end" as const,
+  };
+}
+
+/** Asks for all captions of a show at the end of the list. */
+export function allCaptions({ verified: { manifest, cues } }: ImportedPackage, workspace: ModelWorkspace) {
+  return {
+    packageId: manifest.packageId,
+    expectedSourceRevisionId: manifest.source.revisionId,
+    normalWorkspaceConfirmed: true as const,
+    selectedStableCueKeys: cues.cues.map(({ lineId }) => `line:${lineId}`),
+    options: {},
+    target: endOfList(workspace),
+  };
+}
