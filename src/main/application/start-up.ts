@@ -15,18 +15,7 @@ import { readDodazezevBuildLabel } from "../program/build-label";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 import { BUILT_IN_CLOUD_INTEGRATION_ENABLED, BUILT_IN_PACKAGE_TRUST_SET } from "../program/release-trust";
 import { isSelfCheckRun } from "../program/self-check-run";
-import { createWindowAnswers } from "../requests/answer";
-import {
-  refreshCloudPackagesInBackground,
-  registerCloudOperatorIpc,
-} from "../requests/cloud-operator-requests";
-import { registerLocaleIpc } from "../requests/locale-request";
-import { registerPhoneDeliveryIpc } from "../requests/phone-delivery-requests";
-import { registerQlabIpc } from "../requests/qlab-requests";
-import { registerProjectionRenderIpc } from "../requests/render-acknowledgement";
-import { registerIpcHandlers } from "../requests/request-handlers";
-import { registerProjectionSettingsIpc } from "../requests/settings-requests";
-import { registerUpdateIpc } from "../requests/update-requests";
+import { refreshCloudPackagesInBackground } from "../requests/cloud-operator-requests";
 import { createSecretStorage } from "../secrets/application-secrets";
 import { restoreCachedPackage } from "../show/activation/cached-show";
 import { createShowState } from "../show/create-show-state";
@@ -39,6 +28,7 @@ import { openStores, type Stores } from "../show/stores";
 import { startApplicationsMoveThenUpdateCheck } from "../updates/applications-folder-bootstrap";
 import { recordApplicationsFolderOutcome } from "../updates/applications-folder-prompt";
 import { registerLocalAppScheme } from "../windows/local-app-protocol";
+import { answerWindows } from "./answer-windows";
 import { adoptProductName, configureDodazezevApplicationIdentity } from "./identity";
 import { initializeDodazezevSession } from "./page-session";
 import { runSelfCheck } from "./self-check/packaged-self-check";
@@ -139,44 +129,6 @@ function offerCloud({ shell: { facts }, show }: Program): void {
     hasDeveloperTrust: Boolean(process.env.LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST?.trim()),
     origins,
   }).available;
-}
-
-/** Every handler stands before the first window: no request of a page finds nobody. */
-function answerWindows(program: Program, services: Services, updateMenu: () => void): void {
-  const { shell, show } = program;
-  const { windows } = show;
-  const { application, channel } = shell;
-  const answers = createWindowAnswers(channel, windows);
-  const { answer, answerProjection } = answers;
-  registerIpcHandlers({ answer, application, show, windows });
-  registerProjectionRenderIpc({ answerProjection, manager: windows, readiness: show.readinessTracker });
-  registerPhoneDeliveryIpc({
-    answer,
-    show,
-    control: services.connectedControl,
-    packages: services.cloudPackages,
-    desktop: shell.desktop,
-  });
-  registerCloudOperatorIpc({
-    answer,
-    show,
-    auth: services.cloudAuth,
-    packages: services.cloudPackages,
-    subtitles: services.subtitleUpdates,
-    webBaseUrl: resolveDodazezevRuntimeCloudOrigins(shell.facts.isPackaged).webBaseUrl,
-    openExternal: (url) => shell.desktop.openUrl(url),
-  });
-  registerLocaleIpc({
-    answer,
-    preference: show.localePreference,
-    onChanged: () => {
-      updateMenu();
-      windows.broadcastSnapshot();
-    },
-  });
-  registerQlabIpc({ answer, show, workspace: services.qlabWorkspace });
-  registerProjectionSettingsIpc({ ...answers, shell, show, windows });
-  registerUpdateIpc(answer, services.updates);
 }
 
 async function openControllerWindow(

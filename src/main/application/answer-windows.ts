@@ -1,0 +1,50 @@
+import { resolveDodazezevRuntimeCloudOrigins } from "../cloud/runtime-cloud-origins";
+import { createWindowAnswers } from "../requests/answer";
+import { registerCloudOperatorIpc } from "../requests/cloud-operator-requests";
+import { registerLocaleIpc } from "../requests/locale-request";
+import { registerPhoneDeliveryIpc } from "../requests/phone-delivery-requests";
+import { registerQlabIpc } from "../requests/qlab-requests";
+import { registerProjectionRenderIpc } from "../requests/render-acknowledgement";
+import { registerIpcHandlers } from "../requests/request-handlers";
+import { registerProjectionSettingsIpc } from "../requests/settings-requests";
+import { registerUpdateIpc } from "../requests/update-requests";
+import type { Program } from "../show/program";
+import type { Services } from "./services";
+
+/** Every handler stands before the first window: no request of a page finds nobody. */
+export function answerWindows(program: Program, services: Services, updateMenu: () => void): void {
+  const { shell, show } = program;
+  const { windows } = show;
+  const { application, channel } = shell;
+  const answers = createWindowAnswers(channel, windows);
+  const { answer, answerProjection } = answers;
+  registerIpcHandlers({ answer, application, show, windows });
+  registerProjectionRenderIpc({ answerProjection, manager: windows, readiness: show.readinessTracker });
+  registerPhoneDeliveryIpc({
+    answer,
+    show,
+    control: services.connectedControl,
+    packages: services.cloudPackages,
+    desktop: shell.desktop,
+  });
+  registerCloudOperatorIpc({
+    answer,
+    show,
+    auth: services.cloudAuth,
+    packages: services.cloudPackages,
+    subtitles: services.subtitleUpdates,
+    webBaseUrl: resolveDodazezevRuntimeCloudOrigins(shell.facts.isPackaged).webBaseUrl,
+    openExternal: (url) => shell.desktop.openUrl(url),
+  });
+  registerLocaleIpc({
+    answer,
+    preference: show.localePreference,
+    onChanged: () => {
+      updateMenu();
+      windows.broadcastSnapshot();
+    },
+  });
+  registerQlabIpc({ answer, show, workspace: services.qlabWorkspace });
+  registerProjectionSettingsIpc({ ...answers, shell, show, windows });
+  registerUpdateIpc(answer, services.updates);
+}
