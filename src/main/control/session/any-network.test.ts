@@ -41,7 +41,7 @@ const FAULTS: readonly ((cloud: PracticeCloud) => void)[] = [
 ];
 const nothing = () => {};
 
-/** Each evening is another one, and the same in each run. More of them: `EVENINGS=400 npm test -- any-network`. */
+/** Each evening is another one, and the same in each run. More of them: `EVENINGS=400 npx vitest run any-network`. */
 const evenings = Array.from({ length: Number(process.env.EVENINGS ?? 10) }, (_, index) => index + 1);
 
 test.concurrent.for(evenings)(
