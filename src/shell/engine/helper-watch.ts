@@ -1,66 +1,72 @@
-import { readFile } from "node:fs/promises";
+import { readFileSync } from "node:fs";
 
 const LOOK_MS = 100;
 /** In the system's list of processes: ended, and not yet forgotten by its parent. */
 const ENDED_STATES = ["Z", "X"];
+/** Stopped by somebody. One that a debugger has stopped is in another state. */
+const STOPPED_STATE = "T";
 
 /**
  * The engine starts its pages through helpers of its own. When one of these dies, the engine lives on, shows every
  * further page as an empty white window, and tells nobody.
  *
- * A process of the engine that somebody has stopped neither ends nor answers. So all are told to go on, which means
- * nothing to those that do.
+ * A process of the engine that somebody has stopped neither ends nor answers, so it is told to go on. The others must
+ * not be: the engine stops a page that has crashed, thread by thread, to write down what is left of it. A thread told
+ * to go on at that moment never stops, and the engine waits for it, with the page's window, for ever.
  */
 export function watchHelpers(engineProcess: number, onDead: () => void): () => void {
   const helpers = new Set<number>();
-  let isLooking = false;
-  const look = async () => {
-    continueAll(engineProcess);
-    for (const child of await childrenOf(engineProcess)) {
-      if (!helpers.has(child) && (await isPageStarter(child))) helpers.add(child);
+  const look = () => {
+    if (familyOf(engineProcess).some((id) => stateOf(id) === STOPPED_STATE)) {
+      process.kill(-engineProcess, "SIGCONT");
+    }
+    for (const child of childrenOf(engineProcess)) {
+      if (!helpers.has(child) && isPageStarter(child)) helpers.add(child);
     }
     for (const helper of helpers) {
-      if (await hasEnded(helper)) onDead();
+      if (ENDED_STATES.includes(stateOf(helper))) onDead();
     }
   };
   const timer = setInterval(() => {
-    if (isLooking) return;
-    isLooking = true;
-    look()
-      .catch(() => undefined)
-      .finally(() => {
-        isLooking = false;
-      });
+    try {
+      look();
+    } catch {
+      // Such as too many open files: that tells nothing of the engine, and must not cost the captions.
+    }
   }, LOOK_MS);
   timer.unref();
   return () => clearInterval(timer);
 }
 
-function continueAll(engineProcess: number): void {
-  try {
-    process.kill(-engineProcess, "SIGCONT");
-  } catch {
-    // It has just ended, or is not yet the head of its group.
-  }
+/** The process with all that it has started. */
+function familyOf(processId: number): readonly number[] {
+  return [processId, ...childrenOf(processId).flatMap(familyOf)];
 }
 
-async function childrenOf(processId: number): Promise<readonly number[]> {
-  const list = await readFile(`/proc/${processId}/task/${processId}/children`, "utf8");
-  return list.split(" ").filter(Boolean).map(Number);
+function childrenOf(processId: number): readonly number[] {
+  return readFact(processId, `task/${processId}/children`).split(" ").filter(Boolean).map(Number);
 }
 
-async function isPageStarter(processId: number): Promise<boolean> {
-  const commandLine = await readFile(`/proc/${processId}/cmdline`, "utf8").catch(() => "");
-  return commandLine.includes("--type=zygote");
+function isPageStarter(processId: number): boolean {
+  return readFact(processId, "cmdline").includes("--type=zygote");
 }
 
-async function hasEnded(processId: number): Promise<boolean> {
-  const status = await readFile(`/proc/${processId}/stat`, "utf8").catch((error: NodeJS.ErrnoException) => {
-    if (error.code === "ENOENT" || error.code === "ESRCH") return null;
-    // Such as too many open files: that tells nothing of the process, and must not cost the captions.
-    throw error;
-  });
+function stateOf(processId: number): string {
+  const status = readFact(processId, "stat");
   // The state follows the name, which stands in brackets and may hold anything.
-  const state = status?.slice(status.lastIndexOf(")") + 2)[0];
-  return state === undefined || ENDED_STATES.includes(state);
+  return status.slice(status.lastIndexOf(")") + 2)[0] ?? "X";
+}
+
+/**
+ * Empty when there is no such process. Read at once: these are no files on a disk, and handing so many small reads to
+ * other threads would cost thirty times as much.
+ */
+function readFact(processId: number, name: string): string {
+  try {
+    return readFileSync(`/proc/${processId}/${name}`, "utf8");
+  } catch (error) {
+    const { code } = error as NodeJS.ErrnoException;
+    if (code === "ENOENT" || code === "ESRCH") return "";
+    throw error;
+  }
 }
