@@ -154,6 +154,14 @@ export class ShowChannel {
     for (const stream of this.#streams) stream.destroy();
   }
 
+  /** As when the target was started anew: it knows the lease, and nothing of the performance. */
+  forget(): void {
+    this.#state = BEFORE_THE_SHOW;
+    this.#stamp = {};
+    this.dropStreams();
+    this.#refreshPhones();
+  }
+
   /** The phones go over to texts that were corrected. */
   goOverTo(contentRevision: number): void {
     this.#contentRevision = contentRevision;

@@ -65,16 +65,13 @@ export class EventFeed {
   #changeTarget(targetIndex: number): void {
     const core = this.#core;
     if (!core.held) return;
-    const { leadsPhones, pendingLiveStart } = core.memory;
-    const { showLive } = core.options.getProjectionState();
     core.held = { ...core.held, targetIndex };
     core.remember({
       targetSnapshotKnown: false,
       targetResyncRequired: true,
       sameTargetRecovery: false,
-      // Phones that followed this station go on with it, whatever the new target has missed.
-      pendingLiveStart: pendingLiveStart || (leadsPhones && showLive),
     });
+    core.goOnWithPhones();
     core.patch({
       status: "connecting",
       resyncStatus: "needed",

@@ -94,7 +94,10 @@ export class EventHandler {
     const acknowledged = publisher.acknowledgedBy(core.target);
     const sign = { state, operatorLeaseGeneration };
     if (type === "snapshot") {
-      this.#isReplayOld = sequence < acknowledged;
+      const isOld = sequence < acknowledged;
+      this.#isReplayOld = isOld && core.memory.targetSnapshotKnown;
+      // The target itself knows no better, as after a restart. What somebody else has told it is left to the operator.
+      if (isOld && !this.#isReplayOld && (isOwn || !event.publisherId)) core.goOnWithPhones();
       // The settings in it are news all the same.
       return this.#isReplayOld ? { ...sign, type: "operator_settings_updated", payload } : event;
     }

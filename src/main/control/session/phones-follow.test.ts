@@ -147,3 +147,24 @@ test("an intermission shows on the phones and outlives a break of the line", asy
   expect(state().intermissionUntil).toBe(until);
   await expectOnPhones("Intermission");
 });
+
+test("an intermission goes on at another target", async () => {
+  operator.act({ type: "go_live" }, next);
+  await expectInStepAt(1);
+  phones = [operator.openPhone(1), operator.openPhone(1)];
+  const until = Date.now() + 60_000;
+  expect(await operator.session.setIntermission(until)).toBe(true);
+  cloud.faults.break("command", { status: 503, times: 1 });
+  operator.act({ type: "set_hide_character_names", active: true });
+  await expect.poll(() => state().resyncStatus, backInStep).toBe("none");
+  await expectOnPhones("Intermission");
+  expect(state().intermissionUntil).toBe(until);
+});
+
+test("phones of a target that was started anew are brought back in step", async () => {
+  operator.act({ type: "go_live" }, next);
+  await expectInStepAt(1);
+  for (const channel of cloud.targets.flat()) channel.forget();
+  await expect.poll(() => state().status).toBe("offline");
+  await expectInStepAt(1);
+});

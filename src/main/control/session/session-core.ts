@@ -18,6 +18,8 @@ interface SessionMemory extends EventMemory {
    * spoken to them since. Whatever else they show is older, so they may be moved back, too.
    */
   readonly leadsPhones: boolean;
+  /** The end of a running intermission of which the target does not know, in ms since 1970. */
+  readonly untoldIntermissionUntil: number | null;
 }
 
 export const NOTHING_KNOWN: SessionMemory = {
@@ -30,6 +32,7 @@ export const NOTHING_KNOWN: SessionMemory = {
   pendingLiveStart: false,
   localIntentChanged: false,
   leadsPhones: false,
+  untoldIntermissionUntil: null,
 };
 
 /** For whom a piece of work was begun. */
@@ -150,6 +153,16 @@ export class SessionCore {
     this.contentUpdates.reset();
     this.darkForTextsUntil = null;
     this.isLeftDark = false;
+  }
+
+  /** The target has missed what the phones were told. Those that followed this station go on with it all the same. */
+  goOnWithPhones(): void {
+    const { leadsPhones, untoldIntermissionUntil } = this.memory;
+    if (!leadsPhones || !this.options.getProjectionState().showLive) return;
+    this.remember({
+      pendingLiveStart: true,
+      untoldIntermissionUntil: this.#state.intermissionUntil ?? untoldIntermissionUntil,
+    });
   }
 
   /** How the phones stand to the stage, if the cloud's state is this one. */

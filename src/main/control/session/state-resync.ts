@@ -52,7 +52,12 @@ export class StateResync {
     core.patch({ resyncStatus: "publishing", cloudPendingIndex: null });
     const { broadcastId } = core.memory;
     const { darkForTextsUntil } = core;
-    const until = Math.max(core.state.intermissionUntil ?? 0, darkForTextsUntil ?? 0);
+    const { untoldIntermissionUntil } = core.memory;
+    const until = Math.max(
+      core.state.intermissionUntil ?? 0,
+      untoldIntermissionUntil ?? 0,
+      darkForTextsUntil ?? 0,
+    );
     const isOver = until <= now();
     const isIntermission = !isOver && core.isPerformanceKnown;
     // The audience has come back to phones that were dark for new texts. Only the operator lights them again.
@@ -85,6 +90,7 @@ export class StateResync {
     core.remember({
       localIntentChanged,
       targetResyncRequired: localIntentChanged,
+      untoldIntermissionUntil: null,
       ...(!localIntentChanged && { pendingLiveStart: false }),
     });
     const cloud = { cloudAckIndex: index, cloudLive: showLive, cloudBlackout: staysDark };
