@@ -42,26 +42,25 @@ export class ContentUpdateSession implements PhoneTexts {
 
   async applyPendingContentRevision(update: ContentUpdateNotice): Promise<boolean> {
     const { core, resync } = this.#parts;
-    const { held, state, memory, contentUpdates } = core;
+    const { held, contentUpdates } = core;
     const { deploymentGeneration, contentRevision = 0, controlProtocol } = held?.lease.lease ?? {};
     const isSameShow =
       controlProtocol === 2 &&
       held?.show.jobId === update.jobId &&
       deploymentGeneration === update.deploymentGeneration;
     const applied = contentUpdates.applied ?? contentRevision;
-    if (!isSameShow || state.status !== "connected" || update.contentRevision < applied) return false;
-    if (update.contentRevision === applied) {
-      return (state.resyncStatus === "none" && !memory.targetResyncRequired) || resync();
+    if (!isSameShow || update.contentRevision < applied) return false;
+    if (update.contentRevision > applied) {
+      // The stage has the new texts, even while the line is broken or still newer ones are announced: from now on a
+      // cue's number is one of theirs. What waits in the queue names cues of the old texts.
+      contentUpdates.markApplied(update.contentRevision);
+      core.queue.clear();
+      core.remember({ targetResyncRequired: true });
+      core.patch({ resyncStatus: "needed", cloudPendingIndex: null, cloudAckIndex: null });
     }
-    const { pending } = contentUpdates;
-    if (!pending || pending.contentRevision > update.contentRevision) return false;
-
-    // What waits in the queue names cues of the old texts.
-    contentUpdates.markApplied(update.contentRevision);
-    core.queue.clear();
-    core.remember({ targetResyncRequired: true });
-    core.patch({ resyncStatus: "needed", cloudPendingIndex: null, cloudAckIndex: null });
-    return resync();
+    if (core.state.status !== "connected") return false;
+    const isInStep = core.state.resyncStatus === "none" && !core.memory.targetResyncRequired;
+    return isInStep || resync();
   }
 
   /** In an intermission the phones stay dark until the new texts are in step. Before the show they show none. */

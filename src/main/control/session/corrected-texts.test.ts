@@ -110,3 +110,14 @@ test("a deployment that is replaced ends the control, whatever texts it has", as
   await pause(50);
   expect(announced).toEqual([]);
 });
+
+test("texts that were taken in while the line was broken are named when it is back", async () => {
+  const update = await correct();
+  for (const channel of cloud.targets.flat()) channel.dropStreams();
+  await expect.poll(() => operator.session.snapshot().status).toBe("offline");
+  expect(await operator.session.texts.applyPendingContentRevision(update)).toBe(false);
+  operator.act({ type: "next" });
+  await expect.poll(() => operator.session.snapshot().resyncStatus, { timeout: 10_000 }).toBe("none");
+  operator.act({ type: "next" });
+  await expect.poll(usedRevision).toBe(2);
+});
