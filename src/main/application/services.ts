@@ -1,3 +1,4 @@
+import { setTimeout as pause } from "node:timers/promises";
 import { startCloudPackages } from "../cloud/packages/start-cloud-packages";
 import { createCloudAuthClient } from "../cloud/runtime-cloud-client";
 import { startCloudAccount } from "../cloud/sign-in/start-cloud-account";
@@ -20,9 +21,10 @@ export function startServices(program: Program, diagnostics: LocalDiagnostics) {
   const cloudAuth = startCloudAccount(program, client);
   const connectedControl = startControlSession(program, {
     auth: cloudAuth,
-    onContentUpdate: (update) => {
-      // What the operator has approved brings its own texts.
-      if (!subtitleUpdates.busy) void cloudPackages.stageContentUpdate(update);
+    onContentUpdate: async (update) => {
+      // What the operator has approved brings its own texts. Others come after it.
+      while (subtitleUpdates.busy) await pause(1000, undefined, { ref: false });
+      await cloudPackages.stageContentUpdate(update);
     },
   });
   const { texts } = connectedControl;

@@ -50,8 +50,9 @@ export function readContentUpdate(
   { show: { jobId }, lease }: HeldLease,
 ): Omit<ContentUpdateNotice, "deploymentGeneration"> | null {
   if (type !== "runtime_subtitles_updated" || lease.lease.controlProtocol !== 2) return null;
-  const { updatedAt, version, contentRevision = version } = payload ?? {};
-  const isSame = version === undefined || version === contentRevision;
-  if (typeof updatedAt !== "string" || !positiveCounter(contentRevision) || !isSame) return null;
-  return { jobId, updatedAt, contentRevision };
+  const { updatedAt, version, contentRevision } = payload ?? {};
+  // It may come under either name. Where both are given, they have to be the same.
+  const [revision, sameRevision = revision] = [contentRevision, version].filter(positiveCounter);
+  if (typeof updatedAt !== "string" || revision === undefined || revision !== sameRevision) return null;
+  return { jobId, updatedAt, contentRevision: revision };
 }

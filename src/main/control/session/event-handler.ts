@@ -38,8 +38,9 @@ export class EventHandler {
     const update = held && readContentUpdate(event, held);
     if (update && core.contentUpdates.record(held, update)) {
       // The event is not dealt with yet.
-      const { pending } = core.contentUpdates;
-      if (pending) queueMicrotask(() => core.options.onContentUpdate(pending));
+      void Promise.resolve(core.contentUpdates.pending)
+        .then((pending) => pending && core.options.onContentUpdate(pending))
+        .catch(() => console.warn("[dodazezev-control] background content update callback failed"));
     }
 
     const projection = core.wantedOnPhones();

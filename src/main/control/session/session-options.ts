@@ -18,8 +18,8 @@ export interface ControlSessionOptions {
   readonly getLineId: (index: number) => string | null;
   /** Called in the middle of whatever the session does. It may call back, even to end the connection. */
   readonly onChanged: () => void;
-  /** The cloud has newer texts of the show. */
-  readonly onContentUpdate?: (update: ContentUpdateNotice) => void;
+  /** The cloud has newer texts of the show. Nothing waits for them. */
+  readonly onContentUpdate?: (update: ContentUpdateNotice) => unknown;
   /** In ms since 1970. */
   readonly now?: () => number;
   readonly random?: () => number;
