@@ -34,12 +34,16 @@ async function settlePending(
   if (packageRevision && areAll("applied", revision)) return { ...current, phase: "activated" };
 
   const isStageOld = owner !== null || options.activeRevision() !== packageRevision;
-  if (action !== "cancel" || !areAll("retained", sourceRevision) || !isStageOld) {
-    throw new Error("Activation unconfirmed");
-  }
+  // Other texts have come to the phones since, and no region knows the correction any more.
+  const isHistory = replies.every(
+    ({ status, pendingId, contentRevision }) =>
+      status === "retained" && pendingId !== id && contentRevision > sourceRevision,
+  );
+  const isRetained = isHistory || areAll("retained", sourceRevision);
+  if (action !== "cancel" || !isRetained || !isStageOld) throw new Error("Activation unconfirmed");
   options.withdraw(noticeOf(current));
   await core.close({
-    pending: { id, expectedVersion: sourceRevision, applying: false },
+    pending: isHistory ? null : { id, expectedVersion: sourceRevision, applying: false },
     outcome: { status: "retained", pendingId: id },
   });
   return null;

@@ -1,3 +1,4 @@
+import { writeFile } from "node:fs/promises";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { admissionTo } from "../../../../tests/builders/practice-station";
@@ -156,6 +157,30 @@ test.each([1, 2, 3])("killed after receipt %i, all read the same in the end", as
   await run.takePhones();
   await expect.poll(() => run.receipt.load(), { timeout: 10_000 }).toBeNull();
   await run.expectAllToRead(receipts < 3 ? oldText : NEW);
+});
+
+test("an attempt whose texts are history by now holds up nobody", async () => {
+  run.receipt.left = 1;
+  void run.updates.apply(jobId, edit.id);
+  await expect.poll(() => run.receipt.left, { timeout: 10_000 }).toBe(0);
+  run.updates.stop();
+  run.station.cloud.publish(run.station.earnest, { cueIndex: 1, texts: { en: "Corrected elsewhere" } });
+
+  run = new Run(await run.station.restart());
+  run.updates.start();
+  await run.takePhones();
+  await expect.poll(() => run.receipt.load(), { timeout: 10_000 }).toBeNull();
+  await expect.poll(() => run.updates.busy).toBe(false);
+});
+
+test("a damaged receipt does not stop corrections", async () => {
+  run.updates.stop();
+  await writeFile(path.join(run.station.folder, SUBTITLE_RECEIPT_FILE), '{"version":2,');
+  run = new Run(run.station);
+  await run.takePhones();
+  run.updates.start();
+  await expect.poll(() => run.updates.apply(jobId, edit.id), { timeout: 10_000 }).toBe(true);
+  await run.expectAllToRead(NEW);
 });
 
 test("a region that stays down holds up the running show for a moment only", async () => {

@@ -1,4 +1,4 @@
-import { readFile, rm, stat } from "node:fs/promises";
+import { readFile, rename, rm, stat } from "node:fs/promises";
 import path from "node:path";
 import { flushFolder, replaceFile } from "../../disk/replace-file";
 import {
@@ -11,14 +11,17 @@ import {
 export class ReceiptFile {
   constructor(private readonly file: string) {}
 
-  /** Null when no attempt was left open. Fails for a file that cannot be understood. */
+  /** Null when no attempt was left open. Fails once for a file that cannot be understood. */
   async load(): Promise<SubtitleAttempt | null> {
     const text = await this.#read();
     if (text === null) return null;
-    const receipt = NativeSubtitleReceiptSchema.parse(JSON.parse(text));
-    if (receipt.version === 2) return receipt;
-    // An earlier program did not write down whose attempt it was, so it can only be taken back.
-    return { ...receipt, version: 2, phase: "pending", owner: null, cancelRequired: true };
+    try {
+      return attemptOf(text);
+    } catch (error) {
+      // Left there, it would stop every later correction. What became of its own, the control targets still know.
+      await rename(this.file, `${this.file}.unreadable`);
+      throw error;
+    }
   }
 
   async save(attempt: SubtitleAttempt): Promise<void> {
@@ -33,11 +36,17 @@ export class ReceiptFile {
   async #read(): Promise<string | null> {
     try {
       const { size } = await stat(this.file);
-      if (size > MAX_SUBTITLE_RECEIPT_BYTES) throw new Error("The receipt is too large.");
-      return await readFile(this.file, "utf8");
+      return size > MAX_SUBTITLE_RECEIPT_BYTES ? "too large" : await readFile(this.file, "utf8");
     } catch (error) {
       if (error instanceof Error && "code" in error && error.code === "ENOENT") return null;
       throw error;
     }
   }
+}
+
+function attemptOf(text: string): SubtitleAttempt {
+  const receipt = NativeSubtitleReceiptSchema.parse(JSON.parse(text));
+  if (receipt.version === 2) return receipt;
+  // An earlier program did not write down whose attempt it was, so it can only be taken back.
+  return { ...receipt, version: 2, phase: "pending", owner: null, cancelRequired: true };
 }
