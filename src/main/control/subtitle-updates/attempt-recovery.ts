@@ -62,8 +62,11 @@ async function finishActivated(core: SubtitleUpdateCore, attempt: SubtitleAttemp
     const { ok } = await options.install(noticeOf(attempt), packageRevision);
     if (!ok) throw new Error("Subtitles not installed");
   }
-  // Without the phones the rest waits for their connection.
-  if (!core.recoveryAccess(attempt)) return;
+  if (!core.recoveryAccess(attempt)) {
+    // The rest waits for the phones. But where only the line is broken, the next cue is already one of the new texts.
+    await options.finish(noticeOf(attempt));
+    return;
+  }
 
   core.change({ applying: true, progress: "recovering" });
   const ownerBefore = ownerKey(core);
