@@ -11,12 +11,8 @@ export type PhoneDelivery = ProjectionPhoneDeliveryPresentation & {
   readonly receipt: string;
 };
 
-export function presentPhoneDelivery({
-  locale,
-  phase,
-  phoneControl,
-  projection,
-}: DodazezevSnapshot): PhoneDelivery {
+export function presentPhoneDelivery(snapshot: DodazezevSnapshot): PhoneDelivery {
+  const { locale, phase, phoneControl, projection } = snapshot;
   const copy = dodazezevCopy(locale);
   const { status, resyncStatus, cloudAckIndex } = phoneControl;
   const delivery = presentProjectionPhoneDelivery({
@@ -29,7 +25,7 @@ export function presentPhoneDelivery({
   const statusText = {
     connecting: copy.phoneConnecting,
     connected: copy.phoneConnected,
-    offline: copy.phoneOffline,
+    offline: isPasswordMissing(snapshot) ? copy.dozPasswordRequired : copy.phoneOffline,
     replaced: copy.phoneReplaced,
     disconnected: copy.phoneDisconnected,
   }[status];
@@ -45,4 +41,9 @@ export function presentPhoneDelivery({
     ].join(" · "),
   }[resyncStatus];
   return { ...delivery, statusText, receipt: delivery.connection.acknowledged ? receipt : "" };
+}
+
+/** The phones' lease has ended, as after a long break of the line. They wait for nothing else. */
+function isPasswordMissing({ cloudStatus, dozAccess, phoneControl }: DodazezevSnapshot): boolean {
+  return cloudStatus === "connected" && dozAccess === "admitted" && phoneControl.requiresUnlock;
 }

@@ -30,6 +30,20 @@ test.each<{ readonly phones: SnapshotChange["phoneControl"]; readonly receipt: s
   expect(presentPhoneDelivery(changed(live, { phoneControl: phones })).receipt).toBe(receipt);
 });
 
+test.each<SnapshotChange & { readonly text: string }>([
+  { text: "Offline — local projection continues" },
+  { phoneControl: { requiresUnlock: true }, text: "Enter the DOZ password to continue." },
+  // The password was given, and is tried again in the background.
+  {
+    phoneControl: { requiresUnlock: true },
+    dozAccess: "offline_resume",
+    text: "Offline — local projection continues",
+  },
+])("says what phones without a line wait for: $text", ({ text, ...change }) => {
+  const offline = changed(live, { phoneControl: { status: "offline" } });
+  expect(presentPhoneDelivery(changed(offline, change)).statusText).toBe(text);
+});
+
 afterEach(cleanup);
 
 type HeaderProps = Pick<PhonePanelProps, "options"> & Moment;
