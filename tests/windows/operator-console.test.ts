@@ -1,6 +1,6 @@
 import { execFileSync } from "node:child_process";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
 import { sampleShow } from "../../tools/sample-show/sample-show";
 import type { RunningProgram } from "./running-program";
@@ -32,6 +32,17 @@ async function expectLine(position: number): Promise<void> {
 async function expectPicture(position: number): Promise<void> {
   const words = captionOf(position).split(" ").slice(0, 3).join(" ");
   await expect.poll(picture).toContain(words);
+}
+
+/** With the real mouse, at shares of the picture's width and height. */
+async function pointAtPicture(left: number, top: number): Promise<void> {
+  const { x, y, width, height } = await projection.evaluate(() => ({
+    ...{ x: screenX, y: screenY, width: innerWidth, height: innerHeight },
+  }));
+  execFileSync("xdotool", [
+    "mousemove",
+    ...[x + width * left, y + height * top].map((place) => String(Math.round(place))),
+  ]);
 }
 
 async function jumpTo(position: number): Promise<void> {
@@ -94,17 +105,43 @@ test("the menus take no key from the show", async () => {
 });
 
 test("a click on the audience's picture leaves the keys to the show", async () => {
-  const { x, y, width, height } = await projection.evaluate(() => ({
-    ...{ x: screenX, y: screenY, width: innerWidth, height: innerHeight },
-  }));
-  const pointAt = (left: number, top: number) =>
-    execFileSync("xdotool", ["mousemove", String(Math.round(left)), String(Math.round(top))]);
-  pointAt(x + width / 2, y + height / 2);
+  await pointAtPicture(0.5, 0.5);
   execFileSync("xdotool", ["click", "1"]);
-  pointAt(x + width / 2, y + height / 2 + 90);
+  await pointAtPicture(0.5, 0.6);
   await expect.poll(() => controller.evaluate(() => document.hasFocus())).toBe(true);
   execFileSync("xdotool", ["key", "Left"]);
   await expectPicture(5);
+});
+
+test("a colour of the operator's own is chosen in the audience's window", async () => {
+  const clickOn = async (selector: string) => {
+    const { x, y, width, height } =
+      (await projection.locator(selector).boundingBox()) ?? expect.fail(selector);
+    const page = await projection.evaluate(() => ({ width: innerWidth, height: innerHeight }));
+    await pointAtPicture((x + width / 2) / page.width, (y + height / 2) / page.height);
+    // As long as a finger stays on the button.
+    execFileSync("xdotool", ["mousedown", "1", "sleep", "0.15", "mouseup", "1"]);
+  };
+  const color = () => projection.locator("#text").evaluate((text) => getComputedStyle(text).color);
+  const before = await color();
+  await vi.waitFor(
+    async () => {
+      await pointAtPicture(0.5, 0.1);
+      await pointAtPicture(0.5, 0.01);
+      await clickOn("#text-color-toggle");
+      await projection.locator("#text-color-custom").waitFor({ timeout: 1000 });
+    },
+    { timeout: 15_000 },
+  );
+  await clickOn("#text-color-custom");
+  await expect
+    .poll(async () => {
+      execFileSync("xdotool", ["key", "Down"]);
+      return color();
+    })
+    .not.toBe(before);
+  execFileSync("xdotool", ["key", "Return"]);
+  await pointAtPicture(0.5, 0.6);
 });
 
 test.each([120, 210])("the current row stays in view at cue %i", async (position) => {

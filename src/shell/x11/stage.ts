@@ -13,6 +13,8 @@ const EVERY_WORKSPACE = 0xffffffff;
 const REDRAW_AFTER_MS = [60, 300, 1_000, 3_000] as const;
 const HIDE_AGAIN_AFTER_MS = [100, 500, 2_000] as const;
 const TO_PARENT = 2;
+/** How an event of the focus says that a window inside had it before. */
+const FROM_PAGE = 2;
 
 interface StageOptions {
   /** The window where pages go that nobody may see. */
@@ -157,9 +159,11 @@ export class Stage extends ManagedWindow {
   }
 
   protected override receive(event: XEvent): void {
-    const { name, message_type, data } = event;
+    const { name, message_type, data, detail } = event;
     const { WM_PROTOCOLS, WM_DELETE_WINDOW } = this.server.atoms;
     // Not asked for: before the audience there is no minimising.
+    // Each click on the page makes the window manager take the keyboard from it. Without, the page closes its lists.
+    if (name === "FocusIn" && detail === FROM_PAGE) this.focusPage();
     if (name === "UnmapNotify" && this.isShown && this.#isInFront) this.server.client.MapWindow(this.id);
     if (name === "ClientMessage" && message_type === WM_PROTOCOLS && data?.[0] === WM_DELETE_WINDOW) {
       this.tell("closeAsked", undefined);
