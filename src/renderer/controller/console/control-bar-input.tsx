@@ -75,7 +75,7 @@ export function controlBarInput(moment: ConsoleMoment, states: ConsoleControlSta
   };
 }
 
-function currentSequence({ entries }: Timeline, currentIndex: number | null): string {
+function currentSequence({ current }: Timeline, currentIndex: number | null): string {
   if (currentIndex === null) return "—";
-  return entries.find(({ targetIndex }) => targetIndex === currentIndex)?.seq ?? String(currentIndex + 1);
+  return current?.seq ?? String(currentIndex + 1);
 }

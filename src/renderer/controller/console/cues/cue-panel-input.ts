@@ -11,7 +11,7 @@ export function cueInput({ snapshot, options, currentIndex, timeline }: ConsoleM
   const { earlierLines, laterLines } = showLifecycleCopy(locale);
   return {
     model: {
-      active: timeline.entries.find(({ targetIndex }) => targetIndex === currentIndex) ?? null,
+      active: timeline.current,
       copy: {
         ...getDozCopy(locale).projectionV1.operatorShell.cuePanel,
         loadEarlier: earlierLines,

@@ -41,12 +41,13 @@ test("the page with the current cue is shown, and read only when it is another o
   expect([timeline().hasEarlier, timeline().hasLater]).toEqual([true, false]);
 });
 
-test("a page that the operator turned to stays until the cue moves", async () => {
+test("a page that the operator turned to stays until the cue moves, and the current cue is known", async () => {
   const { timeline, indexes, show } = timelineOf({ snapshot, currentIndex: 5 });
   await settle();
-  await settle(() => timeline().load(200, true));
+  for (const offset of [100, 200]) await settle(() => timeline().load(offset, true));
   await show({ snapshot: { ...snapshot }, currentIndex: 5 });
   expect(indexes()[0]).toBe(200);
+  expect(timeline().current?.targetIndex).toBe(5);
   await show({ snapshot, currentIndex: 6 });
   expect(indexes()[0]).toBe(0);
 });

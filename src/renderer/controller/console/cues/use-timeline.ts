@@ -15,11 +15,15 @@ type TimelinePage = {
   /** The index of the page's first cue. */
   readonly offset: number;
   readonly entries: readonly OperatorTimelineLine[];
+  /** The line that was the current one when the operator turned away from its page. */
+  readonly left: OperatorTimelineLine | null;
   readonly error: string | null;
   readonly loading: boolean;
 };
 
-export type Timeline = TimelinePage & {
+export type Timeline = Omit<TimelinePage, "left"> & {
+  /** The current cue, also while the operator looks at another page. */
+  readonly current: OperatorTimelineLine | null;
   readonly hasEarlier: boolean;
   readonly hasLater: boolean;
   /** A page that the operator turned to stays until the current cue moves. */
@@ -31,6 +35,7 @@ const NO_PAGE: TimelinePage = {
   packageId: null,
   offset: 0,
   entries: [],
+  left: null,
   error: null,
   loading: false,
 };
@@ -59,19 +64,21 @@ export function useTimeline(
       offset,
       // The lines of another show would be taken for those of this one.
       entries: shown.packageId === packageId ? shown.entries : [],
+      left: shown.packageId === packageId ? currentLine(shown, currentIndex) : null,
       error: null,
       loading: true,
     }));
     const response = await bridge.searchCues("", { offset, limit: TIMELINE_PAGE_SIZE }).catch(() => null);
     if (read !== lastRead.current) return;
-    setPage({
+    setPage(({ left }) => ({
       show,
       packageId,
       offset,
       entries: response?.ok ? response.results.map(cueEntry) : [],
+      left,
       error: presentCueSearchFailure(response, dodazezevCopy(locale), "list") || null,
       loading: false,
-    });
+    }));
   };
 
   const follow = useEffectEvent(() => {
@@ -97,10 +104,15 @@ export function useTimeline(
 
   return {
     ...page,
+    current: currentLine(page, currentIndex),
     hasEarlier: page.offset > 0,
     hasLater: page.offset + page.entries.length < (activePackage?.cueCount ?? 0),
     load: (offset, manual) => void load(offset, manual),
   };
+}
+
+function currentLine({ entries, left }: TimelinePage, index: number | null): OperatorTimelineLine | null {
+  return [...entries, ...(left ? [left] : [])].find(({ targetIndex }) => targetIndex === index) ?? null;
 }
 
 function cueEntry(cue: CueSearchResult): OperatorTimelineLine {
