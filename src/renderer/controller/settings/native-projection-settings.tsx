@@ -1,0 +1,209 @@
+import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
+import { ProjectionSetupPositionPanel } from "@lanternquill/shared-ui/projection-settings/position-panel";
+import { ProjectionSetupPresetToolbar } from "@lanternquill/shared-ui/projection-settings/preset-toolbar";
+import { ProjectionSetupHeader } from "@lanternquill/shared-ui/projection-settings/setup-header";
+import { useEffect, useState } from "react";
+import type { DodazezevActionResult } from "../../../common/contract/action-result";
+import type { ControllerBridge } from "../../../common/contract/controller-bridge";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { liveActionIpcFailure, presentSettingsFailure } from "../../../common/texts/action-failures";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { ProjectionOutputMapping } from "./outputs/projection-output-mapping";
+import { useDisplaySelections } from "./outputs/use-display-selections";
+import { useOutputLaunchers } from "./outputs/use-output-launchers";
+import { describePresetStatus } from "./preset-status";
+import { ProjectionSetupCalibrationToolbar } from "./preview/calibration-toolbar";
+import { LivePreview } from "./preview/live-preview";
+import { PreviewFooter } from "./preview/preview-footer";
+import { useSettingsPreview } from "./preview/use-settings-preview";
+import { SettingsCanvas, useSettingsCanvasScale } from "./settings-canvas";
+import { SettingsDiagnostics } from "./settings-diagnostics";
+import { SettingsFiles, showIdentity } from "./settings-files";
+import { describeSettingsScales } from "./settings-scales";
+import { SettingsSections } from "./settings-sections";
+import { useLeaving } from "./use-leaving";
+import { useSettingsEditor } from "./use-settings-editor";
+
+export type NativeProjectionSettingsProps = {
+  readonly bridge: ControllerBridge;
+  /** Ends when the page has gone to the console, or has stayed. */
+  readonly onReturnToConsole: () => Promise<void>;
+  /** Takes a finished line; an empty one clears the last. */
+  readonly reportError: (message: string) => void;
+  readonly snapshot: DodazezevSnapshot;
+  /** The operator is looking at the settings. */
+  readonly active: boolean;
+};
+
+/** The look of the outputs and their displays, with a preview of both. */
+export function NativeProjectionSettings({
+  bridge,
+  snapshot,
+  active,
+  onReturnToConsole,
+  reportError,
+}: NativeProjectionSettingsProps) {
+  /** What has just been done. The number tells that it was done again. */
+  const [news, setNews] = useState({ text: "", number: 0 });
+  const announce = (text: string) => setNews(({ number }) => ({ text, number: number + 1 }));
+  const [previewScale, setPreviewScale] = useState<number | null>(null);
+  const canvasScale = useSettingsCanvasScale();
+  const { locale, phase, projection } = snapshot;
+  const copy = dodazezevCopy(locale);
+
+  const report = (result: DodazezevActionResult | undefined, operation: string) =>
+    reportError(result ? presentSettingsFailure(copy.actionFailed, result, operation) : "");
+
+  const { selections, selectDisplay } = useDisplaySelections(bridge, report);
+  const editor = useSettingsEditor(bridge, snapshot, report, () => announce(""));
+  const { writer, visible, selected } = editor;
+  // Sizes that are still being worked out must not arrive after the operator has gone.
+  useEffect(() => {
+    if (!active) writer.claim();
+  }, [active, writer]);
+  const [files] = useState(() => new SettingsFiles(bridge, writer, showIdentity(snapshot)));
+  const leaving = useLeaving({
+    bridge,
+    files,
+    openOutputIds: visible.flatMap(({ output }) => (output.open ? [output.outputId] : [])),
+    onReturnToConsole,
+    report,
+  });
+  const launchers = useOutputLaunchers({
+    bridge,
+    snapshot,
+    editor,
+    selections,
+    reportError,
+    announce,
+  });
+  const preview = useSettingsPreview({
+    bridge,
+    snapshot,
+    editor,
+    isActive: active,
+    isLeaving: leaving.isLeaving,
+    report,
+  });
+  if (!selected) return null;
+
+  const run = async (operation: string, request: Promise<DodazezevActionResult>, done = "") => {
+    const result = await request.catch((): DodazezevActionResult => ({ ok: false, code: "internal_error" }));
+    // A file that the operator did not choose after all is no failure.
+    if (result.code === "cancelled") return false;
+    report(result.ok ? undefined : result, operation);
+    if (result.ok) announce(done);
+    return result.ok;
+  };
+  const { calibration, cuePosition } = preview;
+  const setupCopy = getDozCopy(locale).projectionV1.projectionSetup;
+  const { actions, presetStatus, statusMessages } = setupCopy;
+  const { outputId, settings: stored } = selected.output;
+  const status = describePresetStatus(snapshot, editor);
+  const scales = describeSettingsScales(selected, previewScale && previewScale * canvasScale, locale);
+  return (
+    <div className="projection-settings">
+      <SettingsCanvas scale={canvasScale}>
+        <ProjectionSetupHeader
+          copy={setupCopy}
+          statusLabel={phase === "live" ? copy.live : null}
+          launchers={launchers}
+          isLeaving={leaving.isLeaving}
+          hasSaveFailed={leaving.hasSaveFailed}
+          onTurnOff={() => void leaving.turnOff()}
+          onBackWithoutSaving={() => void leaving.backWithoutSaving()}
+          onSaveAndBack={() => void leaving.saveAndBack()}
+        />
+        <ProjectionSetupPresetToolbar
+          copy={setupCopy}
+          presetName={selected.settings.preset.name}
+          status={status}
+          setPresetName={(name) => {
+            editor.edit.preset({ name });
+            announce(statusMessages.unsavedPreviewChanges);
+          }}
+          savePreset={async () => {
+            const isSaved = await run("save", files.save(outputId), presetStatus.savedInThisBrowser.detail);
+            if (isSaved) leaving.forgetFailure();
+          }}
+          exportPresetFile={() => void run("export", files.exportPreset(outputId), actions.downloadPreset)}
+          openImportPresetFile={() => void run("import", files.importPreset(outputId), actions.uploadPreset)}
+        />
+        <ProjectionSetupCalibrationToolbar locale={locale} calibration={calibration} />
+        <div className="preview-and-position">
+          <LivePreview
+            locale={locale}
+            editor={editor}
+            mode={calibration.mode}
+            models={preview.models}
+            cuePosition={cuePosition}
+            scaleLabel={scales.preview}
+            onScale={setPreviewScale}
+          >
+            <PreviewFooter
+              locale={locale}
+              cuePosition={cuePosition}
+              hidesNames={!selected.settings.preset.showCharacterNames}
+              skipsStageDirections={projection.operatorOptions.skipStageDirections}
+              isTestCardShown={calibration.mode === "test_card"}
+              onHideNames={(hides) => editor.edit.preset({ showCharacterNames: !hides })}
+              onSkipStageDirections={(active) =>
+                void run(
+                  "calibration",
+                  bridge.applyOperatorAction({ type: "set_skip_stage_directions", active }),
+                )
+              }
+              onStep={preview.stepCue}
+              onShowLongest={preview.showLongest}
+              onTestCard={() => void calibration.toggle("test_card")}
+            />
+          </LivePreview>
+          <ProjectionSetupPositionPanel
+            copy={setupCopy}
+            settings={selected.settings}
+            edit={editor.edit}
+            isGuideShown={calibration.mode === "safe_area"}
+            onGuideToggle={() => void calibration.toggle("safe_area")}
+          />
+        </div>
+        <SettingsSections
+          snapshot={snapshot}
+          active={active}
+          editor={editor}
+          selected={selected}
+          scales={scales}
+        />
+        <SettingsDiagnostics
+          snapshot={snapshot}
+          selected={selected}
+          scales={scales}
+          saveState={{ label: status.label, tone: status.hasFailed ? "warning" : "ready" }}
+          isRestorable={editor.drafts.has(outputId) || stored.dirty || stored.savedLocal}
+          onReactivate={() => {
+            const request = bridge.reactivateProjection();
+            const answer = request.catch(() => liveActionIpcFailure("settings_reactivate"));
+            void run("reactivate", answer, copy.ready);
+          }}
+          onRestorePreset={() =>
+            void run("restore", files.restorePreset(outputId), actions.restoreShowPreset)
+          }
+        >
+          <ProjectionOutputMapping
+            bridge={bridge}
+            snapshot={{ ...snapshot, projection: { ...projection, outputs: preview.outputs } }}
+            selections={selections}
+            onSelectDisplay={(id, displayId) => void selectDisplay(id, displayId)}
+            reportError={reportError}
+          />
+        </SettingsDiagnostics>
+      </SettingsCanvas>
+      <p className="settings-news" role="status">
+        {news.text && (
+          <span key={news.number} className="settings-news__text">
+            {news.text}
+          </span>
+        )}
+      </p>
+    </div>
+  );
+}
