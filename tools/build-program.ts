@@ -65,7 +65,6 @@ const pageFiles: readonly (readonly [from: string, to: string])[] = [
     "controller/projection-v1-renderer.css",
   ],
   ["src/renderer/projection/index.html", "projection/index.html"],
-  ["src/renderer/projection/styles.css", "projection/styles.css"],
   [
     "packages/shared-ui/projection-canvas/projection-v1-renderer.css",
     "projection/projection-v1-renderer.css",
@@ -103,11 +102,13 @@ export async function buildProgram({
     build({
       ...inPages,
       entryPoints: {
-        "shared-operator-workspace": "packages/shared-ui/operator-console/shared-operator-workspace.css",
-        styles: "src/renderer/controller/styles.css",
-        workspace: "src/renderer/controller/workspace.css",
+        "controller/shared-operator-workspace":
+          "packages/shared-ui/operator-console/shared-operator-workspace.css",
+        "controller/styles": "src/renderer/controller/styles.css",
+        "controller/workspace": "src/renderer/controller/workspace.css",
+        "projection/styles": "src/renderer/projection/styles.css",
       },
-      outdir: `${folder}/renderer/controller`,
+      outdir: `${folder}/renderer`,
       sourcemap: false,
     }),
   ]);
