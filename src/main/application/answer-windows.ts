@@ -1,12 +1,12 @@
 import { resolveDodazezevRuntimeCloudOrigins } from "../cloud/runtime-cloud-origins";
 import { createWindowAnswers } from "../requests/answer";
-import { registerCloudOperatorIpc } from "../requests/cloud-operator-requests";
+import { registerCloudOperatorIpc } from "../requests/cloud-requests";
 import { registerLocaleIpc } from "../requests/locale-request";
-import { registerPhoneDeliveryIpc } from "../requests/phone-delivery-requests";
+import { registerPhoneDeliveryIpc } from "../requests/phone-requests";
 import { registerQlabIpc } from "../requests/qlab-requests";
 import { registerProjectionRenderIpc } from "../requests/render-acknowledgement";
-import { registerIpcHandlers } from "../requests/request-handlers";
 import { registerProjectionSettingsIpc } from "../requests/settings-requests";
+import { registerIpcHandlers } from "../requests/show-requests";
 import { registerUpdateIpc } from "../requests/update-requests";
 import type { Program } from "../show/program";
 import type { Services } from "./services";

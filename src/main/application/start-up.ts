@@ -15,7 +15,7 @@ import { readDodazezevBuildLabel } from "../program/build-label";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 import { BUILT_IN_CLOUD_INTEGRATION_ENABLED, BUILT_IN_PACKAGE_TRUST_SET } from "../program/release-trust";
 import { isSelfCheckRun } from "../program/self-check-run";
-import { refreshCloudPackagesInBackground } from "../requests/cloud-operator-requests";
+import { refreshCloudPackagesInBackground } from "../requests/cloud-requests";
 import { createSecretStorage } from "../secrets/application-secrets";
 import { restoreCachedPackage } from "../show/activation/cached-show";
 import { createShowState } from "../show/create-show-state";

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type RunningShow, runningShow } from "../../../tests/builders/running-show";
-import { registerIpcHandlers } from "../requests/request-handlers";
+import { registerIpcHandlers } from "../requests/show-requests";
 import { dispatchOperatorAction } from "./actions/dispatcher";
 import { currentSnapshot } from "./controller-snapshot";
 import { registerQuitHandling } from "./quit";

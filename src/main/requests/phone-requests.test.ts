@@ -3,7 +3,7 @@ import { type RunningShow, runningShow } from "../../../tests/builders/running-s
 import { cloudPackage } from "../../../tests/builders/snapshots";
 import { actionResult } from "../../common/contract/action-result";
 import { idleCloudPackageLibrary } from "../show/services/cloud-package-library";
-import { registerPhoneDeliveryIpc } from "./phone-delivery-requests";
+import { registerPhoneDeliveryIpc } from "./phone-requests";
 
 const LINK = "https://captions.example/watch/hamlet";
 

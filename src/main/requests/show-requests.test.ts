@@ -7,7 +7,7 @@ import {
 } from "../../../tests/builders/running-show";
 import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import { dispatchOperatorAction } from "../show/actions/dispatcher";
-import { registerIpcHandlers } from "./request-handlers";
+import { registerIpcHandlers } from "./show-requests";
 
 let running: RunningShow;
 

@@ -4,7 +4,7 @@ import { cloudPackage, uuid } from "../../../tests/builders/snapshots";
 import { actionResult } from "../../common/contract/action-result";
 import type { CloudAccount } from "../show/services/cloud-account";
 import { idleCloudPackageLibrary } from "../show/services/cloud-package-library";
-import { registerCloudOperatorIpc } from "./cloud-operator-requests";
+import { registerCloudOperatorIpc } from "./cloud-requests";
 
 const WEB = "https://captions.example";
 
