@@ -80,6 +80,15 @@ export function questionWith<
   return { name, area, argument, reply, record };
 }
 
+/** A question with a record that the page has whole. */
+export function questionAbout<Argument extends z.ZodType, Reply extends z.ZodType>(
+  name: string,
+  area: LogArea,
+  schemas: { readonly argument: Argument; readonly reply: Reply },
+): BridgeRequest<[record: DeepReadonly<z.input<Argument>>], Argument, Reply> {
+  return questionWith(name, area, schemas, (record: DeepReadonly<z.input<Argument>>) => record);
+}
+
 /** What the main process tells a page without being asked. */
 export interface WindowPush<Payload extends z.ZodType = z.ZodType> {
   readonly name: string;
