@@ -2,7 +2,8 @@ import { createHash } from "node:crypto";
 import { trimmedText } from "./option-values";
 import type { PackScript } from "./pack-script";
 
-const PIECE_LENGTH = 64 * 1024;
+/** Characters. Far longer ones would each need memory of their own, and take ten times as long. */
+const PIECE_LENGTH = 8 * 1024;
 
 // Fixed, since the order of the languages is hashed and must not follow the language of the system.
 const languageOrder = new Intl.Collator("en-US");
@@ -13,21 +14,26 @@ const languageOrder = new Intl.Collator("en-US");
  */
 export function buildScriptChecksum(script: PackScript): string {
   const languages = [...script.languages].sort(languageOrder.compare);
-  const names = languages.map((language) => `${JSON.stringify(language)}:`);
 
   const hash = createHash("sha256");
   hash.update(`{"includeLanguages":${JSON.stringify(script.includeLanguages)},"lines":[`);
   let piece = "";
-  for (const { index, id, role, seq, translations, type } of script.lines) {
-    let texts = "";
-    for (const [rank, language] of languages.entries()) {
-      const text = translations.get(language);
-      if (text !== undefined) texts += `${texts && ","}${names[rank]}${JSON.stringify(text)}`;
+  for (const { index, id, role, seq, translations: texts, type } of script.lines) {
+    // A language begins with letters, and so the object keeps their order.
+    const translations: Record<string, string> = {};
+    for (const language of languages) {
+      const text = texts.get(language);
+      if (text !== undefined) translations[language] = text;
     }
-    piece +=
-      `${index > 0 ? "," : ""}{"id":${JSON.stringify(id ?? "")},"index":${index},` +
-      `"role":${JSON.stringify(role ?? "")},"seq":${JSON.stringify(trimmedText(seq))},` +
-      `"translations":{${texts}},"type":${JSON.stringify(type ?? "")}}`;
+    const line = {
+      id: id ?? "",
+      index,
+      role: role ?? "",
+      seq: trimmedText(seq),
+      translations,
+      type: type ?? "",
+    };
+    piece += `${index > 0 ? "," : ""}${JSON.stringify(line)}`;
     if (piece.length < PIECE_LENGTH) continue;
     hash.update(piece);
     piece = "";
