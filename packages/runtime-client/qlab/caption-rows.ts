@@ -20,16 +20,27 @@ export type PackLayout = {
   readonly outputs: readonly QlabResolvedProjectionOutput[];
 };
 
-export type CaptionRows = {
-  readonly rows: readonly QlabProjectionCueRow[];
+/** Gives a caption the message by which its GO in QLab moves the show. */
+export type CaptionSync = (line: PackScriptLine, cueNumber: string) => QlabProjectionCueRow["dozSync"];
+
+export type CaptionCounts = {
+  readonly rowCount: number;
+  readonly syncedCueCount: number;
   readonly skippedLineCount: number;
   readonly missingTranslationCount: number;
   readonly stageDirectionCount: number;
 };
 
-export function buildCaptionRows(lines: readonly PackScriptLine[], layout: PackLayout): CaptionRows {
+/** Hands on each row as soon as it is made. */
+export function buildCaptionRows(
+  lines: readonly PackScriptLine[],
+  layout: PackLayout,
+  syncOf: CaptionSync,
+  takeRow: (row: QlabProjectionCueRow) => void,
+): CaptionCounts {
   const { options, languages } = layout;
-  const rows: QlabProjectionCueRow[] = [];
+  let rowCount = 0;
+  let syncedCueCount = 0;
   let missingTranslationCount = 0;
   let stageDirectionCount = 0;
   for (const line of lines) {
@@ -39,10 +50,14 @@ export function buildCaptionRows(lines: readonly PackScriptLine[], layout: PackL
       if (options.stageDirectionMode === "skip") continue;
     }
     missingTranslationCount += languages.filter((language) => !caption.texts.get(language)?.trim()).length;
-    const row = buildCaptionRow(caption, rows.length + 1, layout);
-    if (row) rows.push(row);
+    const row = buildCaptionRow(caption, rowCount + 1, layout, syncOf);
+    if (!row) continue;
+    rowCount += 1;
+    if (row.dozSync) syncedCueCount += 1;
+    takeRow(row);
   }
-  return { rows, skippedLineCount: lines.length - rows.length, missingTranslationCount, stageDirectionCount };
+  const skippedLineCount = lines.length - rowCount;
+  return { rowCount, syncedCueCount, skippedLineCount, missingTranslationCount, stageDirectionCount };
 }
 
 type Caption = {
@@ -74,11 +89,15 @@ function readCaption(line: PackScriptLine, { options, languages }: PackLayout): 
   return { line, kind, cueNumber: cueNumberOf(line, options), speaker, texts };
 }
 
+// The members of rows and of what they hold stand in alphabetical order, as in the documents of a show package. So
+// the text of a row can be compared with that of the package without sorting its members first.
+
 /** Null when there is nothing to show. */
 function buildCaptionRow(
   caption: Caption,
   sequence: number,
   layout: PackLayout,
+  syncOf: CaptionSync,
 ): QlabProjectionCueRow | null {
   const { line, kind, cueNumber, speaker, texts } = caption;
   const { options, languages } = layout;
@@ -87,22 +106,22 @@ function buildCaptionRow(
   const text = buildCueText(caption, languages, options);
   if (text === "") return null;
   return {
-    sequence,
-    cueNumber,
-    qlabCueType,
     action: isStageDirection ? "stage_direction" : "show_cue",
-    stableCueKey: line.id === null ? null : `line:${line.id}`,
+    cueNumber,
+    dozSync: qlabCueType === "text" ? syncOf(line, cueNumber) : null,
+    isStageDirection,
     lineId: line.id,
-    targetIndex: line.index,
+    notes: NOTES[kind],
+    projectionOutputs: qlabCueType === "text" ? buildCaptionOutputs(caption, text, layout) : [],
+    qlab: buildRowPlacement(qlabCueType, captionName({ speaker, text, cueNumber }), options),
+    qlabCueType,
+    sequence,
     speaker,
+    stableCueKey: line.id === null ? null : `line:${line.id}`,
+    targetIndex: line.index,
     text,
     textByLanguage: Object.fromEntries(texts),
-    projectionOutputs: qlabCueType === "text" ? buildCaptionOutputs(caption, text, layout) : [],
-    isStageDirection,
-    notes: NOTES[kind],
     timecode: null,
-    qlab: buildRowPlacement(qlabCueType, captionName({ speaker, text, cueNumber }), options),
-    dozSync: null,
   };
 }
 
@@ -154,7 +173,15 @@ export function buildRowOutput(
     qName,
   }: { readonly speaker: string | null; readonly text: string; readonly qName: string },
 ): QlabProjectionOutput {
-  return { id, language, label, speaker, text, qlab: { qName, ...qlab } };
+  const { captionPosition, layer, stageName, textAlignment, ...translation } = qlab;
+  return {
+    id,
+    label,
+    language,
+    qlab: { captionPosition, layer, qName, stageName, textAlignment, ...translation },
+    speaker,
+    text,
+  };
 }
 
 /** Only a Text cue has a place on the stage. */
@@ -163,22 +190,13 @@ export function buildRowPlacement(
   qName: string,
   options: QlabProjectionPackOptions,
 ): QlabProjectionCueRow["qlab"] {
-  if (qlabCueType !== "text") {
-    return {
-      qName,
-      stageName: null,
-      layer: null,
-      textAlignment: null,
-      captionPosition: null,
-      translationY: null,
-    };
-  }
+  const isText = qlabCueType === "text";
   return {
+    captionPosition: isText ? options.captionPosition : null,
+    layer: isText ? options.qlabLayer : null,
     qName,
-    stageName: options.qlabStageName,
-    layer: options.qlabLayer,
-    textAlignment: options.textAlignment,
-    captionPosition: options.captionPosition,
-    translationY: CAPTION_POSITION_TRANSLATION_Y[options.captionPosition],
+    stageName: isText ? options.qlabStageName : null,
+    textAlignment: isText ? options.textAlignment : null,
+    translationY: isText ? CAPTION_POSITION_TRANSLATION_Y[options.captionPosition] : null,
   };
 }

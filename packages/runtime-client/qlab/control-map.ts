@@ -166,7 +166,8 @@ export function buildQlabDozControlMap(
   };
 }
 
-function buildCueSyncCommand(source: QlabDozCueSource): QlabDozSyncCommand {
+/** Throws when the cue lies beyond the largest index that QLab cues can name. */
+export function buildCueSyncCommand(source: QlabDozCueSource): QlabDozSyncCommand {
   const { targetIndex } = source;
   if (!isQlabDozTargetIndex(targetIndex)) {
     throw new RangeError(`QLab DOZ cue sync targetIndex must be 0-${QLAB_DOZ_SYNC_MAX_TARGET_INDEX}.`);

@@ -1,6 +1,12 @@
 import { createBridgeMessageRenderer } from "./bridge-event";
-import { buildQlabDozControlMap, type QlabDozCueSource } from "./control-map";
-import type { QlabProjectionCueRow, QlabProjectionPackManifest } from "./pack-manifest";
+import type { CaptionSync } from "./caption-rows";
+import {
+  buildCueSyncCommand,
+  buildQlabDozSourceIdentityKeyV2,
+  QLAB_DOZ_CONTROL_SCHEMA_VERSION,
+  type QlabDozCueSource,
+} from "./control-map";
+import type { QlabDozSyncRow, QlabProjectionPackManifest } from "./pack-manifest";
 import type { PackScriptLine } from "./pack-script";
 
 type SourceIdentity = Pick<
@@ -8,56 +14,57 @@ type SourceIdentity = Pick<
   "showId" | "jobId" | "sourceRevisionId" | "sourcePayloadChecksum"
 > & { readonly revisionLabel: string };
 
-export type SyncedRows = {
-  readonly rows: readonly QlabProjectionCueRow[];
-  readonly dozSync: QlabProjectionPackManifest["dozSync"];
+export type DozSync = {
+  readonly syncOf: CaptionSync;
+  /** Throws when the show has lines that no QLab cue can name. */
+  readonly describe: (syncedCueCount: number) => QlabProjectionPackManifest["dozSync"];
 };
 
-export function withoutDozSync(rows: readonly QlabProjectionCueRow[]): SyncedRows {
-  return { rows, dozSync: buildPackSync({ controlMapVersion: null, identityKey: null, syncedCueCount: 0 }) };
-}
+export const WITHOUT_DOZ_SYNC: DozSync = {
+  syncOf: () => null,
+  describe: () => buildPackSync({ controlMapVersion: null, identityKey: null, syncedCueCount: 0 }),
+};
 
-/** Gives each caption the message by which its GO in QLab moves the show. */
-export function withDozSync(
-  rows: readonly QlabProjectionCueRow[],
+export function createDozSync(
   lines: readonly PackScriptLine[],
-  identity: SourceIdentity,
-): SyncedRows {
-  const { schemaVersion, transport, commands } = buildQlabDozControlMap(lines.map(cueSourceOf), identity);
-  const identityKey = transport.sourceIdentityKey;
-  // Has all members from the start: copies that get further ones take several times as long to make.
-  const noCue = { targetIndex: 0, lineId: null, stableCueKey: null, cueNumber: "" };
-  const source = {
-    ...{ sourceIdentityKey: identityKey, sourceIdentityKeyV2: identityKey },
-    ...identity,
-    ...noCue,
-  };
-  const renderMessage = createBridgeMessageRenderer(source);
-  let syncedCueCount = 0;
-  const synced = rows.map((row) => {
-    // Each line of the script has its command, at its own place.
-    const command = row.targetIndex === null ? undefined : commands[row.targetIndex];
-    if (command?.action !== "sync_cue" || row.qlabCueType !== "text") return row;
-    syncedCueCount += 1;
-    const localBridge = {
-      ...source,
-      targetIndex: command.targetIndex,
-      lineId: command.lineId,
-      stableCueKey: command.stableCueKey,
-      cueNumber: command.cueNumber,
-    };
-    const dozSync: QlabProjectionCueRow["dozSync"] = {
+  { jobId, revisionLabel, showId, sourcePayloadChecksum, sourceRevisionId }: SourceIdentity,
+): DozSync {
+  const show = { jobId, revisionLabel, showId, sourcePayloadChecksum, sourceRevisionId };
+  const identityKey = buildQlabDozSourceIdentityKeyV2(lines.map(cueSourceOf), show);
+  const renderMessage = createBridgeMessageRenderer({ ...show, sourceIdentityKey: identityKey });
+  const syncOf = (line: PackScriptLine, cueNumber: string): QlabDozSyncRow => {
+    const command = buildCueSyncCommand(cueSourceOf(line));
+    return {
+      bridgeMessage: renderMessage(command),
       enabled: true,
+      localBridge: {
+        cueNumber: command.cueNumber,
+        jobId,
+        lineId: command.lineId,
+        revisionLabel,
+        showId,
+        sourceIdentityKey: identityKey,
+        sourceIdentityKeyV2: identityKey,
+        sourcePayloadChecksum,
+        sourceRevisionId,
+        stableCueKey: command.stableCueKey,
+        targetIndex: command.targetIndex,
+      },
+      qName: `DOZ sync ${cueNumber}`,
       qlabCueType: "script",
-      qName: `DOZ sync ${row.cueNumber}`,
-      bridgeMessage: renderMessage(localBridge),
-      localBridge,
     };
-    return { ...row, dozSync };
-  });
+  };
   return {
-    rows: synced,
-    dozSync: buildPackSync({ controlMapVersion: schemaVersion, identityKey, syncedCueCount }),
+    syncOf,
+    describe: (syncedCueCount) => {
+      // Also a line without a row needs its command.
+      lines.slice(-1).map(cueSourceOf).forEach(buildCueSyncCommand);
+      return buildPackSync({
+        controlMapVersion: QLAB_DOZ_CONTROL_SCHEMA_VERSION,
+        identityKey,
+        syncedCueCount,
+      });
+    },
   };
 }
 

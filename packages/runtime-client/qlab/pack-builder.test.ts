@@ -30,6 +30,12 @@ test("a prepared show stays equal to the last value", () => {
   expect(canonicalizeJson(QlabProjectionPackManifestSchema.parse(pack))).toBe(canonicalizeJson(pack));
 });
 
+test("the rows of a prepared show have the very text that they have in its package", () => {
+  // Else each start compares them in a way that takes several times as long.
+  const { rows } = buildQlabProjectionManifest(preparedShow("en"));
+  expect(rows.map((row) => JSON.stringify(row))).toEqual(rows.map(canonicalizeJson));
+});
+
 describe("a line of the script", () => {
   test.each([
     { changes: { role: " SD " }, kind: "stage direction", text: "To be." },

@@ -1,10 +1,14 @@
 import * as z from "zod";
 import type { QlabAuthoringOptions } from "./authoring-options";
 import { buildCaptionRows, type PackLayout } from "./caption-rows";
-import { withDozSync, withoutDozSync } from "./doz-sync-rows";
+import { createDozSync, WITHOUT_DOZ_SYNC } from "./doz-sync-rows";
 import { textOrNull, trimmedText } from "./option-values";
 import { QlabProjectionPackError } from "./pack-error";
-import { QLAB_PROJECTION_PACK_SCHEMA_VERSION, type QlabProjectionPackManifest } from "./pack-manifest";
+import {
+  QLAB_PROJECTION_PACK_SCHEMA_VERSION,
+  type QlabProjectionCueRow,
+  type QlabProjectionPackManifest,
+} from "./pack-manifest";
 import {
   CAPTION_POSITION_TRANSLATION_Y,
   findQlabProjectionPlacementConflicts,
@@ -43,21 +47,25 @@ export type QlabProjectionPackInput = {
  * value from those made here is refused: the result follows from the input alone, to the last character.
  */
 export function buildQlabProjectionManifest(input: QlabProjectionPackInput): QlabProjectionPackManifest {
+  const rows: QlabProjectionCueRow[] = [];
+  const pack = buildQlabProjectionRows(input, (row) => rows.push(row));
+  return { ...pack, rows };
+}
+
+/**
+ * Hands on each row as soon as it is made, and gives the pack with an empty list of rows. Those of a long show are
+ * 20 MB: whoever looks at each of them once need not keep them.
+ */
+export function buildQlabProjectionRows(
+  input: QlabProjectionPackInput,
+  takeRow: (row: QlabProjectionCueRow) => void,
+): QlabProjectionPackManifest {
   const jobId = trimmedText(input.jobId);
   if (jobId === "") throw invalidOptions("QLab Projection Pack jobId is required.");
   const script = readPackScript(input.payload);
   const layout = resolveLayout(script, input.options);
   const { options, outputs } = layout;
   const generatedAt = normalizeGeneratedAt(input.generatedAt);
-
-  const captions = buildCaptionRows(script.lines, layout);
-  if (captions.rows.length === 0 && !input.allowEmptyRows) {
-    throw new QlabProjectionPackError(
-      "qlab_projection_pack_no_exportable_rows",
-      "QLab Projection Pack has no exportable source cue rows for the selected options.",
-    );
-  }
-  const utilityRows = buildUtilityRows(layout, { jobId, firstSequence: captions.rows.length + 1 });
 
   const title = textOrNull(input.title) ?? script.title;
   const source = {
@@ -67,11 +75,21 @@ export function buildQlabProjectionManifest(input: QlabProjectionPackInput): Qla
     sourcePayloadChecksum: buildScriptChecksum(script),
   };
   const qlabImport = buildQlabImportMetadata({ title, ...source });
-  const allRows = [...captions.rows, ...utilityRows];
-  const { rows, dozSync } =
+  const sync =
     input.includeDozSync === true
-      ? withDozSync(allRows, script.lines, { ...source, revisionLabel: qlabImport.revisionLabel })
-      : withoutDozSync(allRows);
+      ? createDozSync(script.lines, { ...source, revisionLabel: qlabImport.revisionLabel })
+      : WITHOUT_DOZ_SYNC;
+
+  const captions = buildCaptionRows(script.lines, layout, sync.syncOf, takeRow);
+  if (captions.rowCount === 0 && !input.allowEmptyRows) {
+    throw new QlabProjectionPackError(
+      "qlab_projection_pack_no_exportable_rows",
+      "QLab Projection Pack has no exportable source cue rows for the selected options.",
+    );
+  }
+  const dozSync = sync.describe(captions.syncedCueCount);
+  const utilityRows = buildUtilityRows(layout, { jobId, firstSequence: captions.rowCount + 1 });
+  utilityRows.forEach(takeRow);
 
   return {
     schemaVersion: QLAB_PROJECTION_PACK_SCHEMA_VERSION,
@@ -112,7 +130,7 @@ export function buildQlabProjectionManifest(input: QlabProjectionPackInput): Qla
     },
     summary: {
       sourceLineCount: script.lines.length,
-      rowCount: rows.length,
+      rowCount: captions.rowCount + utilityRows.length,
       projectionOutputCount: outputs.length,
       skippedLineCount: captions.skippedLineCount,
       missingTranslationCount: captions.missingTranslationCount,
@@ -124,7 +142,7 @@ export function buildQlabProjectionManifest(input: QlabProjectionPackInput): Qla
       captions.missingTranslationCount,
       captions.skippedLineCount,
     ),
-    rows: [...rows],
+    rows: [],
   };
 }
 

@@ -2,6 +2,7 @@ import {
   isAccessibilityCaptionLine,
   isProjectionStageLine,
 } from "@lanternquill/projection-core/captions/stage-direction";
+import { canonicalizeJson } from "@lanternquill/projection-core/show-package/canonical-json";
 import {
   SHOW_PACKAGE_QLAB_CUES_PATH,
   SHOW_PACKAGE_QLAB_SOURCE_PATH,
@@ -12,9 +13,13 @@ import {
 import { isSameJson } from "@lanternquill/projection-core/show-package/json-values";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import { QLAB_DOZ_SYNC_MAX_TARGET_INDEX } from "@lanternquill/runtime-client/qlab/control-map";
-import { buildQlabProjectionManifest } from "@lanternquill/runtime-client/qlab/pack-builder";
 import {
-  type QlabProjectionPackManifest,
+  buildQlabProjectionManifest,
+  buildQlabProjectionRows,
+  type QlabProjectionPackInput,
+} from "@lanternquill/runtime-client/qlab/pack-builder";
+import {
+  type QlabProjectionCueRow,
   QlabProjectionPackManifestSchema,
 } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import { buildDefaultQlabAuthoringOptions } from "@lanternquill/runtime-client/qlab/pack-options";
@@ -58,19 +63,15 @@ function kindOf(line: QlabSourceLine): ShowPackageCueV1["kind"] {
   return isAccessibilityCaptionLine(line) ? "other" : "dialogue";
 }
 
-/** The prepared cues, which must be exactly what this station would make of the signed script. */
+/** The prepared cues, which must be exactly what this station would make of the signed script. Gives their JSON. */
 export function readPreparedQlab(
   bytes: Uint8Array,
   manifest: ShowPackageManifestV1,
   qlabSource: ShowPackageQlabSourceV1 | undefined,
-): QlabProjectionPackManifest {
-  const document = parseJson(bytes, SHOW_PACKAGE_QLAB_CUES_PATH);
-  const own = qlabSource && recognizeOwnCues(document, manifest, qlabSource);
-  if (own) {
-    knownJson.set(own, bytes);
-    return own;
-  }
+): Uint8Array {
+  if (qlabSource && isOwnText(bytes, manifest, qlabSource)) return bytes;
 
+  const document = parseJson(bytes, SHOW_PACKAGE_QLAB_CUES_PATH);
   const parsed = QlabProjectionPackManifestSchema.safeParse(document);
   if (!parsed.success) throw contractError("The prepared QLab cues are invalid.");
   const prepared = parsed.data;
@@ -84,46 +85,62 @@ export function readPreparedQlab(
   ) {
     throw contractError("The prepared QLab cues belong to another show revision.");
   }
-  if (!isSameJson(prepared, makeQlabCues(manifest, qlabSource))) {
+  if (!isSameJson(prepared, buildQlabProjectionManifest(packInput(manifest, qlabSource)))) {
     throw contractError("The prepared QLab cues differ from their signed source.");
   }
-  return prepared;
+  return Buffer.from(JSON.stringify(prepared));
 }
 
-/** What the package itself says in the same words. */
-const knownJson = new WeakMap<object, Uint8Array>();
-
-/** The JSON of a document in UTF-8. The prepared cues of a long show are not written anew, since they are 20 MB. */
-export function qlabDocumentJson(document: ShowPackageQlabSourceV1 | QlabProjectionPackManifest): Uint8Array {
-  return knownJson.get(document) ?? Buffer.from(JSON.stringify(document));
-}
-
+const ROWS = '"rows":[';
 /** Characters. A cue with shorter texts keeps every bound of its record. */
 const SHORT_TEXT_LENGTH = 256;
 
 /**
- * The short way for nearly every show. To read thousands of cues by their schema takes longer than to make them, and
- * what the station makes can break it in the length of a text alone. Null when the long way has to tell.
+ * The short way for nearly every show: whether the document is, byte for byte, what the station itself would write.
+ * To read thousands of cues and test them by their schema takes several times as long, and what the station makes can
+ * break the schema in the length of a text alone.
  */
-function recognizeOwnCues(
-  document: unknown,
+function isOwnText(
+  bytes: Uint8Array,
   manifest: ShowPackageManifestV1,
   qlabSource: ShowPackageQlabSourceV1,
-): QlabProjectionPackManifest | null {
-  if (qlabSource.script.lines.length > QLAB_DOZ_SYNC_MAX_TARGET_INDEX) return null;
-  const own = makeQlabCues(manifest, qlabSource);
-  if (!isSameJson(document, own)) return null;
-  const rows = own.rows.filter(
-    ({ speaker, text }) => text.length > SHORT_TEXT_LENGTH || (speaker?.length ?? 0) > SHORT_TEXT_LENGTH,
+): boolean {
+  if (qlabSource.script.lines.length > QLAB_DOZ_SYNC_MAX_TARGET_INDEX) return false;
+  const document = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+  // Quotation marks within a text are escaped, so this is the member itself.
+  const rowsStart = document.indexOf(ROWS) + ROWS.length;
+  let rowsEnd = rowsStart;
+  let isSame = true;
+  const longRows: QlabProjectionCueRow[] = [];
+  const own = buildQlabProjectionRows(packInput(manifest, qlabSource), (row) => {
+    if (!isSame) return;
+    const json = briefBytesOf(`${rowsEnd > rowsStart ? "," : ""}${JSON.stringify(row)}`);
+    isSame = json.equals(document.subarray(rowsEnd, rowsEnd + json.length));
+    rowsEnd += json.length;
+    if (Math.max(row.text.length, row.speaker?.length ?? 0) > SHORT_TEXT_LENGTH) longRows.push(row);
+  });
+  if (!isSame) return false;
+  const allButRows = Buffer.concat([document.subarray(0, rowsStart), document.subarray(rowsEnd)]);
+  return (
+    allButRows.equals(Buffer.from(canonicalizeJson(own))) &&
+    QlabProjectionPackManifestSchema.safeParse({ ...own, rows: longRows }).success
   );
-  return QlabProjectionPackManifestSchema.safeParse({ ...own, rows }).success ? own : null;
 }
 
-function makeQlabCues(
+const scratch = Buffer.allocUnsafe(64 * 1024);
+const MOST_BYTES_OF_CHARACTER = 3;
+
+/** In UTF-8, until the next call: to make a buffer for each text takes longer than to fill it. */
+function briefBytesOf(text: string): Buffer {
+  if (text.length * MOST_BYTES_OF_CHARACTER > scratch.length) return Buffer.from(text);
+  return scratch.subarray(0, scratch.write(text));
+}
+
+function packInput(
   { source, createdAt }: ShowPackageManifestV1,
   qlabSource: ShowPackageQlabSourceV1,
-): QlabProjectionPackManifest {
-  return buildQlabProjectionManifest({
+): QlabProjectionPackInput {
+  return {
     payload: qlabSource,
     title: qlabSource.title,
     showId: source.showId,
@@ -133,7 +150,7 @@ function makeQlabCues(
     includeDozSync: true,
     allowEmptyRows: true,
     options: buildDefaultQlabAuthoringOptions(qlabSource.script.masterLang),
-  });
+  };
 }
 
 function contractError(message: string): ShowPackageVerificationError {

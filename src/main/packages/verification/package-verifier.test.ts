@@ -226,15 +226,12 @@ test("orders a package that may no longer run, but none that is not whole", () =
 
 /** The package with one place of a document changed, listed and signed as if it were right. */
 function withDocument(path: string, place: string, value: unknown): readonly ZipFile[] {
+  return withText(path, (text) => canonicalizeJson(replaceAt(JSON.parse(text), place, value)));
+}
+
+function withText(path: string, change: (text: string) => string): readonly ZipFile[] {
   const files = contentFiles(show).map((file) =>
-    file.path === path
-      ? {
-          path,
-          bytes: Buffer.from(
-            canonicalizeJson(replaceAt(JSON.parse(Buffer.from(file.bytes).toString()), place, value)),
-          ),
-        }
-      : file,
+    file.path === path ? { path, bytes: Buffer.from(change(Buffer.from(file.bytes).toString())) } : file,
   );
   return signFiles(show, files, key);
 }
@@ -285,6 +282,26 @@ test.each([
   expect(() => verify(withDocument(path, place, value))).toThrow(
     expect.objectContaining({ code: "package_contract_invalid", message }),
   );
+});
+
+test.each([
+  {
+    name: "in lines",
+    change: (text: string) => JSON.stringify(JSON.parse(text), null, 1),
+    result: "accepted",
+  },
+  {
+    name: "with a cue twice",
+    change: (text: string) => text.replace(/"rows":\[(.*?),(?=\{"action")/, '"rows":[$1,$1,'),
+    result: "package_contract_invalid",
+  },
+  {
+    name: "without their end",
+    change: (text: string) => text.slice(0, -1),
+    result: "package_json_invalid",
+  },
+])("prepared cues written $name: $result", ({ change, result }) => {
+  expect(codeOf(() => verify(withText(QLAB_CUES, change)))).toBe(result);
 });
 
 test("refuses prepared cues whose names are longer than QLab's records allow", () => {

@@ -23,7 +23,13 @@ import {
   ShowPackageVerificationError,
   type ShowPackageVerificationErrorCode,
 } from "./show-package-verification-error";
-import { orderingOf, type ShowPackageOrdering, type VerifiedShowPackage } from "./verified-show-package";
+import {
+  orderingOf,
+  type ProvenShowPackage,
+  type ShowPackageOrdering,
+  type VerifiedShowPackage,
+  withQlabDocuments,
+} from "./verified-show-package";
 import { type InspectedShowPackageArchive, inspectShowPackageArchive } from "./zip-reader";
 
 /** The PEM text of an Ed25519 public key for each key id. */
@@ -56,8 +62,10 @@ export function verifyShowPackage(
   archive: Uint8Array,
   { dodazezevVersion, trustSet, now = Date.now, trustedWallClock = null }: ShowPackageVerificationOptions,
 ): VerifiedShowPackage {
-  return verifyShowPackageArchive(archive, trustSet, (manifest) =>
-    admitPackage(manifest, { dodazezevVersion, now: now(), trustedWallClock }),
+  return withQlabDocuments(
+    verifyShowPackageArchive(archive, trustSet, (manifest) =>
+      admitPackage(manifest, { dodazezevVersion, now: now(), trustedWallClock }),
+    ),
   );
 }
 
@@ -77,7 +85,7 @@ export function verifyShowPackageArchive(
   bytes: Uint8Array,
   trustSet: ShowPackageTrustSet,
   admit?: (manifest: ShowPackageManifestV1) => void,
-): VerifiedShowPackage {
+): ProvenShowPackage {
   const archive = inspectShowPackageArchive(bytes);
   const metadata = readSignedMetadata(archive, trustSet);
   admit?.(metadata.manifest);
@@ -105,8 +113,10 @@ export function verifyShowPackageArchive(
     profiles,
     payload,
     presets: profiles.profiles.map(({ preset }) => preset),
-    ...(qlabSource && { qlabSource }),
-    ...(qlabPrepared && { qlabPrepared }),
+    qlabDocuments: {
+      ...(qlabSource && { qlabSource: Buffer.from(JSON.stringify(qlabSource)) }),
+      ...(qlabPrepared && { qlabPrepared }),
+    },
   };
 }
 

@@ -5,7 +5,7 @@ import type { Admission } from "./package-admission";
 import type { ShowPackageTrustSet } from "./package-verifier";
 import { ShowPackageArchiveError } from "./show-package-archive-error";
 import { ShowPackageVerificationError } from "./show-package-verification-error";
-import type { VerifiedShowPackage } from "./verified-show-package";
+import type { ProvenShowPackage } from "./verified-show-package";
 
 // What the main thread and the verification thread say to each other. While a thread unpacks a message,
 // and clears away the memory that this took, it does nothing else: so little crosses, and in small pieces.
@@ -26,13 +26,8 @@ export type VerificationAnswer =
   | { readonly ok: true; readonly content: VerifiedContent }
   | { readonly ok: false; readonly error: ErrorRecord };
 
-/** Its list of cues is empty. */
-export type VerifiedContent = Omit<VerifiedShowPackage, "payload" | QlabDocumentName> & {
-  /** As JSON in UTF-8: they are larger than all the rest, and many a show is run without QLab. */
-  readonly qlabDocuments: Readonly<Partial<Record<QlabDocumentName, Uint8Array>>>;
-};
-
-export type QlabDocumentName = "qlabSource" | "qlabPrepared";
+/** The lists of its cues and of its payload's lines are empty. */
+export type VerifiedContent = ProvenShowPackage;
 
 type ErrorRecord = { readonly name: string; readonly code: unknown; readonly message: string };
 

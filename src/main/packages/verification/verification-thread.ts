@@ -1,10 +1,10 @@
 import { once } from "node:events";
 import { setImmediate } from "node:timers/promises";
 import { MessageChannel, type MessagePort, receiveMessageOnPort, Worker } from "node:worker_threads";
+import type { ProjectionPayloadLine } from "@lanternquill/projection-core/captions/payload";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import { SerialQueue } from "../../disk/serial-queue";
-import { parseJson } from "./package-document";
-import { buildProjectionPayload } from "./package-payload";
+import { projectionLineOf } from "./package-payload";
 import type { ShowPackageTrustSet, ShowPackageVerificationOptions } from "./package-verifier";
 import {
   type CueSlice,
@@ -13,7 +13,12 @@ import {
   type VerificationRequest,
   type VerifiedContent,
 } from "./verification-messages";
-import { orderingOf, type ShowPackageOrdering, type VerifiedShowPackage } from "./verified-show-package";
+import {
+  orderingOf,
+  type ShowPackageOrdering,
+  type VerifiedShowPackage,
+  withQlabDocuments,
+} from "./verified-show-package";
 
 /** Verifies packages while a show may be live. An archive must stay as it is until the answer is there. */
 export type ShowPackageVerifier = {
@@ -53,11 +58,7 @@ export class VerificationThread implements ShowPackageVerifier {
       now: now(),
       trustedWallClock,
     }));
-    const { qlabDocuments, ...documents } = content;
-    return withQlabDocuments(
-      { ...documents, payload: buildProjectionPayload(documents.cues.cues) },
-      qlabDocuments,
-    );
+    return withQlabDocuments(content);
   }
 
   async verifyShowPackageOrdering(
@@ -87,8 +88,7 @@ export class VerificationThread implements ShowPackageVerifier {
       worker.postMessage({ ...request, cues: port2 } satisfies VerificationRequest, [port2]);
       const [answer] = (await once(worker, "message")) as [VerificationAnswer];
       if (!answer.ok) throw restoreError(answer.error);
-      await receiveCues(cues, answer.content.cues.cues);
-      return answer.content;
+      return await withCues(answer.content, cues);
     } finally {
       cues.close();
       worker.unref();
@@ -126,30 +126,15 @@ async function inSharedMemory(archive: Uint8Array): Promise<Uint8Array> {
   return shared;
 }
 
-async function receiveCues(port: MessagePort, cues: ShowPackageCueV1[]): Promise<void> {
+async function withCues(content: VerifiedContent, port: MessagePort): Promise<VerifiedContent> {
+  const cues: ShowPackageCueV1[] = [];
+  const lines: ProjectionPayloadLine[] = [];
   for (;;) {
     const received: { readonly message: CueSlice } | undefined = receiveMessageOnPort(port);
-    if (!received) return;
+    if (!received) break;
     cues.push(...received.message);
+    lines.push(...received.message.map(projectionLineOf));
     await setImmediate();
   }
-}
-
-/** Adds the documents so that each is unpacked when it is first read. */
-function withQlabDocuments(
-  verified: VerifiedShowPackage,
-  documents: VerifiedContent["qlabDocuments"],
-): VerifiedShowPackage {
-  for (const [name, json] of Object.entries(documents)) {
-    const property = { enumerable: true, configurable: true };
-    Object.defineProperty(verified, name, {
-      ...property,
-      get() {
-        const value = parseJson(Buffer.from(json), name);
-        Object.defineProperty(verified, name, { ...property, value });
-        return value;
-      },
-    });
-  }
-  return verified;
+  return { ...content, cues: { ...content.cues, cues }, payload: { ...content.payload, lines } };
 }

@@ -3,7 +3,6 @@ import { isDeepStrictEqual } from "node:util";
 import { parentPort } from "node:worker_threads";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import { admitPackage } from "./package-admission";
-import { qlabDocumentJson } from "./package-qlab-documents";
 import { type ShowPackageTrustSet, verifyShowPackageArchive } from "./package-verifier";
 import {
   type CueSlice,
@@ -12,7 +11,7 @@ import {
   type VerificationRequest,
   type VerifiedContent,
 } from "./verification-messages";
-import type { VerifiedShowPackage } from "./verified-show-package";
+import type { ProvenShowPackage } from "./verified-show-package";
 
 // The verification thread's own script, bundled beside the program's main script.
 
@@ -43,7 +42,9 @@ interface Proof {
 let lastProof: Proof | null = null;
 
 function prove({ archive, trustSet, admission }: VerificationRequest): Proof {
-  if (!admission) return describe(verifyShowPackageArchive(archive, trustSet), trustSet, {});
+  if (!admission) {
+    return describe({ ...verifyShowPackageArchive(archive, trustSet), qlabDocuments: {} }, trustSet);
+  }
   if (lastProof && isProofOf(lastProof, archive, trustSet)) {
     admitPackage(lastProof.content.manifest, admission);
     return lastProof;
@@ -52,11 +53,7 @@ function prove({ archive, trustSet, admission }: VerificationRequest): Proof {
   const verified = verifyShowPackageArchive(archive, trustSet, (manifest) =>
     admitPackage(manifest, admission),
   );
-  const { qlabSource, qlabPrepared } = verified;
-  lastProof = describe(verified, trustSet, {
-    ...(qlabSource && { qlabSource: inSharedMemory(qlabDocumentJson(qlabSource)) }),
-    ...(qlabPrepared && { qlabPrepared: inSharedMemory(qlabDocumentJson(qlabPrepared)) }),
-  });
+  lastProof = describe(verified, trustSet);
   return lastProof;
 }
 
@@ -69,12 +66,16 @@ function isProofOf(
   return content.archiveSha256 === digest && isDeepStrictEqual(proof.trustSet, trustSet);
 }
 
-function describe(
-  { archiveSha256, manifest, cues, profiles, presets }: VerifiedShowPackage,
-  trustSet: ShowPackageTrustSet,
-  qlabDocuments: VerifiedContent["qlabDocuments"],
-): Proof {
-  const content = { archiveSha256, manifest, cues: { ...cues, cues: [] }, profiles, presets, qlabDocuments };
+function describe(verified: ProvenShowPackage, trustSet: ShowPackageTrustSet): Proof {
+  const { cues, payload, qlabDocuments } = verified;
+  const content = {
+    ...verified,
+    cues: { ...cues, cues: [] },
+    payload: { ...payload, lines: [] },
+    qlabDocuments: Object.fromEntries(
+      Object.entries(qlabDocuments).map(([name, json]) => [name, inSharedMemory(json)]),
+    ),
+  };
   return { trustSet, cues: cues.cues, content };
 }
 

@@ -7,6 +7,7 @@ import type {
 } from "@lanternquill/projection-core/show-package/documents";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import type { QlabProjectionPackManifest } from "@lanternquill/runtime-client/qlab/pack-manifest";
+import { parseJson } from "./package-document";
 
 /** A show that a trusted key has signed, and that this station may run. */
 export type VerifiedShowPackage = {
@@ -21,6 +22,30 @@ export type VerifiedShowPackage = {
   readonly qlabSource?: ShowPackageQlabSourceV1;
   readonly qlabPrepared?: QlabProjectionPackManifest;
 };
+
+type QlabDocumentName = "qlabSource" | "qlabPrepared";
+
+/** A verified show before anybody has asked for its QLab documents. */
+export type ProvenShowPackage = Omit<VerifiedShowPackage, QlabDocumentName> & {
+  /** As JSON in UTF-8: they are larger than all the rest, and many a show is run without QLab. */
+  readonly qlabDocuments: Readonly<Partial<Record<QlabDocumentName, Uint8Array>>>;
+};
+
+/** Adds the documents so that each is unpacked when it is first read. */
+export function withQlabDocuments({ qlabDocuments, ...verified }: ProvenShowPackage): VerifiedShowPackage {
+  for (const [name, json] of Object.entries(qlabDocuments)) {
+    const property = { enumerable: true, configurable: true };
+    Object.defineProperty(verified, name, {
+      ...property,
+      get() {
+        const value = parseJson(Buffer.from(json), name);
+        Object.defineProperty(verified, name, { ...property, value });
+        return value;
+      },
+    });
+  }
+  return verified;
+}
 
 /** What is enough to tell which of two packages is the newer one, also when neither may run any more. */
 export type ShowPackageOrdering = {
