@@ -80,8 +80,7 @@ async function isCredentialReadable({ root, secrets }: RollbackQuestion): Promis
   const file = path.join(root, "cloud-auth-v1", CREDENTIAL_FILE);
   if (!(await exists(file))) return true;
   if (!(await secrets.isAvailable())) return false;
-  const { plaintext, shouldReEncrypt } = await secrets.decrypt(
-    await readOwnedProfileFile(file, MAX_CREDENTIAL_FILE_BYTES),
-  );
+  const sealed = await readOwnedProfileFile(file, MAX_CREDENTIAL_FILE_BYTES);
+  const { plaintext, shouldReEncrypt } = await secrets.decrypt(sealed).finally(() => sealed.fill(0));
   return !shouldReEncrypt && StoredCredentialSchema.safeParse(JSON.parse(plaintext)).success;
 }
