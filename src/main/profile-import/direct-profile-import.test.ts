@@ -263,6 +263,15 @@ test("the menu's command restarts for the import, unless a show goes live meanwh
   expect(application.hasQuit).toBe(true);
 });
 
+test("a command chosen twice asks once", async () => {
+  const { shell, profileImport } = await launch({ programArguments: [SKIP] });
+  const choose = () => profileImport.requestDirectProfileMigration(() => false);
+  await Promise.all([choose(), choose()]);
+  expect(shell.dialogs.shownMessages).toHaveLength(1);
+  await choose();
+  expect(shell.dialogs.shownMessages).toHaveLength(2);
+});
+
 test("the program can end while a question stands, but nobody closes the question's window", async () => {
   const { shell, profileImport } = await launch({ programArguments: [SKIP] });
   shell.dialogs.messageBox = async () => {

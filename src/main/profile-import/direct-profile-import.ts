@@ -39,6 +39,7 @@ export class DirectProfileImport {
   readonly #options: ProfileImportOptions;
   #isolatedMigrationSession = false;
   #importAvailable = true;
+  #isAsking = false;
 
   constructor(options: ProfileImportOptions) {
     this.#options = options;
@@ -74,7 +75,7 @@ export class DirectProfileImport {
   /** The first stage of a start. True when the program is about to start anew: this start ends here. */
   async prepareDirectProfileMigration(): Promise<boolean> {
     await this.performDirectProfileMigration();
-    if (!this.#isolatedMigrationSession) return false;
+    if (!this.migrationSessionIsolated()) return false;
     this.#startAnewWith(SKIP_SWITCH);
     return true;
   }
@@ -87,7 +88,7 @@ export class DirectProfileImport {
     const destination = await realpath(shell.application.userDataFolder);
     const migration = this.#openMigration(destination);
     if (await exists(path.join(destination, TRANSACTION_FOLDER))) {
-      const isWithdrawn = !this.#isolatedMigrationSession && isImportBlockedForGood(destination);
+      const isWithdrawn = !this.migrationSessionIsolated() && isImportBlockedForGood(destination);
       this.#importAvailable = !isWithdrawn && (await recoverProfileBeforeStartup(migration));
       if (!this.#importAvailable) return;
     }
@@ -100,7 +101,8 @@ export class DirectProfileImport {
 
   /** The File menu's command: asks to start anew for the import. */
   async requestDirectProfileMigration(blocked: () => boolean): Promise<void> {
-    if (!this.#importAvailable || !this.#isDirectMacBuild()) return;
+    if (this.#isAsking || !this.#importAvailable || !this.#isDirectMacBuild()) return;
+    this.#isAsking = true;
     const isConfirmed = await this.#withDialogs(async (dialogs) => {
       if (blocked()) {
         await dialogs.tellBlocked();
@@ -108,6 +110,8 @@ export class DirectProfileImport {
       }
       // The show may have gone live while the question stood there.
       return (await dialogs.confirmRestart()) && !blocked();
+    }).finally(() => {
+      this.#isAsking = false;
     });
     if (isConfirmed) this.#startAnewWith(IMPORT_SWITCH);
   }
@@ -142,7 +146,7 @@ export class DirectProfileImport {
       destination,
       assertSourceStopped: () => this.#assertSourceStopped(),
       assertDestinationSessionClosed: () => {
-        if (!this.#isolatedMigrationSession) throw new Error("PROFILE_MIGRATION_SESSION_OPEN");
+        if (!this.migrationSessionIsolated()) throw new Error("PROFILE_MIGRATION_SESSION_OPEN");
       },
       validate: this.#options.validate,
     });
