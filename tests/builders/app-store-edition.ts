@@ -50,7 +50,6 @@ export async function openAppStoreValue(sealed: Uint8Array): Promise<Uint8Array>
 export async function writeAppStoreProfile(folder: string, signingKey: SigningKey): Promise<void> {
   writeTree(folder, {
     "locale-preference-v1.json": JSON.stringify({ schemaVersion: 1, locale: "de" }),
-    "Local Storage": { leveldb: { "000003.log": "shortcuts" } },
   });
   const station = new StationWithCache({
     rootDir: path.join(folder, "show-package-cache-v1"),

@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from "node:fs/promises";
+import { cp, mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
@@ -14,12 +14,18 @@ const signingKey = createSigningKey();
 const { bundleId, userDataDirectoryName } = deployment.buildProfile;
 
 let home: string;
+/** The App Store edition's profile. */
+let source: string;
 let macProgram: Awaited<ReturnType<typeof buildMacProgram>>;
 let program: RunningProgram | null = null;
 beforeAll(async () => {
   home = await mkdtemp(path.join(tmpdir(), "mac-home-"));
   const releaseTrust = { showPackage: signingKey.trustSet };
   macProgram = await buildMacProgram("program-with-import", { releaseTrust });
+  const container = path.join(home, "Library/Containers", bundleId, "Data/Library/Application Support");
+  source = path.join(container, userDataDirectoryName);
+  await writeAppStoreProfile(source, signingKey);
+  await storeInPages(source, "shortcuts", "theirs");
 });
 afterAll(() => rm(home, { recursive: true }));
 afterEach(() => program?.remove());
@@ -34,10 +40,19 @@ async function accept(): Promise<void> {
   await run("xdotool", ["key", "Tab", "Return"]);
 }
 
+/** Leaves in the folder what the pages of a program have stored there. */
+async function storeInPages(folder: string, key: string, value: string): Promise<void> {
+  const other = await RunningProgram.start(macProgram);
+  const page = await other.page("controller");
+  await page.evaluate((item) => localStorage.setItem(...item), [key, value] as const);
+  await other.kill("SIGTERM");
+  await cp(path.join(other.userDataFolder, "Local Storage"), path.join(folder, "Local Storage"), {
+    recursive: true,
+  });
+  await other.remove();
+}
+
 test("a new program takes over the App Store edition's profile, and opens with it", async () => {
-  const container = path.join(home, "Library/Containers", bundleId, "Data/Library/Application Support");
-  const source = path.join(container, userDataDirectoryName);
-  await writeAppStoreProfile(source, signingKey);
   const before = await filesIn(source);
 
   program = await RunningProgram.start({
@@ -51,6 +66,7 @@ test("a new program takes over the App Store edition's profile, and opens with i
   const page = await program.page("controller");
   await page.getByText("hamlet").first().waitFor();
   expect(await page.locator("#locale-select").inputValue()).toBe("de");
+  expect(await page.evaluate(() => localStorage.getItem("shortcuts"))).toBe("theirs");
   expect(await filesIn(source)).toEqual(before);
   // The program may be gone before it has let go of the key.
   await page.keyboard.press("Control+q").catch(() => undefined);

@@ -7,6 +7,7 @@ import type { Backstage } from "../x11/backstage";
 import { BLACK_THEME_FOLDER, type ChromiumSettings, CRASH_FOLDER, findChromium } from "./chromium-program";
 import type { DevToolsConnection, DevToolsSession } from "./devtools-connection";
 import { EngineProcess } from "./engine-process";
+import { keepPageStorageInProfile } from "./page-storage";
 import { Servant } from "./servant";
 
 const START_TIMEOUT_MS = 20_000;
@@ -233,6 +234,8 @@ async function prepareProfile(folder: string): Promise<void> {
   await mkdir(path.join(folder, CRASH_FOLDER));
   await mkdir(path.join(folder, BLACK_THEME_FOLDER));
   await writeFile(path.join(folder, BLACK_THEME_FOLDER, "manifest.json"), JSON.stringify(BLACK_THEME));
+  // Without it the pages forget what they store, and still show the captions.
+  await keepPageStorageInProfile(folder).catch(() => undefined);
 }
 
 function within<Result>(limitMs: number, what: string, work: Promise<Result>): Promise<Result> {
