@@ -2,8 +2,9 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { DodazezevOperatorAction } from "../../src/common/contract/operator-action";
 import { DODAZEZEV_UI_LOCALES } from "../../src/common/ui-locale";
+import { desktop } from "../desktop/own-desktop";
 import type { RunningProgram } from "./running-program";
-import { openConsole, openProjectorSettings, startSampleShow } from "./running-sample-show";
+import { openConsole, openOutputs, openProjectorSettings, startSampleShow } from "./running-sample-show";
 
 // Every language has to find room in the smallest window that the console allows.
 
@@ -79,4 +80,23 @@ test("nothing is cut among the projector settings, and left stays left in Arabic
   const leftEdge = async (name: string) =>
     (await page.getByRole("button", { name, exact: true }).boundingBox())?.x ?? Number.NaN;
   expect(await leftEdge("يسار")).toBeLessThan(await leftEdge("يمين"));
+});
+
+test("the whole message tells of a lost display", async () => {
+  await speak("en");
+  await page.getByRole("button", { name: "Save & Back to Console" }).click();
+  await openOutputs(page);
+  await desktop.unplug(1);
+  const message = page.locator('.lnq-operator-output-preview__state[data-tone="danger"]');
+  await message.waitFor();
+  const cut: string[] = [];
+  for (const locale of DODAZEZEV_UI_LOCALES) {
+    await speak(locale);
+    const isCut = await message.evaluate((element) => {
+      const card = element.closest("section");
+      return !card || card.getBoundingClientRect().bottom < element.getBoundingClientRect().bottom;
+    });
+    if (isCut) cut.push(locale);
+  }
+  expect(cut).toEqual([]);
 });
