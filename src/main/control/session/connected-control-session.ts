@@ -120,12 +120,17 @@ export class ConnectedControlSession implements ControlSession {
     const action = core.currentAction();
     const isOver = () => until !== null && !(Number.isSafeInteger(until) && until > core.options.now());
     if (!action || core.memory.targetResyncRequired || isOver()) return false;
+    const earlier = core.intermissionUntil;
+    core.intermissionUntil = until;
     return this.#chain.run(async () => {
+      // The operator has gone on since.
+      if (core.intermissionUntil !== until) return true;
       if (isOver()) return false;
       const payload = { active: until !== null, until };
       try {
         await this.#publisher.publish(action, "show_intermission", { payload });
       } catch {
+        if (until !== null && core.intermissionUntil === until) core.intermissionUntil = earlier;
         return false;
       }
       core.patch({ intermissionUntil: until, lastCloudEvent: "show_intermission" });

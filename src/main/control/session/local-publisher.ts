@@ -32,7 +32,12 @@ export class LocalPublisher {
   /** A change that cannot be sent now is not lost: the next resync tells the phones everything. */
   publishLocalState(type: ControlCommandType, input: ControlCommandInput): void {
     const { core, resync } = this.#parts;
-    const { memory, state } = core;
+    const { state } = core;
+    const isMove = type === "move_to_sequence";
+    if (isMove || type === "show_live") core.intermissionUntil = null;
+    if (VIEWER_OPTIONS.has(type) || (isMove && state.intermissionUntil !== null)) {
+      core.remember({ localIntentChanged: true });
+    }
     if (type === "show_live" && input.payload?.active === true) {
       const isConnected = !core.requiresUnlock();
       core.remember({
@@ -40,13 +45,14 @@ export class LocalPublisher {
         pendingLiveStart: isConnected,
         leadsPhones: isConnected,
       });
-      if (state.status === "connected" && memory.targetResyncRequired) {
+      // Even phones that are in step so far may have other options than this station.
+      if (state.status === "connected") {
         void resync();
         return;
       }
     }
     // The operator wants the phones to show something again, or nothing more of this show.
-    if (type !== "move_to_sequence" && input.payload?.active === false) core.isLeftDark = false;
+    if (!isMove && input.payload?.active === false) core.isLeftDark = false;
     const { broadcastId } = core.memory;
     const command =
       type === "show_live" && broadcastId !== null
@@ -71,10 +77,7 @@ export class LocalPublisher {
   #holdBack(type: ControlCommandType): void {
     const { core } = this.#parts;
     core.queue.drop(type);
-    core.remember({
-      targetResyncRequired: true,
-      localIntentChanged: core.memory.localIntentChanged || VIEWER_OPTIONS.has(type),
-    });
+    core.remember({ targetResyncRequired: true });
     const isStillBehind = core.state.resyncStatus === "blocked" && core.compare() === "blocked";
     const resyncStatus = isStillBehind ? "blocked" : "needed";
     // In a show without phones this happens at every step: there is nothing new to tell then.
@@ -126,15 +129,15 @@ export class LocalPublisher {
   }
 
   #finish(): void {
-    const { core, resync } = this.#parts;
+    const { core } = this.#parts;
     if (!core.currentAction()) return;
+    // Otherwise all was sent, and not only what hides the captions.
+    const localIntentChanged = core.memory.targetResyncRequired && core.memory.localIntentChanged;
     const resyncStatus = core.compare();
-    const isInStep = resyncStatus === "none";
-    core.remember({ targetResyncRequired: !isInStep });
+    const isInStep = resyncStatus === "none" && !localIntentChanged;
+    core.remember({ localIntentChanged, targetResyncRequired: !isInStep });
     if (isInStep) core.remember({ pendingLiveStart: false });
     core.patch({ resyncStatus });
-    // The operator has gone on before the phones were live, so they lack what came meanwhile.
-    if (core.memory.pendingLiveStart) void resync();
   }
 }
 

@@ -156,9 +156,8 @@ test("an intermission goes on at another target", async () => {
   expect(await operator.session.setIntermission(until)).toBe(true);
   cloud.faults.break("command", { status: 503, times: 1 });
   operator.act({ type: "set_hide_character_names", active: true });
-  await expect.poll(() => state().resyncStatus, backInStep).toBe("none");
   await expectOnPhones("Intermission");
-  expect(state().intermissionUntil).toBe(until);
+  await expect.poll(() => [state().resyncStatus, state().intermissionUntil]).toEqual(["none", until]);
 });
 
 test("phones of a target that was started anew are brought back in step", async () => {
@@ -167,4 +166,48 @@ test("phones of a target that was started anew are brought back in step", async 
   for (const channel of cloud.targets.flat()) channel.forget();
   await expect.poll(() => state().status).toBe("offline");
   await expectInStepAt(1);
+});
+
+test("an option that got lost on its way reaches the phones later", async () => {
+  operator.act({ type: "go_live" }, next);
+  await expectInStepAt(1);
+  cloud.faults.break("command", { status: 409, json: { code: "operator_command_pending" }, times: 1 });
+  operator.act({ type: "set_hide_character_names", active: false });
+  await expect.poll(() => state().status).toBe("offline");
+  await expectOnPhones(`Gwendolen\n${lineOf(1)}`);
+});
+
+test("phones that are in step before the show begin it with the operator's options", async () => {
+  await operator.session.disconnect();
+  operator.act({ type: "reactivate" });
+  await operator.connect();
+  await expect.poll(() => state().lastCloudEvent).toBe("show_live");
+  expect(state().resyncStatus).toBe("none");
+  operator.act({ type: "go_live" });
+  await expectInStepAt(0);
+});
+
+test.each([
+  {
+    name: "while the line is broken",
+    breakLine: () => cloud.targets.flat().map((channel) => channel.dropStreams()),
+  },
+  {
+    name: "before the phones have heard of it",
+    breakLine: () => cloud.faults.break("command", { delayMs: 50 }),
+  },
+])("an intermission is over when the operator goes on $name", async ({ breakLine }) => {
+  operator.act({ type: "go_live" }, next);
+  await expectInStepAt(1);
+  const until = Date.now() + 60_000;
+  expect(await operator.session.setIntermission(until)).toBe(true);
+  breakLine();
+  operator.act({ type: "set_hide_character_names", active: true });
+  void operator.session.setIntermission(until + 1);
+  await pause(20);
+  operator.act(next);
+  await expectOnPhones(lineOf(2));
+  await expect.poll(() => state().resyncStatus, backInStep).toBe("none");
+  await pause(200);
+  await expectOnPhones(lineOf(2));
 });

@@ -11,15 +11,13 @@ import type { ControlSessionOptions } from "./session-options";
 interface SessionMemory extends EventMemory {
   /** The phones are to be told everything as soon as it is known what they show. */
   readonly pendingLiveStart: boolean;
-  /** The operator has changed something that is not published yet. */
+  /** The phones may lack something that they do not report, such as an option. */
   readonly localIntentChanged: boolean;
   /**
    * The phones have been in step with this station, or the operator has gone live from it, and nobody else has
    * spoken to them since. Whatever else they show is older, so they may be moved back, too.
    */
   readonly leadsPhones: boolean;
-  /** The end of a running intermission of which the target does not know, in ms since 1970. */
-  readonly untoldIntermissionUntil: number | null;
 }
 
 export const NOTHING_KNOWN: SessionMemory = {
@@ -32,7 +30,6 @@ export const NOTHING_KNOWN: SessionMemory = {
   pendingLiveStart: false,
   localIntentChanged: false,
   leadsPhones: false,
-  untoldIntermissionUntil: null,
 };
 
 /** For whom a piece of work was begun. */
@@ -63,8 +60,11 @@ export class SessionCore {
   darkForTextsUntil: number | null = null;
   /** That intermission has ended meanwhile. The phones stay dark until the operator wants them to show something. */
   isLeftDark = false;
-  /** The phones have followed the running performance. An intermission that they show from before it is over. */
-  isPerformanceKnown = false;
+  /**
+   * The end of the operator's intermission, in ms since 1970. It is over before that as soon as the operator goes on,
+   * whatever the phones still show.
+   */
+  intermissionUntil: number | null = null;
   #state = NO_PHONES;
   #turn = new AbortController();
 
@@ -135,8 +135,7 @@ export class SessionCore {
     const { status: newStatus, resyncStatus } = this.#state;
     const isInStep = newStatus === "connected" && resyncStatus === "none";
     if (isInStep) this.remember({ leadsPhones: true });
-    const { showLive } = this.options.getProjectionState();
-    this.isPerformanceKnown = showLive && (this.isPerformanceKnown || isInStep);
+    if (!this.options.getProjectionState().showLive) this.intermissionUntil = null;
     this.network.reconcile();
     this.options.onChanged();
   }
@@ -157,12 +156,8 @@ export class SessionCore {
 
   /** The target has missed what the phones were told. Those that followed this station go on with it all the same. */
   goOnWithPhones(): void {
-    const { leadsPhones, untoldIntermissionUntil } = this.memory;
-    if (!leadsPhones || !this.options.getProjectionState().showLive) return;
-    this.remember({
-      pendingLiveStart: true,
-      untoldIntermissionUntil: this.#state.intermissionUntil ?? untoldIntermissionUntil,
-    });
+    const { showLive } = this.options.getProjectionState();
+    if (this.memory.leadsPhones && showLive) this.remember({ pendingLiveStart: true });
   }
 
   /** How the phones stand to the stage, if the cloud's state is this one. */

@@ -50,20 +50,16 @@ export class StateResync {
     // Whatever waits is part of what is shown now. Sent afterwards, an old blackout would make the phones dark.
     core.queue.clear();
     core.patch({ resyncStatus: "publishing", cloudPendingIndex: null });
+    // Until the last of it is told.
+    core.remember({ localIntentChanged: true });
     const { broadcastId } = core.memory;
-    const { darkForTextsUntil } = core;
-    const { untoldIntermissionUntil } = core.memory;
-    const until = Math.max(
-      core.state.intermissionUntil ?? 0,
-      untoldIntermissionUntil ?? 0,
-      darkForTextsUntil ?? 0,
-    );
-    const isOver = until <= now();
-    const isIntermission = !isOver && core.isPerformanceKnown;
+    const { intermissionUntil: until, darkForTextsUntil } = core;
+    const isIntermission = until !== null && until > now();
     // The audience has come back to phones that were dark for new texts. Only the operator lights them again.
-    core.isLeftDark ||= darkForTextsUntil !== null && isOver;
+    core.isLeftDark ||= !isIntermission && darkForTextsUntil !== null && darkForTextsUntil <= now();
     const staysDark = blackoutActive || core.isLeftDark;
-    const isUnchanged = () => sameLocalProjectionIntent(shown, getProjectionState());
+    const isUnchanged = () =>
+      core.intermissionUntil === until && sameLocalProjectionIntent(shown, getProjectionState());
     const tell = (type: Parameters<CommandPublisher["publish"]>[1], payload: object, cue = {}) =>
       this.parts.publisher.publish(action, type, { ...cue, payload: { ...payload } });
     const startOver = () => {
@@ -90,7 +86,6 @@ export class StateResync {
     core.remember({
       localIntentChanged,
       targetResyncRequired: localIntentChanged,
-      untoldIntermissionUntil: null,
       ...(!localIntentChanged && { pendingLiveStart: false }),
     });
     const cloud = { cloudAckIndex: index, cloudLive: showLive, cloudBlackout: staysDark };
