@@ -2,6 +2,7 @@ import { activateConnectedControlTargets } from "../client/activate-targets";
 import { type ConnectedControlLease, isSameControlLeaseOwner } from "../client/lease-records";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 import type { EventFeed } from "./event-feed";
+import { inOwnTime } from "./held-lease";
 import type { PublishChain } from "./publish-chain";
 import type { SessionCore } from "./session-core";
 
@@ -83,10 +84,11 @@ export class LeaseKeeper {
     if (turn.aborted || !held || core.isEnding) return;
     let renewed: ConnectedControlLease | null = null;
     try {
-      if (Date.parse(held.lease.lease.expiresAt) <= options.now()) {
+      const askedAt = options.now();
+      if (Date.parse(held.lease.lease.expiresAt) <= askedAt) {
         throw new ConnectedControlClientError("invalid_credential", { stage: "lease_renewal" });
       }
-      renewed = await options.client.renewLease(held.lease, options.deviceId);
+      renewed = inOwnTime(await options.client.renewLease(held.lease, options.deviceId), askedAt);
       if (!turn.aborted) await this.activate(renewed, turn);
       if (!turn.aborted) this.#adopt(renewed, isRecovery);
     } catch (error) {

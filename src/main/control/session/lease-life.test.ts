@@ -65,6 +65,15 @@ test("a lease that could not be renewed is asked for again, and the phones follo
   await expect.poll(() => [state().resyncStatus, state().cloudAckIndex], patience).toEqual(["none", 1]);
 });
 
+test.each([-10, 10])("phones follow a computer whose clock is %i minutes ahead", async (minutes) => {
+  sleptMs = minutes * 60_000;
+  expect(await operator.connect()).toEqual({ ok: true });
+  operator.act({ type: "go_live" });
+  await expect.poll(() => state().resyncStatus).toBe("none");
+  expect(await operator.session.recover()).toBe(true);
+  expect(operator.session.requiresUnlock()).toBe(false);
+});
+
 test("a computer that slept longer than its lease asks for the password, and for nothing else", async () => {
   await operator.connect();
   sleptMs = 10 * 60_000;

@@ -9,6 +9,7 @@ import { type ConnectStage, describeConnectedControlAdmissionFailure } from "../
 import type { ConnectedControlLease } from "../client/lease-records";
 import type { CommandPublisher } from "./command-publisher";
 import type { EventFeed } from "./event-feed";
+import { inOwnTime } from "./held-lease";
 import type { LeaseKeeper } from "./lease-keeper";
 import type { LocalPublisher } from "./local-publisher";
 import type { PublishChain } from "./publish-chain";
@@ -61,8 +62,9 @@ export class PhoneConnection {
         return { ok: false, code: "cloud_not_connected" };
       }
       stage = "lease";
-      const { deviceId, client } = core.options;
-      const lease = await client.acquireLease({
+      const { deviceId, client, now } = core.options;
+      const askedAt = now();
+      const answer = await client.acquireLease({
         ...show,
         ...admission,
         deviceId,
@@ -70,6 +72,7 @@ export class PhoneConnection {
         password,
         signal: turn,
       });
+      const lease = inOwnTime(answer, askedAt);
       stage = "activate";
       await this.#activateOrRelease(lease, turn);
       if (turn.aborted) return UNAVAILABLE;
