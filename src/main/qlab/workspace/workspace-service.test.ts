@@ -71,6 +71,18 @@ test.each([0, 500])("the GO right after a black of %i ms counts", async (blackMs
   await shown(4);
 });
 
+test("the GO right after a word of the operator that was refused counts", async () => {
+  await goLive();
+  await followed();
+  led.running.control.status = "offline";
+  const { show } = led.running;
+  expect(await dispatchOperatorAction(show, { type: "start_intermission" })).toMatchObject({ ok: false });
+  // Sooner than it would try again by itself.
+  await expect.poll(() => led.workspace.input.armed, { timeout: 5000 }).toBe(true);
+  await led.go(4);
+  await shown(4);
+});
+
 test("after a correction of the texts QLab leads on at once", async () => {
   await goLive();
   await followed();

@@ -61,19 +61,21 @@ export async function dispatchOperatorAction(
   if (!isAllowedByAccess(show, action)) return actionResult(false, "doz_unlock_failed");
 
   const isQlabArmed = qlabWorkspace.input.armed;
+  const isTakeover = source === "manual" && takesShowFromQlab(action);
   if (source === "manual") {
     if (isQlabArmed && LEFT_TO_QLAB.has(action.type)) {
       return actionResult(false, "control_unavailable", "DODAZEZEV_QLAB_FOLLOWING");
     }
-    if (takesShowFromQlab(action)) qlabWorkspace.input.disarm("manual_takeover");
+    if (isTakeover) qlabWorkspace.input.disarm("manual_takeover");
   }
   if (source === "qlab" && !(show.showLive && !show.projectionState.blackoutActive && isQlabArmed)) {
     return actionResult(false, "control_unavailable");
   }
 
   const result = await carryOut(show, activePackage, action, now);
-  // Each word of the operator may take away, or bring back, what QLab needs to lead.
-  if (source === "manual" && result.ok) qlabWorkspace.reconcile();
+  // Each word of the operator may take away, or bring back, what QLab needs to lead. One that came to nothing has
+  // stopped QLab all the same, and the next GO counts.
+  if (isTakeover || (source === "manual" && result.ok)) qlabWorkspace.reconcile();
   return result;
 }
 
