@@ -86,7 +86,8 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#home = new WindowHome(surroundings.displays, bounds);
     this.isForAudience = options.isForAudience;
     this.menuBar = options.menuBar;
-    this.page = new EnginePage({ schemes, channel, backgroundColor, bridgeScript });
+    const askAnotherPage = options.isForAudience ? () => surroundings.browser.answer() : undefined;
+    this.page = new EnginePage({ schemes, channel, backgroundColor, bridgeScript, askAnotherPage });
     this.page.on("painted", () => this.tell("firstPaintReady", undefined));
     this.page.on("closeAsked", () => this.close());
     this.page.on("detached", () => this.#end({ isLost: false }));

@@ -88,7 +88,8 @@ test("a new projection takes the place of the old one without a glimpse of the d
 test("a page dies: black until the projection is back", async () => {
   const { page } = console;
   const colors = await colorsDuring(async () => {
-    const gone = next(projection.page, "processGone");
+    // On a busy computer the page is given up before its memory is full.
+    const gone = Promise.race([next(projection.page, "processGone"), next(projection.page, "unresponsive")]);
     projection.page
       .evaluate("for (const all = [];;) all.push(new Array(1e6).fill(1.5))")
       .catch(() => undefined);

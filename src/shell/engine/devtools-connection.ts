@@ -143,11 +143,14 @@ export class DevToolsSession {
   }
 
   /** The value that a script in the page gives, once it is there. What the script throws, rejects. */
-  async evaluate(expression: string, options: { readonly userGesture?: boolean } = {}): Promise<unknown> {
+  async evaluate(
+    expression: string,
+    { userGesture = false, timeoutMs = CALL_TIMEOUT_MS } = {},
+  ): Promise<unknown> {
     const { result, exceptionDetails } = await this.call<{
       readonly result: EngineValue;
       readonly exceptionDetails?: EngineEvents["Runtime.exceptionThrown"]["exceptionDetails"];
-    }>("Runtime.evaluate", { expression, awaitPromise: true, returnByValue: true, ...options });
+    }>("Runtime.evaluate", { expression, awaitPromise: true, returnByValue: true, userGesture }, timeoutMs);
     if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
     return result.value;
   }

@@ -44,6 +44,8 @@ interface EnginePageOptions {
   readonly channel: RequestChannel;
   readonly bridgeScript: string;
   readonly backgroundColor: string;
+  /** For a page that never works for long once it has painted: another such page, asked for a sign of life. */
+  readonly askAnotherPage?: (() => Promise<unknown>) | undefined;
 }
 
 /** A load that is under way. */
@@ -202,7 +204,11 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
       this.#menuBar.connect(attached),
       session.call("Runtime.runIfWaitingForDebugger"),
     ]);
-    this.#stopWatching = watchForHang(session, {
+    const askAnotherPage = async () => {
+      if (!this.#hasPainted || !this.#options.askAnotherPage) throw new Error("This page is given time.");
+      await this.#options.askAnotherPage();
+    };
+    this.#stopWatching = watchForHang(session, askAnotherPage, {
       hung: () => {
         this.tell("unresponsive", undefined);
         // Ends the script that does not end by itself; the page lives on.

@@ -23,8 +23,13 @@ export class Servant {
   }
 
   /** Without an opener the new page gets a process of its own: if one hangs, the others go on. */
-  async openWindow(): Promise<void> {
-    await this.#evaluate("void window.open('about:blank', '_blank', 'popup,noopener')");
+  async openWindow(timeoutMs: number): Promise<void> {
+    await this.#evaluate("void window.open('about:blank', '_blank', 'popup,noopener')", timeoutMs);
+  }
+
+  /** At once, unless the computer has too much to do: nothing runs here for long. */
+  async answer(): Promise<void> {
+    await this.#session.call("Runtime.evaluate", { expression: "1" });
   }
 
   /** Runs a script where clipboard and wake lock are allowed. */
@@ -40,8 +45,8 @@ export class Servant {
   }
 
   /** Once more when the page died under the first attempt. */
-  async #evaluate(script: string): Promise<unknown> {
-    const evaluate = () => this.#session.evaluate(script, { userGesture: true });
+  async #evaluate(script: string, timeoutMs?: number): Promise<unknown> {
+    const evaluate = () => this.#session.evaluate(script, { userGesture: true, timeoutMs });
     const revived = this.#revived;
     await revived;
     return evaluate().catch(async (error: unknown) => {
