@@ -1,5 +1,6 @@
 import { once } from "node:events";
 import { setImmediate } from "node:timers/promises";
+import { setFlagsFromString } from "node:v8";
 import { MessageChannel, type MessagePort, receiveMessageOnPort, Worker } from "node:worker_threads";
 import type { ProjectionPayloadLine } from "@lanternquill/projection-core/captions/payload";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
@@ -36,6 +37,12 @@ const COPY_STEP_BYTES = 1024 * 1024;
 const IDLE_MS = 10_000;
 
 /**
+ * Lets the main thread clear its young memory between two events as soon as 5 percent are used, not 80: all at once,
+ * the cues of a long show would hold up the operator's "next" for several frames.
+ */
+const CLEAR_MEMORY_IN_SMALL_STEPS = "--minor-gc-task-trigger=5";
+
+/**
  * Verifies in a thread of its own, one package after the other in the order of the calls. An archive in
  * shared memory (SharedArrayBuffer) is verified where it lies; any other is copied first.
  */
@@ -47,6 +54,7 @@ export class VerificationThread implements ShowPackageVerifier {
 
   constructor(script = new URL("./verification-worker.mjs", import.meta.url)) {
     this.#script = script;
+    setFlagsFromString(CLEAR_MEMORY_IN_SMALL_STEPS);
   }
 
   async verifyShowPackage(

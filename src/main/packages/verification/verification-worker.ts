@@ -15,8 +15,8 @@ import type { ProvenShowPackage } from "./verified-show-package";
 
 // The verification thread's own script, bundled beside the program's main script.
 
-/** Unpacked in about a millisecond. */
-const CUES_IN_A_SLICE = 500;
+/** Unpacked in less than a millisecond. */
+const CUES_IN_A_SLICE = 250;
 
 parentPort?.on("message", (request: VerificationRequest) => parentPort?.postMessage(answer(request)));
 
