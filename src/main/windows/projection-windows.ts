@@ -115,6 +115,9 @@ export class ProjectionWindows {
   closeAll(): void {
     for (const outputId of [...this.#records.keys()]) this.close(outputId);
     for (const outputId of [...this.#displaysHeldBlack.keys()]) this.#releaseDisplay(outputId);
+    // A run of the program that was killed may have left black behind, too.
+    const { displays, windows } = this.#options.shell;
+    for (const { id } of displays.list()) windows.releaseDisplay(id);
   }
 
   toggleFullScreen(outputId: ProjectionOutputId): boolean | null {

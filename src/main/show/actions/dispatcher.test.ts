@@ -400,6 +400,16 @@ test("leaving a show closes its outputs first", async () => {
   });
 });
 
+test("leaving a show gives its displays back, also where an output was lost", async () => {
+  const { windows, shell } = running;
+  windows.openNamedProjection("main", "2");
+  shell.displays.unplug(2);
+  expect(windows.getProjectionState().open).toBe(false);
+  expect(shell.windows.releasedDisplays).toEqual([]);
+  await act({ type: "leave_show" });
+  expect(shell.windows.releasedDisplays).toContain(2);
+});
+
 test("the audience's window gets the new cue with the same push as the operator's", async () => {
   const { windows, shell } = running;
   windows.openNamedProjection("main", "2");

@@ -42,6 +42,8 @@ export async function leaveShow(show: ShowState): Promise<DodazezevActionResult>
     readinessTracker.invalidateOutput(outputId);
     windows.closeProjection(outputId);
   }
+  // Lost outputs have left their displays black, and without a show nobody could open and close them.
+  windows.closeAllProjections();
   if (await dozAccess.leave()) return actionResult(true, "ok");
   return actionResult(false, "local_storage_failed", "DODAZEZEV_LEAVE_LOCAL_RECEIPT_WRITE_FAILED");
 }
