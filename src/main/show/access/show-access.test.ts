@@ -330,6 +330,17 @@ test("who leaves the show is locked out, also after a restart", async () => {
   expect(access.prepareGoLive()).toBe("password");
 });
 
+test("a line that no longer answers holds up neither a show without phones nor the operator's leaving", async () => {
+  const { access, connection } = new Station();
+  await access.unlock(PASSWORD);
+  connection.onDisconnect = () => new Promise(() => undefined);
+  for (const act of [() => access.startLocalOnly(), () => access.leave()]) {
+    const done = act();
+    await vi.advanceTimersByTimeAsync(1000);
+    await expect(done).resolves.toBe(true);
+  }
+});
+
 test("the password shows in no log and in nothing that prints or stores the access", async () => {
   const station = new Station();
   await station.unlockOffline();

@@ -2,6 +2,7 @@ import { actionResult, type DodazezevActionResult } from "../../../common/contra
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { ImportedPackage } from "../../packages/imported-package";
 import type { OfflineAdmissionVerifier } from "../../packages/offline-admission-verifier";
+import { waitForPromiseWithin } from "../recovery/recovery-writer";
 import type { ControlAnswer, ControlledShow, ControlSession } from "../services/control-session";
 import type { ShowAccess } from "../show-parts";
 import { matchesOfflineAdmission, OfflineAdmissionAttempts } from "./offline-admission";
@@ -26,6 +27,9 @@ export interface DozShowAccessOptions {
 }
 
 const MAX_READMISSIONS = 6;
+
+/** How long the stage waits until the phones are let go. On a dead line that takes half a minute. */
+const LETTING_GO_MS = 1000;
 
 /**
  * Who may run the active show. The show's password lets the operator in: checked by the cloud, which then lets
@@ -237,10 +241,11 @@ export class DozShowAccess implements ShowAccess {
     this.#overrule();
     this.#lock();
     this.#options.changed();
-    await this.#options
+    const letGo = this.#options
       .control()
       .disconnect()
       .catch(() => warn("control", "LEAVE_DISCONNECT_FAILED"));
+    await waitForPromiseWithin(letGo, LETTING_GO_MS);
     const isWritten = await this.#options.persist().catch(() => false);
     if (!isWritten) warn("show", "LEAVE_LOCAL_RECEIPT_WRITE_FAILED");
     this.#options.changed();
@@ -275,7 +280,7 @@ export class DozShowAccess implements ShowAccess {
     const generation = this.#overrule();
     const show = this.#show;
     const account = this.#options.accountIdentity();
-    await this.#options.control().disconnect();
+    await waitForPromiseWithin(this.#options.control().disconnect(), LETTING_GO_MS);
     return (
       generation === this.#generation && show === this.#show && account === this.#options.accountIdentity()
     );
