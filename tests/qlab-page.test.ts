@@ -2,8 +2,10 @@ import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { currentSnapshot } from "../src/main/show/controller-snapshot";
 import { selectAll, selectRow } from "../src/renderer/controller/qlab/library/select-captions";
 import { checkPlacement } from "../src/renderer/controller/qlab/placement/check-placement";
+import { needsUpdate } from "../src/renderer/controller/qlab/placement/placement";
 import { QlabPage } from "../src/renderer/controller/qlab/qlab-page";
 import { sendSelected } from "../src/renderer/controller/qlab/transfer/send-captions";
+import { updatePlaced } from "../src/renderer/controller/qlab/transfer/update-captions";
 import { numberedLines, qlabShow } from "./builders/qlab-show";
 import { showBesideQlab } from "./builders/show-beside-qlab";
 import type { ModelWorkspace } from "./qlab-double/workspace-model";
@@ -54,6 +56,24 @@ test("one press sends the new captions and updates the others", async () => {
   await sendSelected(page);
   expect(page.view.message).toMatch(/^Placed 50 new subtitles and updated \d+ in place\.$/);
   expect(page.view.placement?.counts).toEqual({ missing: 0, current: LINES, outdated: 0, duplicate: 0 });
+});
+
+test("a workspace that was prepared on another computer needs an update before it can lead", async () => {
+  await select(0, 9);
+  await sendSelected(page);
+  expect(page.view.placement).toMatchObject({ counts: { current: 10 }, canLead: true });
+  for (const { type, values } of hamlet.allCues()) {
+    if (type !== "Script") continue;
+    const source = String(values["script source"]);
+    values["script source"] = source.replace(/(?<=lnqTokenFile to ").*(?=\/)/, "/var/folders/another");
+  }
+  await checkPlacement(page);
+  const { placement } = page.view;
+  expect(placement?.counts).toMatchObject({ current: 10, outdated: 0 });
+  expect(placement && needsUpdate(placement)).toBe(true);
+  await updatePlaced(page, null);
+  expect(page.view.message).toBe("Updated 10 subtitles in place.");
+  expect(page.view.placement).toMatchObject({ canLead: true });
 });
 
 test.each([

@@ -53,7 +53,7 @@ export async function inspectPlacement(
     const placement = await service.authoring.inspectPlacement(workspaceUniqueId, options);
     if (!isCurrent() || service.isAuthoring) return null;
     service.cueSet.inspected(workspaceUniqueId, placement.revisionConfirmed);
-    if (placement.revisionConfirmed) service.emit();
+    service.emit();
     const { checkedAt, rows, removedCount, editable } = placement;
     return QlabPlacementStatusSchema.parse({ workspaceUniqueId, checkedAt, rows, removedCount, editable });
   } catch (error) {

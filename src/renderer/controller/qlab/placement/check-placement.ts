@@ -41,7 +41,9 @@ export async function checkPlacement(page: PageAccess, { rereadStages = false } 
     const message = [failure, answer.diagnosticCode].filter(Boolean).join(" · ");
     return page.change({ checking: false, message });
   }
-  page.change({ checking: false, placement: answer && summarizePlacement(answer), message: "" });
+  // The station has told of these captions just before it answered.
+  const canLead = page.view.qlab?.confirmedCueSet ?? false;
+  page.change({ checking: false, placement: answer && summarizePlacement(answer, canLead), message: "" });
 }
 
 function unanswered(): QlabAuthoringDiscovery {

@@ -10,13 +10,27 @@ export type Placement = {
   readonly counts: Readonly<Record<PlacementState, number>>;
   /** The workspace takes changes. */
   readonly editable: boolean;
+  /** A GO of any of them moves the show. Their texts may be right without that. */
+  readonly canLead: boolean;
 };
 
-export function summarizePlacement({ rows, removedCount = 0, editable }: QlabPlacementStatus): Placement {
+export function summarizePlacement(
+  { rows, removedCount = 0, editable }: QlabPlacementStatus,
+  canLead: boolean,
+): Placement {
   // In QLab a caption that has left the show waits for an update as well.
   const counts = { missing: 0, current: 0, outdated: removedCount, duplicate: 0 };
   for (const { state } of rows) counts[state] += 1;
-  return { states: new Map(rows.map((row) => [row.stableCueKey, row.state])), counts, editable };
+  return { states: new Map(rows.map((row) => [row.stableCueKey, row.state])), counts, editable, canLead };
+}
+
+/** What is placed twice has to be put in order in QLab first. */
+export function needsUpdate({ counts, canLead }: Placement): boolean {
+  return counts.outdated > 0 || (!canLead && counts.current > 0 && counts.duplicate === 0);
+}
+
+export function isUpToDate({ counts, canLead }: Placement): boolean {
+  return canLead && counts.current > 0 && counts.outdated + counts.missing + counts.duplicate === 0;
 }
 
 /** A caption that is placed twice, or of which nothing is known, is in neither list. */

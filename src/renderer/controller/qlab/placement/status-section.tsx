@@ -6,7 +6,7 @@ import type { QlabPage } from "../qlab-page";
 import { updatePlaced } from "../transfer/update-captions";
 import { checkPlacement } from "./check-placement";
 import { Pill } from "./pill";
-import type { Placement } from "./placement";
+import { isUpToDate, needsUpdate, type Placement } from "./placement";
 
 type StatusSectionProps = { readonly page: QlabPage; readonly view: QlabView };
 
@@ -64,7 +64,7 @@ export function StatusSection({ page, view }: StatusSectionProps) {
           />
           {getDozCopy(locale).projectionV1.operatorShell.controlChannelBar.skipStageDirections}
         </label>
-        {placement && placement.counts.outdated > 0 && (
+        {placement && needsUpdate(placement) && (
           <button
             type="button"
             id="qlab-update-all"
@@ -84,10 +84,6 @@ export function StatusSection({ page, view }: StatusSectionProps) {
       {isLinkOff && <p className="muted">{copy.enableHint}</p>}
     </section>
   );
-}
-
-function isUpToDate({ counts }: Placement): boolean {
-  return counts.current > 0 && counts.outdated + counts.missing + counts.duplicate === 0;
 }
 
 function PlacementPills({ locale, placement }: { readonly locale: string; readonly placement: Placement }) {
