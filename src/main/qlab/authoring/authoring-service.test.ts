@@ -108,13 +108,11 @@ describe("sending", () => {
     expect(german?.values).toMatchObject({ text: "Wer da?", "stage name": "Balcony" });
   });
 
-  test("to a stage that the workspace does not have is noticed", async () => {
-    const { code, diagnosticCode, result } = await send({ options: { qlabStageName: "Foyer" } });
-    expect({ code, diagnosticCode }).toEqual({
-      code: "partial",
-      diagnosticCode: "DODAZEZEV_QLAB_ACTION_PARTIAL",
-    });
+  test("to a stage that the workspace does not have leaves no caption that nobody would see", async () => {
+    const { code, result } = await send({ options: { qlabStageName: "Foyer" } });
+    expect(code).toBe("failed");
     expect(result).toMatchObject({ status: "partial", counts: { completed: 0, failed: 25, skipped: 35 } });
+    expect(list.cues).toEqual([]);
   });
 
   test("cancelled in the second batch leaves 25 and says so", async () => {

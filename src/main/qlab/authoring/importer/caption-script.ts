@@ -46,6 +46,9 @@ on lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
 		set fixed width of cue id theId of theWorkspace to theWidth
 		if theStageName is not "" then
 			set stage name of cue id theId of theWorkspace to theStageName
+			-- An unknown name changes nothing, and the caption would be seen nowhere.
+			set theStage to stage name of cue id theId of theWorkspace
+			if not my lnqIsSame(my lnqText(theStage), theStageName) then error "QLab has no such Stage."
 		else if theDefault is false then
 			set stage number of cue id theId of theWorkspace to 0
 		else if theDefault is true then
