@@ -258,6 +258,31 @@ test("the phones are won back in the background, never from another operator", a
   expect(access.snapshot()).toBe("admitted");
 });
 
+test("a password given without a network wins back phones that were lost for good", async () => {
+  const station = Object.assign(new Station(), { isOnline: false });
+  const { access, connection } = station;
+  connection.hasTerminalAuthorityFailure = () => true;
+  connection.onDisconnect = async () => {
+    connection.hasTerminalAuthorityFailure = () => false;
+  };
+  await access.unlock(PASSWORD);
+  station.isOnline = true;
+  access.reconcileCloudRecovery();
+  await vi.advanceTimersByTimeAsync(1200);
+  expect(connection.asked).toMatchObject([{ password: PASSWORD, replaceExisting: false }]);
+});
+
+test("phones that still follow are not asked for anew", async () => {
+  const station = Object.assign(new Station(), { isOnline: false });
+  const { access, connection } = station;
+  connection.status = "connected";
+  await access.unlock(PASSWORD);
+  station.isOnline = true;
+  access.reconcileCloudRecovery();
+  await vi.advanceTimersByTimeAsync(MINUTE);
+  expect(connection.asked).toEqual([]);
+});
+
 test.each([
   { name: "six times while the cloud is out of reach", answer: OUT_OF_REACH, tries: 6 },
   { name: "once when the cloud refuses the password", answer: REFUSED, tries: 1 },

@@ -186,6 +186,9 @@ export class DozShowAccess implements ShowAccess {
     }
     offlineAttempts.reset();
     if (this.#retained) this.#retained.isRetryAllowed = true;
+    // With a connection that is lost for good the password would be forgotten, and the phones stay away.
+    const control = this.#options.control();
+    if (isControlLost(control)) void control.disconnect();
     return this.#admit("offline_resume", generation);
   }
 
@@ -301,6 +304,8 @@ export class DozShowAccess implements ShowAccess {
 
     const isRetryDue =
       admission.isRetryAllowed &&
+      // A connection that can come back by itself is left alone.
+      control.requiresUnlock() &&
       !admission.isRetryScheduled &&
       !this.#readmitting &&
       !this.unlockPending() &&
@@ -330,6 +335,7 @@ export class DozShowAccess implements ShowAccess {
     const show = this.#options.show();
     const mayAsk =
       admission?.isRetryAllowed &&
+      control.requiresUnlock() &&
       !this.#readmitting &&
       !this.unlockPending() &&
       this.allowsLocal() &&
