@@ -223,7 +223,10 @@ export class ShowChannel {
   #refreshPhones(): void {
     const now = this.now();
     const content = this.show.contentOf(this.#contentRevision);
-    for (const phone of this.#openPhones) phone.show(this.#state, content, now);
+    // Lines may have come and gone since the operator moved here.
+    const found = content.lines.findIndex(({ lineId }) => lineId === this.#state.lineId);
+    const state = found === -1 ? this.#state : { ...this.#state, index: found };
+    for (const phone of this.#openPhones) phone.show(state, content, now);
     clearTimeout(this.#intermissionEnd);
     const remainingMs = (this.#state.intermissionUntil ?? 0) - now;
     if (remainingMs > 0) {
