@@ -115,6 +115,24 @@ describe("sending", () => {
     expect(list.cues).toEqual([]);
   });
 
+  test("goes on after QLab was closed before a caption was complete", async () => {
+    const isNumbered = (number: string) => list.cues.some(({ values }) => values["q number"] === number);
+    model.onEvent = (event) => {
+      if (event === "set q name" && isNumbered("3")) model.isRunning = false;
+    };
+    expect(await send()).toMatchObject({ ok: false });
+    model.onEvent = () => undefined;
+    model.isRunning = true;
+    const [, anchor] = list.cues;
+    workspace.selected = anchor ? [anchor] : [];
+    const { selectedStableCueKeys } = request();
+    const behind = { placement: "after", anchorCueUniqueId: anchor?.id };
+    expect(await send({ selectedStableCueKeys: selectedStableCueKeys.slice(2) }, behind)).toMatchObject({
+      ok: true,
+    });
+    expect(textsIn(list)).toEqual(linesTo(60));
+  });
+
   test("cancelled in the second batch leaves 25 and says so", async () => {
     onProgress = ({ completed, phase }) => {
       if (completed === 25 && phase === "writing") service.cancel();

@@ -1,4 +1,4 @@
-import { PLACE_HANDLERS } from "../reading/place-script";
+import { PLACE_HANDLERS, UNFINISHED_CAPTION } from "../reading/place-script";
 import { TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
 
@@ -8,8 +8,7 @@ import { targetChanged } from "../scripts/script-failure";
 
 /** The handlers by which the importer makes, moves and deletes cues. */
 export const CUE_HANDLERS = `${PLACE_HANDLERS}
--- Stands in the notes of a cue until it is complete. What was left by a run that broke off is deleted by the next.
-property lnqUnfinished : "Lanternquill unfinished caption"
+property lnqUnfinished : "${UNFINISHED_CAPTION}"
 property lnqOrderFile : ""
 property lnqKnownIds : {}
 property lnqIds : {}
@@ -54,8 +53,8 @@ on lnqMake(theWorkspace, theList, theType)
 		set theCue to item 1 of theSelection
 		set theId to uniqueID of theCue
 		if theId is in my lnqKnownIds or q type of theCue is not theType then error "QLab did not make a cue."
-		set q number of cue id theId of theWorkspace to ""
 		set notes of cue id theId of theWorkspace to my lnqUnfinished
+		set q number of cue id theId of theWorkspace to ""
 	end tell
 	set lnqKnownIds to lnqKnownIds & {theId}
 	return theId

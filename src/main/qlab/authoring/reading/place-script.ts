@@ -1,6 +1,9 @@
 import { APPLESCRIPT_JSON_HELPERS, TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
 
+/** Stands in the notes of a cue until it is complete. What a run that broke off has left is deleted by the next. */
+export const UNFINISHED_CAPTION = "Lanternquill unfinished caption";
+
 /** The handlers by which scripts find the place that captions go to, and check that they may. */
 export const PLACE_HANDLERS = `${APPLESCRIPT_JSON_HELPERS}
 on lnqFindCue(theWorkspace, theCueId)

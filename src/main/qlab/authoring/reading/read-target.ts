@@ -10,6 +10,7 @@ import { withPrivateFiles } from "../scripts/private-files";
 import { targetChanged } from "../scripts/script-failure";
 import { AUTHORING_TIMEOUT_MS } from "../scripts/script-runner";
 import { OWNED_CUE_HANDLERS } from "./owned-cue-script";
+import { UNFINISHED_CAPTION } from "./place-script";
 import { type QlabAccess, type QlabReadOptions, requireMac } from "./qlab-access";
 import { type QlabAuthoringTargetReadback, QlabAuthoringTargetReadbackSchema } from "./readback-records";
 
@@ -35,18 +36,21 @@ on lnqIsCaptionNumber(theNumber)
 	return false
 end lnqIsCaptionNumber
 
-on lnqOccupiedNumbers(theWorkspace)
+-- What a run has left unfinished is deleted by the next, so its number is free. Right after a run nothing is left.
+on lnqOccupiedNumbers(theWorkspace, isAfterRun)
 	${TELL_QLAB}
 		set lnqNumbers to q number of cues of theWorkspace
 		set lnqIds to uniqueID of cues of theWorkspace
+		set lnqNotes to lnqNumbers
+		if not isAfterRun then set lnqNotes to notes of cues of theWorkspace
 	end tell
-	if (count of lnqNumbers) is not (count of lnqIds) then ${targetChanged("cue ownership changed during readback")}
+	if (count of lnqNumbers) is not (count of lnqIds) or (count of lnqNotes) is not (count of lnqIds) then ${targetChanged("cue ownership changed during readback")}
 	set theEntries to lnqNewList()
 	set thePosition to 0
 	repeat with theItem in my lnqNumbers
 		set thePosition to thePosition + 1
 		set theNumber to lnqText(contents of theItem)
-		if lnqIsCaptionNumber(theNumber) then
+		if lnqIsCaptionNumber(theNumber) and item thePosition of my lnqNotes is not "${UNFINISHED_CAPTION}" then
 			set theEntry to lnqNewDictionary()
 			lnqPutText(theEntry, "uniqueId", item thePosition of my lnqIds)
 			lnqPut(theEntry, "cueNumber", theNumber)
@@ -105,7 +109,7 @@ on run argv
 		lnqPut(theResult, "occupiedCueNumbers", lnqNewList())
 		return lnqJsonEncode(theResult)
 	end if
-	lnqPut(theResult, "occupiedCueNumbers", lnqOccupiedNumbers(theWorkspace))
+	lnqPut(theResult, "occupiedCueNumbers", lnqOccupiedNumbers(theWorkspace, (count of theReceiptIds) > 0))
 
 	if (count of theReceiptIds) > 0 then
 		repeat with theItem in theReceiptIds
