@@ -1,3 +1,4 @@
+import { ProjectionPresetSchema } from "@lanternquill/projection-core/settings/preset-schema";
 import { ProjectionSettingsActionButton } from "./action-button";
 import type { ProjectionSetupCopy } from "./editor-choices";
 import { ProjectionSettingsTextField } from "./setting-fields";
@@ -27,8 +28,9 @@ export function ProjectionSetupPresetToolbar(props: ProjectionSetupPresetToolbar
         label={labels.presetName}
         value={presetName}
         onType={(text) => {
-          // A blank at the end may be on its way to a second word, and an emptied name to another one.
-          const name = text.trim();
+          // A blank at the end may be on its way to a second word, and an emptied name to another one. With a
+          // name that is refused, no other edit of the output would be stored either.
+          const { data: name } = ProjectionPresetSchema.shape.name.safeParse(text);
           if (name && name !== presetName) props.setPresetName(name);
         }}
       />

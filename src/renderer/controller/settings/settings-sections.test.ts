@@ -103,6 +103,17 @@ test("going through the fields changes nothing, and a size is written only when 
   expect(sent).toEqual([]);
 });
 
+test("a text that cannot be a preset's name stays in its field, and holds up no other edit", async () => {
+  for (const text of ["", "x".repeat(257)]) await settle(() => choose("Preset name", text));
+  expect(sent).toEqual([]);
+  await settle(() => press("Top"));
+  expect(sent.at(-1)?.preset).toMatchObject({
+    name: preparedShow().projection.outputs[0]?.settings.preset.name,
+  });
+  await settle(() => choose("Preset name", "Balcony "));
+  expect(sent.at(-1)?.preset).toMatchObject({ name: "Balcony", verticalAnchor: "top" });
+});
+
 test("a stepper steps once for a key press, and once for a press of the pointer with its click", async () => {
   const field = screen.getByLabelText<HTMLInputElement>("Text size px");
   const before = Number(field.value);
