@@ -98,3 +98,18 @@ test("another show gets nothing of what still waits", async () => {
   expect(await later).toMatchObject({ ok: false, code: "cloud_package_changed" });
   expect(sent).toHaveLength(2);
 });
+
+test("a page that goes writes its last edits at once, and none of the steps before them again", async () => {
+  const edits = [70, 71, 72].map((fontSizePx) => writer.edit(["main"], look({ fontSizePx })));
+  await new Promise(setImmediate);
+  writer.hurry();
+  const sizes = () => sent.map(({ preset }) => preset.fontSizePx);
+  expect(sizes()).toEqual([70, 72]);
+  // The operator has decided to stay.
+  await answer(ok);
+  await answer(refused);
+  expect(await Promise.all(edits)).toEqual([ok, refused, refused]);
+  void writer.edit(["main"], look({ fontSizePx: 73 }));
+  await answer(ok);
+  expect(sizes()).toEqual([70, 72, 73]);
+});

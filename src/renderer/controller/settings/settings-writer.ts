@@ -4,6 +4,7 @@ import type { SettingsEdit } from "@lanternquill/shared-ui/projection-settings/s
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
+import type { UpdateProjectionSettingsRequest } from "../../../common/contract/requests/settings-requests";
 import {
   reconcileProjectionSettingsDrafts,
   type SettingsDrafts,
@@ -30,6 +31,9 @@ export class SettingsWriter {
   #lastWrite: Promise<unknown> = Promise.resolve();
   #isClosed = false;
   #editCount = 0;
+  /** The last edit that `hurry` has written, and how that ended. */
+  #hurried: { readonly edit: number; readonly results: Promise<readonly DodazezevActionResult[]> } | null =
+    null;
 
   constructor(bridge: Pick<ControllerBridge, "updateProjectionSettings">) {
     this.#bridge = bridge;
@@ -63,14 +67,22 @@ export class SettingsWriter {
   /** Gives the first failure. */
   async edit(outputIds: readonly ProjectionOutputId[], edit: OutputEdit): Promise<DodazezevActionResult> {
     this.#editCount += 1;
+    const number = this.#editCount;
     const requests = this.#draft(outputIds, edit);
-    const write = this.#lastWrite.then(() => Promise.all(requests.map((request) => this.#send(request))));
+    const write = this.#lastWrite.then(() =>
+      this.#hurried && number <= this.#hurried.edit ? this.#hurried.results : this.#sendAll(requests),
+    );
     this.#lastWrite = write;
     const results = await write;
     for (const { outputId } of requests) this.#count(outputId, -1);
     // A write that changes nothing brings no new snapshot.
     this.#reconcile();
     return results.find(({ ok }) => !ok) ?? OK;
+  }
+
+  /** Writes what still waits for its turn now: with the page, it would be lost. */
+  hurry(): void {
+    this.#hurried = { edit: this.#editCount, results: this.#sendAll([...this.#drafts.values()]) };
   }
 
   /** Takes back what the show refused, without writing anything. */
@@ -106,9 +118,11 @@ export class SettingsWriter {
     return requests;
   }
 
-  async #send(
-    request: Parameters<ControllerBridge["updateProjectionSettings"]>[0],
-  ): Promise<DodazezevActionResult> {
+  #sendAll(requests: readonly UpdateProjectionSettingsRequest[]): Promise<readonly DodazezevActionResult[]> {
+    return Promise.all(requests.map((request) => this.#send(request)));
+  }
+
+  async #send(request: UpdateProjectionSettingsRequest): Promise<DodazezevActionResult> {
     if (this.#isClosed) return { ok: false, code: "cloud_package_changed" };
     return this.#bridge
       .updateProjectionSettings(request)

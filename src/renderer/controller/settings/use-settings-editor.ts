@@ -10,7 +10,7 @@ import {
   type SettingsEdit,
   withSafeMode,
 } from "@lanternquill/shared-ui/projection-settings/settings-edits";
-import { useLayoutEffect, useState, useSyncExternalStore } from "react";
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from "react";
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
@@ -44,6 +44,16 @@ export function useSettingsEditor(
   const drafts = useSyncExternalStore(writer.subscribe, () => writer.drafts);
   useLayoutEffect(() => writer.see(outputs), [writer, outputs]);
   useLayoutEffect(() => () => writer.close(), [writer]);
+  useEffect(() => {
+    const finish = () => {
+      // A field gives away its text when it is left.
+      if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+      writer.hurry();
+    };
+    // The window is being closed.
+    addEventListener("beforeunload", finish);
+    return () => removeEventListener("beforeunload", finish);
+  }, [writer]);
 
   const [mode, setMode] = useState<ScreenSettingMode>(
     () =>
