@@ -1,3 +1,5 @@
+import { existsSync } from "node:fs";
+import path from "node:path";
 import type { Dialogs, FileDialogOptions, MessageBoxOptions } from "./contract";
 import { runProgram } from "./outside-programs";
 
@@ -41,8 +43,15 @@ export class DesktopDialogs implements Dialogs {
     return pressed === -1 ? (cancelButton ?? buttons.length - 1) : pressed;
   }
 
-  saveFile(options: FileDialogOptions): Promise<string | null> {
-    return this.#chooseFile(options, ["--save", "--confirm-overwrite"]);
+  async saveFile(options: FileDialogOptions): Promise<string | null> {
+    const chosen = await this.#chooseFile(options, ["--save", "--confirm-overwrite"]);
+    const extensions = options.filters?.flatMap((filter) => filter.extensions) ?? [];
+    if (chosen === null || !extensions[0] || extensions.includes("*")) return chosen;
+    if (extensions.includes(path.extname(chosen).slice(1).toLowerCase())) return chosen;
+    // Under the name alone, the file would be missing among those that can be opened.
+    const complete = `${chosen}.${extensions[0]}`;
+    // Whether that one may be replaced, nobody has been asked.
+    return existsSync(complete) ? this.saveFile({ ...options, startPath: complete }) : complete;
   }
 
   openFile(options: FileDialogOptions & { readonly foldersOnly?: boolean }): Promise<string | null> {
@@ -50,7 +59,9 @@ export class DesktopDialogs implements Dialogs {
   }
 
   async #chooseFile(options: FileDialogOptions, mode: readonly string[]): Promise<string | null> {
-    const { title, startPath, filters = [] } = options;
+    const { startPath, filters = [] } = options;
+    // Without a title, the dialog would bear the name of the program that shows it.
+    const title = options.title ?? filters[0]?.name;
     const { status, output, errors } = await this.#zenity([
       "--file-selection",
       ...mode,

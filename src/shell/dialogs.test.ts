@@ -1,0 +1,45 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DesktopDialogs } from "./dialogs";
+
+let folder: string;
+beforeEach(() => {
+  folder = mkdtempSync(path.join(tmpdir(), "dialogs-"));
+  vi.stubEnv("PATH", `${folder}:${process.env.PATH}`);
+});
+afterEach(() => {
+  vi.unstubAllEnvs();
+  rmSync(folder, { recursive: true });
+});
+
+/** Stands in for the desktop's dialog: each time it is shown, the operator gives the next answer. */
+function operatorAnswers(...answers: readonly string[]): void {
+  writeFileSync(`${folder}/answers`, answers.map((answer) => `${answer}\n`).join(""));
+  const script = `#!/bin/sh
+cd "${folder}"; echo "$*" >> shown; head -n 1 answers; sed -i 1d answers
+`;
+  writeFileSync(`${folder}/zenity`, script, { mode: 0o755 });
+}
+
+const save = () =>
+  new DesktopDialogs(() => undefined).saveFile({ filters: [{ name: "Look", extensions: ["json"] }] });
+
+test.each([
+  { chosen: "main stage", saved: "main stage.json" },
+  { chosen: "balcony 1.5", saved: "balcony 1.5.json" },
+  { chosen: "look.JSON", saved: "look.JSON" },
+])("a file saved as $chosen can be opened again", async ({ chosen, saved }) => {
+  operatorAnswers(path.join(folder, chosen));
+  expect(await save()).toBe(path.join(folder, saved));
+});
+
+test("no file is replaced before the operator has seen its whole name", async () => {
+  writeFileSync(`${folder}/look.json`, "");
+  operatorAnswers(`${folder}/look`, `${folder}/other.json`);
+  expect(await save()).toBe(`${folder}/other.json`);
+  expect(readFileSync(`${folder}/shown`, "utf8")).toContain(
+    `--confirm-overwrite --title=Look --filename=${folder}/look.json`,
+  );
+});
