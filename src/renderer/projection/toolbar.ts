@@ -1,5 +1,6 @@
 import { describeProjectionCanvas } from "@lanternquill/projection-core/display/surface-geometry";
 import { fillText } from "@lanternquill/texts/fill-text";
+import { leftToRight } from "@lanternquill/texts/left-to-right";
 import { formatSignedPercent } from "@lanternquill/texts/signed-percent";
 import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
@@ -66,12 +67,10 @@ export class Toolbar {
       { width: source.sourceWidth, height: source.sourceHeight },
       { width: innerWidth, height: innerHeight },
     );
-    setText(
-      this.#canvasMetrics,
-      `${copy.sourceCanvas}: ${dimensions}\n${copy.outputScale}: ${percent ?? "—"}\n${copy.scalingHint}`,
-    );
+    const canvas = `${copy.sourceCanvas}: ${leftToRight(dimensions)}`;
+    setText(this.#canvasMetrics, `${canvas}\n${copy.outputScale}: ${percent ?? "—"}\n${copy.scalingHint}`);
     setText(this.#fontSize, `${quickControls.fontSizePx}px`);
-    this.#fontSize.title = `${quickControls.fontSizePx}px · ${copy.sourceCanvas}: ${dimensions}`;
+    this.#fontSize.title = `${quickControls.fontSizePx}px · ${canvas}`;
     this.#fontSizeAuto.ariaPressed = String(quickControls.fontSizeMode === "auto");
     const x = formatSignedPercent(model.visual.offsetXPercent);
     const y = formatSignedPercent(model.visual.offsetYPercent);

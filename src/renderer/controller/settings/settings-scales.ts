@@ -1,5 +1,6 @@
 import { describeProjectionCanvas } from "@lanternquill/projection-core/display/surface-geometry";
 import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
+import { leftToRight } from "@lanternquill/texts/left-to-right";
 import { projectionToolbarCopy } from "../../../common/texts/projection-toolbar-copy";
 import type { EditedOutput } from "./use-settings-editor";
 
@@ -20,7 +21,7 @@ export function describeSettingsScales(
   const { dimensions, percent } = describeProjectionCanvas(resolveOutputCanvas(settings), output.viewport);
   const previewPercent = previewScale === null ? "—" : `${Math.round(previewScale * 1000) / 10}%`;
   return {
-    canvas: `${copy.sourceCanvas}: ${dimensions}`,
+    canvas: `${copy.sourceCanvas}: ${leftToRight(dimensions)}`,
     preview: `${copy.previewScale}: ${previewPercent}`,
     output: `${copy.outputScale}: ${percent ?? copy.outputClosed}`,
   };
