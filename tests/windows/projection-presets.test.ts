@@ -4,7 +4,7 @@ import path from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { DISPLAY_SIZE } from "../desktop/virtual-desktop";
-import { outputPages } from "./captions-on";
+import { captionsOnOutputs, outputPages } from "./captions-on";
 import type { RunningProgram } from "./running-program";
 import { openConsole, openOutputs, openProjectorSettings, startSampleShow } from "./running-sample-show";
 
@@ -34,6 +34,10 @@ async function start(userDataFolder?: string): Promise<void> {
   await openOutputs(controller);
   await openProjectorSettings(controller);
   await button("Longest sentence").click();
+  // A key that is pressed before a page is there is lost.
+  await vi.waitFor(async () => {
+    expect(Object.keys(await captionsOnOutputs(controller))).toHaveLength(3);
+  }, patience);
   if (!userDataFolder) for (const page of outputPages(controller)) await page.keyboard.press("F11");
   await vi.waitFor(async () => {
     const widths = await Promise.all(outputPages(controller).map((page) => page.evaluate(() => innerWidth)));
