@@ -78,6 +78,16 @@ test("another show is opened from the cache and is the one that a restart brings
   expect(restarted.access.allowsLocal()).toBe(false);
 });
 
+test("a show that is opened again keeps the look it was given a moment ago", async () => {
+  const { show, macbeth } = await startWithTwoShows();
+  const { projectionSettings } = show;
+  const settings = projectionSettings.resolve("main");
+  if (!settings) throw new Error("The show has no main output.");
+  projectionSettings.update("main", { ...settings, preset: { ...settings.preset, fontSizePx: 77 } });
+  await restoreCachedPackage(show, { packageId: macbeth.verified.manifest.packageId });
+  expect(projectionSettings.resolve("main")?.preset.fontSizePx).toBe(77);
+});
+
 const NOT_OPENED = {
   ok: false,
   code: "local_storage_failed",

@@ -1,4 +1,5 @@
 import type { ImportedPackage } from "../../packages/imported-package";
+import { isSameShow } from "../../packages/verification/content-changes";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import type { SettingsByOutput } from "../../projection/settings-in-force";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
@@ -45,6 +46,7 @@ export function activatePackage(
 ): void {
   assertPackageMayActivate(show, candidate);
   const { manifest, profiles } = candidate.verified;
+  const editedLooks = looksOfSameShow(show, candidate);
   const { disconnectConnectedControl } = evaluatePackageActivation(show.activePackage, candidate);
   if (disconnectConnectedControl) void show.services.connectedControl.disconnect();
   show.services.qlabWorkspace.invalidate("source_changed");
@@ -56,6 +58,7 @@ export function activatePackage(
   show.recoveryWriter.reset();
   show.pendingOfflineEvidence = [];
   show.projectionSettings.reset(resolveLocalProjectionProfiles(profiles), savedSettings, manifest.languages);
+  for (const [outputId, settings] of editedLooks) show.projectionSettings.update(outputId, settings);
   show.showLive = false;
   show.readinessTracker.reset();
   show.recoveryPersistenceHealthy = candidate.cacheReady;
@@ -66,6 +69,16 @@ export function activatePackage(
   };
   show.projectionRenderRevision += 1;
   prepareCueSearch(candidate.verified);
+}
+
+/** The operator may have gone on editing while the saved looks were read for the show that is open already. */
+function looksOfSameShow(
+  { activePackage, projectionSettings }: ShowState,
+  next: ImportedPackage,
+): SettingsByOutput {
+  if (!activePackage || !isSameShow(activePackage.verified, next.verified)) return new Map();
+  const { outputs } = resolveLocalProjectionProfiles(activePackage.verified.profiles);
+  return projectionSettings.configured(outputs).settingsByOutput;
 }
 
 export async function activatePackageWithPresets(show: ShowState, candidate: ImportedPackage): Promise<void> {

@@ -51,6 +51,16 @@ test("a new revision takes over the show's look also while another show is open"
   expect(captionSize()).toBe(fontSizePx);
 });
 
+test("a look that is changed while a new revision is on its way stays, also after a restart", async () => {
+  const next = await run.download(computer.station.publish("hamlet", { revision: 2 }));
+  const fontSizePx = enlargeCaptions();
+  run.synced.activatePackage(next);
+  expect(captionSize()).toBe(fontSizePx);
+  await run.show.projectionAutoSave.flush();
+  run = await computer.start();
+  expect(captionSize()).toBe(fontSizePx);
+});
+
 test("nothing is stored while the look of the open show cannot be saved", async () => {
   // A file where the folder of the settings should be.
   await writeFile(path.join(folder, "projection-presets-v1"), "");
