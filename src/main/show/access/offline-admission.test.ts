@@ -50,3 +50,12 @@ test("after five failures within a minute, tries wait until the first is a minut
   attempts.reset();
   expect(attempts.blocked()).toBe(false);
 });
+
+test("a clock that is set right does not keep the operator out", () => {
+  let now = Date.parse("2036-01-01T00:00:00.000Z");
+  const attempts = new OfflineAdmissionAttempts({ now: () => now });
+  for (let failure = 0; failure < 5; failure += 1) attempts.recordFailure();
+  expect(attempts.blocked()).toBe(true);
+  now = Date.parse("2026-01-01T00:00:00.000Z");
+  expect(attempts.blocked()).toBe(false);
+});

@@ -31,8 +31,10 @@ export class OfflineAdmissionAttempts {
   }
 
   blocked(): boolean {
-    const cutoff = this.#now() - this.#windowMs;
-    this.#failures = this.#failures.filter((failedAt) => failedAt > cutoff);
+    const now = this.#now();
+    const cutoff = now - this.#windowMs;
+    // A failure in the future is from before the clock was set right. Nobody waits until that time has come.
+    this.#failures = this.#failures.filter((failedAt) => failedAt > cutoff && failedAt <= now);
     return this.#failures.length >= this.#limit;
   }
 
