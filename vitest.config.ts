@@ -1,12 +1,15 @@
 import { availableParallelism } from "node:os";
 import { fileURLToPath } from "node:url";
 import { defineConfig } from "vitest/config";
+import { LongestFirst } from "./tests/longest-first.ts";
+import { sharedProcesses } from "./tests/shared-process.ts";
 
 const packages = fileURLToPath(new URL("./packages/", import.meta.url));
 const resolve = { alias: [{ find: /^@lanternquill\//, replacement: packages }] };
 
 export default defineConfig({
   test: {
+    sequence: { sequencer: LongestFirst },
     projects: [
       {
         resolve,
@@ -15,6 +18,9 @@ export default defineConfig({
           sequence: { groupOrder: 0 },
           include: ["{packages,src,tools,tests}/**/*.test.{ts,tsx}"],
           exclude: ["tests/windows/**", "tests/desktops/**", "tests/installation/**", "**/node_modules/**"],
+          pool: sharedProcesses,
+          isolate: false,
+          setupFiles: ["tests/fresh-modules.ts"],
           // Only a test that hangs is to fail by it, not one on a busy computer.
           testTimeout: 30_000,
           hookTimeout: 30_000,

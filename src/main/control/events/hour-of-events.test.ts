@@ -71,6 +71,9 @@ test("an hour of moves comes in without a gap and without a doubled one", async 
   });
   stream.start();
   await until(() => channel?.openStreams === 1);
+  // The cloud has the line before the station knows. A clock that ran on by then would end the attempt.
+  await publish("move_to_sequence");
+  await until(() => moves.at(-1) === sequence);
 
   for (let seconds = 0; seconds < 70 * 60; seconds += 20) {
     await vi.advanceTimersByTimeAsync(20_000);

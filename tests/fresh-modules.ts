@@ -1,0 +1,7 @@
+// Before each file of tests, when its process has run others.
+import { vi } from "vitest";
+
+vi.useRealTimers();
+vi.unstubAllGlobals();
+vi.unstubAllEnvs();
+vi.resetModules();

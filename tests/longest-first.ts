@@ -1,0 +1,29 @@
+import { BaseSequencer, type TestSpecification } from "vitest/node";
+
+// By itself the runner begins with the largest files, as long as it has not measured them on this computer. These
+// are small, but start the program, or another process, again and again.
+const LONGEST = [
+  "tests/disk/killed-during-profile-import.test.ts",
+  "tests/disk/killed-in-mid-show.test.ts",
+  "tests/disk/killed-during-save.test.ts",
+  "tests/disk/killed-during-package-write.test.ts",
+  "tests/windows/whole-evening.test.ts",
+  "tests/windows/corrected-subtitles.test.ts",
+  "tests/windows/cloud-shows.test.ts",
+  "tests/windows/show-access.test.ts",
+  "tests/windows/qlab-page.test.ts",
+  "tests/windows/whole-show.test.ts",
+  "tests/windows/packaged-self-check.test.ts",
+  "tests/windows/cloud-sign-in.test.ts",
+];
+
+/** So that no file is still running alone at the end. */
+export class LongestFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const place = ({ moduleId }: TestSpecification) => {
+      const index = LONGEST.findIndex((file) => moduleId.endsWith(`/${file}`));
+      return index === -1 ? LONGEST.length : index;
+    };
+    return (await super.sort(files)).sort((a, b) => place(a) - place(b));
+  }
+}
