@@ -1,7 +1,6 @@
 // Before each file of tests, when its process has run others.
 import { vi } from "vitest";
 
-vi.useRealTimers();
 vi.unstubAllGlobals();
 vi.unstubAllEnvs();
 vi.resetModules();

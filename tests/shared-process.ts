@@ -7,7 +7,8 @@ type Files = Task["context"]["files"];
 
 /**
  * Runs one file of tests after the other, since a process of its own costs more than most files. `fresh-modules.ts`
- * loads the modules anew for each. A page's window and replaced modules cannot be taken back: such a file is alone.
+ * loads the modules anew for each. A page's window and replaced modules cannot be taken back, and open connections
+ * of an earlier file do not bear a false clock: such a file is alone.
  */
 class SharedProcess extends ForksPoolWorker implements PoolWorker {
   override readonly name = "shared-process";
@@ -28,8 +29,8 @@ export const sharedProcesses = {
   createPoolWorker: (options: ConstructorParameters<typeof ForksPoolWorker>[0]) => new SharedProcess(options),
 };
 
+const NEEDS_OWN_PROCESS = /@vitest-environment|vi\.(mock|doMock|useFakeTimers)\(/;
+
 function leaveNothing(files: Files): boolean {
-  return files.every(
-    ({ filepath }) => !/@vitest-environment|vi\.(mock|doMock)\(/.test(readFileSync(filepath, "utf8")),
-  );
+  return files.every(({ filepath }) => !NEEDS_OWN_PROCESS.test(readFileSync(filepath, "utf8")));
 }
