@@ -13,7 +13,8 @@ import type { PracticeCloud } from "../../tools/practice-cloud/practice-cloud";
 import type { ShowChannel } from "../../tools/practice-cloud/show-channel";
 import { admissionTo, DEVICE_ID, firstShowOf } from "./practice-station";
 
-const BEFORE_THE_SHOW = "The show has not begun.";
+const WITHOUT_LINE = ["", "The show has not begun.", "Intermission"];
+const withoutName = (text: string) => text.split("\n").at(-1) ?? "";
 
 /** Someone who runs the first show of the practice service. The stage does at once what the phones are to follow. */
 export class PracticeOperator {
@@ -81,13 +82,17 @@ export class PracticeOperator {
     return (channel as ShowChannel).openPhone("en");
   }
 
-  /** The first text on a phone that does not come from the stage, or comes out of order. A phone may be dark. */
+  /**
+   * The first text on a phone that does not come from the stage, or comes out of order. A phone may be dark, and may
+   * hear later whether it is to name who speaks.
+   */
   strangeTextOn({ shown }: Phone): string | undefined {
+    const lines = this.shown.map(withoutName);
     let last = 0;
     return shown
-      .filter((text) => text !== "" && text !== BEFORE_THE_SHOW)
+      .filter((text) => !WITHOUT_LINE.includes(text))
       .find((text) => {
-        last = this.shown.indexOf(text, last);
+        last = lines.indexOf(withoutName(text), last);
         return last === -1;
       });
   }
