@@ -68,7 +68,10 @@ export function ProjectionSettingsColorPicker({
               aria-label={`${label} ${option}`}
               aria-pressed={option === shown}
               onClick={() => {
-                if (choose(option)) setIsOpen(false);
+                if (!choose(option)) return;
+                // With the palette, the keyboard's place on the page would be gone.
+                trigger.current?.focus();
+                setIsOpen(false);
               }}
             >
               <Swatch color={option} />

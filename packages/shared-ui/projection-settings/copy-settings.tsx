@@ -36,6 +36,7 @@ export function CopySettings({ copy: { actions }, screens, selected, onCopy }: C
           disabled={source === null}
           onClick={() => {
             if (source !== null) onCopy(source);
+            area.current?.querySelector("summary")?.focus();
             if (area.current) area.current.open = false;
           }}
         >

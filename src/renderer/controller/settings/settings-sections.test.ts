@@ -92,6 +92,7 @@ test("a colour changes the blackout with the background", async () => {
   await settle(() => press("Background color #111827"));
   expect(sent.at(-1)?.preset).toMatchObject({ backgroundColor: "#111827", blackoutColor: "#111827" });
   expect(screen.queryByRole("dialog")).toBeNull();
+  expect(document.activeElement).toBe(screen.getByRole("button", { name: /^Background color #/ }));
 });
 
 test("going through the fields changes nothing, and a size is written only when its field is left", async () => {
