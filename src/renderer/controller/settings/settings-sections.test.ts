@@ -115,6 +115,14 @@ test("a text that cannot be a preset's name stays in its field, and holds up no 
   expect(sent.at(-1)?.preset).toMatchObject({ name: "Balcony", verticalAnchor: "top" });
 });
 
+test("a size that is still being typed is written when the window is closed", async () => {
+  await settle(() => screen.getByLabelText("Width").focus());
+  await settle(() => choose("Width", "1366"));
+  expect(sent).toEqual([]);
+  await settle(() => fireEvent(window, new Event("beforeunload")));
+  expect(sent.map(({ setup }) => setup.customScreenWidth)).toContain("1366");
+});
+
 test("a stepper steps once for a key press, and once for a press of the pointer with its click", async () => {
   const field = screen.getByLabelText<HTMLInputElement>("Text size px");
   const before = Number(field.value);
