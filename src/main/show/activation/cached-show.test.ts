@@ -78,15 +78,22 @@ test("another show is opened from the cache and is the one that a restart brings
   expect(restarted.access.allowsLocal()).toBe(false);
 });
 
-test("a show that is opened again keeps the look it was given a moment ago", async () => {
-  const { show, macbeth } = await startWithTwoShows();
-  const { projectionSettings } = show;
-  const settings = projectionSettings.resolve("main");
-  if (!settings) throw new Error("The show has no main output.");
-  projectionSettings.update("main", { ...settings, preset: { ...settings.preset, fontSizePx: 77 } });
-  await restoreCachedPackage(show, { packageId: macbeth.verified.manifest.packageId });
-  expect(projectionSettings.resolve("main")?.preset.fontSizePx).toBe(77);
-});
+test.each([
+  { name: "at once", hasOtherBetween: false },
+  { name: "after another one", hasOtherBetween: true },
+])(
+  "a show that is opened again $name keeps the look it was given a moment ago",
+  async ({ hasOtherBetween }) => {
+    const { show, macbeth, hamletId } = await startWithTwoShows();
+    const { projectionSettings } = show;
+    const settings = projectionSettings.resolve("main");
+    if (!settings) throw new Error("The show has no main output.");
+    projectionSettings.update("main", { ...settings, preset: { ...settings.preset, fontSizePx: 77 } });
+    if (hasOtherBetween) await restoreCachedPackage(show, { packageId: hamletId });
+    await restoreCachedPackage(show, { packageId: macbeth.verified.manifest.packageId });
+    expect(projectionSettings.resolve("main")?.preset.fontSizePx).toBe(77);
+  },
+);
 
 const NOT_OPENED = {
   ok: false,

@@ -55,6 +55,8 @@ export async function restoreCachedPackage(
 
 async function openNamedPackage(show: ShowState, packageId: string): Promise<boolean> {
   const { packageImporter } = show;
+  // The operator may soon come back to the open show, and then finds its look on the disk.
+  await show.projectionAutoSave.flush();
   await flushRecoveryState(show);
   let savedSettings: SettingsByOutput = new Map();
   const restored = await packageImporter.restoreCached(packageId, async (candidate) => {
