@@ -4,7 +4,7 @@ import { ProjectionSettingsStore } from "../projection/settings-in-force";
 import { DozShowAccess } from "./access/show-access";
 import { PackageAdmissionWindow } from "./activation/admission-window";
 import { LiveLifecycle } from "./live-lifecycle";
-import { unlockLocked } from "./locks";
+import { accountLockedLive, unlockLocked } from "./locks";
 import { NativeReadinessTracker } from "./readiness/readiness-tracker";
 import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
 import { PackageRecoveryWriter } from "./recovery/recovery-writer";
@@ -76,6 +76,7 @@ export function createShowState({
       offlineVerifier: () => show.activePackage?.offlineAdmission ?? null,
       cloudOnline: () => show.services.cloudAuth.snapshot().status === "connected",
       accountIdentity: () => show.services.cloudAuth.accountIdentity(),
+      accountLocked: () => accountLockedLive(show),
       changed: broadcast,
       persist: () => {
         scheduleRecoveryStateWrite(show);

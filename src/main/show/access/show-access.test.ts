@@ -51,6 +51,7 @@ class Station {
   isOnline = true;
   isValid = true;
   account: string | null = "operator";
+  isAccountLocked = false;
   verifier: OfflineAdmissionVerifier | null = verifierOf(PASSWORD);
   persist = async () => true;
 
@@ -62,6 +63,7 @@ class Station {
     offlineVerifier: () => this.verifier,
     cloudOnline: () => this.isOnline,
     accountIdentity: () => this.account,
+    accountLocked: () => this.isAccountLocked,
     changed: () => undefined,
     persist: () => this.persist(),
   });
@@ -281,6 +283,27 @@ test("phones that still follow are not asked for anew", async () => {
   access.reconcileCloudRecovery();
   await vi.advanceTimersByTimeAsync(MINUTE);
   expect(connection.asked).toEqual([]);
+});
+
+test.each([
+  { name: "has run out", account: null },
+  { name: "is another one by now", account: "understudy" },
+])("phones follow the show to its end although the account $name", async ({ account }) => {
+  const station = new Station();
+  const { access, connection } = station;
+  await access.unlock(PASSWORD);
+  connection.status = "connected";
+  connection.onDisconnect = async () => {
+    connection.status = "disconnected";
+  };
+  Object.assign(station, { isAccountLocked: true, account });
+  access.reconcileCloudRecovery();
+  expect(connection.status).toBe("connected");
+
+  station.isAccountLocked = false;
+  access.reconcileCloudRecovery();
+  expect(connection.status).toBe("disconnected");
+  expect(access.prepareGoLive()).toBe("password");
 });
 
 test.each([

@@ -19,6 +19,8 @@ export interface DozShowAccessOptions {
   readonly offlineVerifier?: () => OfflineAdmissionVerifier | null;
   readonly cloudOnline?: () => boolean;
   readonly accountIdentity?: () => string | null;
+  /** The audience would notice another account. */
+  readonly accountLocked?: () => boolean;
   readonly changed: () => void;
   /** Has the receipt written down; false when that takes too long. */
   readonly persist: () => Promise<boolean>;
@@ -59,6 +61,7 @@ export class DozShowAccess implements ShowAccess {
       offlineVerifier: () => null,
       cloudOnline: () => true,
       accountIdentity: () => null,
+      accountLocked: () => false,
       admissionRetryDelayMs,
       offlineAttempts: new OfflineAdmissionAttempts(),
       ...options,
@@ -295,6 +298,8 @@ export class DozShowAccess implements ShowAccess {
     if (!admission) return;
     const control = this.#options.control();
     const isOtherAccount = admission.account !== this.#options.accountIdentity();
+    // Phones that follow need the account no more. They would stay dark, since nobody can sign in before the End.
+    if (isOtherAccount && !control.requiresUnlock() && this.#options.accountLocked()) return;
     if (admission.show !== this.#show || isOtherAccount || isControlLost(control)) {
       this.#dropRetained();
       this.#overrule();
