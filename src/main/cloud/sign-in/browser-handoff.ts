@@ -20,7 +20,7 @@ export class BrowserHandoff {
   readonly #options: BrowserHandoffOptions;
   #stage: SignInStage = "listener";
   #attempt: LoopbackAuthAttempt | null = null;
-  #isAborted = false;
+  readonly #ending = new AbortController();
 
   constructor(options: BrowserHandoffOptions) {
     this.#options = options;
@@ -49,7 +49,7 @@ export class BrowserHandoff {
       this.#assertWanted();
       this.#stage = "grant";
       const { codeVerifier, callbackUri } = attempt;
-      return await client.completeGrant({ code, codeVerifier, callbackUri });
+      return await this.#whileWanted(client.completeGrant({ code, codeVerifier, callbackUri }));
     } finally {
       this.#attempt?.abort();
       closeQuietly(presentation);
@@ -57,7 +57,7 @@ export class BrowserHandoff {
   }
 
   abort(): void {
-    this.#isAborted = true;
+    this.#ending.abort();
     this.#attempt?.abort();
   }
 
@@ -71,7 +71,15 @@ export class BrowserHandoff {
   }
 
   #assertWanted(): void {
-    if (this.#isAborted) throw new LoopbackAuthError("aborted");
+    if (this.#ending.signal.aborted) throw new LoopbackAuthError("aborted");
+  }
+
+  /** Who cancels because the service is slow wants to try again at once. */
+  #whileWanted<Result>(step: Promise<Result>): Promise<Result> {
+    const aborted = new Promise<never>((_, reject) => {
+      this.#ending.signal.addEventListener("abort", () => reject(new LoopbackAuthError("aborted")));
+    });
+    return Promise.race([step, aborted]);
   }
 }
 

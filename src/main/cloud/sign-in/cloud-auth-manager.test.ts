@@ -147,6 +147,16 @@ test("a cancel while the browser is open closes the door behind it", async () =>
   expect(account.cancelSignIn().code).toBe("auth_in_progress");
 });
 
+test("after a cancel nobody waits for a service that is slow", async () => {
+  const program = start();
+  const { reached } = holdAfter(program, "completeGrant");
+  const outcome = program.account.signIn();
+  await reached;
+  program.account.cancelSignIn();
+  expect((await outcome).code).toBe("cancelled");
+  expect((await program.account.signIn()).code).toBe("ok");
+});
+
 test("a cancelled account that cannot make way for the earlier one is forgotten, and so is that one", async () => {
   const program = await startSignedIn();
   const { reached, goOn } = holdAfter(program, "save");
