@@ -41,6 +41,7 @@ test("a code from the service's page becomes a session, which lasts beyond its f
     userId: "practice-operator",
     accountEmail: "operator@example.com",
     expiresAtMs: NOW + 3_600_000,
+    issuedAtMs: NOW,
   });
   expect(await client.refreshCredential(session)).toMatchObject({
     userId: "practice-operator",

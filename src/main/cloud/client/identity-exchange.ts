@@ -17,6 +17,8 @@ export interface CloudAuthSession extends StoredCloudCredential, AccountIdentity
   readonly idToken: string;
   /** Of the id token, in ms since 1970. */
   readonly expiresAtMs: number;
+  /** By the same clock, which may have been set right since then. */
+  readonly issuedAtMs: number;
 }
 
 /** What the browser brought back, and what proves that it was sent by this program. */
@@ -164,10 +166,12 @@ function openSession(
     // A token that the API would refuse must fail here, where it can still be told why.
     dodazezevSessionHeaders(idToken);
     const { userId, accountEmail } = firebaseIdentityFromIdToken(idToken);
+    const issuedAtMs = now();
     return {
       idToken,
       refreshToken,
-      expiresAtMs: expiresAtMs(expiresIn, now()),
+      expiresAtMs: expiresAtMs(expiresIn, issuedAtMs),
+      issuedAtMs,
       apiKey,
       projectId,
       userId,

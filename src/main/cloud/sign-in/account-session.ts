@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from "node:timers/promises";
 import type { CloudAuthClient } from "../client/cloud-auth-client";
+import type { CloudAuthSession } from "../client/identity-exchange";
 import { CloudAuthClientError } from "../cloud-auth-client-error";
 import { type Account, connectedAs, toStoredCredential } from "./account";
 import type { AccountCredentials } from "./account-credentials";
@@ -56,9 +57,7 @@ export class AccountSession {
     const { account, now } = this.#options;
     const { apiAuthenticationRequired, session, storedCredential, status } = account.state;
     if (apiAuthenticationRequired) return null;
-    if (!forceRefresh && session && session.expiresAtMs > now() + TOKEN_REFRESH_SKEW_MS) {
-      return session.idToken;
-    }
+    if (!forceRefresh && session && isFresh(session, now())) return session.idToken;
     // A refresh now would write the account back that the operator is about to replace.
     if (!storedCredential || status === "signing_in") return null;
     const { generation } = account;
@@ -157,6 +156,11 @@ export class AccountSession {
     account.change({ status: "offline", session: null });
     return error instanceof CloudAuthClientError ? error : new CloudAuthClientError("invalid_response");
   }
+}
+
+/** A token from the future was issued before the clock was set back: it ends sooner than it seems. */
+function isFresh({ issuedAtMs, expiresAtMs }: CloudAuthSession, now: number): boolean {
+  return expiresAtMs > now + TOKEN_REFRESH_SKEW_MS && issuedAtMs < now + TOKEN_REFRESH_SKEW_MS;
 }
 
 function isStorageUnavailable(error: unknown): boolean {

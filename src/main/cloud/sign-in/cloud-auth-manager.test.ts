@@ -228,6 +228,16 @@ test("a token is renewed before it ends, once for all who ask", async () => {
   expect(one).not.toBe(first);
 });
 
+test("a clock that is set back does not lengthen the life of a token", async () => {
+  now += 3 * HOUR_MS;
+  const { account } = await startSignedIn();
+  const first = await account.getValidIdToken();
+  now -= 3 * HOUR_MS;
+  const renewed = await account.getValidIdToken();
+  expect(renewed).not.toBe(first);
+  expect(await account.getValidIdToken()).toBe(renewed);
+});
+
 test("a fresh token that the API refuses ends the session until somebody signs in", async () => {
   const { account } = await startSignedIn();
   account.rejectApiCredential("an older token");
