@@ -91,6 +91,16 @@ test("an account is left even when the phones cannot be, and a fault has a code"
   warn.mockRestore();
 });
 
+test("on a dead line the account is left within a second", async () => {
+  vi.useFakeTimers();
+  const { running, auth } = start();
+  running.access.disconnectCloud = () => new Promise(() => undefined);
+  void running.ask("signOut");
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.useRealTimers();
+  expect(auth.signOut).toHaveBeenCalledOnce();
+});
+
 test("the list of the earlier account goes before a sign-in, and comes back when that one stays", async () => {
   const { running, auth, packages } = start("connected");
   packages.clear.mockRejectedValueOnce(new Error("private text"));

@@ -8,7 +8,9 @@ import type { CloudPackageSync } from "../cloud/packages/cloud-package-sync";
 import type { CloudAuthManager } from "../cloud/sign-in/cloud-auth-manager";
 import { cloudPageUrl } from "../cloud/workspace-pages";
 import type { NativeSubtitleUpdates } from "../control/subtitle-updates/native-subtitle-updates";
+import { LETTING_GO_MS } from "../show/access/show-access";
 import { accountBusy, accountLockedLive, cloudPackagesLocked } from "../show/locks";
+import { waitForPromiseWithin } from "../show/recovery/recovery-writer";
 import type { ShowState } from "../show/show-state";
 import type { AnswerController } from "./answer";
 
@@ -58,7 +60,11 @@ function answerAccountRequests({ answer, show, auth, packages }: CloudOperatorRe
   answer(
     DODAZEZEV_IPC.signOut,
     async () => {
-      await show.dozAccess.disconnectCloud().catch(() => warn("control", "LOGOUT_CONTROL_DISCONNECT_FAILED"));
+      const letGo = show.dozAccess
+        .disconnectCloud()
+        .catch(() => warn("control", "LOGOUT_CONTROL_DISCONNECT_FAILED"));
+      // The operator may quit at once, and must not be signed in at the next start.
+      await waitForPromiseWithin(letGo, LETTING_GO_MS);
       await packages.clear().catch(() => warn("cloud", "LOGOUT_PACKAGE_STATE_CLEAR_FAILED"));
       return runCloudAuthAction(() => auth.signOut(), "LOGOUT");
     },

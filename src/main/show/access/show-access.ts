@@ -30,8 +30,8 @@ export interface DozShowAccessOptions {
 
 const MAX_READMISSIONS = 6;
 
-/** How long the stage waits until the phones are let go. On a dead line that takes half a minute. */
-const LETTING_GO_MS = 1000;
+/** How long anybody waits until the phones are let go. On a dead line that takes half a minute. */
+export const LETTING_GO_MS = 1000;
 
 /**
  * Who may run the active show. The show's password lets the operator in: checked by the cloud, which then lets
