@@ -162,6 +162,14 @@ test("the console takes the page's failures in, and gives them back", async () =
   expect(isInConsole()).toBe(false);
 });
 
+test("an account that the keyring does not give back can be given up", async () => {
+  const signedOut = preparedShow({ cloudStatus: "signed_out" });
+  await push(signedOut);
+  expect(element("sign-out").hidden).toBe(true);
+  await push({ ...signedOut, cloudAuthRestoreFailure: "secure_storage_unavailable" });
+  expect(element("sign-out").hidden).toBe(false);
+});
+
 function element(id: string): HTMLElement {
   const found = document.getElementById(id);
   if (!found) throw new Error(`There is no ${id}.`);

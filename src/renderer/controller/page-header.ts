@@ -32,7 +32,10 @@ export function renderPageHeader(snapshot: DodazezevSnapshot): void {
   setText("cloud-value", account.value);
 
   const signOut = byId("sign-out");
-  signOut.hidden = isSignedOut;
+  // An account in a keyring that never opens again would keep every other one out.
+  const isOutOfReach =
+    cloudStatus === "signed_out" && snapshot.cloudAuthRestoreFailure === "secure_storage_unavailable";
+  signOut.hidden = isSignedOut && !isOutOfReach;
   signOut.ariaLabel = copy.signOut;
   signOut.title = copy.signOut;
 

@@ -292,6 +292,17 @@ test("a keyring that comes up late is waited for, and no browser replaces what i
   expect(browse).not.toHaveBeenCalled();
 });
 
+test("an account that the keyring never gives back keeps others out only until it is signed out", async () => {
+  await startSignedIn();
+  keyring.mood = "absent";
+  const { account } = start();
+  await account.restore();
+  expect((await account.signIn()).code).toBe("auth_storage_failed");
+  expect((await account.signOut()).code).toBe("ok");
+  expect((await account.signIn()).code).toBe("ok");
+  expect(account.snapshot()).toMatchObject({ status: "connected", persistence: "memory_only" });
+});
+
 test("a file that does not open asks for a sign-in, and is replaced by it", async () => {
   await startSignedIn();
   keyring.key = Buffer.alloc(32);
