@@ -28,18 +28,19 @@ export async function loadActivePackage(cache: PackageCache): Promise<CachedCand
   return candidate;
 }
 
-/** Null when the package has left the cache. */
-export async function judgeCachedPackage(
-  cache: PackageCache,
-  packageId: string,
-): Promise<CachedPackage | null> {
-  const library = await cache.library.readAgain();
-  const metadata = library && findEntry(library, packageId);
-  if (!metadata) return null;
-  return readStoredCandidate(cache, library, metadata).then(
-    ({ verified }) => ({ metadata, manifest: verified.manifest, status: "ready" }),
-    (error: unknown) => ({ metadata, manifest: null, status: statusAfter(error) }),
-  );
+export async function listCachedPackages(cache: PackageCache): Promise<readonly CachedPackage[]> {
+  const library = await cache.library.read();
+  if (!library) return [];
+  const list: CachedPackage[] = [];
+  for (const metadata of library.packages) {
+    list.push(
+      await readStoredCandidate(cache, library, metadata).then(
+        ({ verified }) => ({ metadata, manifest: verified.manifest, status: "ready" }),
+        (error: unknown) => ({ metadata, manifest: null, status: statusAfter(error) }),
+      ),
+    );
+  }
+  return list;
 }
 
 function statusAfter(error: unknown): CachedPackage["status"] {

@@ -6,7 +6,7 @@ import type { VerifiedShowPackage } from "../verification/verified-show-package"
 import {
   type CachedPackage,
   compatibleWithReader,
-  judgeCachedPackage,
+  listCachedPackages,
   loadActivePackage,
   rewrapForMigration,
   selectCachedPackage,
@@ -56,15 +56,8 @@ export class EncryptedPackageStore {
     return this.#queue.run(() => loadActivePackage(this.#cache));
   }
 
-  /** After some years there are many: between two of them the running show is written down. */
-  async listCached(): Promise<readonly CachedPackage[]> {
-    const library = await this.#queue.run(() => this.#cache.library.read());
-    const list: CachedPackage[] = [];
-    for (const { package: known } of library?.packages ?? []) {
-      const cached = await this.#queue.run(() => judgeCachedPackage(this.#cache, known.packageId));
-      if (cached) list.push(cached);
-    }
-    return list;
+  listCached(): Promise<readonly CachedPackage[]> {
+    return this.#queue.run(() => listCachedPackages(this.#cache));
   }
 
   /**

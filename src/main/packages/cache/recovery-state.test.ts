@@ -44,14 +44,6 @@ function eventOf(
   return { ...event, ...changes };
 }
 
-test("the running show is written down while the cache is still being listed", async () => {
-  const onListed = vi.fn();
-  const listing = store.listCached().then(onListed);
-  expect(await store.updateRecoveryState(stateAt(7))).toMatchObject({ updated: true });
-  expect(onListed).not.toHaveBeenCalled();
-  await listing;
-});
-
 test("a restart finds the show where it stood, and the other shows as they were", async () => {
   const [other, active] = await store.listCached();
   const event = eventOf("1");

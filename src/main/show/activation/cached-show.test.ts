@@ -47,14 +47,6 @@ test("killed in mid-show, the program comes back at the same cue, black and with
   expect(steps.at(-1)?.sequence).toBe(localProjectionIndex);
 });
 
-test("a restart opens the show again before it looks at the others, however many there are", async () => {
-  const { macbeth } = await startWithTwoShows();
-  const { show } = await computer.start();
-  const { packageId } = macbeth.verified.manifest;
-  expect(currentSnapshot(show)).toMatchObject({ package: { packageId }, cachedPackages: [{ packageId }] });
-  await vi.waitFor(() => expect(show.cachedPackages).toHaveLength(2));
-});
-
 test("what the operator has set for a show is there again after a restart", async () => {
   const { act, windows, show } = await startWithTwoShows();
   await act({ type: "set_low_glare_mode", active: false });

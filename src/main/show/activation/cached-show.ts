@@ -8,7 +8,6 @@ import {
 import type { SettingsByOutput } from "../../projection/settings-in-force";
 import { cachedShowLocked } from "../locks";
 import type { ShowState } from "../show-state";
-import { listAsCached, listCachedShows } from "./cached-show-list";
 import {
   activatePackage,
   activatePackageWithPresets,
@@ -43,11 +42,6 @@ export async function restoreCachedPackage(
     show.cacheRestoreStatus = classifyCacheRestoreFailure(error);
     return cacheRestoreFailureResult(error);
   } finally {
-    if (show.cacheRestoreStatus !== "unavailable") {
-      const listing = listCachedShows(show);
-      // A show that is open again does not wait for the others: its audience may be sitting before a black wall.
-      if (!show.activePackage) await listing;
-    }
     show.packageActivationRunning = false;
     show.windows.broadcastSnapshot();
   }
@@ -58,6 +52,7 @@ async function openNamedPackage(show: ShowState, packageId: string): Promise<boo
   // The operator may soon come back to the open show, and then finds its look on the disk.
   await show.projectionAutoSave.flush();
   await flushRecoveryState(show);
+  show.cachedPackages = await packageImporter.listCached();
   let savedSettings: SettingsByOutput = new Map();
   const restored = await packageImporter.restoreCached(packageId, async (candidate) => {
     savedSettings = await loadSavedSettings(show, candidate);
@@ -71,12 +66,12 @@ async function openNamedPackage(show: ShowState, packageId: string): Promise<boo
 
 /** An empty cache is as good as an opened show. */
 async function openLastPackage(show: ShowState, isStartUp: boolean): Promise<true> {
-  const restoreActive = () => show.packageImporter.restoreActive();
-  const restored = await (isStartUp ? restoreWithUnavailableRetry(restoreActive) : restoreActive());
-  if (restored) {
-    await activatePackageWithPresets(show, restored);
-    listAsCached(show, restored);
-  }
+  const { packageImporter } = show;
+  const attempt = <Result>(read: () => Promise<Result>) =>
+    isStartUp ? restoreWithUnavailableRetry(read) : read();
+  show.cachedPackages = await attempt(() => packageImporter.listCached());
+  const restored = await attempt(() => packageImporter.restoreActive());
+  if (restored) await activatePackageWithPresets(show, restored);
   return true;
 }
 

@@ -46,7 +46,6 @@ test("a new revision takes over the show's look also while another show is open"
   const fontSizePx = enlargeCaptions();
   run.synced.activatePackage(await run.download(computer.station.publish("macbeth")));
   expect(captionSize()).not.toBe(fontSizePx);
-  run = await computer.start();
   run.synced.activatePackage(await run.download(computer.station.publish("hamlet", { revision: 2 })));
   expect(captionSize()).toBe(fontSizePx);
 });

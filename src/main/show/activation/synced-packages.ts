@@ -1,6 +1,7 @@
 import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/scope";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
-import type { ImportedPackage } from "../../packages/imported-package";
+import type { CachedPackageSummary } from "../../../common/contract/package-summary";
+import { type ImportedPackage, presentImportedPackage } from "../../packages/imported-package";
 import type { PackageImportContext, PackageImportService } from "../../packages/package-import";
 import { countContentPackageChanges } from "../../packages/verification/content-changes";
 import type { VerifiedShowPackage } from "../../packages/verification/verified-show-package";
@@ -13,7 +14,6 @@ import { downloadedShowLocked } from "../locks";
 import { scheduleRecoveryStateWrite } from "../recovery/recovery-state-write";
 import type { ShowState } from "../show-state";
 import { flushRecoveryState } from "./cached-show";
-import { cachedShowsListed, listAsCached } from "./cached-show-list";
 import { activatePackage } from "./package-activation";
 
 /** What the package sync does to the running show with the packages that it brings. */
@@ -60,7 +60,6 @@ export class SyncedPackages {
       throw new Error("Saved projection settings can only carry across a verified update to the same show.");
     }
     const profiles = resolveLocalProjectionProfiles(next.profiles);
-    await cachedShowsListed(this.#show);
     return projectionPresetStore.loadForReplacement(
       this.#predecessorOf(next.manifest),
       next.manifest,
@@ -79,7 +78,7 @@ export class SyncedPackages {
 
   activatePackage(imported: ImportedPackage): void {
     activatePackage(this.#show, imported, this.#settings);
-    listAsCached(this.#show, imported);
+    this.#listAsCached(imported);
     this.#show.windows.broadcastSnapshot();
   }
 
@@ -103,7 +102,7 @@ export class SyncedPackages {
     if (!activePackage) return;
     show.recoveryPersistenceHealthy = activePackage.cacheReady;
     show.recoveryWriter.reset();
-    listAsCached(show, activePackage);
+    this.#listAsCached(activePackage);
     scheduleRecoveryStateWrite(show);
     // Settings are kept by package, and this is another one.
     for (const outputId of PROJECTION_OUTPUT_IDS) {
@@ -112,5 +111,18 @@ export class SyncedPackages {
     show.services.qlabWorkspace.reconcile();
     show.windows.broadcastSnapshot();
     prepareCueSearch(activePackage.verified);
+  }
+
+  /** The cache keeps one package of each job. */
+  #listAsCached(imported: ImportedPackage): void {
+    const summary: CachedPackageSummary = {
+      ...presentImportedPackage(imported),
+      cacheStatus: "ready",
+      offlinePasswordReady: Boolean(imported.offlineAdmission),
+    };
+    const others = this.#show.cachedPackages.filter(
+      ({ projectId, jobId }) => projectId !== summary.projectId || jobId !== summary.jobId,
+    );
+    this.#show.cachedPackages = [...others, summary];
   }
 }
