@@ -1,4 +1,4 @@
-import { spawnSync } from "node:child_process";
+import { type ChildProcess, spawn } from "node:child_process";
 import { readFileSync, rmSync } from "node:fs";
 import path from "node:path";
 import { installSystemPackages, systemPackages } from "./system-packages";
@@ -17,17 +17,17 @@ try {
 }
 
 const failures: string[] = [];
-if (!runs("Checking types", "tsc", "-p", "tsconfig.json")) failures.push("types");
-if (!runs("Checking style", "biome", "ci", ".")) failures.push("style");
+// They take a few seconds of some cores, beside the first tests.
+const checks = [check("types", "tsc", "-p", "tsconfig.json"), check("style", "biome", "ci", ".")];
 
 const title = "Running the tests, those in real windows on a virtual desktop";
 const projects = ["--project", "rules", "--project", "windows"];
-let results = test(title, ...projects);
+let results = await test(title, ...projects);
 const unsteady = filesThatFailed(results);
 // A busy computer may make a test miss its moment, and an evening that several tests play in turn goes wrong
 // from there on. A fault comes back when the file runs alone.
 if (unsteady.length > 0) {
-  const again = test(
+  const again = await test(
     "Running once more, one by one, what failed",
     ...projects,
     "--maxWorkers=1",
@@ -38,20 +38,38 @@ if (unsteady.length > 0) {
 
 const sum = (outcome: "passed" | "failed") =>
   [...results.values()].reduce((total, result) => total + result[outcome], 0);
+await Promise.all(checks);
 if (results.size === 0 || filesThatFailed(results).length > 0) failures.push("tests");
 for (const failure of failures) console.log(`Not in order: ${failure}`);
 console.log(`${sum("passed")} passed, ${sum("failed")} failed`);
 process.exit(failures.length === 0 ? 0 : 1);
 
-function runs(says: string, tool: string, ...parameters: readonly string[]): boolean {
-  console.log(`\n${says} …`);
-  return spawnSync(`node_modules/.bin/${tool}`, parameters, { stdio: "inherit" }).status === 0;
+/** What it says comes in one piece when it has ended, since the tests speak at the same time. */
+async function check(what: string, tool: string, ...parameters: readonly string[]): Promise<void> {
+  const child = spawn(`node_modules/.bin/${tool}`, parameters, { stdio: ["ignore", "pipe", "pipe"] });
+  let said = `\nChecking ${what} …\n`;
+  for (const stream of [child.stdout, child.stderr]) {
+    stream.setEncoding("utf8").on("data", (text: string) => {
+      said += text;
+    });
+  }
+  const isGreen = await endsWell(child);
+  console.log(said);
+  if (!isGreen) failures.push(what);
 }
 
-function test(says: string, ...parameters: readonly string[]): Results {
+function endsWell(child: ChildProcess): Promise<boolean> {
+  return new Promise((resolve) => {
+    child.once("error", () => resolve(false)).once("close", (status) => resolve(status === 0));
+  });
+}
+
+async function test(says: string, ...parameters: readonly string[]): Promise<Results> {
   rmSync(report, { force: true });
   const reporters = ["--reporter=default", "--reporter=json", `--outputFile.json=${report}`];
-  const isGreen = runs(says, "vitest", "run", ...parameters, ...reporters);
+  console.log(`\n${says} …`);
+  const command = ["run", ...parameters, ...reporters];
+  const isGreen = await endsWell(spawn("node_modules/.bin/vitest", command, { stdio: "inherit" }));
   const found = readReport();
   // What broke outside of any test stands in no file's result.
   if (!isGreen && filesThatFailed(found).length === 0) failures.push("tests");
