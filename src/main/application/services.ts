@@ -7,6 +7,7 @@ import { startSubtitleUpdates } from "../control/subtitle-updates/start-subtitle
 import type { LocalDiagnostics } from "../diagnostics/local-diagnostics";
 import { startDiagnosticsUploader } from "../diagnostics/upload/start-diagnostics-uploader";
 import { createQlabWorkspace } from "../qlab/create-qlab-workspace";
+import { refreshCloudPackagesInBackground } from "../requests/cloud-requests";
 import type { Program } from "../show/program";
 import type { ShowServices } from "../show/services/show-services";
 import { createUpdateManager } from "../updates/create-update-manager";
@@ -21,6 +22,8 @@ export function startServices(program: Program, diagnostics: LocalDiagnostics) {
   const cloudAuth = startCloudAccount(program, client);
   const connectedControl = startControlSession(program, {
     auth: cloudAuth,
+    // Asked for its shows, the cloud takes a fresh token or none: then the operator is asked to sign in.
+    onAccountRefused: () => refreshCloudPackagesInBackground(cloudPackages),
     onContentUpdate: async (update) => {
       // What the operator has approved brings its own texts. Others come after it.
       while (subtitleUpdates.busy) await pause(1000, undefined, { ref: false });

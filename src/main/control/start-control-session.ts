@@ -9,12 +9,11 @@ import type { ControlSessionOptions } from "./session/session-options";
 /** No phone follows yet: the show's password connects them. */
 export function startControlSession(
   { shell: { facts, power, application }, show }: Program,
-  { auth, onContentUpdate }: Pick<Required<ControlSessionOptions>, "auth" | "onContentUpdate">,
+  services: Pick<Required<ControlSessionOptions>, "auth" | "onAccountRefused" | "onContentUpdate">,
 ): ConnectedControlSession {
   const { apiBaseUrl } = resolveDodazezevRuntimeCloudOrigins(facts.isPackaged);
   const session = new ConnectedControlSession({
-    auth,
-    onContentUpdate,
+    ...services,
     client: new ConnectedControlClient({
       apiBaseUrl,
       ...(facts.isPackaged && {

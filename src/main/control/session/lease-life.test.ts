@@ -54,6 +54,21 @@ test.each([
   expect(operator.session.requiresUnlock()).toBe(true);
 });
 
+test.each([
+  {
+    name: "an account that the cloud takes no more",
+    json: { code: "TOKEN_REVOKED" },
+    isAccountAtFault: true,
+  },
+  { name: "a wrong password", json: { message: "Invalid DOZ credentials." }, isAccountAtFault: false },
+])("$name is told from what else may be wrong", async ({ json, isAccountAtFault }) => {
+  const onAccountRefused = vi.fn();
+  cloud.faults.break("lease_admission", { status: 401, json });
+  const answer = await new PracticeOperator(cloud, { onAccountRefused }).connect();
+  expect(answer).toMatchObject({ code: isAccountAtFault ? "cloud_not_connected" : "doz_unlock_failed" });
+  expect(onAccountRefused).toHaveBeenCalledTimes(isAccountAtFault ? 1 : 0);
+});
+
 test("a lease that could not be renewed is asked for again, and the phones follow as before", async () => {
   await operator.connect();
   operator.act({ type: "go_live" });

@@ -84,6 +84,7 @@ export class PhoneConnection {
       console.warn(`[dodazezev-control] ${failure.diagnosticCode}`);
       // Where nothing gets through, the account is to know it: nobody asks for the phones until it is back.
       if (failure.offlineAdmissionAllowed) auth.getValidIdToken(true).catch(() => undefined);
+      if (failure.code === "cloud_not_connected") core.options.onAccountRefused();
       core.held = null;
       core.patch({
         status: failure.code === "control_replaced" ? "replaced" : "offline",

@@ -7,6 +7,8 @@ export interface ControlSessionOptions {
     /** Null when nobody is signed in. */
     getValidIdToken(forceRefresh?: boolean): Promise<string | null>;
   };
+  /** The cloud does not take the account any more, which itself may not know it yet. */
+  readonly onAccountRefused?: () => void;
   readonly client: Pick<
     ConnectedControlClient,
     "acquireLease" | "renewLease" | "activate" | "release" | "publish" | "stream"
@@ -34,6 +36,7 @@ export function withDefaults(options: ControlSessionOptions): Required<ControlSe
   return {
     now: () => Date.now(),
     random: Math.random,
+    onAccountRefused: () => undefined,
     onContentUpdate: () => undefined,
     renewalDelayMs: () => RENEWAL_DELAY_MS,
     streamRetryDelayMs: () => STREAM_RETRY_DELAY_MS,
