@@ -210,6 +210,18 @@ test.each<{
   await expect(access.unlock(PASSWORD)).resolves.toMatchObject({ ok: true });
 });
 
+test("a password given just as the account runs out opens the stage", async () => {
+  const station = new Station();
+  const { access, connection } = station;
+  connection.answer = null;
+  const unlocked = access.unlock(PASSWORD);
+  station.account = null;
+  access.reconcileCloudRecovery();
+  await connection.finish(SIGNED_OUT);
+  await expect(unlocked).resolves.toMatchObject({ ok: true });
+  expect(access.snapshot()).toBe("offline_resume");
+});
+
 test("an older try for the phones that still hangs does not spoil the next unlock", async () => {
   const station = new Station();
   const { access, connection } = station;

@@ -297,7 +297,10 @@ export class DozShowAccess implements ShowAccess {
     const admission = this.#retained;
     if (!admission) return;
     const control = this.#options.control();
-    const isOtherAccount = admission.account !== this.#options.accountIdentity();
+    const account = this.#options.accountIdentity();
+    const isOtherAccount = admission.account !== account;
+    // An unlock that finds the account run out checks the password here. Cut short, it would end without a word.
+    if (isOtherAccount && account === null && this.unlockPending()) return;
     // Phones that follow need the account no more. They would stay dark, since nobody can sign in before the End.
     if (isOtherAccount && !control.requiresUnlock() && this.#options.accountLocked()) return;
     if (admission.show !== this.#show || isOtherAccount || isControlLost(control)) {
