@@ -5,6 +5,9 @@ import { assertOpens, open, seal, sealInParts } from "./sealed-value";
 const KEY_BYTES = 32;
 const ENTRY = "storage key";
 
+/** The program tries again by itself, for each of its secrets: the user would have to close one question after another. */
+const QUIET_AFTER_REFUSAL_MS = 10_000;
+
 /** One random key lies in the system's keyring, under the application's name. It seals all values. */
 export class KeyringStorage implements SecureStorage {
   readonly #applicationName: () => string;
@@ -39,14 +42,23 @@ export class KeyringStorage implements SecureStorage {
     await assertOpens(await this.#readKey(), sealed);
   }
 
-  /** A failure is not remembered: the user may start or unlock the keyring later. */
+  /** A failure is not remembered for long: the user may start or unlock the keyring later. */
   #readKey(): Promise<Buffer> {
     this.#key ??= readOrCreateKey(this.#applicationName()).catch((error: unknown) => {
-      this.#key = null;
+      const forget = () => {
+        this.#key = null;
+      };
+      if (isRefusedByUser(error)) setTimeout(forget, QUIET_AFTER_REFUSAL_MS).unref();
+      else forget();
       throw error;
     });
     return this.#key;
   }
+}
+
+/** The user has closed the system's question for the keyring's password. */
+function isRefusedByUser(error: unknown): boolean {
+  return error instanceof Error && "code" in error && error.code === "NoStorageAccess";
 }
 
 async function readOrCreateKey(service: string): Promise<Buffer> {

@@ -1,0 +1,29 @@
+import { expect, test, vi } from "vitest";
+import { KeyringStorage } from "./secure-storage";
+
+const getPassword = vi.hoisted(() => vi.fn());
+vi.mock("@napi-rs/keyring", () => ({
+  AsyncEntry: class {
+    getPassword = getPassword;
+  },
+}));
+
+test.each([
+  {
+    name: "who will not unlock the keyring is left in peace for a moment",
+    code: "NoStorageAccess",
+    asked: 1,
+  },
+  { name: "a keyring that has not started yet is asked again at once", code: "PlatformFailure", asked: 3 },
+])("$name", async ({ code, asked }) => {
+  vi.useFakeTimers();
+  getPassword.mockReset().mockRejectedValue(Object.assign(new Error(), { code }));
+  const storage = new KeyringStorage(() => "captions");
+  for (let secret = 0; secret < 3; secret += 1) expect(await storage.isAvailable()).toBe(false);
+  expect(getPassword).toHaveBeenCalledTimes(asked);
+
+  getPassword.mockResolvedValue(Buffer.alloc(32).toString("base64"));
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await storage.isAvailable()).toBe(true);
+  vi.useRealTimers();
+});
