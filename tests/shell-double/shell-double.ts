@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import type {
@@ -76,7 +77,8 @@ export class ShellDouble implements Shell {
 
 export class ApplicationDouble extends NoticeBoard<ApplicationNotices> implements Application {
   name = "";
-  userDataFolder = path.join(tmpdir(), "user-data");
+  /** Of this program alone, since several tests run at the same time. */
+  userDataFolder = path.join(tmpdir(), `shell-double-${randomUUID()}`);
   sessionDataFolder: string | null = null;
   isSandboxed = false;
   isReady = true;
