@@ -117,7 +117,9 @@ function isOwnText(
     const json = briefBytesOf(`${rowsEnd > rowsStart ? "," : ""}${JSON.stringify(row)}`);
     isSame = json.equals(document.subarray(rowsEnd, rowsEnd + json.length));
     rowsEnd += json.length;
-    if (Math.max(row.text.length, row.speaker?.length ?? 0) > SHORT_TEXT_LENGTH) longRows.push(row);
+    // Not by the row's own text: it has lost the spaces in a row that the script's texts still have.
+    const texts = [row.speaker ?? "", ...Object.values(row.textByLanguage)];
+    if (texts.some(({ length }) => length > SHORT_TEXT_LENGTH)) longRows.push(row);
   });
   if (!isSame) return false;
   const allButRows = Buffer.concat([document.subarray(0, rowsStart), document.subarray(rowsEnd)]);

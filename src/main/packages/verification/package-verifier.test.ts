@@ -304,8 +304,15 @@ test.each([
   expect(codeOf(() => verify(withText(QLAB_CUES, change)))).toBe(result);
 });
 
-test("refuses prepared cues whose names are longer than QLab's records allow", () => {
-  const lines = show.lines.map((line) => ({ ...line, roleLabel: line.roleLabel && "J".repeat(500) }));
+test.each([
+  { name: "names", change: { roleLabel: "J".repeat(500) } },
+  // The brackets around it are too much, though QLab would show each row of spaces as one.
+  {
+    name: "texts",
+    change: { kind: "other", texts: { ...show.lines[0]?.texts, en: `a${" ".repeat(99_998)}b` } },
+  },
+] as const)("refuses prepared cues whose $name are longer than QLab's records allow", ({ change }) => {
+  const lines = show.lines.map((line, index) => (index === 0 ? { ...line, ...change } : line));
   expect(() => verifyShowPackage(makeShowPackage({ ...show, lines }, key), options)).toThrow(
     "The prepared QLab cues are invalid.",
   );
