@@ -96,14 +96,12 @@ export function buildProjectionDisplayModel(input: ProjectionDisplayInput): Proj
     return { ...ofLine, mode: "blackout", hiddenReason: "stage-direction-blackout" };
   }
 
-  const text = resolveProjectionCueText(line, language, payload.masterLanguage);
-  const isAccessibilityCaption = isAccessibilityCaptionLine(line);
-  const role = isAccessibilityCaption ? null : line.role || line.type || null;
+  const role = isAccessibilityCaptionLine(line) ? null : line.role || line.type || null;
   const showsRole = !isStageDirection && preset.showCharacterNames && !input.hideCharacterNames;
   return {
     ...ofLine,
     mode: "cue",
-    text: isAccessibilityCaption ? formatAccessibilityCaption(text) : text,
+    text: shownCueText(line, language, payload.masterLanguage),
     roleLabel:
       showsRole && role
         ? resolveProjectionRoleLabel(role, payload.characterMap, language, payload.masterLanguage)
@@ -157,6 +155,12 @@ function spokenRole(line: ProjectionPayloadLine | undefined): string | null {
 
 function isShortEnough(text: string): boolean {
   return CJK_REGEX.test(text) ? text.length < 15 : text.split(/\s+/).length < 7;
+}
+
+/** The whole caption of a line. Whoever measures captions must measure this one. */
+export function shownCueText(line: ProjectionPayloadLine, language: string, masterLanguage: string): string {
+  const text = resolveProjectionCueText(line, language, masterLanguage);
+  return isAccessibilityCaptionLine(line) ? formatAccessibilityCaption(text) : text;
 }
 
 function resolveProjectionCueText(

@@ -28,3 +28,19 @@ test.each([
   const widthPx = 1920 * (1 - preset.safeAreaPercent / 50) * (preset.maxWidthPercent / 100);
   expect(2 * Math.floor(widthPx / fontSizePx)).toBeGreaterThanOrEqual(text.length);
 });
+
+test.each([
+  {
+    name: "in brackets",
+    type: "accessibility_caption",
+    fr: "Le tonnerre gronde.",
+    shown: "[ Le tonnerre gronde. ]",
+  },
+  { name: "in the language of the script", type: "dialogue", fr: "", shown: "I am not yet translated." },
+])("measures a caption $name, as outputs show it", ({ type, fr, shown }) => {
+  const unitsOf = (line: { type: string; translations: Record<string, string> }) =>
+    measureCueLengths({ masterLanguage: "en", lines: [{ id: "1", role: null, ...line }] }, "fr", false).units;
+  expect(unitsOf({ type, translations: { en: "I am not yet translated.", fr } })).toEqual(
+    unitsOf({ type: "dialogue", translations: { fr: shown } }),
+  );
+});

@@ -1,5 +1,6 @@
 import type { ProjectionPayload } from "@lanternquill/projection-core/captions/payload";
 import { isProjectionStageLine } from "@lanternquill/projection-core/captions/stage-direction";
+import { shownCueText } from "@lanternquill/projection-core/display/display-model";
 import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
 import { type CaptionFont, captionFontKey, letterWidths } from "./caption-letters";
 import { narrowestCaptionWidth } from "./caption-width";
@@ -38,12 +39,8 @@ export function measureCueLengths(
     const widths = letterWidths(font);
     const units = skipStageDirections
       ? withoutStageDirections(payload, cueVisualUnits(payload, language, false, font))
-      : payload.lines.map(({ translations }) =>
-          captionVisualUnits(
-            translations[language] ?? translations[payload.masterLanguage] ?? "",
-            SAFE_MODE_LINES,
-            widths,
-          ),
+      : payload.lines.map((line) =>
+          captionVisualUnits(shownCueText(line, language, payload.masterLanguage), SAFE_MODE_LINES, widths),
         );
     lengths = summarize(units);
     ofPayload.set(key, lengths);

@@ -1,3 +1,4 @@
+import { shownCueText } from "@lanternquill/projection-core/display/display-model";
 import type {
   ProjectionSettingsPreview,
   ProjectionSettingsPreviewRequest,
@@ -61,8 +62,8 @@ export function buildProjectionSettingsPreviewModel({
   );
   // Another cue may be the longest in this language, and a size that follows from the length must suit that one.
   const measuredIndex = target === "longest" ? longestIn(preset.language) : cueIndex;
-  const texts = lines[measuredIndex]?.translations ?? {};
-  const text = texts[preset.language] ?? texts[masterLanguage] ?? "";
+  const line = lines[measuredIndex];
+  const text = line ? shownCueText(line, preset.language, masterLanguage) : "";
   // Whoever asks reckons with the output's own number of lines, though safe mode may show fewer.
   const shownLines = model.visual.maxLines;
   const visualUnits =
