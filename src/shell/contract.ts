@@ -311,7 +311,7 @@ export interface ShellWindow extends Notifier<WindowNotices> {
   show(): void;
   focus(): void;
   restore(): void;
-  /** Asks the window, which may refuse. */
+  /** Asks the window, which may refuse. Before that the operator's page sends what it still holds. */
   close(): void;
   /** Ends the window without asking. `closed` still comes. */
   destroy(): void;

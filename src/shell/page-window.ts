@@ -213,7 +213,12 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   close(): void {
-    if (this.ask()) this.#end({ isLost: false });
+    const close = () => {
+      if (this.ask()) this.#end({ isLost: false });
+    };
+    // The audience's pages hold nothing, and their picture is to go at once.
+    if (this.isForAudience) close();
+    else void this.page.finish().then(close);
   }
 
   /** Whether the window may be closed. */

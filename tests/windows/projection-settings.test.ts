@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { sampleShow } from "../../tools/sample-show/sample-show";
 import { about, captionsOn, captionsOnOutputs } from "./captions-on";
 import type { RunningProgram } from "./running-program";
@@ -110,4 +110,35 @@ test("whoever goes through the cues fast sees the last one everywhere", async ()
   const texts = async () =>
     [await captionsOnOutputs(controller), await captionsOn(controller)].map(({ ja }) => ja?.text);
   await expect.poll(texts, patience).toEqual(Array(2).fill(lines[last]?.texts.ja));
+});
+
+describe("a size and a name that are still being typed are there again after", () => {
+  let typing: RunningProgram;
+  let page: Page;
+  const start = async (userDataFolder?: string) => {
+    typing = await startSampleShow(userDataFolder);
+    page = await typing.page("controller");
+    // After a restart the console is there by itself.
+    if (!userDataFolder) await openConsole(page);
+    await openProjectorSettings(page);
+  };
+  beforeAll(() => start());
+  afterAll(() => typing.remove());
+
+  test.each([
+    { way: "Ctrl+Q", keys: ["Control+q"] },
+    { way: "File, Close Window", keys: ["F10", "Enter"] },
+  ])("$way", async ({ way, keys }) => {
+    const name = () => page.getByLabel("Preset name");
+    const width = () => page.getByLabel("Width", { exact: true });
+    const typed = String(Number(await width().inputValue()) - 10);
+    await name().fill(way);
+    await width().fill(typed);
+    // The page may be gone before the last key is let go.
+    for (const key of keys) await page.keyboard.press(key).catch(() => undefined);
+    expect(await typing.ended()).toBe(0);
+
+    await start(typing.userDataFolder);
+    expect([await name().inputValue(), await width().inputValue()]).toEqual([way, typed]);
+  });
 });

@@ -173,6 +173,17 @@ test("a page that hangs is noticed, and freed", async () => {
   expect(await page.evaluate("location.pathname")).toBe("/page.html");
 });
 
+test("a window is closed long before anybody notices that its page hangs", async () => {
+  const window = await openWindow({ title: "Hanging" });
+  const noticed = next(window.page, "unresponsive").then(() => "noticed");
+  const closed = next(window, "closed").then(() => "closed");
+  window.page.evaluate("for (;;);").catch(() => undefined);
+  await new Promise(setImmediate);
+  window.close();
+  expect(await Promise.race([closed, noticed])).toBe("closed");
+  console.focus();
+});
+
 test("copied text reaches other programs", async () => {
   await shell.desktop.writeClipboard("grüße");
   await page.evaluate(`document.querySelector("input").focus()`);

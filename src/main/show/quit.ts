@@ -76,7 +76,7 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
   scheduleRecoveryStateWrite(show);
 
   const steps: readonly (() => Promise<unknown>)[] = [
-    () => show.projectionAutoSave.flush(),
+    () => storeLastEdits(show),
     () => show.recoveryWriter.flush(DRAIN_LIMIT_MS),
     () => letPhonesGo(show),
     () => show.services.qlabWorkspace.dispose(),
@@ -87,6 +87,12 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
   await show.diagnostics.flush();
   clearTimeout(deadline);
   quit();
+}
+
+/** The window goes first: it hands over the edits that it still holds, and no others can follow. */
+async function storeLastEdits({ windows, projectionAutoSave }: ShowState): Promise<void> {
+  await windows.closeController();
+  await projectionAutoSave.flush();
 }
 
 async function letPhonesGo({ services: { connectedControl }, dozAccess }: ShowState): Promise<void> {

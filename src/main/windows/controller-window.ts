@@ -74,6 +74,15 @@ export class ControllerWindow {
     return window;
   }
 
+  /** Done when its page has handed over what it held, and is gone. */
+  async close(): Promise<void> {
+    const { window } = this;
+    if (!window) return;
+    const closed = new Promise((resolve) => window.on("closed", resolve));
+    window.close();
+    await closed;
+  }
+
   dispose(): void {
     this.#isDisposed = true;
     if (this.#return) clearTimeout(this.#return);

@@ -92,6 +92,10 @@ export class DodazezevWindowManager {
     return this.#controller.open();
   }
 
+  closeController(): Promise<void> {
+    return this.#controller.close();
+  }
+
   /** The operator's window, while there is one. */
   get controllerWindow(): ShellWindow | null {
     return this.#controller.window;

@@ -17,6 +17,8 @@ const LOAD_TIMEOUT_MS = 30_000;
 const PAINT_TIMEOUT_MS = 3_000;
 /** The question follows the page's wish to leave at once. */
 const NAVIGATION_QUESTION_MS = 1_000;
+/** An engine that is only slow answers within it. A page that hangs keeps nobody longer. */
+const LAST_WORDS_MS = 2_000;
 /** The other ends of a page's process count as crashes. */
 const GONE_REASONS: Readonly<Record<string, ProcessGoneReason>> = {
   killed: "killed",
@@ -155,6 +157,12 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   /** The keyboard went to another window. The page, kept awake, would go on as if it had it. */
   blur(): void {
     this.#session?.send("Runtime.evaluate", { expression: "dispatchEvent(new Event('blur'))" });
+  }
+
+  /** What the engine tells a page whose window is closed on its frame. All that the page then sends has arrived. */
+  async finish(): Promise<void> {
+    const parameters = { expression: "dispatchEvent(new Event('beforeunload'))" };
+    await this.#session?.call("Runtime.evaluate", parameters, LAST_WORDS_MS).catch(() => undefined);
   }
 
   refuseNavigation(): void {

@@ -121,6 +121,8 @@ test("a size that is still being typed is written when the window is closed", as
   expect(sent).toEqual([]);
   await settle(() => fireEvent(window, new Event("beforeunload")));
   expect(sent.map(({ setup }) => setup.customScreenWidth)).toContain("1366");
+  // The window may stay, and the next key is meant for the same field.
+  expect(document.activeElement).toBe(screen.getByLabelText("Width"));
 });
 
 test("a stepper steps once for a key press, and once for a press of the pointer with its click", async () => {

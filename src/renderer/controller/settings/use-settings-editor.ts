@@ -46,8 +46,12 @@ export function useSettingsEditor(
   useLayoutEffect(() => () => writer.close(), [writer]);
   useEffect(() => {
     const finish = () => {
-      // A field gives away its text when it is left.
-      if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+      const field = document.activeElement;
+      if (field instanceof HTMLElement) {
+        // It gives away its text when it is left. Where the window stays, the operator types on.
+        field.blur();
+        field.focus();
+      }
       writer.hurry();
     };
     // The window is being closed.
