@@ -11,7 +11,7 @@ import { classifySignInFailure } from "./sign-in-failure";
 interface BrowserSignInOptions extends BrowserHandoffOptions {
   readonly account: Account;
   readonly credentials: AccountCredentials;
-  readonly session: Pick<AccountSession, "restore" | "restoring">;
+  readonly session: Pick<AccountSession, "restore" | "restoring" | "getValidIdToken">;
 }
 
 interface RunningSignIn {
@@ -78,6 +78,11 @@ export class BrowserSignIn {
       }
       if (account.state.status === "connected") return actionResult(true, "ok");
     }
+    // The button reads "Try again", and most often only the network was away: the account is still here.
+    if (account.state.status === "offline" && (await session.getValidIdToken(true).catch(() => null))) {
+      return actionResult(true, "ok");
+    }
+    if (!account.isCurrent(generation)) return CANCELLED;
     return this.#signInByBrowser();
   }
 

@@ -215,6 +215,22 @@ test.each([
   expect(account.snapshot().status).toBe(status === "offline" ? "connected" : status);
 });
 
+test("who tries again after the network was away needs no browser", async () => {
+  await startSignedIn();
+  const { account, browse } = start();
+  cloud.faults.break("token_refresh", { losesReply: true, times: 2 });
+  await account.restore();
+  // Still away: whoever can sign in all the same may do so.
+  expect((await account.signIn()).code).toBe("ok");
+  expect(browse).toHaveBeenCalledOnce();
+
+  cloud.faults.break("token_refresh", { losesReply: true, times: 1 });
+  await account.getValidIdToken(true).catch(() => null);
+  expect(account.snapshot().status).toBe("offline");
+  expect((await account.signIn()).code).toBe("ok");
+  expect(browse).toHaveBeenCalledOnce();
+});
+
 test("a token is renewed before it ends, once for all who ask", async () => {
   const { account, client } = await startSignedIn();
   const refresh = vi.spyOn(client, "refreshCredential");
