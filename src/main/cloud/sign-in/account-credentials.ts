@@ -4,7 +4,7 @@ import type { Account, AccountState } from "./account";
 import type { CloudCredentialStore } from "./cloud-credential-store";
 import { CloudCredentialStoreError } from "./cloud-credential-store-error";
 
-export type CredentialStore = Pick<CloudCredentialStore, "save" | "load" | "clear">;
+export type CredentialStore = Pick<CloudCredentialStore, "prepare" | "save" | "load" | "clear">;
 
 /**
  * Puts what is asked of the credential file in a row. What was asked in an older generation of the account is
@@ -20,6 +20,10 @@ export class AccountCredentials {
   constructor(store: CredentialStore, account: Account) {
     this.#store = store;
     this.#account = account;
+  }
+
+  prepare(): Promise<void> {
+    return this.#store.prepare();
   }
 
   load(generation: number): Promise<StoredCloudCredential | null> {

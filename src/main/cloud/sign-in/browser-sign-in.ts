@@ -93,6 +93,7 @@ export class BrowserSignIn {
     const generation = account.beginGeneration();
     this.#running = { generation, before, handoff };
     account.change({ status: "signing_in" });
+    void credentials.prepare();
 
     let session: CloudAuthSession | null = null;
     try {

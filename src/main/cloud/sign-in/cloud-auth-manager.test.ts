@@ -100,6 +100,13 @@ test("a browser that stays open holds up nothing", async () => {
   expect((await account.signIn()).code).toBe("ok");
 });
 
+test("the keyring's password is asked for before the browser opens, not when the account has to be saved", async () => {
+  const { account, browse } = start();
+  const askKeyring = vi.spyOn(keyring, "isAvailable");
+  await account.signIn();
+  expect(askKeyring).toHaveBeenCalledBefore(browse);
+});
+
 test("the first start finds nobody", async () => {
   const { account } = start();
   await account.restore();

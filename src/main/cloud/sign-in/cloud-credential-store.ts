@@ -39,6 +39,11 @@ export class CloudCredentialStore {
     this.#secrets = secrets;
   }
 
+  /** Lets the system ask for the keyring's password in time: who types it takes longer than `save` waits. */
+  async prepare(): Promise<void> {
+    await this.#secrets.isAvailable().catch(() => false);
+  }
+
   /** Without secure storage nothing is written, and an older credential goes unless it is to be preserved. */
   async save(
     { refreshToken, apiKey, projectId, userId }: StoredCloudCredential,
