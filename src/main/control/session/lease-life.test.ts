@@ -86,7 +86,12 @@ test.each([-10, 10])("phones follow a computer whose clock is %i minutes ahead",
   operator.act({ type: "go_live" });
   await expect.poll(() => state().resyncStatus).toBe("none");
   expect(await operator.session.recover()).toBe(true);
+  await expect.poll(() => state().status).toBe("connected");
+
+  // The clock is set right.
+  sleptMs = 0;
   expect(operator.session.requiresUnlock()).toBe(false);
+  expect(await operator.session.recover()).toBe(true);
 });
 
 test("a computer that slept longer than its lease asks for the password, and for nothing else", async () => {
