@@ -38,11 +38,9 @@ export async function leaveShow(show: ShowState): Promise<DodazezevActionResult>
   if (show.showLive) return actionResult(false, "live_locked");
   if (leaveLocked(show)) return actionResult(false, "control_unavailable");
   for (const { outputId, open } of windows.getProjectionState().outputs) {
-    if (!open) continue;
-    readinessTracker.invalidateOutput(outputId);
-    windows.closeProjection(outputId);
+    if (open) readinessTracker.invalidateOutput(outputId);
   }
-  // Lost outputs have left their displays black, and without a show nobody could open and close them.
+  // Also the lost ones: they have left their displays black, and without a show nobody could open and close them.
   windows.closeAllProjections();
   if (await dozAccess.leave()) return actionResult(true, "ok");
   return actionResult(false, "local_storage_failed", "DODAZEZEV_LEAVE_LOCAL_RECEIPT_WRITE_FAILED");
