@@ -23,11 +23,12 @@ export type VerificationRequest = {
 export type CueSlice = readonly ShowPackageCueV1[];
 
 export type VerificationAnswer =
-  | { readonly ok: true; readonly content: VerifiedContent }
+  | {
+      readonly ok: true;
+      /** The lists of its cues and of its payload's lines are empty. */
+      readonly content: ProvenShowPackage;
+    }
   | { readonly ok: false; readonly error: ErrorRecord };
-
-/** The lists of its cues and of its payload's lines are empty. */
-export type VerifiedContent = ProvenShowPackage;
 
 type ErrorRecord = { readonly name: string; readonly code: unknown; readonly message: string };
 

@@ -12,10 +12,10 @@ import {
   restoreError,
   type VerificationAnswer,
   type VerificationRequest,
-  type VerifiedContent,
 } from "./verification-messages";
 import {
   orderingOf,
+  type ProvenShowPackage,
   type ShowPackageOrdering,
   type VerifiedShowPackage,
   withQlabDocuments,
@@ -80,14 +80,14 @@ export class VerificationThread implements ShowPackageVerifier {
     archive: Uint8Array,
     trustSet: ShowPackageTrustSet,
     admission: () => VerificationRequest["admission"],
-  ): Promise<VerifiedContent> {
+  ): Promise<ProvenShowPackage> {
     return this.#queue.run(async () => {
       const shared = await inSharedMemory(archive);
       return this.#ask({ archive: shared, trustSet, admission: admission() });
     });
   }
 
-  async #ask(request: Omit<VerificationRequest, "cues">): Promise<VerifiedContent> {
+  async #ask(request: Omit<VerificationRequest, "cues">): Promise<ProvenShowPackage> {
     clearTimeout(this.#idleTimer);
     const worker = this.#startedWorker();
     const { port1: cues, port2 } = new MessageChannel();
@@ -134,7 +134,7 @@ async function inSharedMemory(archive: Uint8Array): Promise<Uint8Array> {
   return shared;
 }
 
-async function withCues(content: VerifiedContent, port: MessagePort): Promise<VerifiedContent> {
+async function withCues(content: ProvenShowPackage, port: MessagePort): Promise<ProvenShowPackage> {
   const cues: ShowPackageCueV1[] = [];
   const lines: ProjectionPayloadLine[] = [];
   for (;;) {

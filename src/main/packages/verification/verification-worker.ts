@@ -9,7 +9,6 @@ import {
   describeError,
   type VerificationAnswer,
   type VerificationRequest,
-  type VerifiedContent,
 } from "./verification-messages";
 import type { ProvenShowPackage } from "./verified-show-package";
 
@@ -35,7 +34,7 @@ function answer(request: VerificationRequest): VerificationAnswer {
 interface Proof {
   readonly trustSet: ShowPackageTrustSet;
   readonly cues: readonly ShowPackageCueV1[];
-  readonly content: VerifiedContent;
+  readonly content: ProvenShowPackage;
 }
 
 /** A show is often proven twice in a row: at the start for the list of shows, and to be opened. */
