@@ -57,8 +57,9 @@ export function createDozSync(
   return {
     syncOf,
     describe: (syncedCueCount) => {
-      // Also a line without a row needs its command.
-      lines.slice(-1).map(cueSourceOf).forEach(buildCueSyncCommand);
+      // It may be a line without a row, which has not been asked for.
+      const lastLine = lines.at(-1);
+      if (lastLine) buildCueSyncCommand(cueSourceOf(lastLine));
       return buildPackSync({
         controlMapVersion: QLAB_DOZ_CONTROL_SCHEMA_VERSION,
         identityKey,

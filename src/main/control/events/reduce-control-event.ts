@@ -27,7 +27,7 @@ export interface ConnectedControlEventInput extends EventMemory {
   readonly projection: ProjectionV1State;
   /** Null without a lease. */
   readonly leaseGeneration: number | null;
-  /** The operator has changed something that is not published yet. */
+  /** The phones may lack something that they do not report, such as an option. */
   readonly localIntentChanged: boolean;
   /** The cue that the operator last moved to. */
   readonly localCueIntent: number | null;
