@@ -26,13 +26,13 @@ afterEach(async () => {
 });
 
 /** A line is corrected in the cloud, and the phones' channel says so. */
-function announceCorrection(text = "Corrected"): ContentUpdateNotice {
-  station.earnest.correct({ cueIndex: 1, texts: { en: text } });
-  return announce();
+function announceCorrection(text = "Corrected", show = station.earnest): ContentUpdateNotice {
+  show.correct({ cueIndex: 1, texts: { en: text } });
+  return announce(show);
 }
 
-function announce(): ContentUpdateNotice {
-  const { contentRevision, deploymentGeneration } = station.earnest;
+function announce({ newest, contentRevision, deploymentGeneration } = station.earnest): ContentUpdateNotice {
+  const { jobId } = newest.source;
   const update = { jobId, updatedAt: new Date().toISOString(), contentRevision, deploymentGeneration };
   station.phoneTexts.announced = update;
   return update;
@@ -259,6 +259,23 @@ test("a correction that was not taken in does not stand in the way once another 
   expect(sync.snapshot().pendingJobIds).toEqual([jobId]);
   await station.run.act({ type: "end_show" });
   expect(await sync.activatePending(jobId)).toEqual(ok);
+  expect(shownText()).toBe("Corrected");
+});
+
+test("a correction that another show's has followed does not stand in the way of its own show", async () => {
+  const { show } = station.run;
+  const openId = () => show.activePackage?.verified.manifest.packageId;
+  await sync.download(station.macbeth.newest.source.jobId);
+  const macbeth = openId();
+  await sync.download(jobId);
+  const earnest = openId();
+  await sync.stageContentUpdate(announceCorrection());
+  await restoreCachedPackage(show, { packageId: macbeth });
+  expect(await sync.stageContentUpdate(announceCorrection("Another", station.macbeth))).toEqual(ok);
+
+  await restoreCachedPackage(show, { packageId: earnest });
+  station.phoneTexts.announced = null;
+  expect(await sync.download(jobId)).toEqual(ok);
   expect(shownText()).toBe("Corrected");
 });
 

@@ -44,6 +44,8 @@ export class ContentUpdates {
       const isHere = shown.contentRevision === contentRevision && shown.status !== "error";
       if (isHere || shown.contentRevision > contentRevision) return actionResult(true, "ok");
     }
+    // Kept any longer, the correction of an earlier show would keep that one itself from being fetched.
+    if (shown && shown.jobId !== jobId) this.#drop(shown.jobId);
     pending.releaseContentUpdate(jobId);
     record.change({ contentUpdate: contentUpdateSnapshot(update, { status: "downloading" }) });
     if (!record.isBusy) return this.#fetch(update);
