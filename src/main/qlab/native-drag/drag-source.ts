@@ -1,6 +1,8 @@
-import { QLAB_SELECTION_LIMIT } from "../../../common/qlab/authoring-records";
+import {
+  QLAB_AUTHORING_MAX_ARCHIVE_BYTES,
+  QLAB_SELECTION_LIMIT,
+} from "../../../common/qlab/authoring-records";
 import type { Rectangle, ShellPlatform } from "../../../shell/contract";
-import { MAX_ARCHIVE_BYTES } from "./archive/compile-archive";
 
 /** What the program's own module for macOS does with the view of a window. */
 export interface DragView {
@@ -118,7 +120,7 @@ function isRectangle({ x, y, width, height }: Rectangle): boolean {
 
 function validatePayload({ archive, label, groupCueUniqueIds }: DragPayload): void {
   refuseUnless(
-    archive.length >= 8 && archive.length <= MAX_ARCHIVE_BYTES,
+    archive.length >= 8 && archive.length <= QLAB_AUTHORING_MAX_ARCHIVE_BYTES,
     "Native QLab drag payload is outside the supported archive size.",
   );
   refuseUnless(label.trim() && label.length <= 128, "Native QLab drag label is invalid.");

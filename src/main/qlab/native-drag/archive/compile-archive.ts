@@ -7,7 +7,6 @@ import { type CueSelection, type DraggableCue, validateManifestRows } from "./dr
 import { type DroppedGroup, makeGroup } from "./dropped-cues";
 
 const MAX_ARCHIVE_PRECHECK_BYTES = 96 * 1024 * 1024;
-export const MAX_ARCHIVE_BYTES = QLAB_AUTHORING_MAX_ARCHIVE_BYTES;
 const MAX_STAGES = 64;
 
 export type DragSelection = CueSelection & {
@@ -55,7 +54,7 @@ function writeGroups(
 ): Buffer {
   const items = groups.map(({ reference }) => reference);
   const written = archive.write(archive.addObject({ ...root, "NS.objects": items }));
-  if (written.length <= MAX_ARCHIVE_BYTES) return written;
+  if (written.length <= QLAB_AUTHORING_MAX_ARCHIVE_BYTES) return written;
   throw new Error("The selected QLab native drag is larger than the supported 128 MiB archive limit.");
 }
 
