@@ -2,6 +2,7 @@ import { wrapQlabCaptionText } from "@lanternquill/projection-core/captions/qlab
 import type { QlabDisplayStyle } from "@lanternquill/runtime-client/qlab/display-style";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
 import { formatLanguageLabel } from "@lanternquill/shared-ui/projection-settings/language-label";
+import { leftToRight } from "@lanternquill/texts/left-to-right";
 import type { QlabLibraryRow } from "../../../../common/qlab/window-contract";
 
 /** With the line breaks that QLab will get; null without a text in this language. */
@@ -18,6 +19,6 @@ export function previewText(
 
 export function testCardText(locale: string, language: string, canvas: QlabDisplayStyle): string {
   const { testCardText: text } = getDozCopy(locale).projectionV1.projectionWindow;
-  const size = `${canvas.canvasWidth} × ${canvas.canvasHeight}`;
+  const size = leftToRight(`${canvas.canvasWidth} × ${canvas.canvasHeight}`);
   return `${text}\n${formatLanguageLabel(language, locale)} · ${size}`;
 }
