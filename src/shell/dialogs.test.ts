@@ -1,18 +1,15 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { readFileSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { temporaryFolder } from "../../tests/builders/temporary-folder";
 import { DesktopDialogs } from "./dialogs";
 
 let folder: string;
 beforeEach(() => {
-  folder = mkdtempSync(path.join(tmpdir(), "dialogs-"));
+  folder = temporaryFolder();
   vi.stubEnv("PATH", `${folder}:${process.env.PATH}`);
 });
-afterEach(() => {
-  vi.unstubAllEnvs();
-  rmSync(folder, { recursive: true });
-});
+afterEach(() => vi.unstubAllEnvs());
 
 /** Stands in for the desktop's dialog: each time it is shown, the operator gives the next answer. */
 function operatorAnswers(...answers: readonly string[]): void {
