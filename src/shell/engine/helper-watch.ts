@@ -10,9 +10,9 @@ const STOPPED_STATE = "T";
  * The engine starts its pages through helpers of its own. When one of these dies, the engine lives on, shows every
  * further page as an empty white window, and tells nobody.
  *
- * A process of the engine that somebody has stopped neither ends nor answers, so it is told to go on. The others must
- * not be: the engine stops a page that has crashed, thread by thread, to write down what is left of it. A thread told
- * to go on at that moment never stops, and the engine waits for it, with the page's window, for ever.
+ * A process of the engine that somebody has stopped neither ends nor answers. Then all are told to go on, and only
+ * then: the engine stops a page that has crashed, thread by thread, to write down what is left of it. A thread told to
+ * go on at that moment never stops, and the engine waits for it, with the page's window, for ever.
  */
 export function watchHelpers(engineProcess: number, onDead: () => void): () => void {
   const helpers = new Set<number>();

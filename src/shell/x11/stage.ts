@@ -161,9 +161,9 @@ export class Stage extends ManagedWindow {
   protected override receive(event: XEvent): void {
     const { name, message_type, data, detail } = event;
     const { WM_PROTOCOLS, WM_DELETE_WINDOW } = this.server.atoms;
-    // Not asked for: before the audience there is no minimising.
     // Each click on the page makes the window manager take the keyboard from it. Without, the page closes its lists.
     if (name === "FocusIn" && detail === FROM_PAGE) this.focusPage();
+    // Not asked for: before the audience there is no minimising.
     if (name === "UnmapNotify" && this.isShown && this.#isInFront) this.server.client.MapWindow(this.id);
     if (name === "ClientMessage" && message_type === WM_PROTOCOLS && data?.[0] === WM_DELETE_WINDOW) {
       this.tell("closeAsked", undefined);
