@@ -21,6 +21,8 @@ export class ConnectedEndCleanup {
   #context: ActionContext | null = null;
   #isUnconfirmed = false;
   #isRunning = false;
+  /** When the first try began, in ms since 1970. */
+  #startedAt = 0;
   #expiry: NodeJS.Timeout | undefined;
 
   constructor(parts: EndCleanupParts) {
@@ -49,6 +51,7 @@ export class ConnectedEndCleanup {
     const { core } = this.#parts;
     if (this.#isRunning) return false;
     clearTimeout(this.#expiry);
+    if (!this.mayRepeat) this.#startedAt = core.options.now();
     this.#context = context;
     if (!this.#context) {
       this.#isUnconfirmed ||= core.state.status !== "disconnected";
@@ -104,6 +107,10 @@ export class ConnectedEndCleanup {
 
   #leaseMsLeft(): number {
     const { held, options } = this.#parts.core;
-    return held ? Date.parse(held.lease.lease.expiresAt) - options.now() : 0;
+    if (!held) return 0;
+    const { expiresAt, ttlSeconds } = held.lease.lease;
+    // By a clock that is behind, it would seem to last far longer, and hold up the next show. Nothing renews it now.
+    const endMs = Math.min(Date.parse(expiresAt), this.#startedAt + ttlSeconds * 1000);
+    return endMs - options.now();
   }
 }

@@ -94,6 +94,19 @@ test.each([-10, 10])("phones follow a computer whose clock is %i minutes ahead",
   expect(await operator.session.recover()).toBe(true);
 });
 
+test("an End that fails holds up the next show no longer than its lease lasts, also by a slow clock", async () => {
+  sleptMs = -60 * 60_000;
+  await operator.connect();
+  operator.act({ type: "go_live" });
+  await expect.poll(() => state().resyncStatus).toBe("none");
+  cloud.faults.break("command", { status: 503 });
+  expect(await operator.session.endShow()).toBe(false);
+  expect(operator.session.endBlocksMutation()).toBe(true);
+  // No lease is given for longer.
+  sleptMs += 5 * 60_000;
+  expect(operator.session.endBlocksMutation()).toBe(false);
+});
+
 test("a computer that slept longer than its lease asks for the password, and for nothing else", async () => {
   await operator.connect();
   sleptMs = 10 * 60_000;
