@@ -1,16 +1,16 @@
 import { readdir } from "node:fs/promises";
 import path from "node:path";
-import { afterEach, beforeEach, expect, test } from "vitest";
-import { ProgramWithCloud } from "./program-with-cloud";
+import { beforeEach, expect, test } from "vitest";
+import type { ProgramWithCloud } from "./program-with-cloud";
+import { shareProgramWithCloud } from "./share-program-with-cloud";
 
 let running: ProgramWithCloud;
 
-beforeEach(async () => {
-  running = await ProgramWithCloud.start();
+shareProgramWithCloud({}, async (started) => {
+  running = started;
   await running.signIn();
-  await running.expectAccount("connected");
 });
-afterEach(() => running.remove());
+beforeEach(() => running.expectAccount("connected"));
 
 const credentialFiles = () => readdir(path.join(running.userDataFolder, "cloud-auth-v1"));
 

@@ -29,6 +29,10 @@ export class Faults {
     this.#faults.delete(endpoint);
   }
 
+  mendAll(): void {
+    this.#faults.clear();
+  }
+
   /** For one request. */
   take(endpoint: EndpointName): Fault {
     const entry = this.#faults.get(endpoint);

@@ -54,6 +54,8 @@ export interface PracticeCloud {
   readonly requests: readonly SeenRequest[];
   /** What stations told of their failures. */
   readonly reports: readonly DodazezevDiagnosticReport[];
+  /** Puts another show on the account's list. */
+  addShow(description: ShowDescription): PublishedShow;
   /** Corrected texts reach the phones, and the stations are told. */
   publish(show: PublishedShow, correction: TextCorrection): void;
   /** Another station takes the phones. */
@@ -77,10 +79,15 @@ export async function startPracticeCloud({
   const tokens = new SignedTokens(signingKey.privateKey, now);
   const account = new Account(tokens, now);
   const leases = new OperatorLeases(tokens, now);
-  const shows = descriptions.map((description) => new PublishedShow(description, password, signingKey));
-  const targets = Array.from({ length: targetCount }, () =>
-    shows.map((show) => new ShowChannel(show, leases, now)),
-  );
+  const shows: PublishedShow[] = [];
+  const targets = Array.from({ length: targetCount }, (): ShowChannel[] => []);
+  const addShow = (description: ShowDescription): PublishedShow => {
+    const show = new PublishedShow(description, password, signingKey);
+    shows.push(show);
+    for (const channels of targets) channels.push(new ShowChannel(show, leases, now));
+    return show;
+  };
+  descriptions.forEach(addShow);
   const [firstTarget = [], ...otherTargets] = targets;
   const channelsOf = (show: PublishedShow) => targets.flat().filter((channel) => channel.show === show);
   const publish = (show: PublishedShow, correction: TextCorrection): void => {
@@ -141,6 +148,7 @@ export async function startPracticeCloud({
     faults,
     requests,
     reports,
+    addShow,
     publish,
     takeOver: (show) => takeOver(show, channelsOf(show), leases),
     async close() {
