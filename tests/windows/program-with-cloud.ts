@@ -90,6 +90,14 @@ export class ProgramWithCloud {
     );
   }
 
+  /** Back to the list of shows, from wherever a test has stopped. */
+  async leaveShow(): Promise<void> {
+    for (const name of ["End Show", "Back to shows"]) {
+      const button = this.controller.getByRole("button", { name, exact: true });
+      if (await button.isVisible()) await button.click();
+    }
+  }
+
   async remove(): Promise<void> {
     await this.program.remove();
     await this.cloud.close();

@@ -1,5 +1,8 @@
+import { randomUUID } from "node:crypto";
 import { afterAll, afterEach, beforeEach } from "vitest";
-import type { PracticeCloudOptions } from "../../tools/practice-cloud/practice-cloud";
+import type { PracticeCloud, PracticeCloudOptions } from "../../tools/practice-cloud/practice-cloud";
+import type { PublishedShow } from "../../tools/practice-cloud/published-show";
+import { sampleShow } from "../../tools/sample-show/sample-show";
 import { ProgramWithCloud } from "./program-with-cloud";
 
 /**
@@ -25,4 +28,20 @@ export function shareProgramWithCloud(
     if (task.result?.state === "fail") await remove();
   });
   afterAll(remove);
+}
+
+/** Gives a test a show that the program has never seen. Its number tells it from those of earlier tests. */
+export function publishNewShow(cloud: PracticeCloud, description = sampleShow()): PublishedShow {
+  const number = cloud.shows.length + 1;
+  return cloud.addShow({
+    ...description,
+    title: `${description.title} ${number}`,
+    packageId: randomUUID(),
+    source: {
+      ...description.source,
+      showId: `show-${number}`,
+      projectId: randomUUID(),
+      jobId: randomUUID(),
+    },
+  });
 }

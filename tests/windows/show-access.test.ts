@@ -1,29 +1,37 @@
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import type { Phone } from "../../tools/practice-cloud/phone";
 import type { PublishedShow } from "../../tools/practice-cloud/published-show";
+import type { ShowDescription } from "../../tools/sample-show/make-show-package";
 import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
 import { sampleShow } from "../../tools/sample-show/sample-show";
-import { ProgramWithCloud, patience } from "./program-with-cloud";
+import { type ProgramWithCloud, patience } from "./program-with-cloud";
+import { publishNewShow, shareProgramWithCloud } from "./share-program-with-cloud";
 
 const run = promisify(execFile);
-const show = sampleShow();
-const [firstLine] = show.lines.filter(({ kind }) => kind !== "stage_direction").map(({ texts }) => texts.en);
+const [firstLine] = sampleShow()
+  .lines.filter(({ kind }) => kind !== "stage_direction")
+  .map(({ texts }) => texts.en);
 
 let running: ProgramWithCloud;
 let published: PublishedShow;
+let show: ShowDescription;
 let phone: Phone;
 
-beforeEach(async () => {
-  running = await ProgramWithCloud.start({ shows: [show], targetCount: 2 });
-  [published] = running.cloud.shows as [PublishedShow];
-  phone = running.cloud.targets[0]?.[0]?.openPhone("en") as Phone;
+shareProgramWithCloud({ shows: [], targetCount: 2 }, async (started) => {
+  running = started;
   await running.signIn();
+});
+beforeEach(async () => {
+  await running.leaveShow();
+  published = publishNewShow(running.cloud);
+  show = published.newest;
+  phone = running.cloud.targets[0]?.at(-1)?.openPhone("en") as Phone;
+  await click("Refresh projects");
   await click(`Sync to this PC ${show.title}`);
   await button(`Open Live Console ${show.title}`).waitFor();
 });
-afterEach(() => running.remove());
 
 const button = (name: string) => running.controller.getByRole("button", { name, exact: true });
 const click = (name: string) => button(name).click();
