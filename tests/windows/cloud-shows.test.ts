@@ -1,32 +1,31 @@
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { randomUUID } from "node:crypto";
+import { beforeEach, expect, test } from "vitest";
 import type { PublishedShow } from "../../tools/practice-cloud/published-show";
 import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
 import { sampleShow } from "../../tools/sample-show/sample-show";
-import { ProgramWithCloud, patience } from "./program-with-cloud";
+import { type ProgramWithCloud, patience } from "./program-with-cloud";
+import { publishNewShow, shareProgramWithCloud } from "./share-program-with-cloud";
 
 // The operator has no mouse.
 
-const EARNEST = "The Importance of Being Earnest";
-const HUSBAND = "An Ideal Husband";
-
 let running: ProgramWithCloud;
-let earnest: PublishedShow;
+let published: PublishedShow;
+/** The titles of two shows that are not on this computer yet. */
+let earnest: string;
+let husband: string;
 
-beforeEach(async () => {
-  const show = sampleShow();
-  const other = sampleShow({ revision: 2 });
-  const source = {
-    ...other.source,
-    showId: "husband",
-    projectId: "1c5f6a70-6f5b-4a5e-9a2e-3d1f0b7c8e92",
-    jobId: "2d6a7b81-7a6c-4b6f-8b3f-4e2a1c8d9fa3",
-  };
-  running = await ProgramWithCloud.start({ shows: [show, { ...other, title: HUSBAND, source }] });
-  [earnest] = running.cloud.shows as [PublishedShow];
+shareProgramWithCloud({ shows: [] }, async (started) => {
+  running = started;
   await running.signIn(() => press("Sign in to Orrivane Cue"));
-  await button(`Sync to this PC ${EARNEST}`).waitFor();
 });
-afterEach(() => running.remove());
+beforeEach(async () => {
+  await running.leaveShow();
+  published = publishNewShow(running.cloud);
+  earnest = published.newest.title;
+  husband = publishNewShow(running.cloud, { ...sampleShow(), title: "An Ideal Husband" }).newest.title;
+  await press("Refresh projects");
+  await button(`Sync to this PC ${earnest}`).waitFor();
+});
 
 const button = (name: string | RegExp) =>
   running.controller.getByRole("button", { name, exact: typeof name === "string" });
@@ -66,25 +65,25 @@ async function openConsole(title: string): Promise<void> {
 }
 
 test("a show is fetched, opened and brought up to date", async () => {
-  await sync(EARNEST);
+  await sync(earnest);
   // The button that fetched it has become the way in, and still has the focus.
-  await expect.poll(focused).toBe(`Open Live Console ${EARNEST}`);
-  await openConsole(EARNEST);
+  await expect.poll(focused).toBe(`Open Live Console ${earnest}`);
+  await openConsole(earnest);
   await press("Back to shows");
 
-  earnest.correct({ cueIndex: 0, texts: { en: "Corrected" } });
+  published.correct({ cueIndex: 0, texts: { en: "Corrected" } });
   await press("Refresh projects");
-  await press(`Review update ${EARNEST}`);
+  await press(`Review update ${earnest}`);
   await press("Sync and activate");
   await expect
     .poll(async () => (await running.snapshot())?.package?.revisionId, patience)
-    .toBe(earnest.newest.source.revisionId);
+    .toBe(published.newest.source.revisionId);
   await running.controller.getByText("New finalized revision").waitFor({ state: "detached" });
 });
 
 test("news from the cloud leaves an open menu and the focus where they are", async () => {
-  await sync(EARNEST);
-  await press(`More actions ${EARNEST}`);
+  await sync(earnest);
+  await press(`More actions ${earnest}`);
   await reach("Sync to this PC");
   // Another list arrives, and in it another title.
   const renamed = (list: { readonly packages: readonly object[] }) => ({
@@ -108,71 +107,58 @@ test("news from the cloud leaves an open menu and the focus where they are", asy
   expect(await focused()).toBe("Sync to this PC");
   await key("Escape");
   await button("Edit in Orrivane Cue").waitFor({ state: "hidden" });
-  expect(await focused()).toBe(`More actions ${EARNEST}`);
+  expect(await focused()).toBe(`More actions ${earnest}`);
 });
 
 test("a long download tells how far it is, and can be cancelled", async () => {
   running.cloud.faults.break("package_download", { hangsInBody: true, times: 1 });
-  await press(`Sync to this PC ${EARNEST}`);
+  await press(`Sync to this PC ${earnest}`);
   const progress = running.controller.getByRole("progressbar");
   await expect.poll(() => progress.getAttribute("value").then(Number), patience).toBeGreaterThan(0.4);
-  await press(`Keep current ${EARNEST}`);
+  await press(`Keep current ${earnest}`);
   await progress.waitFor({ state: "detached" });
-  await expect.poll(focused).toBe(`Sync to this PC ${EARNEST}`);
-  await sync(EARNEST);
+  await expect.poll(focused).toBe(`Sync to this PC ${earnest}`);
+  await sync(earnest);
 });
 
 test("a package that was tampered with is refused, and the show here can still be opened", async () => {
-  await sync(EARNEST);
+  await sync(earnest);
   running.cloud.faults.break("package_download", { damagesBody: true });
-  await press(`Sync to this PC ${HUSBAND}`);
+  await press(`Sync to this PC ${husband}`);
   await running.controller
     .getByText(/The downloaded show was rejected.*\nDODAZEZEV_VERIFY · verification/)
     .waitFor();
-  await openConsole(EARNEST);
+  await openConsole(earnest);
 });
 
 test("a show that is downloaded while another is live waits until that has ended", async () => {
-  await sync(EARNEST);
-  await openConsole(EARNEST);
+  await sync(earnest);
+  await openConsole(earnest);
   await press("Go Live");
   await button("End Show").waitFor();
   await press("Back to shows");
-  await press(`Sync to this PC ${HUSBAND}`);
+  await press(`Sync to this PC ${husband}`);
   await running.controller.getByText(/^New version downloaded/).waitFor();
-  expect(await button(`Open new version ${HUSBAND}`).isDisabled()).toBe(true);
+  expect(await button(`Open new version ${husband}`).isDisabled()).toBe(true);
   await press("Continue show");
   await press("End Show");
   await press("Back to shows");
-  await press(`Open new version ${HUSBAND}`);
-  await openConsole(HUSBAND);
+  await press(`Open new version ${husband}`);
+  await openConsole(husband);
 });
 
 test("from an expired copy, the way that is offered leads to a show that can be opened", async () => {
-  const title = "A Short Run";
-  const short = sampleShow({ revision: 3, validDays: 15 / 86_400 });
-  const prolonged = sampleShow({ revision: 4, createdAt: Date.now() + 1 });
-  const jobId = "4f8c9da3-9c8e-4d81-8d51-604c3eaf1bc5";
-  await running.remove();
-  running = await ProgramWithCloud.start({
-    shows: [
-      { ...short, title },
-      { ...prolonged, title, source: { ...prolonged.source, jobId } },
-    ],
-  });
-  const { faults } = running.cloud;
-  faults.break("package_list", {
-    json: (list: { readonly packages: readonly object[] }) => ({
-      ...list,
-      packages: list.packages.slice(0, 1),
-    }),
-  });
-  await running.signIn(() => press("Sign in to Orrivane Cue"));
+  // Its time runs from here.
+  const short = publishNewShow(running.cloud, sampleShow({ validDays: 15 / 86_400 })).newest;
+  const { title, source } = short;
+  await press("Refresh projects");
   await sync(title);
   await press("Sign out");
   await running.controller.getByText("This PC's copy has expired. Sign in to check").waitFor();
 
-  faults.mend("package_list");
+  const prolonged = sampleShow({ revision: 2 });
+  const { revisionId } = prolonged.source;
+  running.cloud.addShow({ ...prolonged, title, source: { ...source, revisionId, jobId: randomUUID() } });
   await running.signIn(() => press(`Sign in to Orrivane Cue ${title}`));
   await press(`Review update ${title}`);
   await press("Sync and activate");
