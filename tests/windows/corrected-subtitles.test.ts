@@ -1,11 +1,14 @@
 import { readFile } from "node:fs/promises";
 import path from "node:path";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { SUBTITLE_RECEIPT_FILE } from "../../src/main/control/subtitle-updates/subtitle-receipt";
 import type { PublishedShow } from "../../tools/practice-cloud/published-show";
+import type { ShowChannel } from "../../tools/practice-cloud/show-channel";
 import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
-import { ProgramWithCloud, patience } from "./program-with-cloud";
-import { openOutputs } from "./running-sample-show";
+import { type ProgramWithCloud, patience } from "./program-with-cloud";
+import { eventually } from "./running-program";
+import { closeOutputs, openOutputs } from "./running-sample-show";
+import { publishNewShow, shareProgramWithCloud } from "./share-program-with-cloud";
 
 const NEW = "Will you have me?";
 /** The first line that somebody speaks. */
@@ -14,14 +17,17 @@ const CUE = 1;
 let running: ProgramWithCloud;
 let show: PublishedShow;
 
-beforeEach(async () => {
-  running = await ProgramWithCloud.start();
-  [show] = running.cloud.shows as [PublishedShow];
+shareProgramWithCloud({ shows: [] }, async (started) => {
+  running = started;
   await running.signIn();
-  await click(/^Sync to this PC/);
+});
+beforeEach(async () => {
+  await running.leaveShow();
+  show = publishNewShow(running.cloud);
+  await click("Refresh projects");
+  await click(`Sync to this PC ${show.newest.title}`);
   await openConsole();
 });
-afterEach(() => running.remove());
 
 const click = (name: string | RegExp) =>
   running.controller
@@ -29,23 +35,43 @@ const click = (name: string | RegExp) =>
     .first()
     .click();
 
+const wayIn = () =>
+  running.controller.getByRole("button", { name: `Open Live Console ${show.newest.title}` });
+
 async function openConsole(): Promise<void> {
-  await click(/^Open Live Console/);
+  await wayIn().click();
   await running.controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
   await running.controller.keyboard.press("Enter");
   await running.controller.getByText("Connected", { exact: true }).waitFor();
 }
 
+/** New texts that arrive meanwhile close the password's dialog, as they must. The operator then begins again. */
+async function openConsoleAmongNews(): Promise<void> {
+  const { controller } = running;
+  const password = controller.locator("#doz-unlock-password");
+  const soon = { timeout: 3000 };
+  await eventually("the live console", async () => {
+    if (await controller.locator("#next-cue").isVisible()) return true;
+    if (!(await password.isVisible())) await wayIn().click(soon);
+    await password.fill(SAMPLE_SHOW_PASSWORD, soon);
+    await password.press("Enter", soon);
+    await password.waitFor({ state: "hidden" });
+    return null;
+  });
+  await controller.getByText("Connected", { exact: true }).waitFor();
+}
+
+/** What each region's phones are told of the show. */
+const channels = () => running.cloud.targets.map((target) => target.at(-1) as ShowChannel);
 const old = () => show.contentOf(1).lines[CUE]?.texts.en ?? "";
 
 /** What is to be read at the cue, on this computer and on the phones of each region. */
 async function textsEverywhere(): Promise<readonly (string | undefined)[]> {
-  const { cloud, controller } = running;
-  const stage = await controller.evaluate(async (offset) => {
+  const stage = await running.controller.evaluate(async (offset) => {
     const found = await globalThis.lanternquillDodazezev?.searchCues("", { offset, limit: 1 });
     return found?.ok ? found.results[0]?.text : undefined;
   }, CUE);
-  const phones = cloud.targets.map(([channel]) => show.contentOf(channel?.contentRevision ?? 0));
+  const phones = channels().map(({ contentRevision }) => show.contentOf(contentRevision));
   return [stage, ...phones.map(({ lines }) => lines[CUE]?.texts.en)];
 }
 
@@ -56,10 +82,10 @@ async function receipt(): Promise<{ readonly phase?: string; readonly packageRev
 }
 
 test("a line that is corrected during the first act is new on stage and phones after the intermission", async () => {
-  const { controller, cloud } = running;
+  const { controller } = running;
   await openOutputs(controller);
   const projection = await running.program.page("projection");
-  const phone = cloud.targets[0]?.[0]?.openPhone("en");
+  const phone = channels()[0]?.openPhone("en");
   await click("Go Live");
   await click("Next");
   await projection.getByText(old()).waitFor();
@@ -82,6 +108,7 @@ test("a line that is corrected during the first act is new on stage and phones a
   await expect.poll(() => phone?.shown.at(-1), patience).toContain(NEW);
   await click("Next");
   await expect.poll(() => phone?.shown.at(-1), patience).toContain(show.newest.lines[CUE + 2]?.texts.en);
+  await closeOutputs(controller);
 });
 
 test("a line that the phones have already is taken in from the same place", async () => {
@@ -124,7 +151,7 @@ test.each([
     await running.restart();
     await running.expectAccount("connected");
     await click("Back to shows");
-    await openConsole();
+    await openConsoleAmongNews();
     // After each failure the program waits longer before it asks again.
     await expect.poll(receipt, { timeout: 90_000 }).toEqual({});
     const texts = await textsEverywhere();

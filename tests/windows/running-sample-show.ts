@@ -56,3 +56,11 @@ export async function openOutputs(controller: Page): Promise<void> {
     }
   });
 }
+
+export async function closeOutputs(controller: Page): Promise<void> {
+  await controller.evaluate(async () => {
+    const bridge = globalThis.lanternquillDodazezev;
+    const { projection } = (await bridge?.getSnapshot()) ?? {};
+    for (const { outputId } of projection?.outputs ?? []) await bridge?.closeProjection(outputId);
+  });
+}
