@@ -92,10 +92,17 @@ export class ProgramWithCloud {
 
   /** Back to the list of shows, from wherever a test has stopped. */
   async leaveShow(): Promise<void> {
-    for (const name of ["End Show", "Back to shows"]) {
-      const button = this.controller.getByRole("button", { name, exact: true });
-      if (await button.isVisible()) await button.click();
-    }
+    const button = (name: string) => this.controller.getByRole("button", { name, exact: true });
+    const dialog = this.controller.locator("dialog[open]");
+    const soon = { timeout: 1000 };
+    // A dialog may open at any moment, and one that tells of work stays until that is done.
+    await eventually("the list of shows", async () => {
+      if (await dialog.isVisible()) await dialog.press("Escape", soon);
+      if (await button("End Show").isVisible()) await button("End Show").click(soon);
+      if (!(await button("Back to shows").isVisible())) return true;
+      await button("Back to shows").click(soon);
+      return null;
+    });
   }
 
   async remove(): Promise<void> {
