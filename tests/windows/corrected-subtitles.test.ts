@@ -117,6 +117,8 @@ test("a line that the phones have already is taken in from the same place", asyn
   await click("Apply update");
   await expect.poll(textsEverywhere, patience).toEqual(Array(4).fill(NEW));
   await running.controller.getByRole("button", { name: "Update subtitles" }).waitFor({ state: "detached" });
+  // Under it no key would step the show.
+  await running.controller.getByRole("dialog").waitFor({ state: "hidden" });
 });
 
 test.each([

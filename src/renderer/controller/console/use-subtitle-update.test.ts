@@ -35,9 +35,14 @@ function follow(cloudPackages: SnapshotChange["cloudPackages"]) {
     activatePendingCloudPackage: vi.fn(answer),
     downloadCloudPackage: vi.fn(answer),
   };
-  const { result } = renderHook(() => useSubtitleUpdate(bridge, preparedShow({ cloudPackages })));
+  const { result, rerender } = renderHook(
+    (shown: SnapshotChange["cloudPackages"]) =>
+      useSubtitleUpdate(bridge, preparedShow({ cloudPackages: shown })),
+    { initialProps: cloudPackages },
+  );
   return {
     bridge,
+    see: rerender,
     update: () => result.current,
     refuse: () => {
       isAccepted = false;
@@ -64,6 +69,19 @@ test("each run of an announced correction has an outcome of its own", async () =
   expect(update()).toMatchObject({ applying: true, outcome: null });
   await act(async () => undefined);
   expect(update().outcome).toEqual({ status: "retained", pendingId: jobId });
+});
+
+test("one that has been taken in, and is gone before the answer comes, still ends as applied", async () => {
+  const idle = { ...operatorUpdate, pending: null };
+  const { update, see } = follow({ operatorUpdate: idle, contentUpdate });
+  act(() => update().apply(jobId));
+  see({ operatorUpdate: idle, contentUpdate: null });
+  expect(update().applying).toBe(true);
+  await act(async () => undefined);
+  expect(update()).toMatchObject({ applying: false, outcome: { status: "applied" } });
+  see({ operatorUpdate, contentUpdate: null });
+  see({ operatorUpdate: { ...idle, checkError: "unavailable" }, contentUpdate: null });
+  expect(update()).toMatchObject({ outcome: null, checkError: "unavailable" });
 });
 
 test("one that failed is fetched again, and one on its way says so", async () => {

@@ -1,6 +1,6 @@
 import { showLifecycleCopy } from "@lanternquill/shared-ui/operator-console/copy/show-lifecycle-copy";
 import type { SubtitleUpdate } from "@lanternquill/shared-ui/operator-console/subtitle-update/subtitle-update";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
@@ -11,11 +11,15 @@ type SubtitleBridge = Pick<ControllerBridge, "activatePendingCloudPackage" | "do
  * Where corrections come from: those that wait for the operator's approval, else those that the phones show already.
  */
 export function useSubtitleUpdate(bridge: SubtitleBridge, snapshot: DodazezevSnapshot): SubtitleUpdate {
-  const contentUpdate = useContentUpdate(bridge, snapshot);
   const { operatorUpdate } = snapshot.cloudPackages;
   const isAsked = operatorUpdate?.enabled || operatorUpdate?.applying;
   const isIdle = !operatorUpdate?.applying && !operatorUpdate?.pending;
-  if (!operatorUpdate || !isAsked || (isIdle && contentUpdate.enabled)) return contentUpdate;
+  const contentUpdate = useContentUpdate(bridge, snapshot, isIdle);
+  // What has been taken in leaves the snapshot before the answer comes, and the operator still waits for that.
+  const isContentUpdateTold = contentUpdate.enabled || contentUpdate.outcome !== null;
+  if (!operatorUpdate || !isAsked || contentUpdate.applying || (isIdle && isContentUpdateTold)) {
+    return contentUpdate;
+  }
 
   const { pending, canApply } = operatorUpdate;
   const jobId = snapshot.package?.jobId;
@@ -37,9 +41,14 @@ export function useSubtitleUpdate(bridge: SubtitleBridge, snapshot: DodazezevSna
 function useContentUpdate(
   bridge: SubtitleBridge,
   { locale, cloudPackages: { contentUpdate } }: DodazezevSnapshot,
+  isAlone: boolean,
 ): SubtitleUpdate {
   const [isBusy, setIsBusy] = useState(false);
   const [outcome, setOutcome] = useState<SubtitleUpdate["outcome"]>(null);
+  useEffect(() => {
+    // It must not pass for the outcome of an approval that came after it.
+    if (!isAlone && outcome !== null) setOutcome(null);
+  }, [isAlone, outcome]);
 
   const run = async () => {
     if (!contentUpdate || isBusy) return;
