@@ -115,6 +115,7 @@ test("a line that the phones have already is taken in from the same place", asyn
   running.cloud.publish(show, { cueIndex: CUE, texts: { en: NEW } });
   await click("Update subtitles");
   await click("Apply update");
+  await running.controller.getByText("Subtitles updated.").waitFor();
   await expect.poll(textsEverywhere, patience).toEqual(Array(4).fill(NEW));
   await running.controller.getByRole("button", { name: "Update subtitles" }).waitFor({ state: "detached" });
   // Under it no key would step the show.

@@ -78,7 +78,8 @@ test("one that has been taken in, and is gone before the answer comes, still end
   see({ operatorUpdate: idle, contentUpdate: null });
   expect(update().applying).toBe(true);
   await act(async () => undefined);
-  expect(update()).toMatchObject({ applying: false, outcome: { status: "applied" } });
+  // The notice stays to say so.
+  expect(update()).toMatchObject({ enabled: true, applying: false, outcome: { status: "applied" } });
   see({ operatorUpdate, contentUpdate: null });
   see({ operatorUpdate: { ...idle, checkError: "unavailable" }, contentUpdate: null });
   expect(update()).toMatchObject({ outcome: null, checkError: "unavailable" });

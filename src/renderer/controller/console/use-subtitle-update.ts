@@ -17,9 +17,8 @@ export function useSubtitleUpdate(bridge: SubtitleBridge, snapshot: DodazezevSna
   const contentUpdate = useContentUpdate(bridge, snapshot, isIdle);
   // What has been taken in leaves the snapshot before the answer comes, and the operator still waits for that.
   const isContentUpdateTold = contentUpdate.enabled || contentUpdate.outcome !== null;
-  if (!operatorUpdate || !isAsked || contentUpdate.applying || (isIdle && isContentUpdateTold)) {
-    return contentUpdate;
-  }
+  if (!operatorUpdate || !isAsked) return contentUpdate;
+  if (contentUpdate.applying || (isIdle && isContentUpdateTold)) return { ...contentUpdate, enabled: true };
 
   const { pending, canApply } = operatorUpdate;
   const jobId = snapshot.package?.jobId;
