@@ -8,6 +8,7 @@ import {
   updateArchiveFilename,
 } from "@lanternquill/updates/update-feed";
 import type { UpdateTarget } from "@lanternquill/updates/update-target";
+import type { Reply } from "../cloud/exchange/exchange";
 import { writePrivateFile } from "../disk/replace-file";
 import { mediaType } from "./guarded-request";
 
@@ -22,20 +23,19 @@ type ArchivePlace = {
 
 /** Writes the archive that a reply brings, and gives its path. Only a verified archive gets its own name. */
 export async function saveReleaseArchive(
-  reply: Response,
+  reply: Reply,
   release: UpdateRelease,
   { folder, target, isBlocked }: ArchivePlace,
 ): Promise<string> {
   if (!UPDATE_ARCHIVE_MEDIA_TYPES.includes(mediaType(reply))) throw new Error("archive_media_type");
   const { archive } = release;
   if (reply.headers.get("content-length") !== String(archive.bytes)) throw new Error("archive_length");
-  if (!reply.body) throw new Error("archive_missing");
 
   await mkdir(folder, { recursive: true, mode: 0o700 });
   const archivePath = path.join(folder, updateArchiveFilename(release, target));
   const temporary = path.join(folder, `.${randomUUID()}.download`);
   try {
-    await writePrivateFile(temporary, verifiedParts(reply.body, archive, isBlocked));
+    await writePrivateFile(temporary, verifiedParts(reply.readPieces(), archive, isBlocked));
     await rename(temporary, archivePath);
   } catch (error) {
     await rm(temporary, { force: true });

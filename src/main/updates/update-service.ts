@@ -7,12 +7,8 @@ import {
   verifySignedUpdateFeed,
 } from "@lanternquill/updates/update-feed";
 import { UPDATE_FEED_URL, type UpdateTarget } from "@lanternquill/updates/update-target";
-import { readBoundedBuffer } from "../cloud/exchange/bounded-buffer";
 import { guardedRequest, mediaType } from "./guarded-request";
 import { saveReleaseArchive } from "./release-archive";
-
-const FEED_TIMEOUT_MS = 15_000;
-const ARCHIVE_TIMEOUT_MS = 10 * 60_000;
 
 export type UpdateServiceOptions = {
   /** Where downloaded archives lie. */
@@ -40,10 +36,9 @@ export class UpdateService {
   async requestFeed(): Promise<SignedUpdateFeed> {
     const url = this.#options.target?.feedUrl ?? UPDATE_FEED_URL;
     if (!url) throw new Error("update_target_unsupported");
-    return guardedRequest(url, this.#request(FEED_TIMEOUT_MS), async (reply) => {
+    return guardedRequest(url, this.#request(), async (reply) => {
       if (mediaType(reply) !== "application/json") throw new Error("feed_media_type");
-      const bytes = await readBoundedBuffer(reply, MAX_UPDATE_FEED_BYTES);
-      if (!bytes) throw new Error("feed_length");
+      const bytes = await reply.readBytes(MAX_UPDATE_FEED_BYTES);
       return parseSignedUpdateFeedBytes(bytes, this.#feedOptions());
     });
   }
@@ -51,7 +46,8 @@ export class UpdateService {
   /** Gives the path of the verified archive. */
   async requestArchive(release: UpdateRelease): Promise<string> {
     const { rootDir, target, isLive } = this.#options;
-    return guardedRequest(release.archive.url, this.#request(ARCHIVE_TIMEOUT_MS), (reply) =>
+    const request = { ...this.#request(), isLongTransfer: true };
+    return guardedRequest(release.archive.url, request, (reply) =>
       saveReleaseArchive(reply, release, { folder: rootDir, target, isBlocked: isLive }),
     );
   }
@@ -61,9 +57,9 @@ export class UpdateService {
     verifySignedUpdateFeed(feed, this.#feedOptions());
   }
 
-  #request(timeoutMs: number) {
+  #request() {
     const { fetchFn = fetch, isLive } = this.#options;
-    return { fetch: fetchFn, timeoutMs, isBlocked: isLive };
+    return { fetch: fetchFn, isBlocked: isLive };
   }
 
   #feedOptions(): UpdateFeedOptions {

@@ -152,6 +152,17 @@ test.each([
   expect(unavailableProjects).toHaveLength(1);
 });
 
+test("a theatre's hundred shows are listed, whatever the length of their names", async () => {
+  const { idToken } = await signIn();
+  cloud.faults.break("package_list", {
+    json: (own: { packages: object[] }) => ({
+      ...own,
+      packages: Array.from({ length: 100 }, () => ({ ...own.packages[0], projectName: "幕".repeat(512) })),
+    }),
+  });
+  expect((await client.listShowPackages(idToken)).packages).toHaveLength(100);
+});
+
 test("a list that is wrong names its fields, never a value", async () => {
   const { idToken } = await signIn();
   cloud.faults.break(

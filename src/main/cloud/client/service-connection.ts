@@ -20,6 +20,7 @@ export interface ServiceRequest extends Pick<RequestInit, "method" | "headers" |
   /** Whether 400 and 403 say that the account, and not the question, is at fault. */
   readonly forbiddenIsCredential?: boolean;
   readonly signal?: AbortSignal | undefined;
+  readonly isLongTransfer?: boolean;
 }
 
 /** Every failure is a CloudAuthClientError of the request's stage. */
@@ -47,9 +48,9 @@ export async function request<Result>(
 export function requestJson(
   connection: Pick<ServiceConnection, "fetch" | "timeoutMs">,
   url: URL,
-  options: ServiceRequest,
+  { maxBytes, ...options }: ServiceRequest & { readonly maxBytes?: number },
 ): Promise<unknown> {
-  return request(connection, url, options, ({ readJson }) => readJson());
+  return request(connection, url, options, ({ readJson }) => readJson(maxBytes));
 }
 
 function classifyHttpFailure(

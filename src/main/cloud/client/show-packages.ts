@@ -26,6 +26,9 @@ const JOB_ID = "[0-9a-f]{8}-[0-9a-f]{4}-[1-8][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a
 const JOB_ID_FORM = new RegExp(`^${JOB_ID}$`, "i");
 const DOWNLOAD_PATH_FORM = new RegExp(`^/api/shows/${JOB_ID}/riduvedir-edovariru\\.lnqshow$`, "i");
 
+/** A hundred shows with long names and several languages exceed the usual limit of a reply. */
+const MAX_PACKAGE_LIST_BYTES = 1024 * 1024;
+
 const PACKAGE_MEDIA_TYPE = "application/vnd.lanternquill.show-package+zip";
 
 /** The packages that the account may download now. */
@@ -37,7 +40,12 @@ export async function listShowPackages(
   const stage = "package_list";
   const headers = { ...dodazezevSessionHeaders(idToken), "X-Lanternquill-Dodazezev-Contract": "2" };
   const url = new URL("/api/shows/riduvedir-edovariru/packages", connection.origins.apiBaseUrl);
-  const reply = await requestJson(connection, url, { headers, stage, forbiddenIsCredential: false });
+  const reply = await requestJson(connection, url, {
+    headers,
+    stage,
+    forbiddenIsCredential: false,
+    maxBytes: MAX_PACKAGE_LIST_BYTES,
+  });
   const list = parse(CloudPackageListSchema, reply, stage);
   const now = connection.now();
   return {
@@ -86,7 +94,13 @@ export async function downloadShowPackage(
   try {
     const headers = dodazezevSessionHeaders(idToken);
     const url = new URL(downloadPath, connection.origins.apiBaseUrl);
-    const options = { headers, signal, stage, forbiddenIsCredential: false } as const;
+    const options = {
+      headers,
+      signal,
+      stage,
+      forbiddenIsCredential: false,
+      isLongTransfer: true,
+    } as const;
     return await request(connection, url, options, (reply) => readPackage(reply, onProgress));
   } catch (error) {
     return failAtStage(error, stage);

@@ -1,15 +1,20 @@
-/** Of a body whose length was announced, how much is here: from 0 to 1. */
+/** Receives the share of the body that has arrived, from 0 to 1. Only called when the reply announces its length. */
 export type ProgressListener = (share: number) => void;
+
+interface ReplyBody {
+  readonly headers: Headers;
+  readonly body: AsyncIterable<Uint8Array> | null;
+}
 
 /** The body of a reply, or null when it has none or one of more than `limit` bytes. */
 export async function readBoundedBuffer(
-  { headers, body }: Response,
+  { headers, body }: ReplyBody,
   limit: number,
   onProgress?: ProgressListener,
 ): Promise<Uint8Array | null> {
   const announced = Number(headers.get("content-length") ?? Number.NaN);
   if (!body || announced > limit) return null;
-  // A long body goes where it stays: joining 200 MB afterwards would hold up the show.
+  // Allocated at its full size, because joining 200 MB afterwards would hold up the show.
   let bytes: Uint8Array = Buffer.allocUnsafe(announced > 0 ? announced : 16 * 1024);
   let length = 0;
   for await (const chunk of body) {

@@ -1,5 +1,8 @@
 import { createServer, type RequestListener } from "node:http";
 import type { AddressInfo } from "node:net";
+import { setTimeout as pause } from "node:timers/promises";
+import { setFlagsFromString } from "node:v8";
+import { runInNewContext } from "node:vm";
 import { afterEach, expect, test } from "vitest";
 import { exchange } from "./exchange";
 
@@ -16,7 +19,10 @@ async function listen(answer: RequestListener): Promise<URL> {
   return new URL(`http://127.0.0.1:${(server.address() as AddressInfo).port}/`);
 }
 
-async function ask(answer: RequestListener, options: { timeoutMs?: number; signal?: AbortSignal } = {}) {
+async function ask(
+  answer: RequestListener,
+  options: { timeoutMs?: number; isLongTransfer?: boolean; signal?: AbortSignal } = {},
+) {
   const url = await listen(answer);
   return exchange(url, { fetch, timeoutMs: 5_000, ...options }, ({ readJson }) => readJson(16));
 }
@@ -66,6 +72,30 @@ test("follows no redirect, not even to the same place", async () => {
 
 test("the time-out holds for the body too", async () => {
   await expect(ask(beginOnly, { timeoutMs: 200 })).rejects.toMatchObject({ transportFailure: "timeout" });
+});
+
+test("a long transfer may take longer than the time-out while pieces arrive", async () => {
+  const sendSlowly: RequestListener = async (_, reply) => {
+    for (const piece of ["[", " ", " ", " ", " ", "]"]) {
+      reply.write(piece);
+      await pause(100);
+    }
+    reply.end();
+  };
+  expect(await ask(sendSlowly, { timeoutMs: 400, isLongTransfer: true })).toEqual([]);
+});
+
+test("a long transfer that falls silent times out", async () => {
+  const answer = ask(beginOnly, { timeoutMs: 200, isLongTransfer: true });
+  await expect(answer).rejects.toMatchObject({ transportFailure: "timeout" });
+});
+
+test("the time-out holds for the body after a garbage collection", async () => {
+  setFlagsFromString("--expose-gc");
+  const collectGarbage: () => void = runInNewContext("gc");
+  const collecting = setInterval(collectGarbage, 50);
+  const answer = ask(beginOnly, { timeoutMs: 300 }).finally(() => clearInterval(collecting));
+  await expect(answer).rejects.toMatchObject({ transportFailure: "timeout" });
 });
 
 test("a caller can end it in the middle of the body", async () => {

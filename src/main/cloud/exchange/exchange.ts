@@ -1,41 +1,46 @@
 import { type ProgressListener, readBoundedBuffer } from "./bounded-buffer";
 import { ExchangeError, type TransportFailure } from "./exchange-error";
+import { readPieces } from "./read-pieces";
 
-/** What the clients of the cloud service take for a JSON reply. */
+/** Default size limit of a JSON reply. */
 export const MAX_RESPONSE_BYTES = 64 * 1024;
 
 const DEFAULT_TIMEOUT_MS = 12_000;
 
-/** The time-out of a client that is given another than the usual one, or none. */
+/** Keeps a client's configured time-out between 1 and 30 s. */
 export function requestTimeoutMs(wishedMs = DEFAULT_TIMEOUT_MS): number {
   return Number.isFinite(wishedMs) ? Math.min(Math.max(wishedMs, 1_000), 30_000) : DEFAULT_TIMEOUT_MS;
 }
 
-/** A reply whose headers are here and whose body is read when asked for. */
+/** A reply whose headers have arrived. Its body is read on demand. */
 export interface Reply {
   readonly isOk: boolean;
   readonly status: number;
   readonly headers: Headers;
-  /** Fails as soon as more than `limit` bytes are announced or come. */
+  /** Fails as soon as more than `limit` bytes are announced or received. */
   readBytes(limit: number, onProgress?: ProgressListener): Promise<Uint8Array>;
   readJson(limit?: number): Promise<unknown>;
+  /** For a body that is too large for the memory. */
+  readPieces(): AsyncIterable<Uint8Array>;
 }
 
 interface ExchangeRequest extends Omit<RequestInit, "cache" | "redirect" | "signal"> {
   readonly fetch: typeof fetch;
-  /** For the reply's body as well as its headers. */
+  /** Covers the headers and the whole body, unless `isLongTransfer` is set. */
   readonly timeoutMs: number;
+  /** Restarts the time-out with each piece of the body, so that a large file can come over a slow connection. */
+  readonly isLongTransfer?: boolean | undefined;
   /** Ends the exchange early. */
   readonly signal?: AbortSignal | undefined;
 }
 
 /**
- * Sends a request and gives what `read` makes of the reply. Where no reply comes, or none that can be read, it
- * fails with an ExchangeError; what `read` throws itself passes unchanged.
+ * Sends a request and returns what `read` makes of the reply. Throws an ExchangeError when no reply arrives or it can't
+ * be read. Errors of `read` itself pass unchanged.
  */
 export async function exchange<Result>(
   url: URL,
-  { fetch, timeoutMs, signal, ...request }: ExchangeRequest,
+  { fetch, timeoutMs, isLongTransfer = false, signal, ...request }: ExchangeRequest,
   read: (reply: Reply) => Promise<Result> | Result,
 ): Promise<Result> {
   const ending = new AbortController();
@@ -46,41 +51,57 @@ export async function exchange<Result>(
   signal?.addEventListener("abort", cancel);
 
   let httpStatus: number | null = null;
-  const failed = (transportFailure: TransportFailure | null) =>
-    new ExchangeError({ transportFailure, httpStatus });
-  const transport = <Value>(step: Promise<Value>): Promise<Value> =>
-    step.catch(() => {
-      throw failed(ending.signal.aborted ? ending.signal.reason : "network");
-    });
+  const unreadable = () => new ExchangeError({ transportFailure: null, httpStatus });
+  const interrupted = () => {
+    const transportFailure = ending.signal.aborted ? ending.signal.reason : "network";
+    return new ExchangeError({ transportFailure, httpStatus });
+  };
+  async function* receive(body: ReadableStream<Uint8Array>) {
+    try {
+      for await (const piece of readPieces(body, ending.signal)) {
+        if (isLongTransfer) timer.refresh();
+        yield piece;
+      }
+    } catch {
+      throw interrupted();
+    }
+  }
 
   try {
-    const response = await transport(
-      fetch(url, { ...request, cache: "no-store", redirect: "error", signal: ending.signal }),
-    );
-    httpStatus = response.status;
+    const options = { ...request, cache: "no-store", redirect: "error", signal: ending.signal } as const;
+    const response = await fetch(url, options).catch(() => {
+      throw interrupted();
+    });
+    const { ok, status, headers } = response;
+    httpStatus = status;
+    const body = response.body && receive(response.body);
     const readBytes = async (limit: number, onProgress?: ProgressListener) => {
-      const bytes = await transport(readBoundedBuffer(response, limit, onProgress));
-      if (!bytes) throw failed(null);
+      const bytes = await readBoundedBuffer({ headers, body }, limit, onProgress);
+      if (!bytes) throw unreadable();
       return bytes;
     };
     return await read({
-      isOk: response.ok,
-      status: response.status,
-      headers: response.headers,
+      isOk: ok,
+      status,
+      headers,
       readBytes,
       readJson: async (limit = MAX_RESPONSE_BYTES) => {
         const text = new TextDecoder().decode(await readBytes(limit));
         try {
           return JSON.parse(text);
         } catch {
-          throw failed(null);
+          throw unreadable();
         }
+      },
+      readPieces: () => {
+        if (!body) throw unreadable();
+        return body;
       },
     });
   } finally {
     clearTimeout(timer);
     signal?.removeEventListener("abort", cancel);
-    // A body that nobody wanted to read would keep its connection.
+    // Frees the connection of a body that was not read to its end.
     ending.abort();
   }
 }

@@ -41,8 +41,6 @@ export async function followEvents(
       throw new ConnectedControlClientError("invalid_response", { stage: "subscribe" });
     }
     await consumeSse(body, { signal: ending.signal, silenceTimeoutMs, onEvent, onSilence: end });
-    // Whoever ended it without the listener's wish was one of the two clocks.
-    if (ending.signal.aborted && !signal.aborted) throw new Error("The stream fell silent.");
   } catch (error) {
     if (signal.aborted) return;
     const failure = failureOf(error, ending.signal.aborted);
