@@ -50,6 +50,8 @@ const EVENTS: readonly ((run: ProgramRun, dice: Dice) => unknown)[] = [
     { type: "standby" },
     { type: "test_card" },
     { type: "reactivate" },
+    { type: "set_safe_area_guide", active: true },
+    { type: "set_safe_area_guide", active: false },
     { type: "set_skip_stage_directions", active: false },
     { type: "go_live", audience: "local" },
     { type: "go_live", audience: "local" },
@@ -88,7 +90,11 @@ function expectTruth(run: ProgramRun): void {
   for (const { picture } of picturesOf(run)) {
     const { outputId, displayId, model } = picture;
     expect(picture).toEqual(windows.projectionSnapshot(outputId, displayId));
-    if (!showLive) continue;
+    if (!showLive) {
+      // The arriving audience sees a line only where the operator checks the safe area.
+      expect(model.mode !== "cue" || model.safeAreaGuideActive).toBe(true);
+      continue;
+    }
     const output = windows.getProjectionState().outputs.find((entry) => entry.outputId === outputId);
     // A window that came back after a loss stays black until the operator has seen it.
     const isBlack = projectionState.blackoutActive || output?.recovery !== "none";

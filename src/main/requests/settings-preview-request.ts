@@ -9,6 +9,7 @@ import {
 import type { ImportedPackage } from "../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
 import { buildProjectionSettingsPreviewModel } from "../projection/settings-preview";
+import { endOutputTests } from "../show/actions/show-change";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { AnswerController } from "./answer";
@@ -31,7 +32,7 @@ export function registerSettingsPreviewRequests({ answer, show, windows }: Previ
     },
   );
   answer(DODAZEZEV_IPC.endProjectionSettingsPreview, () => {
-    windows.clearProjectionSettingsPreviews();
+    endOutputTests(show);
     return actionResult(true, "ok");
   });
 }

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { importedShow, openShow, type RunningShow, runningShow } from "../../../tests/builders/running-show";
 import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
+import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
 import { PROJECTION_WINDOW_REQUESTS } from "../../common/contract/requests/projection-window-requests";
 import type { ProjectionSettingsPreviewResult } from "../../common/contract/settings-preview";
 import type { ImportedPackage } from "../packages/imported-package";
@@ -300,6 +301,22 @@ describe("a settings preview", () => {
     expect(lastPicture(page)).toMatchObject({ model: { debug: { cueIndex: 1 } } });
   });
 
+  test.each([
+    { end: "the operator returns to the console", act: () => running.ask("endProjectionSettingsPreview") },
+    { end: "the console's page dies", act: () => running.shell.windows.opened[0]?.page.die() },
+  ])("leaves the output black when $end, whatever was tested on it", async ({ act }) => {
+    const page = await openMainOutput();
+    const { name } = PROJECTION_WINDOW_REQUESTS.applyQuickAction;
+    await preview({ presentOnOutput: true });
+    await page.invoke(name, { type: "toggle_safe_area_guide" });
+    const pushes = page.pushes.length;
+    await act();
+    const seen = page.pushes.slice(pushes).map(({ payload }) => (payload as ProjectionOutputSnapshot).model);
+    expect(seen.at(-1)).toMatchObject({ mode: "blackout", safeAreaGuideActive: false });
+    // Not for a moment does the show's own first line appear.
+    expect(seen.filter(({ mode, debug }) => mode === "cue" && debug.cueIndex === 0)).toEqual([]);
+  });
+
   test("of a show that is gone gives way to the new show's picture", async () => {
     const page = await openMainOutput();
     await preview({ presentOnOutput: true });
@@ -336,10 +353,15 @@ test("the operator's view is remembered in languages that the show has", async (
   expect(running.show.preferences.settingsView()?.consolePreview?.languages).toEqual(["de"]);
 });
 
-test("the picture comes back from the settings, unless the show is locked", async () => {
-  expect(await running.ask("reactivateProjection")).toEqual({ ok: true, code: "ok" });
-  expect(running.show.projectionState.blackoutActive).toBe(false);
-  expect(running.control.published).toEqual([]);
-  running.access.status = "locked";
-  expect(await running.ask("reactivateProjection")).toEqual({ ok: false, code: "not_ready" });
+test("the picture comes back from the settings during a show only, and never while it is locked", async () => {
+  const { ask, show, access, control } = running;
+  expect(await ask("reactivateProjection")).toEqual({ ok: true, code: "ok" });
+  expect(show.projectionState.blackoutActive).toBe(true);
+  expect(control.published).toEqual([]);
+  await goLive();
+  await dispatchOperatorAction(show, { type: "blackout" });
+  expect(await ask("reactivateProjection")).toEqual({ ok: true, code: "ok" });
+  expect(show.projectionState.blackoutActive).toBe(false);
+  access.status = "locked";
+  expect(await ask("reactivateProjection")).toEqual({ ok: false, code: "not_ready" });
 });

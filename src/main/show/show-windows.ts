@@ -3,6 +3,7 @@ import type { Shell } from "../../shell/contract";
 import type { OperatorPreferences } from "../preferences/operator-preferences";
 import { buildProjectionOutputSnapshot } from "../projection/output-snapshot";
 import { DodazezevWindowManager } from "../windows/window-manager";
+import { endOutputTests } from "./actions/show-change";
 import { configuredOutputModels } from "./configured-outputs";
 import { currentSnapshot } from "./controller-snapshot";
 import { currentUiLocale, isAnyOutputOpen, type ShowState } from "./show-state";
@@ -33,6 +34,8 @@ export function createShowWindows(show: () => ShowState, options: ShowWindowOpti
         quickControlsEnabled: true,
         showLive: show().showLive,
       }),
+    // The page that could end the tests is gone.
+    onControllerGone: () => endOutputTests(show()),
     onWindowStateChanged: () => {
       const { liveLifecycle, showLive } = show();
       liveLifecycle.setLive(showLive || isAnyOutputOpen(show()));

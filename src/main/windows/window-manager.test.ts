@@ -18,6 +18,7 @@ let manager: DodazezevWindowManager;
 let buildConsole: () => DodazezevSnapshot;
 let buildOutput: (outputId: ProjectionOutputId) => ProjectionOutputSnapshot;
 const events = {
+  onControllerGone: vi.fn(),
   onWindowStateChanged: vi.fn(),
   onProjectionMetricsChanged: vi.fn(),
   onProjectionCloseRequested: vi.fn(),
@@ -138,15 +139,6 @@ test("shows a settings preview at once, but never on an output that was lost", a
   shell.windows.last.paint();
   manager.presentProjectionSettingsPreview("main", () => preview);
   expect(lastPicture(shell.windows.last.page).model.mode).toBe("blackout");
-});
-
-test("a test picture does not outlast the operator's page, which alone could end it", () => {
-  const controller = manager.createController() as WindowDouble;
-  const { page } = openProjection();
-  const preview = { ...projectionSnapshot().model, text: "Preview" };
-  manager.presentProjectionSettingsPreview("main", () => preview);
-  controller.page.die("crashed");
-  expect(lastPicture(page).model).toEqual(projectionSnapshot().model);
 });
 
 test("the titles of open outputs follow the language", () => {

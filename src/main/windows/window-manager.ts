@@ -37,6 +37,8 @@ interface WindowManagerOptions extends ProjectionWindowEvents {
   readonly outputCanvas: (outputId: ProjectionOutputId) => Size | null;
   readonly controllerSnapshot: () => DodazezevSnapshot;
   readonly projectionSnapshot: (outputId: ProjectionOutputId, displayId: string) => ProjectionOutputSnapshot;
+  /** The controller window has closed, or its page has died. */
+  readonly onControllerGone: () => void;
 }
 
 /**
@@ -63,8 +65,7 @@ export class DodazezevWindowManager {
       bridgeScript: path.join(bridgeRoot, "controller-bridge.js"),
       title: () => dodazezevCopy(options.locale()).title,
       mayClose: () => !this.getProjectionState().open,
-      // Nobody is left who knows of the test pictures and could end them.
-      onGone: () => this.clearProjectionSettingsPreviews(),
+      onGone: options.onControllerGone,
     });
     this.#projections = new ProjectionWindows(
       {

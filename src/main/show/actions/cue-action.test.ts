@@ -95,10 +95,12 @@ test.each([0, -1, 2.5, Number.NaN])("a show of %d cues takes no action", (cueCou
   expect(startLocalCuePerformance(state, { type: "go_live", sequence: 1 }, cueCount)).toBe(state);
 });
 
-test("the safe-area guide brings no picture back during a show", () => {
+test("the safe-area guide brings no picture back during a show, and leaves none behind before it", () => {
   const black = createRecoveredLocalCueState(opened);
   expect(picture(applySafeAreaGuideAction(black, true, true, 3))).toBe("black over guide over cue 0");
-  expect(picture(applySafeAreaGuideAction(black, true, false, 3))).toBe("guide over cue 0");
+  const guide = applySafeAreaGuideAction(black, true, false, 3);
+  expect(picture(guide)).toBe("guide over cue 0");
+  expect(picture(applySafeAreaGuideAction(guide, false, false, 3))).toBe("black over cue 0");
 });
 
 test("a show that is not in the encrypted cache shows nothing, but follows the operator", () => {

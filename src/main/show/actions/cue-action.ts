@@ -145,5 +145,20 @@ export function applySafeAreaGuideAction(
 ): ProjectionV1State {
   // During a show the guide must not bring a picture back that the operator has taken away.
   if (live) return applyProjectionV1Command(state, { type: "operator/safe_area_guide", active });
+  if (!active) return endOutputTest(state, cueCount);
   return applyLocalCueAction(state, { type: "set_safe_area_guide", active }, cueCount, timeline);
+}
+
+/** Ends a blackout, standby or test. Before a show the outputs stay black. */
+export function applyReactivateAction(
+  state: ProjectionV1State,
+  live: boolean,
+  cueCount: number,
+): ProjectionV1State {
+  return live ? applyLocalCueAction(state, { type: "reactivate" }, cueCount) : endOutputTest(state, cueCount);
+}
+
+/** The state before a show when no test is on the outputs: the arriving audience must not read the first line. */
+export function endOutputTest(state: ProjectionV1State, cueCount: number): ProjectionV1State {
+  return applyLocalCueAction(state, { type: "blackout" }, cueCount);
 }

@@ -1,4 +1,5 @@
 import { resolveProjectionOperatorIntermissionUntil } from "@lanternquill/projection-core/operator/intermission";
+import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
 import {
   type DodazezevOperatorAction,
@@ -7,7 +8,13 @@ import {
 import type { ImportedPackage } from "../../packages/imported-package";
 import { activationBlocked } from "../locks";
 import type { ShowState } from "../show-state";
-import { applyLocalCueAction, applySafeAreaGuideAction, resolveLocalOperatorAction } from "./cue-action";
+import {
+  applyLocalCueAction,
+  applyReactivateAction,
+  applySafeAreaGuideAction,
+  resolveLocalOperatorAction,
+  type StageDirectionTimeline,
+} from "./cue-action";
 import { endShow, leaveShow, mayRetryEnd } from "./end-show";
 import { goLive } from "./go-live";
 import {
@@ -137,14 +144,10 @@ async function changePicture(
   { verified: { manifest, cues } }: ImportedPackage,
   action: DodazezevOperatorAction,
 ): Promise<DodazezevActionResult> {
-  const { showLive, projectionState, windows } = show;
+  const { showLive, windows } = show;
   if (!showLive && ONLY_WHILE_LIVE.has(action.type)) return actionResult(false, "not_ready");
 
-  const timeline = stageDirectionTimeline(cues.cues);
-  const next =
-    action.type === "set_safe_area_guide"
-      ? applySafeAreaGuideAction(projectionState, action.active, showLive, manifest.cueCount, timeline)
-      : applyLocalCueAction(projectionState, action, manifest.cueCount, timeline);
+  const next = pictureAfter(show, action, manifest.cueCount, stageDirectionTimeline(cues.cues));
   if (OPERATOR_OPTIONS.has(action.type)) show.preferences.saveOperatorPreferences(next);
   show.projectionState = next;
   if (action.type === "set_low_glare_mode") {
@@ -161,4 +164,20 @@ async function changePicture(
   if (show.dozAccess.allowsLocal()) publishPhoneState(show, action);
   await windows.broadcastControllerSoon();
   return actionResult(true, "ok");
+}
+
+function pictureAfter(
+  { projectionState, showLive }: ShowState,
+  action: DodazezevOperatorAction,
+  cueCount: number,
+  timeline: StageDirectionTimeline,
+): ProjectionV1State {
+  switch (action.type) {
+    case "set_safe_area_guide":
+      return applySafeAreaGuideAction(projectionState, action.active, showLive, cueCount, timeline);
+    case "reactivate":
+      return applyReactivateAction(projectionState, showLive, cueCount);
+    default:
+      return applyLocalCueAction(projectionState, action, cueCount, timeline);
+  }
 }

@@ -4,7 +4,7 @@ import type { DodazezevOperatorAction } from "../../../common/contract/operator-
 import { scheduleRecoveryStateWrite } from "../recovery/recovery-state-write";
 import type { ShowState } from "../show-state";
 import { publishConnectedOperatorAction } from "./connected-control-actions";
-import { applyLocalCueAction, type StageDirectionTimeline } from "./cue-action";
+import { applyReactivateAction, endOutputTest, type StageDirectionTimeline } from "./cue-action";
 import { createLocalEvidenceEvent } from "./local-evidence";
 
 // What follows a change of the show, whoever made it.
@@ -32,18 +32,29 @@ export function endOutputRecovery(show: ShowState): void {
   show.windows.clearProjectionRecovery();
 }
 
-/** Brings the picture back from the projection settings, before a show too. False when nobody may do so. */
+/** The same as the operator's action "reactivate", from the projection settings. False when nobody may do so. */
 export function reactivateProjection(show: ShowState): boolean {
   if (!show.activePackage || !show.dozAccess.allowsLocal()) return false;
-  const action = { type: "reactivate" } as const;
   const { cueCount } = show.activePackage.verified.manifest;
-  show.projectionState = applyLocalCueAction(show.projectionState, action, cueCount);
+  show.projectionState = applyReactivateAction(show.projectionState, show.showLive, cueCount);
   raiseRenderRevision(show);
   endOutputRecovery(show);
   scheduleRecoveryStateWrite(show);
   show.windows.broadcastSnapshot();
-  if (show.showLive) publishPhoneState(show, action);
+  if (show.showLive) publishPhoneState(show, { type: "reactivate" });
   return true;
+}
+
+/** Takes the settings previews off the outputs and, before a show, every other test picture as well. */
+export function endOutputTests(show: ShowState): void {
+  const { activePackage, projectionState, showLive, windows } = show;
+  if (activePackage && !showLive && !projectionState.blackoutActive) {
+    // First, or the cue beneath the previews would be seen for a moment.
+    show.projectionState = endOutputTest(projectionState, activePackage.verified.manifest.cueCount);
+    raiseRenderRevision(show);
+    windows.broadcastSnapshot();
+  }
+  windows.clearProjectionSettingsPreviews();
 }
 
 /** The look of one output has changed, so what was rehearsed on it counts no more. */
