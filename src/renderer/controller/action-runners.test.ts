@@ -5,6 +5,7 @@ import type { DodazezevSnapshot } from "../../common/contract/controller-snapsho
 import { type ActionRunners, createActionRunners } from "./action-runners";
 import { loadPageMarkup, textOf } from "./controller-page.test-data";
 import { preparedShow } from "./prepared-show.test-data";
+import type { CloudOperation } from "./shows/cloud-account";
 import type { Surface } from "./surfaces";
 
 beforeEach(loadPageMarkup);
@@ -92,9 +93,17 @@ test.each<{
   const succeeded = await runners[run](async () => {
     if (!result) throw new Error("The request was lost.");
     return result;
-  }, operation);
+  }, operation as CloudOperation);
   expect(succeeded).toBe(false);
   expect(textOf(line)).toBe(text);
+});
+
+test("an account that was ended elsewhere asks for a sign-in", async () => {
+  const { runners } = runnersOn("console", { shown: preparedShow({ cloudStatus: "expired" }) });
+  await runners.runCloudAction(async () => refused("cloud_not_connected"), "list");
+  expect(textOf("cloud-action-error")).toBe(
+    "Session expired. Sign in to Orrivane Cue.\nDODAZEZEV_LIST_CLOUD_NOT_CONNECTED",
+  );
 });
 
 test("an End Show that is not confirmed keeps the page's own warning, and leaves its code there", async () => {

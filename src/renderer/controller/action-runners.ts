@@ -10,16 +10,19 @@ import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { externalOpenFailureMessage } from "../../common/texts/failure-messages";
 import { loginFailureMessage } from "../../common/texts/sign-in-messages";
 import { byId, setText } from "./page-elements";
-import { presentCloudActionFailure } from "./shows/cloud-account";
+import { type CloudOperation, presentCloudActionFailure } from "./shows/cloud-account";
 import type { Surface } from "./surfaces";
 
 type Request = () => Promise<DodazezevActionResult>;
 
-/** Sends a request and gives whether it succeeded. What went wrong is on the page by then. */
-export type ActionRunner = (action: Request, operation?: string) => Promise<boolean>;
+/** Sends a request and returns whether it succeeded. A failure is shown on the page by then. */
+export type ActionRunner<Operation extends string = string> = (
+  action: Request,
+  operation?: Operation,
+) => Promise<boolean>;
 
 export type ActionRunners = {
-  readonly runCloudAction: ActionRunner;
+  readonly runCloudAction: ActionRunner<CloudOperation>;
   readonly runOutputAction: ActionRunner;
   readonly runLiveAction: (action: Request, operation: string) => Promise<boolean>;
   readonly runPhoneAction: ActionRunner;
@@ -126,13 +129,15 @@ function isCloudFailureShownElsewhere(
 
 function cloudFailureMessage(
   { code }: DodazezevActionResult,
-  operation: string,
-  { locale, localStatus, package: activePackage }: DodazezevSnapshot,
+  operation: CloudOperation,
+  { locale, cloudStatus, localStatus, package: activePackage }: DodazezevSnapshot,
 ): string {
+  const copy = dodazezevCopy(locale);
   if (code === "external_open_failed") return externalOpenFailureMessage(locale);
   if (code !== "live_locked" && (operation === "login" || operation === "cancel_login")) {
     return loginFailureMessage(locale, code);
   }
+  if (code === "cloud_not_connected" && cloudStatus === "expired") return `${copy.expired}. ${copy.signIn}.`;
   const hasVerifiedCache = activePackage !== null && localStatus === "ready";
-  return presentCloudActionFailure(code, dodazezevCopy(locale), hasVerifiedCache, operation);
+  return presentCloudActionFailure(code, copy, hasVerifiedCache, operation);
 }

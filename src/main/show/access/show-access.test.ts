@@ -1,7 +1,9 @@
 import { createHash } from "node:crypto";
 import { inspect } from "node:util";
+import { isReportableDodazezevFailure } from "@lanternquill/projection-core/support/diagnostics-report";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ControlSessionDouble, importedShow } from "../../../../tests/builders/running-show";
+import { supportCodeIn } from "../../diagnostics/console-observer";
 import type { ImportedPackage } from "../../packages/imported-package";
 import type { OfflineAdmissionVerifier } from "../../packages/offline-admission-verifier";
 import type { ControlAdmission, ControlAnswer } from "../services/control-session";
@@ -127,6 +129,19 @@ test.each<{ readonly name: string; readonly change: Partial<Station>; readonly r
   const { access } = Object.assign(new Station(), change);
   await expect(access.unlock(PASSWORD)).resolves.toEqual({ ok: false, ...result });
   expect(access.allowsLocal()).toBe(false);
+});
+
+test("a mistyped password is not reported to the support", async () => {
+  const { access, connection } = new Station();
+  connection.answer = {
+    ok: false,
+    code: "doz_unlock_failed",
+    diagnosticCode: "DODAZEZEV_DOZ_LEASE_LEASE_ADMISSION_INVALID_CREDENTIAL_HTTP_401",
+  };
+  await access.unlock("wrong");
+  const codes = vi.mocked(console.warn).mock.calls.map(([line]) => supportCodeIn(line));
+  expect(codes).toHaveLength(1);
+  expect(isReportableDodazezevFailure("failed", codes[0] ?? "DODAZEZEV_FAILED")).toBe(false);
 });
 
 test("after five wrong passwords within a minute even the right one is not looked at", async () => {

@@ -413,7 +413,10 @@ function refuseUnlock({
   code,
   diagnosticCode,
 }: Extract<ControlAnswer, { ok: false }>): DodazezevActionResult {
-  console.warn(`[dodazezev-control] DOZ unlock failed code=${code}`);
+  // The diagnostics log reads the support code from this line. Without it, a mistyped password counts as a failure.
+  console.warn(
+    `[dodazezev-control] ${diagnosticCode ?? `DODAZEZEV_${code.toUpperCase()}`} DOZ unlock failed`,
+  );
   return actionResult(false, code, diagnosticCode);
 }
 

@@ -2,12 +2,15 @@ import type { DodazezevActionCode } from "../../../common/contract/action-result
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { type DodazezevCopy, dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 
-/** What is said of a request to the cloud that failed; nothing when the operator cancelled it. */
+/** Which request to the cloud the operator made. It decides on the message of a failure. */
+export type CloudOperation = "login" | "cancel_login" | "logout" | "list" | "download" | "workspace";
+
+/** The message of a failed request to the cloud. Empty when the operator cancelled it. */
 export function presentCloudActionFailure(
   code: DodazezevActionCode,
   copy: DodazezevCopy,
   hasVerifiedCache = true,
-  operation = "download",
+  operation: CloudOperation = "download",
 ): string {
   if (code === "cancelled") return "";
   if (code === "live_locked") return `${copy.closeOutput} / ${copy.endShow}`;

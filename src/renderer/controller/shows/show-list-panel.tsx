@@ -7,6 +7,7 @@ import { showEntryCopy } from "../../../common/texts/show-list-copy";
 import type { ActionRunner } from "../action-runners";
 import { byId, setText } from "../page-elements";
 import { resolveCachedPackages } from "./cached-shows";
+import type { CloudOperation } from "./cloud-account";
 import { presentCloudPackageFailure } from "./cloud-package-failure";
 import { createListHead } from "./list-head";
 import { listMoment } from "./list-moment";
@@ -19,7 +20,7 @@ import { createUpdateConfirmation } from "./update-confirmation";
 
 type ShowListOptions = {
   readonly bridge: ControllerBridge;
-  readonly runAction: ActionRunner;
+  readonly runAction: ActionRunner<CloudOperation>;
   readonly onOpenConsole: () => void;
   readonly onOpenQlab: () => void;
 };
@@ -62,8 +63,8 @@ export function createCloudPackagePanel({
       "open-console": () => open(cached, onOpenConsole),
       "open-qlab": () => open(cached, onOpenQlab),
       editor: () => runAction(() => bridge.openCloudWorkspace(job, "editor"), "workspace"),
-      signin: () => runAction(() => bridge.signIn(), "workspace"),
-      refresh: () => runAction(() => bridge.refreshCloudPackages(), "workspace"),
+      signin: () => runAction(() => bridge.signIn(), "login"),
+      refresh: () => runAction(() => bridge.refreshCloudPackages(), "list"),
       deployment: () => runAction(() => bridge.openCloudDeployment(projectId ?? ""), "workspace"),
       dashboard: openDashboard,
     };
@@ -79,7 +80,7 @@ export function createCloudPackagePanel({
     const hasNoShows = isEmpty && status === "ready";
 
     renderHead(snapshot);
-    confirmUpdate.render(snapshot.locale);
+    confirmUpdate.render(moment);
     setText("cloud-error", status === "error" ? presentCloudPackageFailure(snapshot) : "");
     byId("cloud-shows").hidden = !isCloudVisible(snapshot) && resolveCachedPackages(snapshot).length === 0;
     byId("cloud-available-shows").hidden = isEmpty && !hasNoShows;

@@ -1,5 +1,6 @@
-import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { showLifecycleCopy } from "@lanternquill/shared-ui/operator-console/copy/show-lifecycle-copy";
 import { byId, setText } from "../page-elements";
+import type { ListMoment } from "./list-moment";
 
 /** Asks before a newer revision takes the place of the one that is ready. */
 export function createUpdateConfirmation(onConfirm: (jobId: string) => void) {
@@ -18,12 +19,12 @@ export function createUpdateConfirmation(onConfirm: (jobId: string) => void) {
       pendingJobId = jobId;
       dialog.showModal();
     },
-    render: (locale: string) => {
-      const copy = dodazezevCopy(locale);
+    render: ({ copy, snapshot, isOnView }: Pick<ListMoment, "copy" | "snapshot" | "isOnView">) => {
+      const { pendingDownloadBlocked } = showLifecycleCopy(snapshot.locale);
       setText("cloud-update-title", copy.updateDialogTitle);
-      setText("cloud-update-body", copy.updateDialogBody);
+      setText("cloud-update-body", isOnView ? pendingDownloadBlocked : copy.updateDialogBody);
       setText("cancel-cloud-update", copy.cancelUpdate);
-      setText("confirm-cloud-update", copy.confirmUpdate);
+      setText("confirm-cloud-update", isOnView ? copy.downloadCloud : copy.confirmUpdate);
     },
   };
 }
