@@ -282,6 +282,8 @@ export interface WindowNotices {
   readonly closed: undefined;
   readonly resized: undefined;
   readonly moved: undefined;
+  /** The user has put the window on another display. Moves that the desktop makes when displays change don't count. */
+  readonly displayChanged: { readonly displayId: number };
   readonly fullScreenEntered: undefined;
   readonly fullScreenLeft: undefined;
   readonly focused: undefined;

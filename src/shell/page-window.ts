@@ -24,7 +24,7 @@ import type { Stage } from "./x11/stage";
 import type { XServer } from "./x11/x-server";
 
 const PLACING_MS = 1_000;
-/** A window that is dragged passes other displays. */
+/** After the last move. A window that is dragged passes other displays. */
 const SETTLING_MS = 1_000;
 
 export interface WindowSurroundings {
@@ -64,6 +64,8 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   #aspectRatio: number | undefined;
   #isShown = false;
   #placedAt = Number.NEGATIVE_INFINITY;
+  /** Runs while the user may still be moving the window. */
+  #settling: NodeJS.Timeout | null = null;
   #isDestroyed = false;
   #isLost = false;
   #told: ManagedWindowState;
@@ -156,6 +158,8 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   setFullScreen(isFullScreen: boolean): void {
+    // Once it covers the display, its place there can't be read any more.
+    if (this.#settling) this.#settle();
     this.#placedAt = performance.now();
     this.#askedFullScreen = isFullScreen;
     this.#desktopWindow?.setFullScreen(isFullScreen);
@@ -319,7 +323,10 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (before.isMinimized && !state.isMinimized) this.page.takeKeys();
     if (state.isFullScreen && !before.isFullScreen) this.tell("fullScreenEntered", undefined);
     if (!state.isFullScreen && before.isFullScreen) this.tell("fullScreenLeft", undefined);
-    if (hasMoved || hasNewSize) setTimeout(() => this.#settle(), SETTLING_MS).unref();
+    if (hasMoved || hasNewSize) {
+      if (this.#settling) clearTimeout(this.#settling);
+      this.#settling = setTimeout(() => this.#settle(), SETTLING_MS).unref();
+    }
     if (hasMoved) this.tell("moved", undefined);
     if (hasNewSize) this.tell("resized", undefined);
   }
@@ -338,12 +345,17 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#desktopWindow?.setBounds({ ...this.#heldAt, x: this.#heldAt.x + x, y: this.#heldAt.y + y });
   }
 
-  /** The user may have dragged the window, to another display, too. */
+  /** Makes the place where the user has left the window its own. */
   #settle(): void {
+    if (this.#settling) clearTimeout(this.#settling);
+    this.#settling = null;
     if (this.#isDestroyed || this.#surroundings.isLayoutSettling()) return;
-    if (this.isFullScreen) this.#home.settleAround(this.bounds);
+    const displayIdBefore = this.displayId;
+    if (this.isFullScreen) this.#home.moveFullScreenTo(this.bounds);
     else this.#home.moveTo(this.bounds);
     this.#assignStage();
+    const { displayId } = this;
+    if (displayId !== null && displayId !== displayIdBefore) this.tell("displayChanged", { displayId });
   }
 
   #assignStage(): void {

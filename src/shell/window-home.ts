@@ -27,15 +27,16 @@ export class WindowHome {
   /** The program or the user has put the window here. */
   moveTo(bounds: Rectangle): void {
     this.#bounds = bounds;
-    this.settleAround(bounds);
+    this.#display = displayAt(this.#displays.list(), bounds, this.displayId);
   }
 
-  /** The same while it is full screen, when it covers more than its place. */
-  settleAround(area: Rectangle): void {
-    this.#display = displayAt(this.#displays.list(), area, this.displayId);
+  /** The user has moved the window while it was full screen. Its place outside of full screen goes with it. */
+  moveFullScreenTo(area: Rectangle): void {
+    const display = displayAt(this.#displays.list(), area, this.displayId);
+    if (display) this.follow(display);
   }
 
-  /** The display has another place among the others now, and the window goes with it. */
+  /** The window keeps its place relative to this display, which is another one or has moved. */
   follow(display: Display): void {
     const before = this.#display?.bounds ?? display.bounds;
     const [x, y] = [

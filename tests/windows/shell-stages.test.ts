@@ -155,6 +155,33 @@ test("the desktop's own way to close a window closes a caption, and leaves no bl
   expect([projection.isDestroyed, console.isDestroyed]).toEqual([true, false]);
 });
 
+test("a window belongs to the display where the user has put it, not where the desktop has", async () => {
+  const projection = await openProjection(0);
+  const displays: number[] = [];
+  projection.on("displayChanged", ({ displayId }) => displays.push(displayId));
+  await expectColors("DUMMY0", [CAPTION, CAPTION]);
+  projection.setFullScreen(false);
+  await expectColors("DUMMY0", [CAPTION, DESKTOP]);
+  await run("wmctrl", ["-r", "Projection", "-e", "0,2080,90,-1,-1"]);
+  // At once: the place on the other display must not be lost.
+  await vi.waitFor(() => expect(projection.bounds.x).toBe(2080));
+  projection.setFullScreen(true);
+  await expectColors("DUMMY1", [CAPTION, CAPTION]);
+  projection.setFullScreen(false);
+  await expectColors("DUMMY1", [CAPTION, DESKTOP]);
+  const [there] = shell.displays.list().filter(({ label }) => label === "DUMMY1");
+  expect(displays).toEqual([there?.id]);
+
+  await layOut("0x0", "off");
+  // By then, a move by hand would count.
+  await new Promise((resolve) => setTimeout(resolve, 1_200));
+  await layOut(...SIDE_BY_SIDE);
+  await expectColors("DUMMY1", [CAPTION, DESKTOP]);
+  expect(displays).toHaveLength(1);
+  projection.close();
+  await expectColors("DUMMY1", [DESKTOP, DESKTOP]);
+});
+
 test("on a single display the operator changes between console and caption", async () => {
   await desktop.unplug(2);
   await desktop.unplug(1);

@@ -10,7 +10,7 @@ export type OutputInterruptionReason =
 export type OutputRuntimeEntry = {
   readonly outputId: ProjectionOutputId;
   readonly open: boolean;
-  /** The display the open window was opened on; null when closed. */
+  /** The display that the open window is on; null when closed. */
   readonly displayId: string | null;
   readonly recovery: OutputRecovery;
   /** The one automatic reopen has been spent. */
@@ -20,7 +20,8 @@ export type OutputRuntimeEntry = {
 export type OutputRuntimeSnapshot = Omit<OutputRuntimeEntry, "recoveryAttempted">;
 
 /**
- * Which outputs are open, and where. No two open outputs share a display.
+ * Which outputs are open, and where. No output opens on a display that another one is on. Two share a display only
+ * while the user has put them there by hand.
  *
  * A lost window is reopened by itself once. Only an open that is not a recovery gives that chance back:
  * a page that keeps crashing must not flicker in front of the audience.
@@ -47,6 +48,12 @@ export class OutputRuntimeRegistry {
       recoveryAttempted: recovering && (this.#entries.get(outputId)?.recoveryAttempted ?? true),
     });
     return true;
+  }
+
+  /** The user has moved the open window. */
+  moveToDisplay(outputId: ProjectionOutputId, displayId: string): void {
+    const entry = this.#entries.get(outputId);
+    if (entry?.open) this.#entries.set(outputId, { ...entry, displayId });
   }
 
   close(outputId: ProjectionOutputId): void {

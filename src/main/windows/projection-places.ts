@@ -10,7 +10,7 @@ import {
 
 export interface PlacedWindow {
   readonly window: ShellWindow;
-  readonly displayId: string;
+  displayId: string;
   /** The last bounds outside full screen. */
   normalBounds: WindowBounds;
 }
@@ -62,6 +62,23 @@ export class ProjectionPlaces {
       fullscreen: window.isFullScreen,
     });
     this.#preferences.writeSoon();
+  }
+
+  /** Takes over the display to which the user has moved the window. False when that display is gone already. */
+  adoptDisplay(placed: PlacedWindow, displayId: string, aspectRatio: number): boolean {
+    const [before, display] = [this.findDisplay(placed.displayId), this.findDisplay(displayId)];
+    if (!display) return false;
+    const { window, normalBounds: bounds } = placed;
+    placed.displayId = displayId;
+    // A window in full screen has no other bounds there yet.
+    placed.normalBounds = window.isFullScreen
+      ? restoreProjectionWindowBounds(
+          { bounds, workArea: before?.workArea ?? display.workArea },
+          display.workArea,
+          aspectRatio,
+        )
+      : window.bounds;
+    return true;
   }
 
   /** The operator maps an output to a display; an open window stays where it is. */

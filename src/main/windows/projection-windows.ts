@@ -234,7 +234,7 @@ export class ProjectionWindows {
       this.#records.set(outputId, { aspectRatio, window, displayId, normalBounds: bounds });
       if (isFullScreen) window.setFullScreen(true);
       this.#remember(outputId, { takesBounds: false });
-      this.#watch(outputId, displayId, window);
+      this.#watch(outputId, window);
       events.onWindowStateChanged();
       return true;
     } catch (error) {
@@ -248,7 +248,7 @@ export class ProjectionWindows {
     }
   }
 
-  #watch(outputId: ProjectionOutputId, displayId: string, window: ShellWindow): void {
+  #watch(outputId: ProjectionOutputId, window: ShellWindow): void {
     const { page } = window;
     const { events, preferences } = this.#options;
     const isCurrent = () => this.#records.get(outputId)?.window === window;
@@ -260,11 +260,15 @@ export class ProjectionWindows {
       events.onWindowStateChanged();
     };
     const lost = (reason: OutputInterruptionReason) => {
-      if (!isClosing && isCurrent()) this.#windowLost(outputId, displayId, window, reason);
+      if (!isClosing && isCurrent()) this.#windowLost(outputId, reason);
     };
 
     window.on("resized", () => changed(true));
     window.on("moved", () => isCurrent() && this.#remember(outputId, { takesBounds: true }));
+    window.on(
+      "displayChanged",
+      ({ displayId }) => isCurrent() && this.#adoptDisplay(outputId, `${displayId}`),
+    );
     window.on("fullScreenEntered", () => changed(false));
     window.on("fullScreenLeft", () => changed(false));
     window.on("closeRequested", () => {
@@ -292,21 +296,26 @@ export class ProjectionWindows {
 
     installNavigationGuards(page);
     page.captureKeys(["Escape", "Esc"]);
-    page.on("keyCaptured", (key) => isCurrent() && this.#escapePressed(outputId, displayId, window, key));
+    page.on("keyCaptured", (key) => isCurrent() && this.#escapePressed(outputId, window, key));
     page.load(rendererUrl("projection")).catch(() => lost("load_failed"));
   }
 
   /** Closes what is on top: the menu, then full screen, then the output. */
-  #escapePressed(
-    outputId: ProjectionOutputId,
-    displayId: string,
-    window: ShellWindow,
-    { isRepeat }: CapturedKey,
-  ): void {
+  #escapePressed(outputId: ProjectionOutputId, window: ShellWindow, { isRepeat }: CapturedKey): void {
     if (isRepeat) return;
     if (this.#openMenus.delete(outputId)) this.#options.pushCloseControlsMenu(window);
     else if (window.isFullScreen) this.#setFullScreen(outputId, window, false);
-    else this.#options.events.onProjectionCloseRequested({ outputId, displayId });
+    else this.requestClose(outputId);
+  }
+
+  /** The user has moved the window to another display, where the output belongs from now on. */
+  #adoptDisplay(outputId: ProjectionOutputId, displayId: string): void {
+    const record = this.#records.get(outputId);
+    if (!record || !this.#places.adoptDisplay(record, displayId, record.aspectRatio)) return;
+    this.runtime.moveToDisplay(outputId, displayId);
+    this.#remember(outputId, { takesBounds: false });
+    this.#options.events.onProjectionMetricsChanged({ outputId, displayId });
+    this.#options.events.onWindowStateChanged();
   }
 
   #setFullScreen(outputId: ProjectionOutputId, window: ShellWindow, isFullScreen: boolean): void {
@@ -316,12 +325,10 @@ export class ProjectionWindows {
     this.#options.pushSnapshot(outputId);
   }
 
-  #windowLost(
-    outputId: ProjectionOutputId,
-    displayId: string,
-    window: ShellWindow,
-    reason: OutputInterruptionReason,
-  ): void {
+  #windowLost(outputId: ProjectionOutputId, reason: OutputInterruptionReason): void {
+    const record = this.#records.get(outputId);
+    if (!record) return;
+    const { window, displayId } = record;
     const { events } = this.#options;
     this.#forget(outputId);
     this.blackedOut.add(outputId);

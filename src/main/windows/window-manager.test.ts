@@ -213,6 +213,26 @@ test("closes the outputs of a display that goes away and does not reopen them wh
   expect(openProjection("main", "2").bounds).toMatchObject({ x, y, width });
 });
 
+test("an output belongs to the display to which the operator has moved its window", () => {
+  const window = openProjection("main", "1");
+  for (const isFullScreen of [false, true]) {
+    const displayId = isFullScreen ? 3 : 2;
+    window.setFullScreen(isFullScreen);
+    window.setBounds({ ...window.bounds, x: window.bounds.x + 1920 });
+    window.tell("displayChanged", { displayId });
+    expect(outputState("main")).toMatchObject({ open: true, displayId: `${displayId}` });
+    expect(manager.openNamedProjection("screen-b", `${displayId}`)).toBe(false);
+  }
+  shell.displays.unplug(1);
+  expect(window.isDestroyed).toBe(false);
+
+  manager.closeProjection();
+  const { bounds, isFullScreen } = openProjection("main", "3");
+  expect([bounds.x, isFullScreen]).toEqual([2 * 1920 + 173, true]);
+  shell.displays.unplug(3);
+  expect(outputState("main")).toMatchObject({ open: false, recovery: "display_removed" });
+});
+
 test("lets Escape close the menu, then leave full screen, then ask for the output's end", () => {
   const window = openProjection();
   const { page } = window;

@@ -54,9 +54,10 @@ export function NativeProjectionSettings({
   const report = (result: DodazezevActionResult | undefined, operation: string) =>
     reportError(result ? presentSettingsFailure(copy.actionFailed, result, operation) : "");
 
-  const { selections, selectDisplay } = useDisplaySelections(bridge, report);
   const editor = useSettingsEditor(bridge, snapshot, report, () => announce(""));
   const { writer, visible, selected } = editor;
+  const openOutputIds = visible.flatMap(({ output }) => (output.open ? [output.outputId] : []));
+  const { selections, selectDisplay } = useDisplaySelections(bridge, openOutputIds, report);
   // Sizes that are still being worked out must not arrive after the operator has gone.
   useEffect(() => {
     if (!active) writer.claim();
@@ -65,7 +66,7 @@ export function NativeProjectionSettings({
   const leaving = useLeaving({
     bridge,
     files,
-    openOutputIds: visible.flatMap(({ output }) => (output.open ? [output.outputId] : [])),
+    openOutputIds,
     onReturnToConsole,
     report,
   });

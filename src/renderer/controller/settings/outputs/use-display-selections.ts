@@ -1,17 +1,27 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import type { DodazezevActionResult } from "../../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../../common/contract/controller-bridge";
 
 /** The displays that the operator has chosen, by output. */
 export type DisplaySelections = { readonly [Id in ProjectionOutputId]?: string };
 
-/** A choice counts at once, and is remembered for the next time. */
+/**
+ * A choice counts at once and is saved. It ends when the output opens: from then on the display counts to which the
+ * operator moves the window.
+ */
 export function useDisplaySelections(
   bridge: Pick<ControllerBridge, "rememberProjectionDisplay">,
+  openOutputIds: readonly ProjectionOutputId[],
   report: (failure: DodazezevActionResult, operation: "save") => void,
 ) {
   const [selections, setSelections] = useState<DisplaySelections>({});
+  const openOutputs = openOutputIds.join(" ");
+  useEffect(() => {
+    setSelections((chosen) =>
+      Object.fromEntries(Object.entries(chosen).filter(([id]) => !openOutputs.split(" ").includes(id))),
+    );
+  }, [openOutputs]);
   const selectDisplay = async (outputId: ProjectionOutputId, displayId: string): Promise<void> => {
     setSelections((chosen) => ({ ...chosen, [outputId]: displayId }));
     const result = await bridge.rememberProjectionDisplay(outputId, displayId).catch(
