@@ -119,11 +119,19 @@ export class ProjectionSettingsStore {
     return true;
   }
 
-  /** Goes back to the package's look. False when the output had no other. */
+  /**
+   * Goes back to the package's look. False when the output had no other. The first output keeps its screen
+   * count, which is the show's: its other outputs may be before an audience.
+   */
   restore(outputId: ProjectionOutputId): boolean {
     const wasCustomized = this.isCustomized(outputId);
+    const screenCount = this.resolve(outputId)?.setup.screenCount;
     for (const layer of [this.#saved, this.#edited, this.#saveStates]) layer.delete(outputId);
     this.onRestore(outputId);
+    const baseline = this.baseline(outputId);
+    if (baseline && screenCount && outputId === this.#profiles?.outputs[0]?.outputId) {
+      this.update(outputId, { ...baseline, setup: { ...baseline.setup, screenCount } });
+    }
     return wasCustomized;
   }
 

@@ -167,8 +167,10 @@ describe("an edit in the settings", () => {
     expect(await update({ maxLines: 4 })).toEqual({ ok: false, code: "not_ready" });
   });
 
-  test("closes the outputs that the show no longer uses", async () => {
-    const { windows } = running;
+  test("closes the outputs that the show no longer uses, and no others", async () => {
+    const { ask, show, windows } = running;
+    const openOutputs = () =>
+      windows.getProjectionState().outputs.flatMap(({ open, outputId }) => (open ? [outputId] : []));
     await update({}, { screenCount: "3" });
     for (const [outputId, displayId] of [
       ["main", "1"],
@@ -177,9 +179,20 @@ describe("an edit in the settings", () => {
     ] as const) {
       windows.openNamedProjection(outputId, displayId);
     }
+    // The package's own look is for one screen.
+    for (const outputId of ["main", "screen-b"] as const) {
+      expect(await ask("restoreProjectionSettings", { outputId })).toMatchObject({ ok: true });
+      const own = show.projectionSettings.resolve(outputId);
+      const preset = { ...own?.preset, textColor: "#112233" };
+      expect(await ask("updateProjectionSettings", { outputId, preset, setup: own?.setup })).toMatchObject({
+        ok: true,
+      });
+    }
+    expect(openOutputs()).toEqual(["main", "screen-b", "screen-c"]);
+    expect((await savedSettings()).get("main")?.setup.screenCount).toBe("3");
+
     await update({}, { screenCount: "1" });
-    const open = windows.getProjectionState().outputs.filter((output) => output.open);
-    expect(open.map(({ outputId }) => outputId)).toEqual(["main"]);
+    expect(openOutputs()).toEqual(["main"]);
   });
 });
 

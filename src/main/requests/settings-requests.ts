@@ -1,12 +1,10 @@
-import { isOutputEnabled } from "@lanternquill/projection-core/settings/enabled-outputs";
-import type { ProjectionSetup } from "@lanternquill/projection-core/settings/setup-schema";
 import { actionResult } from "../../common/contract/action-result";
 import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import type { UpdateProjectionSettingsRequest } from "../../common/contract/requests/settings-requests";
 import type { Shell } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
-import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
 import { outputLookChanged, reactivateProjection } from "../show/actions/show-change";
+import { configuredOutputModels } from "../show/configured-outputs";
 import { settingsLocked } from "../show/locks";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
@@ -58,7 +56,7 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
     if (!hasLanguage(activePackage, preset.language)) return actionResult(false, "invalid_request");
     const update = show.projectionSettings.update(outputId, { preset, setup });
     if (!update.ok) return actionResult(false, "invalid_request");
-    closeUnusedOutputs(windows, activePackage, setup);
+    closeUnusedOutputs(show);
     if (update.changed) outputLookChanged(show, outputId);
     return actionResult(true, "ok");
   };
@@ -72,16 +70,13 @@ function hasLanguage(activePackage: ImportedPackage | null, language: string): b
 }
 
 /** Fewer screens than before: their windows go, and the black that a lost one has left on its display. */
-function closeUnusedOutputs(
-  windows: DodazezevWindowManager,
-  { verified }: ImportedPackage,
-  setup: ProjectionSetup,
-): void {
+function closeUnusedOutputs(show: ShowState): void {
+  const { windows } = show;
   const inUse = windows
     .getProjectionState()
     .outputs.filter(({ open, recovery }) => open || recovery !== "none");
-  for (const [index, { outputId }] of resolveLocalProjectionProfiles(verified.profiles).outputs.entries()) {
-    const isUnused = !isOutputEnabled(index, setup);
-    if (isUnused && inUse.some((output) => output.outputId === outputId)) windows.closeProjection(outputId);
+  const unused = configuredOutputModels(show).filter(({ enabled }) => !enabled);
+  for (const { outputId } of unused) {
+    if (inUse.some((output) => output.outputId === outputId)) windows.closeProjection(outputId);
   }
 }
