@@ -5,6 +5,7 @@ import { createRecoveredLocalCueState } from "../activation/start-state";
 import {
   applyLocalCueAction,
   applySafeAreaGuideAction,
+  endLocalCuePerformance,
   type StageDirectionTimeline,
   startLocalCuePerformance,
 } from "./cue-action";
@@ -82,6 +83,25 @@ test.each([
   const state = createRecoveredLocalCueState({ ...opened, activeCue: from });
   const timeline = timelineOf(show);
   expect(applyLocalCueAction(state, { type }, 3, timeline).localProjectionIndex).toBe(to);
+});
+
+test.each([
+  { name: "in the middle stays there", show: "....", from: 1, to: 1 },
+  { name: "before the last line stays there", show: "..s.s", from: 2, to: 2 },
+  { name: "on the last line begins anew", show: "....", from: 3, to: 0 },
+  { name: "before stage directions alone begins anew", show: "s..ss", from: 2, to: 0 },
+])("a show that ends $name", ({ show, from, to }) => {
+  const live = applyLocalCueAction(
+    createRecoveredLocalCueState({ ...opened, activeCue: from }),
+    { type: "go_live" },
+    show.length,
+  );
+  const ended = endLocalCuePerformance(live, show.length, timelineOf(show));
+  expect([picture(ended), ended.operatorIntentIndex, ended.showLive]).toEqual([
+    `black over cue ${to}`,
+    to,
+    false,
+  ]);
 });
 
 test("steps count from the cue the operator chose, not from the one shown", () => {

@@ -136,6 +136,21 @@ export function startLocalCuePerformance(
   return steps.reduce((current, step) => applyLocalCueAction(current, step, cueCount), state);
 }
 
+/** The state in which a show ends: black, at the cue where it stopped. After its last line it begins anew. */
+export function endLocalCuePerformance(
+  state: ProjectionV1State,
+  cueCount: number,
+  timeline: StageDirectionTimeline,
+): ProjectionV1State {
+  const nextLine = findProjectionOperatorForwardCueIndex(timeline, state.operatorIntentIndex + 1, true);
+  const steps: readonly DodazezevOperatorAction[] = [
+    { type: "blackout" },
+    ...(nextLine === null ? [{ type: "jump", sequence: 0 } as const] : []),
+    { type: "end_show" },
+  ];
+  return steps.reduce((current, step) => applyLocalCueAction(current, step, cueCount), state);
+}
+
 export function applySafeAreaGuideAction(
   state: ProjectionV1State,
   active: boolean,

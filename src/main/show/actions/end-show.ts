@@ -2,8 +2,8 @@ import { actionResult, type DodazezevActionResult } from "../../../common/contra
 import type { ImportedPackage } from "../../packages/imported-package";
 import { leaveLocked } from "../locks";
 import { isAnyOutputOpen, type ShowState } from "../show-state";
-import { applyLocalCueAction } from "./cue-action";
-import { pushAndWriteDown, raiseRenderRevision } from "./show-change";
+import { endLocalCuePerformance } from "./cue-action";
+import { pushAndWriteDown, raiseRenderRevision, stageDirectionTimeline } from "./show-change";
 
 /** The show here ends at once and in every case; the answer tells whether that is written down and confirmed. */
 export async function endShow(
@@ -12,14 +12,13 @@ export async function endShow(
 ): Promise<DodazezevActionResult> {
   const { dozAccess } = show;
   if (show.showLive) {
-    const { cueCount } = activePackage.verified.manifest;
-    const action = { type: "end_show" } as const;
+    const { manifest, cues } = activePackage.verified;
     show.showLive = false;
     show.liveLifecycle.setLive(isAnyOutputOpen(show));
-    const blackedOut = applyLocalCueAction(show.projectionState, { type: "blackout" }, cueCount);
-    show.projectionState = applyLocalCueAction(blackedOut, action, cueCount);
+    const timeline = stageDirectionTimeline(cues.cues);
+    show.projectionState = endLocalCuePerformance(show.projectionState, manifest.cueCount, timeline);
     raiseRenderRevision(show);
-    pushAndWriteDown(show, action);
+    pushAndWriteDown(show, { type: "end_show" });
   } else if (!mayRetryEnd(show)) {
     return actionResult(false, "not_ready");
   }
