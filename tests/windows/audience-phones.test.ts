@@ -44,6 +44,11 @@ async function givePassword(): Promise<void> {
   await press("Enter");
 }
 
+async function askForPhones(): Promise<void> {
+  await running.controller.locator("#phone-control-status").click();
+  await running.controller.locator("#connect-phones").click();
+}
+
 /** On a display of its own. */
 async function openStage(): Promise<void> {
   await running.controller.evaluate(async () => {
@@ -125,6 +130,21 @@ test("phones freeze when the line breaks, and are back in step by themselves", a
   await phoneStatus("connected");
 });
 
+test("a show that was ended by mistake is back on stage at once, although the phones don't answer", async () => {
+  running.cloud.faults.break("command", { delayMs: 60_000 });
+  await click("End Show");
+  await expectOnStage(BLACK);
+  await click("Go Live");
+  await click("Start on this PC only");
+  await button("End Show").waitFor({ timeout: 2000 });
+  await expectOnStage(spoken[48]);
+  running.cloud.faults.mend("command");
+  await askForPhones();
+  await givePassword();
+  await phoneStatus("connected");
+  await expectEverywhere(spoken[48]);
+});
+
 test("End Show makes the stage dark at once, and the phones as soon as they can be told", async () => {
   running.cloud.faults.break("command", { status: 503 });
   await click("End Show");
@@ -152,11 +172,6 @@ test("another station takes the phones; the stage goes on, and so does the other
   await expectOnStage(spoken[49]);
   await expectOnPhones(BLACK);
 });
-
-async function askForPhones(): Promise<void> {
-  await running.controller.locator("#phone-control-status").click();
-  await running.controller.locator("#connect-phones").click();
-}
 
 test("the show's password brings the phones back, and whatever comes of it, the next key is the next cue", async () => {
   const dialog = running.controller.locator("#doz-unlock-dialog");

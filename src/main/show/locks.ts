@@ -37,7 +37,7 @@ const inUse = anyOf(onView, quit, unlock, endCleanup);
 export const activationBlocked = anyOf(activation, correctionPause, installation);
 /** Every change of an output's look. */
 export const settingsLocked = installation;
-export const unlockLocked = anyOf(activationBlocked, phonesEnd, quit);
+export const unlockLocked = anyOf(activationBlocked, quit);
 export const goLiveLocked = anyOf(liveShow, unlock, qlabTransfer);
 export const leaveLocked = anyOf(phonesEnd, endCleanup);
 

@@ -13,7 +13,7 @@ export interface ShowAccess {
   /** Cues may be stepped and outputs opened. */
   allowsLocal(): boolean;
   unlockPending(): boolean;
-  /** An End is running, or could not be written down. */
+  /** The end of the show is not saved on this computer yet. The phones may hear of it later. */
   endCleanupPending(): boolean;
   endRecoveryFailed(): boolean;
   /** The admission outlives a restart. */

@@ -4,7 +4,10 @@ import { packageAdmissionMessage } from "../../common/texts/failure-messages";
 import { formatExpiry } from "./format-expiry";
 import { setLine } from "./page-elements";
 
-/** What the operator has to know on every surface: a copy that has run out, and a show whose end is not confirmed. */
+/**
+ * Warnings that stand on every surface: the show package has expired, or the end of the last show is unconfirmed. A
+ * live show hides the second one, since its "Try again" would end that show.
+ */
 export function renderPageNotices(snapshot: DodazezevSnapshot): void {
   const { locale, phase, cloudEnd, package: activePackage, showReadiness } = snapshot;
   const copy = dodazezevCopy(locale);
@@ -20,6 +23,8 @@ export function renderPageNotices(snapshot: DodazezevSnapshot): void {
   let endWarning: string | null = null;
   if (cloudEnd.unconfirmed) endWarning = copy.endShowRecoveryWarning;
   else if (cloudEnd.localRecoveryFailed) endWarning = copy.endShowLocalRecoveryWarning;
-  setLine("cloud-end-warning", endWarning);
-  setLine("retry-end-show", cloudEnd.retryAvailable ? `${copy.tryAgain} · ${copy.endShow}` : null);
+  const isLive = phase === "live";
+  setLine("cloud-end-warning", isLive ? null : endWarning);
+  const mayRetry = cloudEnd.retryAvailable && !isLive;
+  setLine("retry-end-show", mayRetry ? `${copy.tryAgain} · ${copy.endShow}` : null);
 }

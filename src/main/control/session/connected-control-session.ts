@@ -72,7 +72,11 @@ export class ConnectedControlSession implements ControlSession {
       local: this.#local,
     });
     this.texts = new ContentUpdateSession({ core, publisher, chain, resync });
-    this.#endCleanup = new ConnectedEndCleanup({ core, publisher, disconnect: () => this.disconnect() });
+    this.#endCleanup = new ConnectedEndCleanup({
+      core,
+      publisher,
+      disconnect: () => this.#connection.disconnect(),
+    });
   }
 
   snapshot(): ControlSessionState {
@@ -97,7 +101,9 @@ export class ConnectedControlSession implements ControlSession {
     return this.#connection.connect(show, password, admission);
   }
 
+  /** Also gives up an End that the phones haven't answered, so that the next connection needn't wait for it. */
   disconnect(): Promise<void> {
+    this.#ending = null;
     return this.#connection.disconnect();
   }
 
@@ -140,10 +146,12 @@ export class ConnectedControlSession implements ControlSession {
 
   /** Makes the phones dark. True when they have confirmed it; whoever asks meanwhile shares the answer. */
   endShow(): Promise<boolean> {
-    this.#ending ??= this.#end().finally(() => {
-      this.#ending = null;
+    if (this.#ending) return this.#ending;
+    const ending = this.#end().finally(() => {
+      if (this.#ending === ending) this.#ending = null;
     });
-    return this.#ending;
+    this.#ending = ending;
+    return ending;
   }
 
   endStatus(): ReturnType<ControlSession["endStatus"]> {
@@ -166,7 +174,7 @@ export class ConnectedControlSession implements ControlSession {
     core.queue.clear();
     const context = target === null ? null : { turn, target };
     const isConfirmed = await this.#chain.run(() => this.#endCleanup.attempt(context));
-    if (!context) await this.disconnect();
+    if (!context) await this.#connection.disconnect();
     return isConfirmed;
   }
 }

@@ -20,7 +20,8 @@ export class ConnectedEndCleanup {
   /** Of an End that may be tried again. */
   #context: ActionContext | null = null;
   #isUnconfirmed = false;
-  #isRunning = false;
+  /** The End that the phones are being told of. */
+  #running: ActionContext | null = null;
   /** When the first try began, in ms since 1970. */
   #startedAt = 0;
   #expiry: NodeJS.Timeout | undefined;
@@ -42,35 +43,38 @@ export class ConnectedEndCleanup {
   }
 
   status(): { readonly unconfirmed: boolean; readonly retryAvailable: boolean } {
-    const unconfirmed = this.#isUnconfirmed && !this.#isRunning;
+    const isRunning = this.#running !== null && this.#parts.core.isCurrent(this.#running);
+    const unconfirmed = this.#isUnconfirmed && !isRunning;
     return { unconfirmed, retryAvailable: unconfirmed && this.#context !== null && this.#leaseMsLeft() > 0 };
   }
 
   /** True when the phones are dark. The context is null when no lease is held. */
   async attempt(context: ActionContext | null): Promise<boolean> {
     const { core } = this.#parts;
-    if (this.#isRunning) return false;
+    // The connection was given up while this End waited for its turn.
+    if (context && !core.isCurrent(context)) return false;
     clearTimeout(this.#expiry);
     if (!this.mayRepeat) this.#startedAt = core.options.now();
     this.#context = context;
-    if (!this.#context) {
+    if (!context) {
       this.#isUnconfirmed ||= core.state.status !== "disconnected";
       core.options.onChanged();
       return !this.#isUnconfirmed;
     }
-    this.#isRunning = true;
+    this.#running = context;
     this.#isUnconfirmed = true;
     try {
-      const outcome = await this.#darken(this.#context);
+      const outcome = await this.#darken(context);
+      // The connection was given up meanwhile. Another End may be running by now.
+      if (!core.isCurrent(context)) return false;
       if (outcome !== "may_pass") {
-        const isCurrent = core.isCurrent(this.#context);
         this.#context = null;
-        if (isCurrent) await this.#parts.disconnect();
+        await this.#parts.disconnect();
       }
       this.#isUnconfirmed = outcome !== "confirmed";
       return !this.#isUnconfirmed;
     } finally {
-      this.#isRunning = false;
+      if (this.#running === context) this.#running = null;
       this.#announceExpiry();
       core.options.onChanged();
     }

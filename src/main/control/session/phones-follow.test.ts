@@ -133,6 +133,20 @@ test("End Show makes the phones dark, and can be repeated when the line was cut"
   expect(cloud.leases.current(firstShowOf(cloud).scope)).toBeNull();
 });
 
+test("an End that gets no answer can be given up for the next performance", async () => {
+  operator.act({ type: "go_live" }, next);
+  await expectInStepAt(1);
+  cloud.faults.break("command", { delayMs: 1000, times: 1 });
+  const ended = operator.session.endShow();
+  await pause(100);
+  await operator.session.disconnect();
+  expect(await operator.connect()).toEqual({ ok: true });
+  await expectInStepAt(1);
+  expect(await operator.session.endShow()).toBe(true);
+  expect(await ended).toBe(false);
+  expect(operator.session.endStatus()).toEqual({ unconfirmed: false, retryAvailable: false });
+});
+
 test("an intermission shows on the phones and outlives a break of the line", async () => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);

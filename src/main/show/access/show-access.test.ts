@@ -390,6 +390,34 @@ test("an End that cannot be written down holds the show until it is", async () =
   expect(access.allowsLocal()).toBe(true);
 });
 
+test("an End that the phones don't answer leaves the stage free for the next performance", async () => {
+  const station = new Station();
+  const { access, connection } = station;
+  await access.unlock(PASSWORD);
+  connection.status = "connected";
+  connection.endShow = () => new Promise(() => undefined);
+  connection.endBlocksMutation = () => true;
+  void access.end();
+  await settle();
+  expect(access.prepareGoLive()).toBe("offline");
+  // The dialog's Cancel. The phones are still waiting to hear of the End.
+  const disconnect = vi.spyOn(connection, "onDisconnect");
+  await access.cancel();
+  expect(disconnect).not.toHaveBeenCalled();
+
+  await expect(access.unlock(PASSWORD)).resolves.toMatchObject({ ok: true });
+  const started = access.startLocalOnly();
+  await vi.advanceTimersByTimeAsync(1500);
+  await expect(started).resolves.toBe(true);
+  expect(access.allowsLocal()).toBe(true);
+  expect(disconnect).toHaveBeenCalledOnce();
+
+  // That performance ends as well, although the first End is still unanswered.
+  station.persist = vi.fn(async () => true);
+  void access.end();
+  expect(station.persist).toHaveBeenCalledOnce();
+});
+
 test("who leaves the show is locked out, also after a restart", async () => {
   const station = new Station();
   const { access } = station;

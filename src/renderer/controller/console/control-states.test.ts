@@ -76,8 +76,14 @@ test.each<{
     state: [true, "show_not_ready", packageAdmission],
   },
   {
-    name: "a pending end of the last show comes before the next",
-    change: { cloudEnd: { retryAvailable: true } },
+    name: "phones that haven't heard of the last show's end don't hold up the next",
+    change: { cloudEnd: { retryAvailable: true, unconfirmed: true } },
+    control: "liveDisabled",
+    state: [false, null],
+  },
+  {
+    name: "the end of the last show has to be saved before the next",
+    change: { cloudEnd: { retryAvailable: true, localRecoveryFailed: true } },
     control: "liveDisabled",
     state: [true, "show_not_ready", "Finish the pending End Show cleanup first."],
   },

@@ -74,14 +74,15 @@ function navigationReason({ locale, package: activePackage, showReadiness }: Dod
   return dodazezevCopy(locale).calibrationHint;
 }
 
-/** A live show can always be ended. */
+/**
+ * A live show can always be ended. The next one can start once the end of the last is saved on this computer, even if
+ * the phones haven't been told yet.
+ */
 function liveState(snapshot: DodazezevSnapshot): OperatorControlState {
   const { locale, phase, localStatus, showReadiness, cloudEnd } = snapshot;
-  const isBlocked =
-    localStatus !== "ready" || !dodazezevReadinessAllowsGoLive(showReadiness) || cloudEnd.retryAvailable;
+  const isEndUnsaved = cloudEnd.localRecoveryFailed;
+  const isBlocked = localStatus !== "ready" || !dodazezevReadinessAllowsGoLive(showReadiness) || isEndUnsaved;
   if (phase === "live" || !isBlocked) return { disabled: false, reasonKey: null };
-  const reason = cloudEnd.retryAvailable
-    ? showLifecycleCopy(locale).leaveShowBlocked
-    : navigationReason(snapshot);
+  const reason = isEndUnsaved ? showLifecycleCopy(locale).leaveShowBlocked : navigationReason(snapshot);
   return { disabled: true, reasonKey: "show_not_ready", reason };
 }

@@ -9,7 +9,7 @@ import { PhoneStatusChip } from "./phones/phone-status-chip";
 /** The console's top line, with the way into and out of the show. */
 export function headerInput(moment: ConsoleMoment, states: ConsoleControlStates): PanelInput<"header"> {
   const { snapshot, options, isLive, previewIndex, selectedSurface, isStartWaiting } = moment;
-  const { locale, phoneControl, cloudEnd } = snapshot;
+  const { locale, phoneControl } = snapshot;
   // Between two attempts to reach the phones, the start that waits for them must not look forgotten.
   const status = isStartWaiting ? "connecting" : phoneControl.status;
   const runLive = (type: "end_show" | `${"start" | "extend" | "end"}_intermission`) =>
@@ -33,7 +33,6 @@ export function headerInput(moment: ConsoleMoment, states: ConsoleControlStates)
       controlStatus: status === "connected" || status === "connecting" ? status : "degraded",
       liveDisabled: states.liveDisabled,
       showLive: isLive,
-      endShowAttention: cloudEnd.retryAvailable || cloudEnd.unconfirmed,
       viewerCount: phoneControl.viewerCount,
       intermission: {
         until: phoneControl.intermissionUntil,
