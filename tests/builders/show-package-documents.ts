@@ -34,7 +34,7 @@ export function showPackageDocuments(): ShowPackageDocuments {
       },
       createdAt: "2030-03-01T12:00:00.000Z",
       notAfter: "2030-04-01T12:00:00.000Z",
-      minimumDodazezevVersion: "0.1.0",
+      minimumDodazezevVersion: "1.0.0",
       contracts: {
         renderer: "projection-renderer/v1",
         command: "projection-command/v1",

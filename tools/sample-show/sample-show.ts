@@ -45,7 +45,7 @@ export function sampleShow({
     },
     createdAt: new Date(createdAt).toISOString(),
     notAfter: new Date(createdAt + validDays * DAY_MS).toISOString(),
-    minimumDodazezevVersion: "0.1.0",
+    minimumDodazezevVersion: "1.0.0",
     languages: LANGUAGES,
     lines: Array.from({ length: cueCount }, (_, index) => lineAt(index)),
     profiles: OUTPUTS.map(profileOf),
