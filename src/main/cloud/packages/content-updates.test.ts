@@ -189,12 +189,21 @@ test.each<{
       station.run.show.activePackage = null;
       return update;
     },
-    code: "cloud_sync_failed",
+    code: "ok",
   },
 ])("a correction that $name is not taken", async ({ spoil, code, failureCode }) => {
   expect(await sync.stageContentUpdate(spoil(announceCorrection()))).toMatchObject({ code });
   const { contentUpdate } = sync.snapshot();
   expect(contentUpdate?.failureCode).toBe(failureCode);
+});
+
+test("a correction that nobody waits for any more is no failure", async () => {
+  station.cloud.faults.break("package_download", { delayMs: 300 });
+  const staged = sync.stageContentUpdate(announceCorrection());
+  await vi.waitFor(() => expect(sync.snapshot().status).toBe("downloading"));
+  station.phoneTexts.announced = null;
+  expect(await staged).toEqual(ok);
+  expect(sync.snapshot()).toMatchObject({ status: "ready", failure: null, contentUpdate: null });
 });
 
 test("who asks for the newer revision in the show list gets the correction that is here", async () => {

@@ -113,14 +113,27 @@ export class ContentUpdates {
 
   #fetch(update: ContentUpdateNotice): Promise<DodazezevActionResult> {
     const purpose: DownloadPurpose = {
-      receive: (download, offer, steps) => this.#receive(update, { download, offer, steps }),
+      receive: async (download, offer, steps) => {
+        try {
+          await this.#receive(update, { download, offer, steps });
+        } catch (error) {
+          if (this.#isWanted(update)) throw error;
+          // The show has ended or changed meanwhile. Nothing is wrong with the download, so nothing is reported.
+          if (this.#queued?.jobId !== update.jobId) this.#drop(update.jobId);
+        }
+      },
       onGone: () => this.#fail(update, "package_changed"),
       onFailure: (error, operation) => this.#fail(update, failureCodeOf(error, operation)),
     };
     return this.#options.download.run(update.jobId, purpose);
   }
 
-  /** Keeps what has come, if the running show can go on with it. */
+  #isWanted(update: ContentUpdateNotice): boolean {
+    const { handlers } = this.#options;
+    return handlers.isOpenShow(update.jobId) && handlers.isCurrentContentUpdate(update);
+  }
+
+  /** Keeps the downloaded texts if the running show can continue with them. */
   async #receive(
     update: ContentUpdateNotice,
     {

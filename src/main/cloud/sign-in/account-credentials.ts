@@ -7,8 +7,8 @@ import { CloudCredentialStoreError } from "./cloud-credential-store-error";
 export type CredentialStore = Pick<CloudCredentialStore, "prepare" | "save" | "load" | "clear">;
 
 /**
- * Puts what is asked of the credential file in a row. What was asked in an older generation of the account is
- * left out when its turn comes.
+ * Serializes access to the credential file. A load or save is skipped when the account has changed by its turn.
+ * Removals always run, or a sign-out could be undone by whatever the operator does while the keyring is slow.
  */
 export class AccountCredentials {
   readonly #queue = new SerialQueue();
@@ -42,15 +42,13 @@ export class AccountCredentials {
     });
   }
 
-  clear(generation: number): Promise<void> {
-    return this.#queue.run(async () => {
-      if (this.#account.isCurrent(generation)) await this.#store.clear();
-    });
+  clear(): Promise<void> {
+    return this.#queue.run(() => this.#store.clear());
   }
 
   /**
-   * Takes back what a cancelled sign-in has already written. This runs whatever came after the cancel: the next
-   * sign-in may fail, too, and the file must not go on naming an account that nobody wanted.
+   * Undoes what a cancelled sign-in has already saved. Always runs: the next sign-in may fail, too, and the file must
+   * not go on naming an account that nobody wanted.
    */
   takeBack(cancelledGeneration: number, before: AccountState): Promise<"unchanged" | "emptied"> {
     return this.#queue.run(async () => {

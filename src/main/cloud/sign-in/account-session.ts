@@ -133,16 +133,16 @@ export class AccountSession {
       account.change(connectedAs(session, persisted));
       return null;
     } catch (error) {
-      return account.isCurrent(generation) ? this.#endSession(generation, error) : null;
+      return account.isCurrent(generation) ? this.#endSession(error) : null;
     }
   }
 
   /** A refusal ends the account here. After any other failure the same credential may serve again. */
-  async #endSession(generation: number, error: unknown): Promise<CloudAuthClientError> {
+  async #endSession(error: unknown): Promise<CloudAuthClientError> {
     const { account, credentials } = this.#options;
     if (error instanceof CloudAuthClientError && error.kind === "invalid_credential") {
       account.change({ status: "expired", persistence: "none", session: null, storedCredential: null });
-      await credentials.clear(generation).catch(() => undefined);
+      await credentials.clear().catch(() => undefined);
       return error;
     }
     if (error instanceof CloudCredentialStoreError) {

@@ -200,6 +200,26 @@ test("a sign-out ends everything: the sign-in under way, the file, and the sessi
   await expect(program.client.listShowPackages(idToken)).rejects.toMatchObject({ httpStatus: 401 });
 });
 
+test("a sign-out holds, whatever the operator does while the keyring is slow", async () => {
+  const program = await startSignedIn();
+  const { reached, goOn } = holdAfter(program, "save");
+  const renewal = program.account.getValidIdToken(true);
+  await reached;
+  const signOut = program.account.signOut();
+  expect(program.account.snapshot().status).toBe("signed_out");
+
+  program.browse.mockResolvedValue(undefined);
+  const signIn = program.account.signIn();
+  await vi.waitFor(() => expect(program.account.snapshot().status).toBe("signing_in"));
+  program.account.cancelSignIn();
+  goOn();
+  await Promise.all([renewal, signIn, signOut]);
+
+  const { account } = start();
+  await account.restore();
+  expect(account.snapshot().status).toBe("signed_out");
+});
+
 test.each([
   { name: "the service has ended the session", fault: { status: 400 }, status: "expired", files: [] },
   {

@@ -78,19 +78,19 @@ export class CloudAuthManager implements CloudAccount {
     return this.#signIn.cancelSignIn();
   }
 
-  /** Whatever the service says to it, this computer forgets the account. */
+  /** Removes the account from this computer, whatever the service answers. */
   async signOut(): Promise<DodazezevActionResult> {
     const account = this.#account;
     const generation = account.beginGeneration();
     this.#signIn.abandon();
     const revocation = this.#revoke(account.state.session);
-    account.change({ session: null, storedCredential: null });
-    const isCleared = await this.#credentials.clear(generation).then(
+    account.change(NOBODY);
+    const isCleared = await this.#credentials.clear().then(
       () => true,
       () => false,
     );
     if (!account.isCurrent(generation)) return actionResult(false, "cancelled");
-    account.change(isCleared ? NOBODY : { status: "expired" });
+    if (!isCleared) account.change({ status: "expired" });
     await revocation;
     if (isCleared) return actionResult(true, "ok");
     warnOfAccount("DODAZEZEV_LOGOUT_STORAGE_CLEAR_FAILED");
