@@ -19,6 +19,7 @@ const presets = new NativeProjectionPresetStore({
 const preferences = new OperatorPreferences(path.join(folder, "windows.json"));
 for (let round = 0; ; round += 1) {
   preferences.saveOperatorPreferences(createInitialProjectionV1State());
+  await preferences.flushWindowPreferences();
   await presets.save(manifest, "main", {
     ...look,
     preset: { ...look.preset, fontSizePx: 20 + (round % 100) },

@@ -21,7 +21,7 @@ async function run(): Promise<BenchRow[]> {
     windows.clearProjectionRecovery(outputId);
   }
   // Else the windows' new places are written, and told of, in the middle of the measurement.
-  show.preferences.flushWindowPreferences();
+  await show.preferences.flushWindowPreferences();
   await accept({ type: "next" });
 
   const timesMs: number[] = [];

@@ -1,7 +1,8 @@
 import { readFileSync } from "node:fs";
 import * as z from "zod";
 import { type DodazezevUiLocale, DodazezevUiLocaleSchema } from "../../common/ui-locale";
-import { replaceFileSync } from "../disk/replace-file";
+import { replaceFile } from "../disk/replace-file";
+import { SerialQueue } from "../disk/serial-queue";
 
 export const LocalePreferenceSchema = z.strictObject({
   schemaVersion: z.literal(1),
@@ -11,6 +12,7 @@ export const LocalePreferenceSchema = z.strictObject({
 /** The language that the operator chose for every window, menu and dialog. */
 export class LocalePreference {
   readonly #filePath: string | null;
+  readonly #writes = new SerialQueue();
   #choice: DodazezevUiLocale | null;
 
   /** Without a file the choice is forgotten at the end of the run. */
@@ -24,9 +26,11 @@ export class LocalePreference {
   }
 
   /** A choice that cannot be saved is not made: the language before it stays. */
-  set(locale: DodazezevUiLocale): void {
-    if (this.#filePath !== null) saveLocaleChoice(this.#filePath, locale);
-    this.#choice = locale;
+  set(locale: DodazezevUiLocale): Promise<void> {
+    return this.#writes.run(async () => {
+      if (this.#filePath !== null) await saveLocaleChoice(this.#filePath, locale);
+      this.#choice = locale;
+    });
   }
 }
 
@@ -40,10 +44,10 @@ export function readLocaleChoice(filePath: string | null): DodazezevUiLocale | n
   }
 }
 
-function saveLocaleChoice(filePath: string, locale: DodazezevUiLocale): void {
+async function saveLocaleChoice(filePath: string, locale: DodazezevUiLocale): Promise<void> {
   const preference: z.infer<typeof LocalePreferenceSchema> = { schemaVersion: 1, locale };
   try {
-    replaceFileSync(filePath, `${JSON.stringify(preference)}\n`);
+    await replaceFile(filePath, `${JSON.stringify(preference)}\n`);
   } catch (cause) {
     throw new Error("Interface language could not be saved locally.", { cause });
   }

@@ -1,4 +1,4 @@
-import { readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { createInitialProjectionV1State } from "@lanternquill/projection-core/session/state";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
@@ -44,13 +44,14 @@ test("follows no link to its file", () => {
   expect([...open().transparentOutputs]).toEqual([]);
 });
 
-test("keeps what belongs to a show in that show's entry, and the rest outside", () => {
+test("keeps what belongs to a show in that show's entry, and the rest outside", async () => {
   const preferences = open();
   preferences.setLayout("main", layout(1));
   preferences.selectShowPreferences(show("s"));
   expect(preferences.layout("main")).toBeNull();
   preferences.setLayout("main", layout(2));
   preferences.saveOperatorPreferences({ ...createInitialProjectionV1State(), lowGlareMode: false });
+  await preferences.flushWindowPreferences();
 
   // The SHA-256 of ["t","s","j"].
   const key = "da8a69b76e4b3e61b975af05f52cd8d8905b76d6e1d34fc8c8f70eca9e678bd7";
@@ -76,7 +77,7 @@ test("hands the transparency of a file without shows to the first show only", ()
   expect([...preferences.transparentOutputs]).toEqual(["main"]);
 });
 
-test("a 33rd show takes the place of the one known longest, however lately that was used", () => {
+test("a 33rd show takes the place of the one known longest, however lately that was used", async () => {
   const preferences = open();
   const visit = (number: number) => {
     preferences.selectShowPreferences(show(`show-${number}`));
@@ -87,17 +88,22 @@ test("a 33rd show takes the place of the one known longest, however lately that 
   for (let number = 1; number <= 32; number += 1) visit(number);
   expect(visit(1)).toEqual(layout(1));
   visit(33);
-  expect(preferences.flushWindowPreferences()).toBe(true);
+  expect(await preferences.flushWindowPreferences()).toBe(true);
   expect(Object.keys(stored().shows ?? {})).toHaveLength(32);
   expect(visit(2)).toEqual(layout(2));
   expect(visit(1)).toBeNull();
 });
 
-test("writes once for a whole drag, after its end", () => {
-  vi.useFakeTimers();
-  const onDelayedWrite = vi.fn();
+test("writes once for a whole drag, after its end", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   const preferences = open();
-  preferences.onDelayedWrite = onDelayedWrite;
+  const saveStates: string[] = [];
+  const written = new Promise<void>((resolve) => {
+    preferences.onWritten = () => {
+      saveStates.push(preferences.windowPreferencesSaveState());
+      resolve();
+    };
+  });
   for (let x = 0; x < 10; x += 1) {
     preferences.setLayout("main", layout(x));
     preferences.writeSoon();
@@ -107,12 +113,30 @@ test("writes once for a whole drag, after its end", () => {
   expect(preferences.windowPreferencesSaveState()).toBe("pending");
 
   vi.advanceTimersByTime(50);
-  expect(onDelayedWrite).toHaveBeenCalledOnce();
+  expect(preferences.windowPreferencesSaveState()).toBe("pending");
+  await written;
+  expect(saveStates).toEqual(["saved"]);
   expect(stored().windowLayouts).toEqual({ main: layout(9) });
-  expect(preferences.windowPreferencesSaveState()).toBe("saved");
 });
 
-test("a failed write is told, loses nothing, and is made good by the next one", () => {
+test("a choice made during a write is stored by the next one, however long the disk takes", async () => {
+  const preferences = open();
+  const firstWrite = preferences.flushWindowPreferences();
+  await Promise.resolve();
+  preferences.setLayout("main", layout(1));
+  const secondWrite = preferences.flushWindowPreferences();
+  preferences.setLayout("main", layout(2));
+  expect(preferences.flushWindowPreferences()).toBe(secondWrite);
+  expect(existsSync(file)).toBe(false);
+
+  await firstWrite;
+  expect(preferences.windowPreferencesSaveState()).toBe("pending");
+  await secondWrite;
+  expect(preferences.windowPreferencesSaveState()).toBe("saved");
+  expect(stored().windowLayouts).toEqual({ main: layout(2) });
+});
+
+test("a failed write is told, loses nothing, and is made good by the next one", async () => {
   // A folder where a file stands cannot be made.
   const parent = path.join(folder, "profile");
   writeFileSync(parent, "");
@@ -120,11 +144,11 @@ test("a failed write is told, loses nothing, and is made good by the next one", 
   const preferences = open();
   const view = { mode: "unified", selectedOutputId: "main" } as const;
   const consolePreview = { mode: "mobile", orientation: "vertical", screens: 1, languages: ["en"] } as const;
-  expect(preferences.rememberSettingsView({ ...view, consolePreview })).toBe(false);
+  expect(await preferences.rememberSettingsView({ ...view, consolePreview })).toBe(false);
   expect(preferences.windowPreferencesSaveState()).toBe("failed");
 
   rmSync(parent);
-  expect(preferences.rememberSettingsView({ ...view, mode: "per-screen" })).toBe(true);
+  expect(await preferences.rememberSettingsView({ ...view, mode: "per-screen" })).toBe(true);
   expect(preferences.windowPreferencesSaveState()).toBe("saved");
   expect(stored().settingsView).toEqual({ ...view, mode: "per-screen", consolePreview });
 });

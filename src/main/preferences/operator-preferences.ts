@@ -1,6 +1,7 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import type { ProjectionSettingsView } from "../../common/contract/settings-view";
+import { SerialQueue } from "../disk/serial-queue";
 import {
   type OperatorOptions,
   type ProjectionWindowPreferences,
@@ -27,13 +28,18 @@ export class OperatorPreferences {
   /** Outputs whose windows are transparent, whether open or not. */
   readonly transparentOutputs: Set<ProjectionOutputId>;
 
-  /** Told after a write that nobody waited for. */
-  onDelayedWrite: () => void = () => undefined;
+  /** Called after each write, because the save state has changed. */
+  onWritten: () => void = () => undefined;
 
   readonly #path: string;
   readonly #record: ProjectionWindowPreferences;
   #show: ShowPreferences | null = null;
   #timer: NodeJS.Timeout | null = null;
+  /** One write at a time: an older one must never replace a newer one. */
+  readonly #writes = new SerialQueue();
+  /** A write that has not started yet, and will store every change made until then. */
+  #nextWrite: Promise<boolean> | null = null;
+  #isWriting = false;
   #isSaved = true;
 
   /** An empty path keeps everything in memory only. */
@@ -48,7 +54,7 @@ export class OperatorPreferences {
   }
 
   selectShowPreferences(source: ShowSource): void {
-    this.flushWindowPreferences();
+    void this.flushWindowPreferences();
     // Files written before there were entries for shows hand their transparency to the first show.
     const isFirstShow = Object.keys(this.#record.shows ?? {}).length === 0;
     const inherited = isFirstShow ? [...this.transparentOutputs] : [];
@@ -74,7 +80,7 @@ export class OperatorPreferences {
     return this.#scope.settingsView ?? null;
   }
 
-  rememberSettingsView(view: ProjectionSettingsView): boolean {
+  rememberSettingsView(view: ProjectionSettingsView): Promise<boolean> {
     const consolePreview = view.consolePreview ?? this.#scope.settingsView?.consolePreview;
     this.#scope.settingsView = { ...view, ...(consolePreview ? { consolePreview } : {}) };
     return this.flushWindowPreferences();
@@ -86,31 +92,42 @@ export class OperatorPreferences {
 
   saveOperatorPreferences(state: ProjectionV1State): void {
     this.#scope.operatorOptions = projectionOperatorPreferences(state);
-    this.flushWindowPreferences();
+    void this.flushWindowPreferences();
   }
 
   writeSoon(): void {
     if (this.#timer) clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => {
-      this.flushWindowPreferences();
-      this.onDelayedWrite();
-    }, WRITE_DELAY_MS);
+    this.#timer = setTimeout(() => void this.flushWindowPreferences(), WRITE_DELAY_MS);
     this.#timer.unref();
   }
 
-  flushWindowPreferences(): boolean {
+  /**
+   * Stores all that was chosen until now; false when that failed. Never blocks the main thread: a busy disk may
+   * take seconds, and the operator's next cue must not wait for it.
+   */
+  flushWindowPreferences(): Promise<boolean> {
     if (this.#timer) clearTimeout(this.#timer);
     this.#timer = null;
-    if (this.#path === "") return true;
+    if (this.#path === "") return Promise.resolve(true);
     const transparentOutputs = [...this.transparentOutputs];
     this.#record.transparentOutputs = transparentOutputs;
     if (this.#show) this.#show.transparentOutputs = transparentOutputs;
-    this.#isSaved = writeProjectionWindowPreferences(this.#path, this.#record);
-    return this.#isSaved;
+    this.#nextWrite ??= this.#writes.run(() => this.#write());
+    return this.#nextWrite;
   }
 
   windowPreferencesSaveState(): PreferencesSaveState {
     if (!this.#isSaved) return "failed";
-    return this.#timer ? "pending" : "saved";
+    return this.#timer || this.#nextWrite || this.#isWriting ? "pending" : "saved";
+  }
+
+  async #write(): Promise<boolean> {
+    this.#nextWrite = null;
+    this.#isWriting = true;
+    const isSaved = await writeProjectionWindowPreferences(this.#path, this.#record);
+    this.#isWriting = false;
+    this.#isSaved = isSaved;
+    this.onWritten();
+    return isSaved;
   }
 }

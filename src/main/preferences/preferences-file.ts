@@ -5,7 +5,7 @@ import * as z from "zod";
 import type { DeepReadonly } from "../../common/contract/deep-readonly";
 import { DisplayIdSchema, ProjectionOutputIdSchema } from "../../common/contract/field-rules";
 import { ProjectionSettingsViewSchema } from "../../common/contract/settings-view";
-import { replaceFileSync } from "../disk/replace-file";
+import { replaceFile } from "../disk/replace-file";
 
 const MAX_FILE_BYTES = 65_536;
 const MAX_SHOWS = 32;
@@ -88,10 +88,13 @@ export function readProjectionWindowPreferences(path: string): ProjectionWindowP
   return { schemaVersion: 1, transparentOutputs: [] };
 }
 
-export function writeProjectionWindowPreferences(path: string, record: ProjectionWindowPreferences): boolean {
+export async function writeProjectionWindowPreferences(
+  path: string,
+  record: ProjectionWindowPreferences,
+): Promise<boolean> {
   if (path === "") return false;
   try {
-    replaceFileSync(path, `${JSON.stringify(ProjectionWindowPreferencesSchema.parse(record))}\n`);
+    await replaceFile(path, `${JSON.stringify(ProjectionWindowPreferencesSchema.parse(record))}\n`);
     return true;
   } catch {
     return false;

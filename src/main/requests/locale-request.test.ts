@@ -43,23 +43,23 @@ function start(systemLocale = "fr-CA") {
   };
 }
 
-test("a chosen language is in force at once and after a restart", () => {
+test("a chosen language is in force at once and after a restart", async () => {
   const run = start();
   expect(run.locale()).toBe("fr");
-  expect(run.choose({ locale: "zh-TW" })).toEqual({ ok: true, code: "ok" });
+  expect(await run.choose({ locale: "zh-TW" })).toEqual({ ok: true, code: "ok" });
   expect(run.onChanged).toHaveBeenCalledOnce();
   expect(run.locale()).toBe("zh-TW");
   expect(readFileSync(file, "utf8")).toBe('{"schemaVersion":1,"locale":"zh-TW"}\n');
   expect(start("de-AT").locale()).toBe("zh-TW");
 });
 
-test("a language that cannot be saved leaves the one before it", () => {
+test("a language that cannot be saved leaves the one before it", async () => {
   const run = start();
-  run.choose({ locale: "ja" });
+  await run.choose({ locale: "ja" });
   // A folder cannot be replaced by a file.
   rmSync(file);
   mkdirSync(file);
-  expect(run.choose({ locale: "ko" })).toEqual({ ok: false, code: "local_storage_failed" });
+  expect(await run.choose({ locale: "ko" })).toEqual({ ok: false, code: "local_storage_failed" });
   expect(run.locale()).toBe("ja");
   expect(run.onChanged).toHaveBeenCalledOnce();
 });
@@ -68,9 +68,9 @@ test.each([
   { name: "a locale of no catalogue", request: { locale: "pt-BR" } },
   { name: "a member too many", request: { locale: "pt", region: "BR" } },
   { name: "another window", request: { locale: "pt" }, sender: { ...CONTROLLER, pageId: 2 } },
-])("refuses $name", ({ request, sender }) => {
+])("refuses $name", async ({ request, sender }) => {
   const run = start();
-  expect(run.choose(request, sender)).toEqual({ ok: false, code: "invalid_request" });
+  expect(await run.choose(request, sender)).toEqual({ ok: false, code: "invalid_request" });
   expect(run.locale()).toBe("fr");
 });
 

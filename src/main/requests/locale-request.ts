@@ -13,16 +13,16 @@ interface LocaleRequestOptions {
 
 /** Answers the controller window when the operator chooses a language. */
 export function registerLocaleIpc({ answer, preference, onChanged }: LocaleRequestOptions): void {
-  answer(DODAZEZEV_IPC.setLocale, ({ locale }) => {
-    if (!isSaved(preference, locale)) return actionResult(false, "local_storage_failed");
+  answer(DODAZEZEV_IPC.setLocale, async ({ locale }) => {
+    if (!(await isSaved(preference, locale))) return actionResult(false, "local_storage_failed");
     onChanged();
     return actionResult(true, "ok");
   });
 }
 
-function isSaved(preference: LocalePreference, locale: DodazezevUiLocale): boolean {
+async function isSaved(preference: LocalePreference, locale: DodazezevUiLocale): Promise<boolean> {
   try {
-    preference.set(locale);
+    await preference.set(locale);
     return true;
   } catch {
     return false;

@@ -58,8 +58,9 @@ async function saveSettings(
   outputId: ProjectionOutputId,
 ): Promise<DodazezevActionResult> {
   if (!show.projectionSettings.resolve(outputId)) return actionResult(false, "invalid_request");
-  if (!(await show.projectionAutoSave.flush(outputId)) || !show.preferences.flushWindowPreferences())
-    return diskFailure("SAVE");
+  const isSaved =
+    (await show.projectionAutoSave.flush(outputId)) && (await show.preferences.flushWindowPreferences());
+  if (!isSaved) return diskFailure("SAVE");
   if (show.activePackage !== activePackage) return actionResult(false, "not_ready");
   windows.broadcastSnapshot();
   return actionResult(true, "ok");

@@ -26,7 +26,7 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
   registerSettingsPreviewRequests(options);
   registerSettingsFileRequests(options);
 
-  answer(DODAZEZEV_IPC.rememberProjectionPreferences, (request) => {
+  answer(DODAZEZEV_IPC.rememberProjectionPreferences, async (request) => {
     if (settingsLocked(show) || !show.activePackage) {
       return actionResult(false, "not_ready");
     }
@@ -34,10 +34,9 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
     if (!previewLanguages.every((language) => hasLanguage(show.activePackage, language))) {
       return actionResult(false, "invalid_request");
     }
-    const isRemembered =
-      request.type === "display"
-        ? windows.rememberDisplay(request.outputId, request.displayId)
-        : show.preferences.rememberSettingsView(request.view);
+    const isRemembered = await (request.type === "display"
+      ? windows.rememberDisplay(request.outputId, request.displayId)
+      : show.preferences.rememberSettingsView(request.view));
     windows.broadcastSnapshot();
     return isRemembered ? actionResult(true, "ok") : actionResult(false, "preset_io_failed");
   });

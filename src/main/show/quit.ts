@@ -90,9 +90,9 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
 }
 
 /** The window goes first: it hands over the edits that it still holds, and no others can follow. */
-async function storeLastEdits({ windows, projectionAutoSave }: ShowState): Promise<void> {
+async function storeLastEdits({ windows, projectionAutoSave, preferences }: ShowState): Promise<void> {
   await windows.closeController();
-  await projectionAutoSave.flush();
+  await Promise.all([projectionAutoSave.flush(), preferences.flushWindowPreferences()]);
 }
 
 async function letPhonesGo({ services: { connectedControl }, dozAccess }: ShowState): Promise<void> {

@@ -82,7 +82,11 @@ export class ProjectionPlaces {
   }
 
   /** The operator maps an output to a display; an open window stays where it is. */
-  chooseDisplay(outputId: ProjectionOutputId, displayId: string, aspectRatio: number): boolean {
+  async chooseDisplay(
+    outputId: ProjectionOutputId,
+    displayId: string,
+    aspectRatio: number,
+  ): Promise<boolean> {
     const display = this.findDisplay(displayId);
     if (!display) return false;
     const { workArea } = display;

@@ -147,7 +147,7 @@ export class ProjectionWindows {
     this.#rememberTransparency(outputId, isTransparent);
     const record = this.#records.get(outputId);
     if (!record || record.window.isDestroyed) {
-      preferences.flushWindowPreferences();
+      void preferences.flushWindowPreferences();
       return true;
     }
     const { displayId } = record;
@@ -165,7 +165,7 @@ export class ProjectionWindows {
           if (!window.isDestroyed) window.setFullScreen(true);
         });
       }
-      preferences.flushWindowPreferences();
+      void preferences.flushWindowPreferences();
       return true;
     } catch {
       this.#rememberTransparency(outputId, wasTransparent);
@@ -199,7 +199,7 @@ export class ProjectionWindows {
     }
   }
 
-  rememberDisplay(outputId: ProjectionOutputId, displayId: string): boolean {
+  rememberDisplay(outputId: ProjectionOutputId, displayId: string): Promise<boolean> {
     return this.#places.chooseDisplay(outputId, displayId, this.#options.aspectRatio(outputId));
   }
 
@@ -275,7 +275,7 @@ export class ProjectionWindows {
       isClosing = true;
       if (!isCurrent()) return;
       this.#remember(outputId, { takesBounds: true });
-      preferences.flushWindowPreferences();
+      void preferences.flushWindowPreferences();
     });
     window.on("firstPaintReady", () => {
       if (isClosing || !isCurrent()) return;
@@ -364,7 +364,7 @@ export class ProjectionWindows {
     const record = this.#records.get(outputId);
     if (record) {
       this.#remember(outputId, { takesBounds: true });
-      this.#options.preferences.flushWindowPreferences();
+      void this.#options.preferences.flushWindowPreferences();
     }
     this.#forget(outputId);
     this.blackedOut.delete(outputId);

@@ -59,7 +59,7 @@ export class DodazezevWindowManager {
     this.#options = options;
     const { shell, bridgeRoot } = options;
     this.#preferences = options.preferences;
-    this.#preferences.onDelayedWrite = () => options.onWindowStateChanged();
+    this.#preferences.onWritten = () => void this.broadcastControllerSoon();
     this.#controller = new ControllerWindow({
       shell,
       bridgeScript: path.join(bridgeRoot, "controller-bridge.js"),
@@ -210,7 +210,6 @@ export class DodazezevWindowManager {
   }
 
   dispose(): void {
-    this.#preferences.flushWindowPreferences();
     this.#controller.dispose();
     this.#settingsPreviews.clear();
     this.#projections.dispose();
@@ -308,7 +307,7 @@ export class DodazezevWindowManager {
     this.broadcastSnapshot();
   }
 
-  rememberDisplay(outputId: ProjectionOutputId, displayId: string): boolean {
+  rememberDisplay(outputId: ProjectionOutputId, displayId: string): Promise<boolean> {
     return this.#projections.rememberDisplay(outputId, displayId);
   }
 

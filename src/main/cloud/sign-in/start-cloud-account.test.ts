@@ -9,8 +9,8 @@ test("news of the account reach the console, and leave the audience's windows al
   const { page: controller } = shell.windows.last;
   windows.openNamedProjection("main", "2");
   const { page: output } = shell.windows.last;
-  // Where the window stands is written a moment later, and all windows hear of it.
-  show.preferences.flushWindowPreferences();
+  // Where the window stands is written a moment later, and the console hears of it.
+  await show.preferences.flushWindowPreferences();
   const account = startCloudAccount(
     { shell, show, stores: {} as Stores },
     createCloudAuthClient(shell.facts),

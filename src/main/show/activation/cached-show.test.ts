@@ -51,11 +51,13 @@ test("what the operator has set for a show is there again after a restart", asyn
   const { act, windows, show } = await startWithTwoShows();
   await act({ type: "set_low_glare_mode", active: false });
   await act({ type: "set_skip_stage_directions", active: false });
-  windows.rememberDisplay("screen-b", "3");
+  await windows.rememberDisplay("screen-b", "3");
   const { operatorOptions, outputs } = currentSnapshot(show).projection;
   expect(operatorOptions).toMatchObject({ lowGlareMode: false, skipStageDirections: false });
 
-  const restarted = currentSnapshot((await computer.start()).show).projection;
+  const { show: restartedShow } = await computer.start();
+  await restartedShow.preferences.flushWindowPreferences();
+  const restarted = currentSnapshot(restartedShow).projection;
   expect(restarted.operatorOptions).toEqual(operatorOptions);
   expect(restarted.outputs.map(({ expectedDisplayId }) => expectedDisplayId)).toContain("3");
   expect(restarted.outputs).toEqual(outputs);
