@@ -7,6 +7,7 @@ import { resolveDodazezevCloudIntegrationMode } from "../cloud/cloud-integration
 import { resolveDodazezevRuntimeCloudOrigins } from "../cloud/runtime-cloud-origins";
 import { LocalDiagnostics } from "../diagnostics/local-diagnostics";
 import { observeApplication } from "../diagnostics/observe-application";
+import { removeUnfinishedFiles } from "../disk/unfinished-files";
 import { recoverUnavailableCacheInBackground } from "../packages/cache-restore";
 import { createPackageStorage } from "../packages/package-storage";
 import { VerificationThread } from "../packages/verification/verification-thread";
@@ -73,6 +74,7 @@ export async function startApplication(
 
     stage = "SESSION_SETUP";
     await initializeDodazezevSession(shell.session, besideMainScript(shell, "renderer"));
+    void removeUnfinishedFiles(foldersWithRecords(application.userDataFolder));
     const stores = openAllStores(shell);
 
     stage = "CACHE_RESTORE";
@@ -97,6 +99,12 @@ export async function startApplication(
   } catch {
     await endFailedStart(shell, diagnostics, stage, locale);
   }
+}
+
+/** The package cache cleans up after itself. */
+function foldersWithRecords(profile: string): readonly string[] {
+  const folders = ["projection-presets-v1", "cloud-auth-v1", "app-updates-v1"];
+  return [profile, ...folders.map((name) => path.join(profile, name))];
 }
 
 function openAllStores(shell: Shell): Stores {

@@ -1,10 +1,24 @@
-import { readdir, readFile, stat } from "node:fs/promises";
+import { randomUUID } from "node:crypto";
+import { readdir, readFile, stat, writeFile } from "node:fs/promises";
 import path from "node:path";
 import { expect, test } from "vitest";
 import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { replaceFile, replaceFileSync } from "./replace-file";
+import { removeUnfinishedFiles, unfinishedDownloadName } from "./unfinished-files";
 
 const folder = temporaryFolder();
+
+test("the next run removes what a killed one left half written, and nothing else", async () => {
+  const killed = temporaryFolder();
+  const files = [
+    "settings.json",
+    `settings.json.7.${randomUUID()}.tmp`,
+    unfinishedDownloadName(randomUUID()),
+  ];
+  for (const name of files) await writeFile(path.join(killed, name), "");
+  await removeUnfinishedFiles([path.join(killed, "missing"), killed]);
+  expect(await readdir(killed)).toEqual(["settings.json"]);
+});
 
 test.each([
   { name: "in the background", replace: replaceFile },

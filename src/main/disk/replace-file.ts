@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import { closeSync, constants, fsyncSync, mkdirSync, openSync, renameSync, rmSync, writeSync } from "node:fs";
 import { type FileHandle, mkdir, open, rename, rm } from "node:fs/promises";
 import path from "node:path";
+import { unfinishedName } from "./unfinished-files";
 
 /** The position is in bytes. */
 type FilePart = { readonly position: number; readonly bytes: Uint8Array };
@@ -19,7 +20,7 @@ export async function replaceFile(
   verify?: (written: string) => Promise<void>,
 ): Promise<void> {
   const folder = path.dirname(target);
-  const temporary = temporaryName(target);
+  const temporary = unfinishedName(target, randomUUID());
   await mkdir(folder, { recursive: true, mode: 0o700 });
   try {
     await writePrivateFile(temporary, content);
@@ -57,7 +58,7 @@ async function writePart(file: FileHandle, { position, bytes }: FilePart): Promi
 /** The same in one turn, for small records whose writes must never overlap. */
 export function replaceFileSync(target: string, content: string): void {
   const folder = path.dirname(target);
-  const temporary = temporaryName(target);
+  const temporary = unfinishedName(target, randomUUID());
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   let descriptor: number | null = null;
   try {
@@ -87,8 +88,4 @@ export async function flushFolder(folder: string): Promise<void> {
   } finally {
     await handle.close();
   }
-}
-
-function temporaryName(target: string): string {
-  return `${target}.${process.pid}.${randomUUID()}.tmp`;
 }

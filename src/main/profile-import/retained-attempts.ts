@@ -14,7 +14,7 @@ const RETAINED_NAMES = [0, 1, 2].map((index) => `${TRANSACTION_FOLDER}-retained-
 const FIRST_RECORD_PENDING = /^journal-00000000\.json\.[0-9a-f-]{36}\.pending$/;
 
 /** A file manager leaves it in any folder that somebody looks into. */
-const FILE_MANAGER_TRACE = ".DS_Store";
+export const FILE_MANAGER_TRACE = ".DS_Store";
 
 /** False when all names are taken; the attempt then stays where it is. */
 export async function retainAttempt(profileRoot: string): Promise<boolean> {

@@ -1,4 +1,4 @@
-import { createHash, createPublicKey } from "node:crypto";
+import { createHash, createPublicKey, randomUUID } from "node:crypto";
 import { link, symlink, writeFile } from "node:fs/promises";
 import path from "node:path";
 import type { ProfileCompatibility, UpdateRelease } from "@lanternquill/updates/update-feed";
@@ -59,6 +59,12 @@ beforeEach(async () => {
 });
 
 const inRoot = (...place: readonly string[]) => path.join(root, ...place);
+
+test("files that an interrupted write or a file manager has left don't stand in the way back", async () => {
+  const unfinished = `preset.json.7.${randomUUID()}.tmp`;
+  writeTree(root, { "projection-presets-v1": { ".DS_Store": "", [unfinished]: "{" } });
+  expect(await isProfileRollbackCompatible(question)).toBe(true);
+});
 
 test("an older release runs on a profile that it can read, also on a fresh one", async () => {
   expect(await isProfileRollbackCompatible(question)).toBe(true);

@@ -8,8 +8,10 @@ import {
   StoredCredentialSchema,
 } from "../cloud/sign-in/cloud-credential-store";
 import { SUBTITLE_RECEIPT_FILE } from "../control/subtitle-updates/subtitle-receipt";
+import { isUnfinished } from "../disk/unfinished-files";
 import { profileMigrationSettled } from "../profile-import/migration-journal";
 import { assertOwnedProfileRoot, exists, readOwnedProfileFile } from "../profile-import/owned-files";
+import { FILE_MANAGER_TRACE } from "../profile-import/retained-attempts";
 import { checkPresetFile, checkSettingsFiles, listPresetFolder } from "../profile-import/settings-files";
 import { checkStoreTrees } from "../profile-import/store-hashes";
 import { PRESET_RECORD_NAME } from "../projection/preset-record";
@@ -65,6 +67,7 @@ async function isProfileReadable(question: RollbackQuestion): Promise<boolean> {
   if (await exists(path.join(root, SUBTITLE_RECEIPT_FILE))) return false;
   await checkSettingsFiles(root);
   for (const name of await listPresetFolder(root)) {
+    if (name === FILE_MANAGER_TRACE || isUnfinished(name)) continue;
     if (!PRESET_RECORD_NAME.test(name)) return false;
     await checkPresetFile(root, name);
   }

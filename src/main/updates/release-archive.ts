@@ -10,6 +10,7 @@ import {
 import type { UpdateTarget } from "@lanternquill/updates/update-target";
 import type { Reply } from "../cloud/exchange/exchange";
 import { writePrivateFile } from "../disk/replace-file";
+import { unfinishedDownloadName } from "../disk/unfinished-files";
 import { mediaType } from "./guarded-request";
 
 type Archive = UpdateRelease["archive"];
@@ -33,7 +34,7 @@ export async function saveReleaseArchive(
 
   await mkdir(folder, { recursive: true, mode: 0o700 });
   const archivePath = path.join(folder, updateArchiveFilename(release, target));
-  const temporary = path.join(folder, `.${randomUUID()}.download`);
+  const temporary = path.join(folder, unfinishedDownloadName(randomUUID()));
   try {
     await writePrivateFile(temporary, verifiedParts(reply.readPieces(), archive, isBlocked));
     await rename(temporary, archivePath);

@@ -1,0 +1,33 @@
+import { readdir, rm } from "node:fs/promises";
+import path from "node:path";
+
+const UUID = "[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}";
+const UNFINISHED_NAME = new RegExp(`^(?:.+\\.(?<processId>\\d+)\\.${UUID}\\.tmp|\\.${UUID}\\.download)$`);
+
+/** Names a file that is still being written, or was when the program ended. */
+export function unfinishedName(target: string, id: string): string {
+  return `${target}.${process.pid}.${id}.tmp`;
+}
+
+export function unfinishedDownloadName(id: string): string {
+  return `.${id}.download`;
+}
+
+export function isUnfinished(name: string): boolean {
+  return UNFINISHED_NAME.test(name);
+}
+
+/** Removes what earlier runs left half written. Must run before this one begins a download. */
+export async function removeUnfinishedFiles(folders: readonly string[]): Promise<void> {
+  for (const folder of folders) {
+    // A folder that isn't there yet, or can't be read, has nothing to remove.
+    const names = await readdir(folder).catch(() => []);
+    const ofEarlierRuns = names.filter((name) => {
+      const match = UNFINISHED_NAME.exec(name);
+      return match && match.groups?.processId !== String(process.pid);
+    });
+    await Promise.all(
+      ofEarlierRuns.map((name) => rm(path.join(folder, name), { force: true }).catch(() => {})),
+    );
+  }
+}
