@@ -11,13 +11,21 @@ let running: RunningShow;
 /** What the cloud says the link is when it is asked again. Null when it does not answer. */
 let confirmedLink: string | null;
 let link: string | null;
-const phones = { isRecovered: true, requiresUnlock: false, isEnding: false, isInStep: true };
+const READY = {
+  isRecovered: true,
+  requiresUnlock: false,
+  isEndSaved: true,
+  isEnding: false,
+  isInStep: true,
+};
+const phones = { ...READY };
 
 beforeEach(() => {
   running = runningShow();
   link = LINK;
   confirmedLink = LINK;
-  Object.assign(phones, { isRecovered: true, requiresUnlock: false, isEnding: false, isInStep: true });
+  Object.assign(phones, READY);
+  running.access.endCleanupPending = () => !phones.isEndSaved;
   const { answers, shell, show } = running;
   const jobId = show.activePackage?.verified.manifest.source.jobId ?? "";
   registerPhoneDeliveryIpc({
@@ -63,6 +71,7 @@ test.each([
     code: "doz_unlock_failed",
   },
   { request: "disconnectPhoneControl", state: {}, code: "ok" },
+  { request: "disconnectPhoneControl", state: { isEndSaved: false }, code: "control_unavailable" },
   { request: "disconnectPhoneControl", state: { isEnding: true }, code: "control_unavailable" },
   { request: "resyncPhoneControl", state: { isInStep: false }, code: "control_unavailable" },
 ] as const)("$request is answered $code with $state", async ({ request, state, code }) => {

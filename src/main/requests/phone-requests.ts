@@ -36,7 +36,9 @@ export function registerPhoneDeliveryIpc(options: PhoneDeliveryRequestOptions): 
   answer(DODAZEZEV_IPC.connectPhoneControl, connect);
   answer(DODAZEZEV_IPC.recoverPhoneControl, connect);
   answer(DODAZEZEV_IPC.disconnectPhoneControl, async () => {
-    if (control.endBlocksMutation()) return actionResult(false, "control_unavailable");
+    // The phones are still to be told that the show has ended.
+    const isEndPending = dozAccess.endCleanupPending() || control.endBlocksMutation();
+    if (isEndPending) return actionResult(false, "control_unavailable");
     await dozAccess.disconnectCloud();
     return actionResult(true, "ok");
   });

@@ -87,13 +87,13 @@ test("a yes blacks out, closes every output and ends the program, also when the 
 });
 
 test.each([
-  { name: "the line was cut", isEndRetryAvailable: true, isEndFailed: false },
-  { name: "the disk failed", isEndRetryAvailable: false, isEndFailed: true },
+  { name: "the line was cut", isEndRetryAvailable: true, isEndSaved: true },
+  { name: "the disk is slow or has failed", isEndRetryAvailable: false, isEndSaved: false },
 ])("phones left with a last line because $name are dark before they are let go", async (end) => {
   const { shell, control, access } = running;
   const asked: string[] = [];
   control.isEndRetryAvailable = end.isEndRetryAvailable;
-  access.isEndFailed = end.isEndFailed;
+  access.endCleanupPending = () => !end.isEndSaved;
   control.endShow = async () => asked.push("end") > 0;
   control.onDisconnect = async () => void asked.push("disconnect");
   shell.application.quit();

@@ -96,8 +96,9 @@ async function storeLastEdits({ windows, projectionAutoSave, preferences }: Show
 }
 
 async function letPhonesGo({ services: { connectedControl }, dozAccess }: ShowState): Promise<void> {
-  // Or they would keep the last line of a show that has ended. A disk that fails keeps an End from them, too.
-  if (connectedControl.endBlocksMutation() || dozAccess.endRecoveryFailed()) await connectedControl.endShow();
+  // An End is saved before the phones hear of it. Disconnected earlier, they would keep the show's last line.
+  const isEndPending = dozAccess.endCleanupPending() || connectedControl.endBlocksMutation();
+  if (isEndPending) await connectedControl.endShow();
   await connectedControl.disconnect();
 }
 

@@ -241,10 +241,14 @@ export class DozShowAccess implements ShowAccess {
     this.#options.changed();
     this.#isEndUnsaved = !(await this.#options.persist().catch(() => false));
     this.#isSavingEnd = false;
-    if (this.#isEndUnsaved) warn("show", "END_LOCAL_RECOVERY_WRITE_FAILED");
-    const areTold = this.#isEndUnsaved ? null : this.#options.control().endShow();
+    if (this.#isEndUnsaved) {
+      warn("show", "END_LOCAL_RECOVERY_WRITE_FAILED");
+      this.#options.changed();
+      return false;
+    }
+    const arePhonesTold = this.#options.control().endShow();
     this.#options.changed();
-    return (await areTold) ?? false;
+    return arePhonesTold.finally(this.#options.changed);
   }
 
   async leave(): Promise<boolean> {
