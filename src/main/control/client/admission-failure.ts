@@ -1,7 +1,6 @@
 import { CloudAuthClientError } from "../../cloud/cloud-auth-client-error";
 import type { ControlAnswer } from "../../show/services/control-session";
 import { ConnectedControlClientError } from "../connected-control-client-error";
-import { PASSING_STATUSES } from "../control-request";
 
 /** The step in which the connection to the phones failed: the account's token, the admission, the activation. */
 export type ConnectStage = "account" | "lease" | "activate";
@@ -26,19 +25,13 @@ export function describeConnectedControlAdmissionFailure(
     httpStatus !== null && httpStatus >= 100 && httpStatus <= 599 && `HTTP_${httpStatus}`,
     transportFailure,
   ];
-  const isUnreachable =
-    connectStage !== "activate" &&
-    httpStatus === null &&
-    (transportFailure === "network" || transportFailure === "timeout");
-  const isServiceDown =
-    connectStage === "lease" && stage === "lease_admission" && PASSING_STATUSES.has(httpStatus);
-  const isCancelled = transportFailure === "cancelled";
+  // The service has neither accepted nor refused the password.
+  const isServiceDown = kind === "transient" && transportFailure !== "cancelled";
+  const isShowRemoved = stage === "lease_admission" && (httpStatus === 404 || httpStatus === 410);
   return {
     code: codeFor(error, connectStage),
     diagnosticCode: words.filter(Boolean).join("_").toUpperCase(),
-    ...(kind === "transient" &&
-      !isCancelled &&
-      (isUnreachable || isServiceDown) && { offlineAdmissionAllowed: true }),
+    ...((isServiceDown || isShowRemoved) && { offlineAdmissionAllowed: true }),
   };
 }
 

@@ -102,11 +102,14 @@ test.each<{ name: string; fault: Fault; code: string; mayCheckHere?: boolean }>(
     code: "control_unavailable",
     mayCheckHere: true,
   },
-  { name: "a server that fails", fault: { status: 500 }, code: "control_unavailable" },
+  { name: "a server that fails", fault: { status: 500 }, code: "control_unavailable", mayCheckHere: true },
+  { name: "a removed show", fault: { status: 404 }, code: "control_unavailable", mayCheckHere: true },
+  { name: "a deleted show", fault: { status: 410 }, code: "control_unavailable", mayCheckHere: true },
   {
     name: "a reply that stops in its middle",
     fault: { hangsInBody: true },
     code: "control_unavailable",
+    mayCheckHere: true,
   },
   { name: "a lost reply", fault: { losesReply: true }, code: "control_unavailable", mayCheckHere: true },
 ])("$name: $code", async ({ fault, code, mayCheckHere }) => {

@@ -46,7 +46,7 @@ test("a connection that is given up while it is being made leaves no lease behin
 test.each([
   { endpoint: "lease_admission", status: 503, code: "control_unavailable", offlineAdmissionAllowed: true },
   { endpoint: "lease_admission", status: 409, code: "control_replaced" },
-  { endpoint: "lease_activation", status: 500, code: "control_unavailable" },
+  { endpoint: "lease_activation", status: 500, code: "control_unavailable", offlineAdmissionAllowed: true },
 ] as const)("says $code when $endpoint answers $status", async ({ endpoint, status, ...answer }) => {
   cloud.faults.break(endpoint, { status });
   expect(await operator.connect()).toMatchObject({ ok: false, ...answer });
