@@ -8,9 +8,10 @@ const MAX_RETRY_DELAY_MS = 36_000;
  * It lives in memory only, in a private field, where nothing that prints or stores the object finds it.
  */
 export class RetainedAdmission {
-  /** Both as they were when the password was given; it counts for no other. */
+  /** The password is only used for this show. */
   readonly show: string | null;
-  readonly account: string | null;
+  /** … and for this account. Null until the first one has signed in. */
+  account: string | null;
   /** Tries to win the phones back. */
   attempts = 0;
   isRetryAllowed = false;

@@ -287,6 +287,20 @@ test("the phones are won back in the background, never from another operator", a
   expect(access.snapshot()).toBe("admitted");
 });
 
+test("a password given before the account has signed in wins the phones for the first account", async () => {
+  const station = Object.assign(new Station(), { isOnline: false, account: null });
+  const { access, connection } = station;
+  await access.unlock(PASSWORD);
+  Object.assign(station, { isOnline: true, account: "operator" });
+  access.reconcileCloudRecovery();
+  await vi.advanceTimersByTimeAsync(1200);
+  expect(connection.asked).toMatchObject([{ password: PASSWORD, replaceExisting: false }]);
+
+  Object.assign(station, { account: "understudy" });
+  access.reconcileCloudRecovery();
+  expect(access.prepareGoLive()).toBe("password");
+});
+
 test("a password given without a network wins back phones that were lost for good", async () => {
   const station = Object.assign(new Station(), { isOnline: false });
   const { access, connection } = station;

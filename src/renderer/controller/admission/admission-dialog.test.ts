@@ -96,14 +96,39 @@ test("a show that waits for its phones starts at the cue that the operator sees 
 test("phones that do not connect in time leave the choice to the operator", async () => {
   const { dialog, page, sent, seen } = admission([phonesAre("CONNECTING")]);
   await dialog.requestGoLive(4);
-  await vi.advanceTimersByTimeAsync(14_999);
+  await vi.advanceTimersByTimeAsync(2000);
   expect([seen, page.tellsOfWait]).toEqual([[], true]);
+  await vi.advanceTimersByTimeAsync(12_999);
+  expect([seen, page.tellsOfWait]).toEqual([["waiting"], true]);
   await vi.advanceTimersByTimeAsync(1);
   expect(page.tellsOfWait).toBe(false);
   expect([sent, seen]).toEqual([
     [goLive(), "cancel"],
-    ["waiting, busy", "password"],
+    ["waiting", "waiting, busy", "password"],
   ]);
+});
+
+test("whoever is tired of waiting for the phones starts without them", async () => {
+  const { dialog, sent, seen } = admission([phonesAre("CONNECTING"), done]);
+  await dialog.requestGoLive(4);
+  await vi.advanceTimersByTimeAsync(3000);
+  await dialog.startLocal();
+  expect(sent).toEqual([goLive(), goLive({ audience: "local" })]);
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect([sent.length, seen.at(-1)]).toEqual([2, "closed"]);
+});
+
+test("an account that signs in meanwhile leaves the question open, another account doesn't", () => {
+  const { dialog, seen, show } = admission(
+    [],
+    preparedShow({ cloudAccountEmail: null, dozAccess: "locked" }),
+  );
+  dialog.requestUnlock("console");
+  show(preparedShow({ cloudAccountEmail: "operator@example.com" }));
+  show(preparedShow({ cloudAccountEmail: null }));
+  expect(seen).toEqual(["unlock"]);
+  show(preparedShow({ cloudAccountEmail: "understudy@example.com" }));
+  expect(seen).toEqual(["unlock", "closed"]);
 });
 
 test("a show that has gone live another way closes the question", async () => {

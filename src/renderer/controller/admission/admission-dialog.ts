@@ -42,168 +42,179 @@ export type AdmissionDialogOptions = {
   readonly waitMs?: number;
 };
 
-/** What the operator wants the admission for. It holds for one revision of one show, and for one account. */
-type AdmissionIntent =
-  | { readonly key: string; readonly goLive: false; readonly surface: Surface }
-  | { readonly key: string; readonly goLive: true; readonly sequence: number | undefined };
+/** What the operator has asked for. It ends with the revision of the show that it is for, or with another account. */
+type Admission = {
+  readonly goal: { readonly goLive: false; readonly surface: Surface } | { readonly goLive: true };
+  readonly showKey: string;
+  /** Null until the account has signed in. */
+  account: string | null;
+  /** Index of the cue at which the show goes live. */
+  sequence: number | undefined;
+  step: AdmissionStep;
+  isDialogOpen: boolean;
+};
 
+type AdmissionStep =
+  /** It is the operator's turn. */
+  | "asking"
+  /** The password is being checked. */
+  | "unlocking"
+  /** The show goes live by itself as soon as the phones are connected. */
+  | "waiting"
+  /** The phones didn't connect in time, and the attempt is being cancelled. */
+  | "giving_up"
+  /** The show may be going live right now, so nothing can be cancelled. */
+  | "starting";
+
+/** A wait that lasts longer than this offers the start without phones. */
+const SILENT_WAIT_MS = 2500;
 const AUDIENCE_SERVICE_WAIT_MS = 15_000;
 
 /** Lets the operator into a show, and leads through its start when the audience's phones cannot follow at once. */
 export class DozAdmissionDialog {
   readonly #options: AdmissionDialogOptions;
-  #intent: AdmissionIntent | null = null;
-  /** Raised when an intent ends. An answer to a request from before is dropped. */
-  #generation = 0;
-  #isBusy = false;
-  #isWaiting = false;
-  /** The show may be going live right now: nothing may be cancelled. */
-  #isCommitting = false;
-  #isVisible = false;
-  #cleanup: Promise<unknown> | null = null;
+  #admission: Admission | null = null;
+  /** Until the main process has cancelled the last admission. */
+  #cancellation: Promise<unknown> | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(options: AdmissionDialogOptions) {
     this.#options = options;
   }
 
-  /** The show has been asked to go live, and has not answered. */
   get isStarting(): boolean {
-    return this.#isCommitting;
+    return this.#admission?.step === "starting";
   }
 
-  /** The show starts by itself as soon as its phones are there. */
   get isWaiting(): boolean {
-    return this.#isWaiting;
+    return this.#admission?.step === "waiting";
   }
 
   requestUnlock(surface: Surface, force = false): void {
     const snapshot = this.#options.snapshot();
-    if (!snapshot || this.#intent || this.#cleanup) return;
+    if (!snapshot || this.#admission || this.#cancellation) return;
     if (!force && (snapshot.phase === "live" || snapshot.dozAccess !== "locked")) return;
     if (!snapshot.showReadiness.checks.packageValidated || snapshot.localStatus !== "ready") {
       this.#options.failure(packageAdmissionMessage(snapshot.locale));
     } else {
-      this.#intent = { key: showKey(snapshot), goLive: false, surface };
+      this.#admission = newAdmission(snapshot, { goLive: false, surface });
       this.#show("unlock");
     }
   }
 
   async requestGoLive(sequence?: number): Promise<void> {
     const snapshot = this.#options.snapshot();
-    if (this.#intent || this.#cleanup) return;
+    if (this.#admission || this.#cancellation) return;
     if (!snapshot?.package || snapshot.phase === "live" || snapshot.localStatus !== "ready") return;
-    this.#intent = { key: showKey(snapshot), goLive: true, sequence };
-    await this.#attemptStart();
+    const admission = newAdmission(snapshot, { goLive: true }, sequence);
+    this.#admission = admission;
+    await this.#start(admission);
   }
 
   /** The operator has turned to another cue. A start that still waits for the phones begins there. */
   startAt(sequence: number): void {
-    if (this.#intent?.goLive) this.#intent = { ...this.#intent, sequence };
+    if (this.#admission?.goal.goLive) this.#admission.sequence = sequence;
   }
 
-  /** Follows every snapshot: the intent ends with the show that it was for. */
+  /** To be called with every snapshot. */
   sync(snapshot: DodazezevSnapshot): void {
-    const intent = this.#intent;
-    if (!intent) return;
+    const admission = this.#admission;
+    if (!admission) return;
     const isLive = snapshot.phase === "live";
-    const isOutdated = intent.key !== showKey(snapshot) || snapshot.localStatus !== "ready";
-    if (isOutdated || (intent.goLive && (isLive || !this.#options.inConsole()))) {
-      if (isLive) this.#reset();
-      else this.#invalidate();
-    } else if (this.#isWaiting && !this.#isBusy && arePhonesReady(snapshot)) {
-      this.#isWaiting = false;
-      void this.#attemptStart();
+    const isOutdated = !isStillFor(admission, snapshot) || snapshot.localStatus !== "ready";
+    admission.account ??= snapshot.cloudAccountEmail;
+    if (isOutdated || (admission.goal.goLive && (isLive || !this.#options.inConsole()))) {
+      if (isLive) this.#close();
+      else this.#abandon();
+    } else if (admission.step === "waiting" && arePhonesReady(snapshot)) {
+      void this.#start(admission);
     }
   }
 
   async submit(): Promise<void> {
     const { bridge, view } = this.#options;
-    const intent = this.#intent;
+    const admission = this.#admission;
     const shown = this.#options.snapshot();
-    if (!intent || !shown || this.#isBusy || this.#isWaiting) return;
-    const kind = intent.goLive ? "password" : "unlock";
+    if (!shown || admission?.step !== "asking") return;
+    const { goal } = admission;
+    const kind = goal.goLive ? "password" : "unlock";
     const copy = dodazezevCopy(shown.locale);
     const password = view.password();
     if (password === "" || password.length > MAX_PASSWORD_LENGTH) {
       return this.#show(kind, copy.dozPasswordRequired);
     }
 
-    const generation = this.#generation;
-    this.#isBusy = true;
+    admission.step = "unlocking";
     this.#show(kind);
     const refuse = (error: string) => {
-      this.#isBusy = false;
+      admission.step = "asking";
       this.#show(kind, error);
     };
     const result = await bridge.unlockShow(password).catch(() => null);
-    if (generation !== this.#generation) return;
+    if (this.#admission !== admission) return;
     if (!result) return refuse(`${copy.dozUnlockUnavailable} · DODAZEZEV_DOZ_UNLOCK_IPC_FAILED`);
     if (!result.ok) return refuse(unlockFailure(result, shown.locale));
 
     const snapshot = await bridge.getSnapshot().catch(() => null);
-    if (generation !== this.#generation) return;
+    if (this.#admission !== admission) return;
     if (!snapshot) return refuse(`${copy.dozUnlockUnavailable} · DODAZEZEV_DOZ_SNAPSHOT_IPC_FAILED`);
     this.#options.render(snapshot);
-    if (generation !== this.#generation) return;
-    this.#isBusy = false;
-    if (snapshot.dozAccess === "locked") return this.#show(kind, copy.dozUnlockUnavailable);
+    if (this.#admission !== admission) return;
+    if (snapshot.dozAccess === "locked") return refuse(copy.dozUnlockUnavailable);
 
-    if (!intent.goLive) {
-      this.#reset();
-      this.#options.enter(intent.surface, snapshot);
-    } else if (arePhonesReady(snapshot)) await this.#attemptStart();
-    else if (snapshot.phoneControl.status === "connecting") this.#wait();
+    admission.step = "asking";
+    if (!goal.goLive) {
+      this.#close();
+      this.#options.enter(goal.surface, snapshot);
+    } else if (arePhonesReady(snapshot)) await this.#start(admission);
+    else if (snapshot.phoneControl.status === "connecting") this.#wait(admission);
     else this.#show("local", goLiveAdmissionCopy(snapshot.locale).notReady);
   }
 
   /** Starts on this computer's outputs alone. */
   async startLocal(): Promise<void> {
-    if (!this.#intent?.goLive || this.#isBusy || this.#options.snapshot()?.dozAccess === "locked") return;
-    this.#isWaiting = false;
-    clearTimeout(this.#timer);
-    await this.#attemptStart("local");
+    const admission = this.#admission;
+    if (!admission?.goal.goLive || this.#options.snapshot()?.dozAccess === "locked") return;
+    if (admission.step === "asking" || admission.step === "waiting") await this.#start(admission, "local");
   }
 
   cancel(): void {
-    if (this.#isCommitting) return;
-    this.#invalidate();
+    if (this.isStarting) return;
+    this.#abandon();
     this.#renderPage();
   }
 
-  async #attemptStart(audience?: "local"): Promise<void> {
+  async #start(admission: Admission, audience?: "local"): Promise<void> {
     const { bridge, snapshot, inConsole } = this.#options;
-    const intent = this.#intent;
     const shown = snapshot();
-    if (!intent?.goLive || !shown?.package || this.#isBusy) return;
-    if (intent.key !== showKey(shown) || !inConsole()) return this.cancel();
+    if (!shown?.package) return;
+    if (!isStillFor(admission, shown) || !inConsole()) return this.cancel();
 
-    const generation = this.#generation;
-    this.#isBusy = true;
-    this.#isCommitting = true;
-    if (this.#isVisible || audience) this.#show("waiting");
+    clearTimeout(this.#timer);
+    admission.step = "starting";
+    if (admission.isDialogOpen || audience) this.#show("waiting");
+    const { sequence } = admission;
     const result = await bridge
       .applyOperatorAction({
         type: "go_live",
         packageId: shown.package.packageId,
-        ...(intent.sequence === undefined ? {} : { sequence: intent.sequence }),
+        ...(sequence === undefined ? {} : { sequence }),
         ...(audience && { audience }),
       })
       .catch(() => null);
-    if (generation !== this.#generation) return;
-    this.#isBusy = false;
-    this.#isCommitting = false;
-    if (result?.ok) return this.#reset();
+    if (this.#admission !== admission) return;
+    if (result?.ok) return this.#close();
 
-    this.#followRefusal(result, shown.locale);
-    // The phones may have connected while the answer was under way. If not, the page tells of the wait.
+    admission.step = "asking";
+    this.#followRefusal(admission, result, shown.locale);
+    // The phones may have connected before the refusal arrived. Otherwise the page shows that the start is waiting.
     this.#renderPage();
   }
 
-  #followRefusal(result: DodazezevActionResult | null, locale: string): void {
+  #followRefusal(admission: Admission, result: DodazezevActionResult | null, locale: string): void {
     const code = result?.diagnosticCode;
     if (!result) this.#show("password", goLiveAdmissionCopy(locale).notReady);
-    else if (code === "DODAZEZEV_GO_LIVE_CONNECTING") this.#wait();
+    else if (code === "DODAZEZEV_GO_LIVE_CONNECTING") this.#wait(admission);
     else if (code === "DODAZEZEV_GO_LIVE_OFFLINE") this.#show("local");
     else if (code === "DODAZEZEV_GO_LIVE_PASSWORD" || result.code === "doz_unlock_failed") {
       this.#show("password");
@@ -212,24 +223,26 @@ export class DozAdmissionDialog {
     }
   }
 
-  /** Gives the audience service some time. A snapshot that shows the phones connected ends the wait. */
-  #wait(): void {
-    this.#isWaiting = true;
-    if (this.#isVisible) this.#show("waiting");
-    const generation = this.#generation;
+  /** Gives the phones some time to connect. `sync` ends the wait as soon as they have. */
+  #wait(admission: Admission): void {
+    const { waitMs = AUDIENCE_SERVICE_WAIT_MS } = this.#options;
+    admission.step = "waiting";
+    if (admission.isDialogOpen) this.#show("waiting");
     clearTimeout(this.#timer);
-    this.#timer = setTimeout(async () => {
-      if (generation !== this.#generation || !this.#isWaiting) return;
-      this.#isWaiting = false;
-      this.#isBusy = true;
+    this.#timer = setTimeout(() => {
       this.#show("waiting");
-      await this.#stopNetwork();
-      if (generation !== this.#generation) return;
-      this.#isBusy = false;
-      const locale = this.#options.snapshot()?.locale ?? "en";
-      this.#show("password", goLiveAdmissionCopy(locale).notReady);
-      this.#renderPage();
-    }, this.#options.waitMs ?? AUDIENCE_SERVICE_WAIT_MS);
+      this.#timer = setTimeout(() => void this.#giveUp(admission), waitMs - SILENT_WAIT_MS);
+    }, SILENT_WAIT_MS);
+  }
+
+  async #giveUp(admission: Admission): Promise<void> {
+    admission.step = "giving_up";
+    this.#show("waiting");
+    await this.#cancelInMainProcess();
+    if (this.#admission !== admission) return;
+    admission.step = "asking";
+    this.#show("password", goLiveAdmissionCopy(this.#options.snapshot()?.locale ?? "en").notReady);
+    this.#renderPage();
   }
 
   #renderPage(): void {
@@ -239,43 +252,54 @@ export class DozAdmissionDialog {
 
   #show(kind: AdmissionViewKind, error = ""): void {
     const snapshot = this.#options.snapshot();
-    if (!snapshot || !this.#intent) return;
-    this.#isVisible = true;
-    this.#options.view.show(kind, snapshot, this.#isBusy, error);
+    const admission = this.#admission;
+    if (!snapshot || !admission) return;
+    admission.isDialogOpen = true;
+    const isPending = admission.step !== "asking" && admission.step !== "waiting";
+    this.#options.view.show(kind, snapshot, isPending, error);
   }
 
-  #invalidate(): void {
-    const mayHaveOpenWork = this.#isBusy || this.#isWaiting || (this.#intent?.goLive ?? false);
-    this.#reset();
-    if (mayHaveOpenWork) void this.#stopNetwork();
+  #abandon(): void {
+    const admission = this.#admission;
+    this.#close();
+    if (admission?.goal.goLive || admission?.step === "unlocking") void this.#cancelInMainProcess();
   }
 
-  /** Lets the main process forget the password and leave the phones. No new intent starts before that is done. */
-  async #stopNetwork(): Promise<void> {
-    const cleanup = this.#options.bridge.cancelUnlockShow().catch(() => undefined);
-    this.#cleanup = cleanup;
-    await cleanup;
-    if (this.#cleanup === cleanup) this.#cleanup = null;
+  /** Makes the main process forget the password and disconnect the phones. No admission begins before that is done. */
+  async #cancelInMainProcess(): Promise<void> {
+    const cancellation = this.#options.bridge.cancelUnlockShow().catch(() => undefined);
+    this.#cancellation = cancellation;
+    await cancellation;
+    if (this.#cancellation === cancellation) this.#cancellation = null;
   }
 
-  #reset(): void {
-    this.#generation += 1;
-    this.#intent = null;
-    this.#isBusy = false;
-    this.#isWaiting = false;
-    this.#isCommitting = false;
-    this.#isVisible = false;
+  #close(): void {
+    this.#admission = null;
     clearTimeout(this.#timer);
     this.#options.view.close();
   }
 }
 
-function showKey({ package: activePackage, cloudAccountEmail }: DodazezevSnapshot): string {
-  return JSON.stringify([
-    activePackage?.packageId ?? null,
-    activePackage?.revisionId ?? null,
-    cloudAccountEmail,
-  ]);
+function newAdmission(snapshot: DodazezevSnapshot, goal: Admission["goal"], sequence?: number): Admission {
+  return {
+    goal,
+    showKey: showKeyOf(snapshot),
+    account: snapshot.cloudAccountEmail,
+    sequence,
+    step: "asking",
+    isDialogOpen: false,
+  };
+}
+
+function showKeyOf({ package: activePackage }: DodazezevSnapshot): string {
+  return `${activePackage?.packageId} ${activePackage?.revisionId}`;
+}
+
+/** An account that is still signing in, or has just expired, is no other account. */
+function isStillFor({ showKey, account }: Admission, snapshot: DodazezevSnapshot): boolean {
+  const { cloudAccountEmail } = snapshot;
+  const isOtherAccount = account !== null && cloudAccountEmail !== null && account !== cloudAccountEmail;
+  return showKey === showKeyOf(snapshot) && !isOtherAccount;
 }
 
 function arePhonesReady({ phoneControl }: DodazezevSnapshot): boolean {
