@@ -617,6 +617,9 @@ export const ar: Translation<Texts> = {
       checking: "جارٍ فحص QLab…",
       workspaceHint: "لاستخدام Workspace آخر، افتحه في QLab ثم انقر على «تحديث».",
       notEditable: "أوقف QLab أولًا وحوّل هذا الـ Workspace إلى وضع Edit.",
+      stageUnknown: "لا يوجد في QLab أي Stage بهذا الاسم. اختر Stage آخر أو أنشئه في QLab، ثم أرسل مرة أخرى.",
+      cuesSelected:
+        "تم تحديد cues في QLab أثناء إرسال الترجمة، وقد عادت إلى أماكنها. أرسل مرة أخرى ولا تستخدم QLab حتى انتهاء الإرسال.",
       enableHint:
         "لكي يغيّر GO في QLab الترجمة على الهواتف، فعّل التحكم من QLab لهذا العرض على الويب في Deployment Tessery.",
       liveLocked: "تعديل الترجمة في QLab متوقف ما دام العرض في وضع Live.",

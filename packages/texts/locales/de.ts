@@ -654,6 +654,10 @@ export const de: Translation<Texts> = {
       checking: "QLab wird geprüft…",
       workspaceHint: "Für einen anderen Workspace öffnen Sie ihn in QLab und drücken dann „Aktualisieren“.",
       notEditable: "Stoppen Sie QLab und schalten Sie diesen Workspace zuerst in den Edit-Modus.",
+      stageUnknown:
+        "In QLab gibt es keine Stage mit diesem Namen. Wählen Sie eine andere, oder legen Sie sie in QLab an, und senden Sie noch einmal.",
+      cuesSelected:
+        "Während des Sendens wurden in QLab Cues ausgewählt. Sie stehen wieder an ihrem Platz. Senden Sie noch einmal und lassen Sie QLab bis zum Ende in Ruhe.",
       enableHint:
         "Damit ein QLab-GO die Handys führt, schalten Sie für diese Produktion im Web unter Deployment Tessery die QLab-Steuerung ein.",
       liveLocked: "Solange die Vorstellung Live ist, sind Änderungen an den QLab-Untertiteln angehalten.",

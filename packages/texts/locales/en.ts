@@ -679,6 +679,10 @@ export const en = {
       checking: "Checking QLab…",
       workspaceHint: "To use another workspace, open it in QLab, then press Refresh.",
       notEditable: "Stop QLab and switch this workspace to Edit mode first.",
+      stageUnknown:
+        "QLab has no Stage with this name. Choose another Stage, or create it in QLab, then send again.",
+      cuesSelected:
+        "Cues were selected in QLab while subtitles were being sent. They are back in their places. Send again, and leave QLab alone until it finishes.",
       enableHint:
         "To let QLab GO move the phones, turn on QLab control for this show in the web Deployment Tessery.",
       liveLocked: "Changes to QLab subtitles are paused while the show is Live.",

@@ -644,6 +644,10 @@ export const es: Translation<Texts> = {
       checking: "Comprobando QLab…",
       workspaceHint: "Para usar otro workspace, ábralo en QLab y haga clic en «Actualizar».",
       notEditable: "Detenga primero QLab y ponga este workspace en modo Edit.",
+      stageUnknown:
+        "QLab no tiene ningún Stage con este nombre. Elija otro, o créelo en QLab, y envíe de nuevo.",
+      cuesSelected:
+        "Se seleccionaron cues en QLab mientras se enviaban los subtítulos. Vuelven a estar en su sitio. Envíe de nuevo y no toque QLab hasta que termine.",
       enableHint:
         "Para que el GO de QLab haga avanzar los teléfonos, active el control desde QLab para este espectáculo en la web, en Deployment Tessery.",
       liveLocked:

@@ -651,6 +651,10 @@ export const fr: Translation<Texts> = {
       workspaceHint:
         "Pour utiliser un autre workspace, ouvrez-le dans QLab, puis cliquez sur « Actualiser ».",
       notEditable: "Arrêtez d’abord QLab et passez ce workspace en mode Edit.",
+      stageUnknown:
+        "QLab n’a aucun Stage de ce nom. Choisissez-en un autre, ou créez-le dans QLab, puis envoyez de nouveau.",
+      cuesSelected:
+        "Des cues ont été sélectionnées dans QLab pendant l’envoi des sous-titres. Elles ont retrouvé leur place. Envoyez de nouveau et ne touchez pas à QLab avant la fin.",
       enableHint:
         "Pour que le GO de QLab fasse avancer les téléphones, activez le contrôle par QLab pour ce spectacle sur le web, dans Deployment Tessery.",
       liveLocked:

@@ -636,6 +636,10 @@ export const id: Translation<Texts> = {
       checking: "Memeriksa QLab…",
       workspaceHint: "Untuk memakai workspace lain, buka di QLab, lalu klik “Segarkan”.",
       notEditable: "Hentikan QLab dulu dan alihkan workspace ini ke mode Edit.",
+      stageUnknown:
+        "QLab tidak memiliki Stage dengan nama ini. Pilih yang lain, atau buat di QLab, lalu kirim lagi.",
+      cuesSelected:
+        "Ada cue yang dipilih di QLab saat subtitle dikirim. Semuanya sudah kembali ke tempatnya. Kirim lagi dan jangan sentuh QLab sampai selesai.",
       enableHint:
         "Agar GO di QLab mengganti subtitle di ponsel, aktifkan kontrol QLab untuk pertunjukan ini di web, di Deployment Tessery.",
       liveLocked: "Perubahan subtitle QLab dijeda selama pertunjukan Live.",

@@ -645,6 +645,10 @@ export const it: Translation<Texts> = {
       checking: "Controllo di QLab…",
       workspaceHint: "Per usare un altro workspace, aprilo in QLab e fai clic su “Aggiorna”.",
       notEditable: "Prima ferma QLab e metti questo workspace in modalità Edit.",
+      stageUnknown:
+        "QLab non ha nessuno Stage con questo nome. Scegline un altro, o crealo in QLab, poi invia di nuovo.",
+      cuesSelected:
+        "In QLab sono state selezionate delle cue durante l’invio dei sottotitoli. Sono tornate al loro posto. Invia di nuovo e non toccare QLab fino alla fine.",
       enableHint:
         "Perché il GO di QLab faccia avanzare i telefoni, attiva il controllo da QLab per questo spettacolo sul web, in Deployment Tessery.",
       liveLocked: "Le modifiche ai sottotitoli in QLab sono in pausa finché lo spettacolo è in Live.",

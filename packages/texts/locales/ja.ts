@@ -638,6 +638,10 @@ export const ja: Translation<Texts> = {
       checking: "QLabを確認中…",
       workspaceHint: "別のワークスペースを使うには、QLabで開いてから「再読み込み」を押してください。",
       notEditable: "先にQLabを停止し、このワークスペースをEditモードに切り替えてください。",
+      stageUnknown:
+        "この名前のStageはQLabにありません。別のStageを選ぶか、QLabで作成してから、もう一度送信してください。",
+      cuesSelected:
+        "字幕の送信中にQLabでキューが選択されました。キューは元の場所に戻っています。もう一度送信し、終わるまでQLabを操作しないでください。",
       enableHint:
         "QLabのGOでスマホの字幕を進めるには、Webの「Deployment Tessery」でこの公演のQLab制御を有効にしてください。",
       liveLocked: "公演がLive中のため、QLabの字幕は変更できません。",

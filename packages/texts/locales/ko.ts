@@ -626,6 +626,10 @@ export const ko: Translation<Texts> = {
       checking: "QLab 확인 중…",
       workspaceHint: "다른 작업공간을 사용하려면 QLab에서 연 다음 “새로 고침”을 누르세요.",
       notEditable: "먼저 QLab을 정지하고 이 작업공간을 Edit 모드로 바꾸세요.",
+      stageUnknown:
+        "QLab에 이 이름의 Stage가 없습니다. 다른 Stage를 고르거나 QLab에서 만든 뒤 다시 보내세요.",
+      cuesSelected:
+        "자막을 보내는 동안 QLab에서 큐가 선택되었습니다. 큐는 제자리로 돌아갔습니다. 다시 보내고, 끝날 때까지 QLab을 조작하지 마세요.",
       enableHint:
         "QLab의 GO로 휴대폰 자막을 넘기려면 웹의 Deployment Tessery에서 이 공연의 QLab 제어를 켜세요.",
       liveLocked: "공연이 Live 중일 때는 QLab 자막을 바꿀 수 없습니다.",

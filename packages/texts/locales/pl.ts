@@ -641,6 +641,10 @@ export const pl: Translation<Texts> = {
       checking: "Sprawdzanie QLab…",
       workspaceHint: "Aby użyć innego workspace, otwórz go w QLab i wybierz „Odśwież”.",
       notEditable: "Najpierw zatrzymaj QLab i przełącz ten workspace w tryb Edit.",
+      stageUnknown:
+        "W QLab nie ma Stage o tej nazwie. Wybierz inny albo utwórz go w QLab i wyślij jeszcze raz.",
+      cuesSelected:
+        "Podczas wysyłania napisów zaznaczono w QLab inne cue. Są z powrotem na swoich miejscach. Wyślij jeszcze raz i nie używaj QLab do końca wysyłania.",
       enableHint:
         "Aby GO w QLab przełączało napisy na telefonach, włącz dla tego spektaklu sterowanie z QLab na stronie Deployment Tessery.",
       liveLocked: "Dopóki spektakl jest Live, napisów w QLab nie można zmieniać.",

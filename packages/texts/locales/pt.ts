@@ -646,6 +646,10 @@ export const pt: Translation<Texts> = {
       checking: "A verificar o QLab…",
       workspaceHint: "Para utilizar outro workspace, abra-o no QLab e clique em «Atualizar».",
       notEditable: "Pare primeiro o QLab e ponha este workspace em modo Edit.",
+      stageUnknown:
+        "O QLab não tem nenhum Stage com este nome. Escolha outro, ou crie-o no QLab, e envie de novo.",
+      cuesSelected:
+        "Foram selecionadas cues no QLab durante o envio das legendas. Estão de novo no seu lugar. Envie de novo e não mexa no QLab até terminar.",
       enableHint:
         "Para que o GO do QLab faça avançar os telemóveis, ative o controlo pelo QLab para este espetáculo na web, em Deployment Tessery.",
       liveLocked: "As alterações às legendas no QLab estão em pausa enquanto o espetáculo estiver em Live.",

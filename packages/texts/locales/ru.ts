@@ -639,6 +639,10 @@ export const ru: Translation<Texts> = {
       checking: "Проверка QLab…",
       workspaceHint: "Чтобы взять другой workspace, откройте его в QLab и нажмите «Обновить».",
       notEditable: "Сначала остановите QLab и переключите этот workspace в режим Edit.",
+      stageUnknown:
+        "В QLab нет Stage с таким названием. Выберите другой или создайте его в QLab и отправьте ещё раз.",
+      cuesSelected:
+        "Во время отправки субтитров в QLab были выбраны другие cue. Они снова на своих местах. Отправьте ещё раз и не трогайте QLab до конца отправки.",
       enableHint:
         "Чтобы GO в QLab переключало субтитры на телефонах, включите для этого спектакля управление из QLab на странице Deployment Tessery.",
       liveLocked: "Пока спектакль идёт в режиме Live, субтитры в QLab менять нельзя.",

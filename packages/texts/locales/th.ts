@@ -600,6 +600,9 @@ export const th: Translation<Texts> = {
       checking: "กำลังตรวจสอบ QLab…",
       workspaceHint: "หากต้องการใช้ workspace อื่น ให้เปิดใน QLab แล้วคลิก “รีเฟรช”",
       notEditable: "โปรดหยุด QLab แล้วเปลี่ยน workspace นี้เป็นโหมด Edit ก่อน",
+      stageUnknown: "QLab ไม่มี Stage ชื่อนี้ โปรดเลือก Stage อื่น หรือสร้างใน QLab แล้วส่งอีกครั้ง",
+      cuesSelected:
+        "มีการเลือก cue ใน QLab ระหว่างส่งคำบรรยาย cue เหล่านั้นกลับอยู่ที่เดิมแล้ว โปรดส่งอีกครั้งและอย่าแตะ QLab จนกว่าจะเสร็จ",
       enableHint:
         "เพื่อให้ GO ใน QLab เปลี่ยนคำบรรยายบนโทรศัพท์ โปรดเปิดการควบคุมจาก QLab สำหรับการแสดงนี้บนเว็บ ใน Deployment Tessery",
       liveLocked: "หยุดการแก้ไขคำบรรยายใน QLab ไว้ชั่วคราวขณะการแสดง Live",

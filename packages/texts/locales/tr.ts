@@ -633,6 +633,10 @@ export const tr: Translation<Texts> = {
       checking: "QLab kontrol ediliyor…",
       workspaceHint: "Başka bir workspace kullanmak için onu QLab’de açın, sonra “Yenile” düğmesine basın.",
       notEditable: "Önce QLab’i durdurun ve bu workspace için Edit moduna geçin.",
+      stageUnknown:
+        "QLab’de bu adda bir Stage yok. Başka birini seçin veya QLab’de oluşturun, sonra yeniden gönderin.",
+      cuesSelected:
+        "Altyazılar gönderilirken QLab’de başka cue’lar seçildi. Hepsi yeniden yerinde. Yeniden gönderin ve bitene kadar QLab’e dokunmayın.",
       enableHint:
         "QLab’deki GO’nun telefonlardaki altyazıları ilerletmesi için web’deki Deployment Tessery sayfasında bu gösterinin QLab kontrolünü açın.",
       liveLocked: "Gösteri Live iken QLab altyazıları değiştirilemez.",

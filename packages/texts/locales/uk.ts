@@ -638,6 +638,10 @@ export const uk: Translation<Texts> = {
       checking: "Перевірка QLab…",
       workspaceHint: "Щоб узяти інший workspace, відкрийте його в QLab і натисніть «Оновити».",
       notEditable: "Спершу зупиніть QLab і перемкніть цей workspace у режим Edit.",
+      stageUnknown:
+        "У QLab немає Stage з такою назвою. Виберіть інший або створіть його в QLab і надішліть ще раз.",
+      cuesSelected:
+        "Під час надсилання субтитрів у QLab було вибрано інші cue. Вони знову на своїх місцях. Надішліть ще раз і не чіпайте QLab до кінця надсилання.",
       enableHint:
         "Щоб GO в QLab перемикало субтитри на телефонах, увімкніть для цієї вистави керування з QLab на сторінці Deployment Tessery.",
       liveLocked: "Поки вистава йде в режимі Live, субтитри в QLab змінювати не можна.",

@@ -629,6 +629,10 @@ export const vi: Translation<Texts> = {
       checking: "Đang kiểm tra QLab…",
       workspaceHint: "Để dùng workspace khác, hãy mở nó trong QLab rồi bấm “Làm mới”.",
       notEditable: "Trước tiên hãy dừng QLab và chuyển workspace này sang chế độ Edit.",
+      stageUnknown:
+        "QLab không có Stage nào tên này. Hãy chọn Stage khác hoặc tạo nó trong QLab, rồi gửi lại.",
+      cuesSelected:
+        "Có cue được chọn trong QLab khi đang gửi phụ đề. Chúng đã trở về chỗ cũ. Hãy gửi lại và đừng thao tác trong QLab cho đến khi xong.",
       enableHint:
         "Để GO trong QLab chuyển phụ đề trên điện thoại, hãy bật điều khiển từ QLab cho vở diễn này trên web, trong Deployment Tessery.",
       liveLocked: "Tạm dừng thay đổi phụ đề trong QLab khi buổi diễn đang Live.",

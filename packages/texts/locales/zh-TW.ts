@@ -599,6 +599,9 @@ export const zhTW: Translation<Texts> = {
       checking: "正在檢查 QLab…",
       workspaceHint: "要使用其他工作區，請先在 QLab 開啟，再按「重新整理」。",
       notEditable: "請先停止 QLab，並將這個工作區切換到 Edit 模式。",
+      stageUnknown: "QLab 中沒有這個名稱的 Stage。請選擇其他 Stage，或在 QLab 建立它，然後再傳送一次。",
+      cuesSelected:
+        "傳送字幕時，QLab 中有 Cue 被選取。這些 Cue 已回到原處。請再傳送一次，並在完成之前不要操作 QLab。",
       enableHint:
         "要讓 QLab 的 GO 推進手機字幕，請到網頁版的 Deployment Tessery（發布頁面），為這場演出啟用 QLab 控制。",
       liveLocked: "演出正在 Live，暫時無法變更 QLab 字幕。",

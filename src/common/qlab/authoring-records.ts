@@ -18,6 +18,17 @@ export const QLAB_AUTHORING_MAX_ARCHIVE_BYTES = 128 * 1024 * 1024;
 /** The most cues that a QLab workspace is taken to hold. */
 export const QLAB_WORKSPACE_CUE_LIMIT = 100_000;
 
+/** Obstacles in QLab that the operator can remove, each with a text of its own. */
+export const QLAB_STOP_REASONS = [
+  /** A cue runs, or the workspace is in Show mode. */
+  "not_editable",
+  "stage_missing",
+  /** Cues were selected in QLab while captions were being written. */
+  "cues_selected",
+] as const;
+export type QlabStopReason = (typeof QLAB_STOP_REASONS)[number];
+export const QlabStopReasonSchema = z.enum(QLAB_STOP_REASONS);
+
 const NameSchema = z.string().max(256);
 const MessageSchema = z.string().max(512).nullable();
 const DateTimeSchema = z.iso.datetime();
@@ -144,6 +155,7 @@ export const QlabUpdatePlacedResultSchema = z.strictObject({
   ok: z.boolean(),
   code: z.string().max(64),
   diagnosticCode: QlabActionDiagnosticCodeSchema.optional(),
+  reason: QlabStopReasonSchema.optional(),
   updated: z.int().min(0),
   message: z.string().max(1024).nullable(),
 });

@@ -12,6 +12,7 @@ import {
   QLAB_SELECTION_LIMIT,
   QlabAuthoringPreviewSchema,
   QlabAuthoringResultSchema,
+  QlabStopReasonSchema,
 } from "./authoring-records";
 
 const CuePositionSchema = z.int().min(0).max(MAX_CUES);
@@ -227,6 +228,7 @@ export const QlabAuthoringActionResultSchema = z.strictObject({
   ok: z.boolean(),
   code: QlabAuthoringActionCodeSchema,
   diagnosticCode: QlabActionDiagnosticCodeSchema.optional(),
+  reason: QlabStopReasonSchema.optional(),
   preview: QlabAuthoringPreviewSchema.nullish(),
   result: QlabAuthoringResultSchema.nullish(),
   message: z.string().max(512).nullish(),

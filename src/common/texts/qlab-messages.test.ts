@@ -53,3 +53,8 @@ test.each<[QlabAuthoringActionCode, string | undefined, string]>([
 ])("a transfer that ends in %s with the code %s", (code, diagnosticCode, line) => {
   expect(qlabActionFailureMessage("en", "execute", code, diagnosticCode)).toBe(line);
 });
+
+test("an obstacle in QLab that the operator can remove is named", () => {
+  const message = qlabActionFailureMessage("en", "prepare", "target_unavailable", undefined, "not_editable");
+  expect(message).toMatch(/^Stop QLab and switch this workspace to Edit mode first\. · DODAZEZEV_/);
+});

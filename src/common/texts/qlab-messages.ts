@@ -3,6 +3,7 @@ import {
   type QlabAuthoringActionCode,
   QlabDiscoveryDiagnosticCodeSchema,
 } from "@lanternquill/projection-core/support/support-codes";
+import type { QlabStopReason } from "../qlab/authoring-records";
 import { QLAB_LINK_FOLDER_REQUIRED } from "../qlab/link-folder";
 import { qlabLinkFolderMessage, qlabPageCopy } from "./qlab-page-copy";
 
@@ -32,13 +33,21 @@ export function qlabActionFailureMessage(
   operation: "prepare" | "execute",
   code: QlabAuthoringActionCode,
   diagnosticCode?: string,
+  reason?: QlabStopReason,
 ): string {
   const known = QlabActionDiagnosticCodeSchema.safeParse(diagnosticCode);
   // "ok" comes here from a step that answered well and yet left its work undone.
   const outcome = code === "ok" ? "incomplete" : code;
   const built = `DODAZEZEV_QLAB_${operation}_${outcome}`.toUpperCase();
-  return `${guidanceFor(locale, code)} · ${known.success ? known.data : built}`;
+  const guidance = reason ? qlabPageCopy(locale)[STOP_TEXTS[reason]] : guidanceFor(locale, code);
+  return `${guidance} · ${known.success ? known.data : built}`;
 }
+
+const STOP_TEXTS = {
+  not_editable: "notEditable",
+  stage_missing: "stageUnknown",
+  cues_selected: "cuesSelected",
+} as const satisfies Readonly<Record<QlabStopReason, string>>;
 
 function guidanceFor(locale: string, code: QlabAuthoringActionCode): string {
   const copy = qlabPageCopy(locale);

@@ -18,7 +18,7 @@ import { preparePlan } from "./service/prepare-plan";
 import type { QlabSourceIdentity } from "./service/source-identity";
 import { inspectPlacement, type PlacementInspection } from "./update/inspect-placement";
 import { placedRevisionMatches } from "./update/placed-revision";
-import { updatePlacedCues } from "./update/update-placed";
+import { stopped, updatePlacedCues } from "./update/update-placed";
 
 /**
  * Writes the captions of the open show into QLab and knows which stand there. Its caller sees to it that only
@@ -96,8 +96,7 @@ export class QlabAuthoringService {
         return updatePlacedCues(this.#context, this, request, received);
       });
     } catch (error) {
-      const { code, diagnosticCode, message = null } = failureResult(error);
-      return { ok: false, code, ...(diagnosticCode && { diagnosticCode }), updated: 0, message };
+      return stopped(failureResult(error), 0);
     }
   }
 

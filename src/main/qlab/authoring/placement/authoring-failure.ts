@@ -1,4 +1,5 @@
 import type { QlabAuthoringActionCode } from "@lanternquill/projection-core/support/support-codes";
+import type { QlabStopReason } from "../../../../common/qlab/authoring-records";
 
 /** Why captions were not placed, in one sentence for the operator. */
 export class AuthoringFailure extends Error {
@@ -8,6 +9,7 @@ export class AuthoringFailure extends Error {
     message: string,
     /** What failed in the conversation with QLab. */
     cause?: unknown,
+    readonly reason?: QlabStopReason,
   ) {
     super(message, cause === undefined ? undefined : { cause });
   }

@@ -1,3 +1,5 @@
+import type { QlabStopReason } from "../../../../common/qlab/authoring-records";
+
 export type QlabAutomationErrorCode = "failed" | "target_changed" | "automation_denied" | "qlab_not_running";
 
 /** A conversation with QLab that did not come to its end. */
@@ -7,6 +9,8 @@ export class QlabAutomationError extends Error {
     readonly code: QlabAutomationErrorCode,
     /** What support is told of a failed script. */
     readonly diagnosticCode?: string,
+    /** Absent when the code says it all. */
+    readonly reason?: QlabStopReason,
   ) {
     super("QLab authoring operation could not be completed.");
   }

@@ -1,4 +1,5 @@
 import { createHash } from "node:crypto";
+import { QLAB_STOP_REASONS, type QlabStopReason } from "../../../../common/qlab/authoring-records";
 import { failedRun, QlabAutomationError } from "./automation-error";
 
 const TARGET_CHANGED = "LNQ_TARGET_CHANGED: ";
@@ -6,6 +7,13 @@ const TARGET_CHANGED = "LNQ_TARGET_CHANGED: ";
 /** The statement by which a script says that what it was to work on is gone or changed. */
 export function targetChanged(reason: string): string {
   return `error "${TARGET_CHANGED}${reason}"`;
+}
+
+const IMPORTER_STOPPED = "LNQ_STOPPED: ";
+
+/** The statement by which the importer stops for a reason that the operator is told. */
+export function importerStopped(reason: QlabStopReason): string {
+  return `error "${IMPORTER_STOPPED}${reason}"`;
 }
 
 export const QLAB_NOT_RUNNING = "QLAB_NOT_RUNNING";
@@ -22,6 +30,8 @@ export function readScriptFailure(errorText: string, source: string): QlabAutoma
   const errorNumber = Number(ERROR_NUMBER.exec(errorText)?.[1] ?? 0);
   if (DENIED_NUMBERS.includes(errorNumber)) return new QlabAutomationError("automation_denied");
   if (errorText.includes(TARGET_CHANGED)) return new QlabAutomationError("target_changed");
+  const stopReason = QLAB_STOP_REASONS.find((reason) => errorText.includes(IMPORTER_STOPPED + reason));
+  if (stopReason) return new QlabAutomationError("failed", undefined, stopReason);
   if (errorText.includes(QLAB_NOT_RUNNING)) return new QlabAutomationError("qlab_not_running");
   const [, start, end] = FAILED_RANGE.exec(errorText) ?? [];
   if (start !== undefined && Number(start) <= Number(end) && Number(end) <= source.length) {

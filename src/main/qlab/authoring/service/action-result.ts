@@ -28,8 +28,13 @@ export function refused(code: QlabAuthoringActionCode, message: string): QlabAut
   return actionResult(false, code, { message });
 }
 
+/** A refusal without a support code: the operator can remove the obstacle. */
+export function refusedFor({ code, message, reason }: AuthoringFailure): QlabAuthoringActionResult {
+  return { ...refused(code, message), ...(reason && { reason }) };
+}
+
 export function classifyFailure(failure: unknown): QlabAuthoringActionResult {
-  if (failure instanceof AuthoringFailure) return refused(failure.code, failure.message);
+  if (failure instanceof AuthoringFailure) return refusedFor(failure);
   if (failure instanceof QlabAutomationError)
     return refused(codeOf(failure, "target_unavailable"), failure.message);
   return refused("failed", "The current QLab export could not be validated.");

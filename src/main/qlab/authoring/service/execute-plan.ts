@@ -4,7 +4,7 @@ import { previewChanges } from "../placement/preview-changes";
 import { stableJson } from "../placement/stable-json";
 import { targetFingerprint } from "../placement/target-fingerprint";
 import type { QlabAuthoringTargetReadback } from "../reading/readback-records";
-import { refused } from "./action-result";
+import { refused, refusedFor } from "./action-result";
 import type { AuthoringContext } from "./authoring-context";
 import type { QlabAuthoringPlan } from "./authoring-plan";
 import { sendBatches } from "./send-batches";
@@ -31,7 +31,7 @@ export async function executePlan(
   plan.phase = "preflight";
   try {
     const readback = await reviewPlan(context, plan);
-    if (readback instanceof AuthoringFailure) return refused(readback.code, readback.message);
+    if (readback instanceof AuthoringFailure) return refusedFor(readback);
     plan.phase = "batch";
     return await sendBatches(context, plan, readback);
   } finally {

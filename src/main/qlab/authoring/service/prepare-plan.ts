@@ -3,7 +3,7 @@ import { QlabAuthoringPreviewSchema } from "../../../../common/qlab/authoring-re
 import type { QlabAuthoringActionResult } from "../../../../common/qlab/window-contract";
 import { AuthoringFailure } from "../placement/authoring-failure";
 import { previewChanges } from "../placement/preview-changes";
-import { actionResult, refused } from "./action-result";
+import { actionResult, refused, refusedFor } from "./action-result";
 import { admitRequest, exportSelection } from "./admission";
 import type { AuthoringContext } from "./authoring-context";
 import { PLAN_TTL_MS, type QlabAuthoringPlan } from "./authoring-plan";
@@ -16,14 +16,14 @@ export async function preparePlan(
   requested: unknown,
 ): Promise<QlabAuthoringActionResult> {
   const admitted = admitRequest(context, requested);
-  if (admitted instanceof AuthoringFailure) return refused(admitted.code, admitted.message);
+  if (admitted instanceof AuthoringFailure) return refusedFor(admitted);
   const { request, active } = admitted;
   const localExport = exportSelection(context, request, active);
   const { manifest, selectedRows, packageId, showId, jobId } = localExport;
   context.report(0, selectedRows.length, "checking");
 
   const place = await findPlace(context, request.target);
-  if (place instanceof AuthoringFailure) return refused(place.code, place.message);
+  if (place instanceof AuthoringFailure) return refusedFor(place);
   const { anchorCueUniqueId } = request.target;
   if (anchorCueUniqueId !== null && anchorCueUniqueId !== place.selectedAnchorUniqueId) {
     return refused(

@@ -3,6 +3,7 @@ import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pac
 import {
   QLAB_AUTHORING_BATCH_SIZE,
   type QlabAuthoringTarget,
+  type QlabStopReason,
 } from "../../../../common/qlab/authoring-records";
 import type { QlabAuthoringActionResult } from "../../../../common/qlab/window-contract";
 import {
@@ -91,6 +92,7 @@ function describeRun(
   return {
     ...actionResult(code === "ok", code, { result }),
     ...(failure && { diagnosticCode: supportCodeOf(failure, failure.code) }),
+    ...(failure?.reason && { reason: failure.reason }),
   };
 }
 
@@ -171,5 +173,13 @@ function batchFailure(error: unknown, isCancelled: boolean): AuthoringFailure {
   if (error instanceof AuthoringFailure) return error;
   const message = "QLab could not confirm this batch.";
   if (!(error instanceof QlabAutomationError)) return new AuthoringFailure("failed", message);
-  return new AuthoringFailure(codeOf(error, "failed"), message, error);
+  const { reason } = error;
+  const stopMessage = reason && STOP_MESSAGES[reason];
+  return new AuthoringFailure(codeOf(error, "failed"), stopMessage ?? message, error, reason);
 }
+
+const STOP_MESSAGES: Readonly<Record<QlabStopReason, string>> = {
+  not_editable: "QLab runs a cue or is in Show mode.",
+  stage_missing: "The QLab workspace has no Stage of this name.",
+  cues_selected: "Cues were selected in QLab while captions were written. They are back in their places.",
+};

@@ -43,7 +43,9 @@ export async function findPlace(
   }
   // Told here in clear words: the full reading just refuses such a workspace.
   const hazard = findTargetHazard(place);
-  return hazard === null ? place : new AuthoringFailure("target_unavailable", hazard);
+  return hazard === null
+    ? place
+    : new AuthoringFailure("target_unavailable", hazard, undefined, "not_editable");
 }
 
 const READ_FAILURES = {

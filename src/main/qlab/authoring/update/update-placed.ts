@@ -17,7 +17,7 @@ export type SendRoad = {
   readonly cancel: (planId: string) => void;
 };
 
-type Stop = Pick<QlabAuthoringActionResult, "code" | "diagnosticCode" | "message">;
+type Stop = Pick<QlabAuthoringActionResult, "code" | "diagnosticCode" | "message" | "reason">;
 
 /** Brings the captions that stand in a workspace up to date, each where it stands. */
 export async function updatePlacedCues(
@@ -36,8 +36,8 @@ export async function updatePlacedCues(
   try {
     inspection = await inspectPlacement(context, request.workspaceUniqueId, request.options);
   } catch (error) {
-    const { code, diagnosticCode, message } = context.failureResult(error);
-    return stopped({ code, diagnosticCode, message: message || "QLab could not be read." }, 0);
+    const failure = context.failureResult(error);
+    return stopped({ ...failure, message: failure.message || "QLab could not be read." }, 0);
   }
   const wanted = request.keys && new Set(request.keys);
   const isWanted = (key: string) => wanted === null || wanted.has(key);
@@ -60,8 +60,18 @@ export async function updatePlacedCues(
   return { ok: true, code: "ok", updated, message: null };
 }
 
-function stopped({ code, diagnosticCode, message }: Stop, updated: number): QlabUpdatePlacedResult {
-  return { ok: false, code, ...(diagnosticCode && { diagnosticCode }), updated, message: message ?? null };
+export function stopped(
+  { code, diagnosticCode, message, reason }: Stop,
+  updated: number,
+): QlabUpdatePlacedResult {
+  return {
+    ok: false,
+    code,
+    ...(diagnosticCode && { diagnosticCode }),
+    ...(reason && { reason }),
+    updated,
+    message: message ?? null,
+  };
 }
 
 type PlaceToUpdate = {

@@ -41,17 +41,18 @@ async function createCaptions(page: PageAccess, keys: readonly string[]): Promis
 
   const { preview, ...prepared } = await qlab.prepare(prepareRequest(view, keys, target));
   if (!prepared.ok || !preview) {
-    return qlabActionFailureMessage(locale, "prepare", prepared.code, prepared.diagnosticCode);
+    const { code, diagnosticCode, reason } = prepared;
+    return qlabActionFailureMessage(locale, "prepare", code, diagnosticCode, reason);
   }
   if (page.view.cancelling) {
     await qlab.cancel(preview.planId);
     return cancelled();
   }
-  const { ok, code, diagnosticCode, result } = await qlab.execute(preview.planId);
+  const { ok, code, diagnosticCode, reason, result } = await qlab.execute(preview.planId);
   if (ok && result?.status === "completed") return null;
   // Some captions may lie in QLab all the same.
   await checkPlacement(page);
-  return qlabActionFailureMessage(locale, "execute", code, diagnosticCode);
+  return qlabActionFailureMessage(locale, "execute", code, diagnosticCode, reason);
 }
 
 /** Behind the cue that is selected in QLab, or into a list that is still empty. */

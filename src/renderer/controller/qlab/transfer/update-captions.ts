@@ -57,13 +57,14 @@ export async function updateBesideNew(
   return problem ? `${result} · ${problem}` : result;
 }
 
-type Refusal = { readonly code: string; readonly diagnosticCode?: string | undefined };
+type Refusal = Pick<QlabUpdatePlacedResult, "code" | "diagnosticCode" | "reason">;
 
 export function updateFailure(
   locale: string,
-  { code, diagnosticCode }: Refusal,
+  { code, diagnosticCode, reason }: Refusal,
   operation: "prepare" | "execute" = "execute",
 ): string {
   const known = QlabAuthoringActionCodeSchema.safeParse(code);
-  return qlabActionFailureMessage(locale, operation, known.success ? known.data : "failed", diagnosticCode);
+  const knownCode = known.success ? known.data : "failed";
+  return qlabActionFailureMessage(locale, operation, knownCode, diagnosticCode, reason);
 }
