@@ -134,7 +134,10 @@ export class ModelWorkspace {
     return this.allCues().find((cue) => cue.id === wanted);
   }
 
-  /** A new cue stands below the selected one, or in it when that is a Group, and is selected then. */
+  /**
+   * A new cue stands below the selected one, or in it when that is a Group, and becomes the selection. A new Group
+   * takes in the selected cues when there are two or more.
+   */
   make(type: string): void {
     const anchor = this.selected.at(-1);
     const isInList = anchor !== undefined && anchor.list === this.currentList;
@@ -153,6 +156,9 @@ export class ModelWorkspace {
       "q number": number,
     });
     parent.cues.splice(position, 0, cue);
+    if (type === "Group" && this.selected.length > 1) {
+      for (const taken of this.selected) this.move(taken, cue, null);
+    }
     this.selected = [cue];
   }
 

@@ -204,12 +204,15 @@ export abstract class Evaluator {
     const owner = expression.owner ? await this.reach(expression.owner, scope) : scope.target;
     if (expression.kind === "element") {
       const id = expression.key ? await this.value(expression.key, scope) : null;
-      return this.qlab.elements(owner, expression.name, id);
+      const elements = this.qlab.elements(owner, expression.name, id);
+      if (!expression.whose || !Array.isArray(elements)) return elements;
+      const { name, isNot, value } = expression.whose;
+      const wanted = await this.value(value, scope);
+      return elements.filter((item) => areEqual(this.qlab.property(item, name), wanted, false) !== isNot);
     }
     if (owner instanceof ScriptRecord) return fieldOf(owner, expression.name);
     // A plural asks each of the things that it names, in one go.
-    const isPlural = expression.owner?.kind === "element" && expression.owner.by === "every";
-    if (isPlural && Array.isArray(owner)) {
+    if (expression.owner && isPlural(expression.owner) && Array.isArray(owner)) {
       return owner.map((item) => this.qlab.property(item, expression.name));
     }
     return this.qlab.property(owner, expression.name);
@@ -225,6 +228,12 @@ export abstract class Evaluator {
     }
     if (!this.model.isRunning) throw new ScriptError("Application isn’t running.", -600);
   }
+}
+
+/** Whether an expression names several cues, or a property of each of them. */
+function isPlural(expression: Expression): boolean {
+  if (expression.kind === "element") return expression.by === "every";
+  return expression.kind === "property" && expression.owner !== null && isPlural(expression.owner);
 }
 
 function fieldOf({ fields }: ScriptRecord, name: string): ScriptValue {

@@ -148,16 +148,27 @@ export class ExpressionParser extends TokenReader {
       const isSingular = Object.values(ELEMENT_TERMS).includes(name);
       if (!isPlural && !isSingular && !(name in PROPERTY_TERMS) && !CONSTANT_TERMS.includes(name)) continue;
       this.position += length;
-      if (isPlural) return { kind: "element", name, by: "every", key: null, owner: owner() };
+      if (isPlural) {
+        return { kind: "element", name, by: "every", key: null, owner: owner(), whose: this.filter() };
+      }
       if (isSingular) {
         this.expect("id");
         const key = this.unary();
-        return { kind: "element", name, by: "id", key, owner: owner() };
+        return { kind: "element", name, by: "id", key, owner: owner(), whose: null };
       }
       if (CONSTANT_TERMS.includes(name)) return { kind: "constant", name };
       return { kind: "property", name, owner: owner() };
     }
     return null;
+  }
+
+  protected filter(): Extract<Expression, { kind: "element" }>["whose"] {
+    if (!this.take("whose")) return null;
+    const property = this.term();
+    if (property?.kind !== "property") this.fail("Expected a property of the elements.");
+    this.expect("is");
+    const isNot = this.take("not");
+    return { name: property.name, isNot, value: this.unary() };
   }
 
   protected primary(): Expression {

@@ -1,5 +1,5 @@
 import { ScriptError } from "../script-error";
-import type { QlabModel } from "../workspace-model";
+import { ModelWorkspace, type QlabModel } from "../workspace-model";
 import { Evaluator, type Scope } from "./evaluator";
 import type { Block, Expression, Script, SourceRange, Statement } from "./syntax";
 import { coerce, describe, LoopItem, type ScriptValue } from "./values";
@@ -97,16 +97,23 @@ export class Interpreter extends Evaluator {
         return;
       case "move":
         await this.event("move");
-        this.qlab.move(await this.value(statement.cue, scope), {
+        this.qlab.move(await this.#cueInParent(statement.cue, scope), {
           where: statement.to.where,
           of: await this.value(statement.to.of, scope),
         });
         return;
       case "delete":
         await this.event("delete");
-        this.qlab.delete(await this.value(statement.cue, scope));
+        this.qlab.delete(await this.#cueInParent(statement.cue, scope));
         return;
     }
+  }
+
+  /** Every known script that moves or deletes a nested cue names its parent, so the short form is refused. */
+  async #cueInParent(cue: Expression, scope: Scope): Promise<ScriptValue> {
+    const container = cue.kind === "element" && cue.owner ? await this.reach(cue.owner, scope) : null;
+    if (container instanceof ModelWorkspace) throw new ScriptError("Can’t do that to a cue.", -10000);
+    return this.value(cue, scope);
   }
 
   async #repeat(

@@ -18,6 +18,8 @@ export type Expression =
       readonly by: "every" | "id";
       readonly key: Expression | null;
       readonly owner: Expression | null;
+      /** Leaves only the elements of which one property is, or is not, a value. */
+      readonly whose: { readonly name: string; readonly isNot: boolean; readonly value: Expression } | null;
     }
   | { readonly kind: "item"; readonly position: Expression; readonly list: Expression }
   | { readonly kind: "character"; readonly position: Expression; readonly text: Expression }

@@ -109,8 +109,8 @@ describe("sending", () => {
   });
 
   test("to a stage that the workspace does not have leaves no caption that nobody would see", async () => {
-    const { code, result } = await send({ options: { qlabStageName: "Foyer" } });
-    expect(code).toBe("failed");
+    const { code, reason, result } = await send({ options: { qlabStageName: "Foyer" } });
+    expect({ code, reason }).toEqual({ code: "failed", reason: "stage_missing" });
     expect(result).toMatchObject({ status: "partial", counts: { completed: 0, failed: 25, skipped: 35 } });
     expect(list.cues).toEqual([]);
   });
@@ -123,7 +123,7 @@ describe("sending", () => {
     expect(await send()).toMatchObject({ ok: false });
     model.onEvent = () => undefined;
     model.isRunning = true;
-    const [, anchor] = list.cues;
+    const anchor = list.cues.find(({ values }) => values["q number"] === "2");
     workspace.selected = anchor ? [anchor] : [];
     const { selectedStableCueKeys } = request();
     const behind = { placement: "after", anchorCueUniqueId: anchor?.id };
@@ -207,7 +207,13 @@ describe("a plan", () => {
     expect(await service.execute(planId)).toMatchObject({ ok: false, code: "not_ready" });
   });
 
-  test.each<{ name: string; change: () => object | undefined; code: string; message: RegExp }>([
+  test.each<{
+    name: string;
+    change: () => object | undefined;
+    code: string;
+    message: RegExp;
+    reason?: string;
+  }>([
     {
       name: "into a list with other cues, without an anchor",
       change: () => void workspace.addCue(list, "Audio"),
@@ -228,6 +234,7 @@ describe("a plan", () => {
       },
       code: "target_unavailable",
       message: /^Stop all QLab cues/,
+      reason: "not_editable",
     },
     {
       name: "in Show mode",
@@ -237,6 +244,7 @@ describe("a plan", () => {
       },
       code: "target_unavailable",
       message: /^Switch this QLab workspace to Edit mode/,
+      reason: "not_editable",
     },
     {
       name: "while the show is live",
@@ -247,10 +255,11 @@ describe("a plan", () => {
       code: "not_ready",
       message: /unavailable while the show is live/,
     },
-  ])("is not made $name", async ({ change, code, message }) => {
+  ])("is not made $name", async ({ change, code, message, reason }) => {
     const target = change();
     const prepared = await service.prepare(request({}, target));
     expect(prepared).toMatchObject({ ok: false, code, message: expect.stringMatching(message) });
+    expect(prepared.reason).toBe(reason);
   });
 
   test("never places a caption a second time in a workspace", async () => {

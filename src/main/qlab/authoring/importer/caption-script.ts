@@ -4,10 +4,11 @@ import {
   QLAB_OUTPUT_CHILD_LABEL,
 } from "@lanternquill/runtime-client/qlab/owned-notes";
 import { TELL_QLAB } from "../scripts/json-helpers";
-import { CUE_HANDLERS } from "./cue-script";
+import { importerStopped } from "../scripts/script-failure";
+import { DRAFT_HANDLERS } from "./draft-script";
 
 /** The handlers by which the importer writes what a caption says and shows: `lnqFill` does all of it. */
-export const CAPTION_HANDLERS = `${CUE_HANDLERS}
+export const CAPTION_HANDLERS = `${DRAFT_HANDLERS}
 -- Whether notes hold an entry as a whole: "output-1" is not in "output-10".
 on lnqHasEntry(theNotes, theEntry)
 	considering case
@@ -48,7 +49,7 @@ on lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
 			set stage name of cue id theId of theWorkspace to theStageName
 			-- An unknown name changes nothing, and the caption would be seen nowhere.
 			set theStage to stage name of cue id theId of theWorkspace
-			if not my lnqIsSame(my lnqText(theStage), theStageName) then error "QLab has no such Stage."
+			if not my lnqIsSame(my lnqText(theStage), theStageName) then ${importerStopped("stage_missing")}
 		else if theDefault is false then
 			set stage number of cue id theId of theWorkspace to 0
 		else if theDefault is true then

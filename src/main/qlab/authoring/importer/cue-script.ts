@@ -1,18 +1,13 @@
-import { PLACE_HANDLERS, UNFINISHED_CAPTION } from "../reading/place-script";
+import { PLACE_HANDLERS } from "../reading/place-script";
 import { TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
 
-// How QLab takes changes, and what follows from it: a new cue is the one that is selected then, so its id is
-// taken at once and every statement names the cue by it; a reference by place would be another cue's after a
-// move. What QLab does not accept it leaves out without a word, so what matters is read back.
+// QLab ignores what it does not accept, so everything that matters is read back. References by position point to
+// another cue after a move, so every statement names its cue by id.
 
-/** The handlers by which the importer makes, moves and deletes cues. */
+/** AppleScript handlers of the importer that write, move and delete single cues. */
 export const CUE_HANDLERS = `${PLACE_HANDLERS}
-property lnqUnfinished : "${UNFINISHED_CAPTION}"
 property lnqOrderFile : ""
-property lnqKnownIds : {}
-property lnqIds : {}
-property lnqNotes : {}
 
 -- The text under a key; empty when there is none.
 on lnqValue(theRecord, theKey)
@@ -29,7 +24,7 @@ on lnqIsSame(theOne, theOther)
 	end considering
 end lnqIsSame
 
--- Whoever cancels takes the file away. Then the script ends between two captions, never within one.
+-- The program cancels by deleting the file. The script then ends between two captions, never within one.
 on lnqCheckBetween(theWorkspace)
 	lnqRequireEditable(theWorkspace)
 	if (current application's NSData's dataWithContentsOfFile:lnqOrderFile) is missing value then ${targetChanged("cancelled")}
@@ -40,25 +35,6 @@ on lnqParentId(theWorkspace, theId)
 		return uniqueID of parent of cue id theId of theWorkspace
 	end tell
 end lnqParentId
-
--- Gives the id of a new cue, which stands somewhere in the cue list.
-on lnqMake(theWorkspace, theList, theType)
-	${TELL_QLAB}
-		set current cue list of theWorkspace to theList
-		tell theWorkspace
-			make type theType
-		end tell
-		set theSelection to (selected of theWorkspace) as list
-		if (count of theSelection) is not 1 then error "QLab did not make a cue."
-		set theCue to item 1 of theSelection
-		set theId to uniqueID of theCue
-		if theId is in my lnqKnownIds or q type of theCue is not theType then error "QLab did not make a cue."
-		set notes of cue id theId of theWorkspace to my lnqUnfinished
-		set q number of cue id theId of theWorkspace to ""
-	end tell
-	set lnqKnownIds to lnqKnownIds & {theId}
-	return theId
-end lnqMake
 
 on lnqMoveInto(theWorkspace, theId, theGroupId)
 	${TELL_QLAB}
@@ -82,40 +58,22 @@ on lnqMoveTo(theWorkspace, theList, theId, thePlacement, theOtherId)
 	end tell
 end lnqMoveTo
 
+-- A cue that is gone already is no error. One that stays is.
 on lnqDelete(theWorkspace, theId)
+	if lnqFindCue(theWorkspace, theId) is missing value then return
 	${TELL_QLAB}
-		try
-			delete cue id theId of theWorkspace
-		on error theMessage number theNumber
-			my lnqPassOn(theMessage, theNumber)
-		end try
+		delete cue id theId of parent of cue id theId of theWorkspace
 	end tell
+	if lnqFindCue(theWorkspace, theId) is not missing value then error "QLab did not delete a cue."
 end lnqDelete
 
--- Of cues that are there twice.
+-- Deletes the surplus copies of a cue.
 on lnqDeleteOthers(theWorkspace, theIds, theKeptId)
 	repeat with theItem in theIds
 		set theId to contents of theItem
 		if theId is not theKeptId then lnqDelete(theWorkspace, theId)
 	end repeat
 end lnqDeleteOthers
-
-on lnqDeleteUnfinished(theWorkspace)
-	${TELL_QLAB}
-		set lnqKnownIds to uniqueID of cues of theWorkspace
-		set lnqNotes to notes of cues of theWorkspace
-	end tell
-	if (count of lnqKnownIds) is not (count of lnqNotes) then ${targetChanged("cues changed while they were read")}
-	set theLeftIds to {}
-	set thePosition to 0
-	repeat with theItem in my lnqNotes
-		set thePosition to thePosition + 1
-		if lnqIsSame(contents of theItem, lnqUnfinished) then set theLeftIds to theLeftIds & {item thePosition of my lnqKnownIds}
-	end repeat
-	repeat with theItem in theLeftIds
-		lnqDelete(theWorkspace, contents of theItem)
-	end repeat
-end lnqDeleteUnfinished
 
 on lnqWriteTiming(theWorkspace, theId, theOrder)
 	set theTiming to theOrder's objectForKey:"timing"

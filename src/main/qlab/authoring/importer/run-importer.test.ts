@@ -2,10 +2,13 @@ import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pac
 import { beforeEach, describe, expect, test, vi } from "vitest";
 import { endOfList } from "../../../../../tests/builders/captions-for-qlab";
 import { numberedLines, qlabShow } from "../../../../../tests/builders/qlab-show";
+import { osascriptDouble } from "../../../../../tests/qlab-double/osascript-double";
 import { qlabDouble } from "../../../../../tests/qlab-double/qlab-double";
 import type { ModelCue, ModelWorkspace } from "../../../../../tests/qlab-double/workspace-model";
 import { readbackRowMatches } from "../placement/readback-match";
+import { UNFINISHED_CAPTION } from "../reading/place-script";
 import { readQlabAuthoringTarget } from "../reading/read-target";
+import { QlabScriptRunner } from "../scripts/script-runner";
 import {
   type QlabAuthoringSelectionOperation,
   QlabAuthoringSelectionOperationSchema,
@@ -178,34 +181,120 @@ test("a cancelled run ends between two captions", async () => {
   const cues = await read();
   expect(cues).toHaveLength(1);
   expect(cues.every((cue) => readbackRowMatches(cue, first))).toBe(true);
+  expect(workspace.selected).toEqual(list.cues);
 });
 
-test("broken off within any caption, a run is made good by the next", async () => {
-  // From the moment at which a new cue is marked as unfinished.
-  const isWithinCaption = (event: string) =>
-    /^(move|set (text|layer|mode|duration|script source|q name))$/.test(event);
-  let steps = 0;
+describe("somebody selects cues in QLab while captions are made", () => {
+  const readAll = async (captions: readonly ModelCue[]) => {
+    const designed = list.cues.splice(0);
+    list.cues.push(...captions);
+    const cues = await read();
+    expect(cues).toHaveLength(captions.length);
+    list.cues.splice(0, captions.length, ...designed);
+    return cues;
+  };
+  const designOf = (cue: ModelCue): unknown => [cue.values["q name"], ...cue.cues.map(designOf)];
+
+  /** Selects them right before QLab makes a cue, for each cue that the importer makes. */
+  async function selectBeforeEachMake(
+    names: readonly string[],
+    check: (run: Promise<unknown>) => Promise<void>,
+  ) {
+    let makes = 0;
+    for (let selectedAt = 1; selectedAt === 1 || makes >= selectedAt - 1; selectedAt += 1) {
+      list.cues.length = 0;
+      const scene = workspace.addCue(list, "Group", { "q name": "Scene 1" });
+      for (const name of ["Rain", "Thunder", "Wind"]) workspace.addCue(scene, "Audio", { "q name": name });
+      for (const name of ["Steps", "Door"]) workspace.addCue(list, "Audio", { "q name": name });
+      makes = 0;
+      model.onEvent = (event) => {
+        if (event === "make") makes += 1;
+        if (event !== "make" || makes !== selectedAt) return;
+        workspace.selected = workspace
+          .allCues()
+          .filter(({ values }) => names.includes(String(values["q name"])));
+      };
+      await check(write([first, second]));
+    }
+    expect(makes).toBeGreaterThan(6);
+  }
+
+  const design = ["Main Cue List", ["Scene 1", ["Rain"], ["Thunder"], ["Wind"]], ["Steps"], ["Door"]];
+
+  test("several go back to where they were, and the importer says why it stopped", async () => {
+    const reasons: unknown[] = [];
+    await selectBeforeEachMake(["Rain", "Wind", "Steps"], async (run) => {
+      await run.catch(({ reason }) => reasons.push(reason));
+      const captions = list.cues.splice(3);
+      expect(designOf(list)).toEqual(design);
+      expect(
+        (await readAll(captions)).every((cue, at) => readbackRowMatches(cue, [first, second][at] ?? first)),
+      ).toBe(true);
+    });
+    // Only a new Group takes cues in: the draft Group, and that of each caption.
+    expect(reasons).toEqual(["cues_selected", "cues_selected", "cues_selected"]);
+  });
+
+  test("one does not mislead the importer", async () => {
+    await selectBeforeEachMake(["Thunder"], async (run) => {
+      await run;
+      expect((await read()).map((cue, at) => readbackRowMatches(cue, [first, second][at] ?? first))).toEqual([
+        true,
+        true,
+      ]);
+      list.cues.splice(3);
+      expect(designOf(list)).toEqual(design);
+    });
+  });
+});
+
+test("a cancelled run that was too slow and had to be killed leaves nothing unfinished", async () => {
+  const cancellation = new AbortController();
+  let script = new AbortController();
+  const osascript = osascriptDouble(model);
+  const { runQlabAppleScript } = new QlabScriptRunner("darwin", (run) => {
+    script = new AbortController();
+    return osascript({ ...run, signal: script.signal });
+  });
   model.onEvent = (event) => {
-    if (isWithinCaption(event)) steps += 1;
+    if (event !== "set script source" || list.cues.length < 2) return;
+    cancellation.abort();
+    script.abort();
+  };
+  const operation = operationFor(pack.rows);
+  const { signal } = cancellation;
+  const run = executeQlabSelectionOperation({ ...access, runQlabAppleScript }, operation, { signal });
+  await expect(run).rejects.toMatchObject({ code: "target_changed" });
+  expect(contentOf(list)).toEqual(["Line 1."]);
+  // Here the next captions can follow.
+  expect(workspace.selected).toEqual(list.cues);
+});
+
+test("QLab may quit at any moment: the next run deletes what was left, and finishes the captions", async () => {
+  let step = 0;
+  let lastStep = Number.POSITIVE_INFINITY;
+  model.onEvent = () => {
+    // The draft Group itself has to be marked before anything in it can be recognised.
+    const hasDraft = list.cues.some(({ values }) => values.notes === UNFINISHED_CAPTION);
+    if (hasDraft || step > 0) step += 1;
+    if (step === lastStep) model.isRunning = false;
   };
   await write([first, second]);
-  const stepsOfRun = steps;
-  for (let end = 1; end <= stepsOfRun; end += 1) {
+  const stepsOfRun = step;
+  for (lastStep = 1; lastStep <= stepsOfRun; lastStep += 1) {
     list.cues.length = 0;
-    steps = 0;
-    model.onEvent = (event) => {
-      if (isWithinCaption(event)) steps += 1;
-      if (steps === end) model.isRunning = false;
-    };
+    const rain = workspace.addCue(list, "Audio", { "q name": "Rain" });
+    step = 0;
     await expect(write([first, second])).rejects.toThrow();
     model.isRunning = true;
-    model.onEvent = () => undefined;
+    step = Number.NEGATIVE_INFINITY;
     await write([first, second]);
     const cues = await read();
     expect(cues.map((cue, index) => readbackRowMatches(cue, [first, second][index] ?? first))).toEqual([
       true,
       true,
     ]);
-    expect(list.cues).toHaveLength(2);
+    expect(list.cues).toHaveLength(3);
+    expect(list.cues[0]).toBe(rain);
   }
 });

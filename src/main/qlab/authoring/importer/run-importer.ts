@@ -4,7 +4,7 @@ import { validateQlabBridgeTokenFilePath } from "../../go-input/bridge-script";
 import { type QlabAccess, type QlabReadOptions, requireMac } from "../reading/qlab-access";
 import { parseJson } from "../scripts/parse-script-json";
 import { withPrivateFiles } from "../scripts/private-files";
-import { AUTHORING_TIMEOUT_MS } from "../scripts/script-runner";
+import { type AppleScriptOptions, AUTHORING_TIMEOUT_MS } from "../scripts/script-runner";
 import { cueOrderOf } from "./cue-order";
 import {
   type QlabAuthoringImporterReceipt,
@@ -15,6 +15,7 @@ import {
 export const IMPORTER_FILENAME = "qlab-selection-importer-v1.applescript";
 
 const MAX_RECEIPT_BYTES = 2 * 1024 * 1024;
+const CLEAN_UP_TIMEOUT_MS = 15_000;
 
 /** In a packaged program the importer lies among the resources, else above the folder of the main script. */
 export function resolveQlabSelectionImporterPath({ resources, mainScript }: QlabAccess["folders"]): string {
@@ -41,12 +42,15 @@ export async function executeQlabSelectionOperation(
   });
   const { manifest } = operation;
   try {
-    const answer = await runImporter(access, { ...operation, manifest: { ...manifest, rows } }, signal);
+    const answer = await runImporter(access, { ...operation, manifest: { ...manifest, rows } }, { signal });
     return QlabAuthoringImporterReceiptSchema.parse(parseJson(answer));
   } catch (error) {
-    // Without rows the importer only deletes the cue at which it failed. A cancelled run leaves none.
-    const cleanUp = { ...operation, manifest: { ...manifest, rows: [] } };
-    if (!signal?.aborted && rows.length > 0) await runImporter(access, cleanUp).catch(() => undefined);
+    // The importer cleans up after itself, unless QLab was too slow to cancel and the script had to be killed.
+    // What is left even now is deleted by the next run.
+    if (signal?.aborted) {
+      const cleanUp = { ...operation, manifest: { ...manifest, rows }, onlyCleanUp: true };
+      await runImporter(access, cleanUp, { timeoutMs: CLEAN_UP_TIMEOUT_MS }).catch(() => undefined);
+    }
     throw error;
   }
 }
@@ -54,14 +58,14 @@ export async function executeQlabSelectionOperation(
 function runImporter(
   access: QlabAccess,
   operation: QlabAuthoringSelectionOperation,
-  signal?: AbortSignal,
+  { timeoutMs = AUTHORING_TIMEOUT_MS, signal }: Pick<AppleScriptOptions, "timeoutMs" | "signal">,
 ): Promise<string> {
   const importer = resolveQlabSelectionImporterPath(access.folders);
   const files = { "operation.json": operation };
   const { temporary } = access.folders;
   return withPrivateFiles(temporary, "lanternquill-qlab-authoring-", files, ([file = ""]) =>
     access.runQlabAppleScript([importer, file], {
-      timeoutMs: AUTHORING_TIMEOUT_MS,
+      timeoutMs,
       maxOutputBytes: MAX_RECEIPT_BYTES,
       signal,
       // The importer looks for its file between two captions, so that none is left half written.

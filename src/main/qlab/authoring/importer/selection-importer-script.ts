@@ -144,6 +144,15 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 		set thePlacedIds to thePlacedIds & {lnqFindPlaced(theJobMarker, lnqValue(theOrder, "key"))}
 	end repeat
 
+	set lnqSelectedId to lnqValue(theTarget, "anchorCueUniqueId")
+	set theCleanUp to theOperation's objectForKey:"onlyCleanUp"
+	if theCleanUp is not missing value then
+		-- The captions that were finished before the run was killed stay, and others can follow them.
+		repeat with theItem in thePlacedIds
+			if contents of theItem is not "" then set lnqSelectedId to contents of theItem
+		end repeat
+		return
+	end if
 	set theMadeIds to {}
 	repeat with thePosition from 1 to count of thePlacedIds
 		lnqCheckBetween(theWorkspace)
@@ -152,6 +161,7 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 		if thePlacedId is "" then
 			set theId to lnqCreate(theWorkspace, theList, theOrder, thePlacement, theOtherId, theDestinationId)
 			set theMadeIds to theMadeIds & {theId}
+			set lnqSelectedId to theId
 			if thePlacement is "after" then set theOtherId to theId
 			lnqAdd(theReceipts, lnqReceipt(lnqValue(theOrder, "key"), "create", theId))
 		else
@@ -165,10 +175,8 @@ end lnqWriteRows
 -- Captions in a wrong order would be shown in it. New ones stand one behind the other.
 on lnqCheckOrder(theWorkspace, theDestinationId, theMadeIds)
 	set theFirstId to item 1 of theMadeIds
-	set theLastId to last item of theMadeIds
 	${TELL_QLAB}
 		set lnqIds to uniqueID of cues of parent of cue id theFirstId of theWorkspace
-		set selected of theWorkspace to {cue id theLastId of theWorkspace}
 	end tell
 	set theNext to 0
 	repeat with theItem in my lnqIds
@@ -247,6 +255,20 @@ on lnqMarkRemoved(theWorkspace, theRemovedIds, theJobMarker)
 	end repeat
 end lnqMarkRemoved
 
+on lnqPerform(theOperation, theWorkspace, theJobMarker, theReceipts)
+	set theRemoved to theOperation's objectForKey:"reconcileRemoved"
+	if theRemoved is not missing value then
+		lnqMarkRemoved(theWorkspace, (theRemoved's objectForKey:"removedCueIds") as list, theJobMarker)
+		return
+	end if
+	lnqDeleteUnfinished(theWorkspace)
+	if lnqValue(theOperation, "mode") is "native_finalize" then
+		lnqCompleteGroups(theOperation, theWorkspace, theReceipts)
+	else
+		lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
+	end if
+end lnqPerform
+
 on run argv
 	set lnqOrderFile to item 1 of argv
 	set theOperation to lnqReadJsonFile(lnqOrderFile)
@@ -257,17 +279,18 @@ on run argv
 	lnqRequireEditable(theWorkspace)
 	set theJobMarker to "${QLAB_JOB_LABEL}" & lnqValue((theOperation's objectForKey:"source"), "jobId")
 	set theReceipts to lnqNewList()
-	set theRemoved to theOperation's objectForKey:"reconcileRemoved"
-	if theRemoved is not missing value then
-		lnqMarkRemoved(theWorkspace, (theRemoved's objectForKey:"removedCueIds") as list, theJobMarker)
-	else
-		lnqDeleteUnfinished(theWorkspace)
-		if lnqValue(theOperation, "mode") is "native_finalize" then
-			lnqCompleteGroups(theOperation, theWorkspace, theReceipts)
-		else
-			lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
-		end if
-	end if
+	try
+		lnqPerform(theOperation, theWorkspace, theJobMarker, theReceipts)
+		lnqCloseDraft(theWorkspace)
+	on error theMessage number theNumber
+		lnqPassOn(theMessage, theNumber)
+		try
+			lnqRequireEditable(theWorkspace)
+			lnqDeleteUnfinished(theWorkspace)
+			lnqRestoreSelection(theWorkspace)
+		end try
+		error theMessage number theNumber
+	end try
 	set theResult to lnqNewDictionary()
 	lnqPut(theResult, "schemaVersion", 1)
 	lnqPut(theResult, "rows", theReceipts)

@@ -3,15 +3,17 @@ import {
   QlabAuthoringDiscoverySchema,
 } from "../../../../common/qlab/authoring-records";
 import { QlabAutomationError } from "../scripts/automation-error";
-import { jsonObjectScript, TELL_QLAB } from "../scripts/json-helpers";
+import { TELL_QLAB } from "../scripts/json-helpers";
 import { parseJson } from "../scripts/parse-script-json";
+import { PLACE_HANDLERS, UNFINISHED_CAPTION } from "./place-script";
 import type { QlabAccess, QlabReadOptions } from "./qlab-access";
 
 export const AUTOMATION_DENIED_MESSAGE =
   "Allow Orrivane Cue Vezevod to control QLab in macOS Privacy & Security settings.";
 
 /** Lists every cue list of every open workspace. Only a cue that lies directly in its list can be an anchor. */
-export const DISCOVERY_SCRIPT = jsonObjectScript(`on run argv
+export const DISCOVERY_SCRIPT = `${PLACE_HANDLERS}
+on run argv
 	set theResult to lnqNewDictionary()
 	lnqPut(theResult, "checkedAt", lnqNow())
 	lnqPut(theResult, "targets", lnqNewList())
@@ -38,8 +40,8 @@ export const DISCOVERY_SCRIPT = jsonObjectScript(`on run argv
 				set theAnchorName to ""
 				try
 					set theSelection to (selected of theWorkspace) as list
-					if (count of theSelection) is 1 then
-						set theAnchor to item 1 of theSelection
+					if (count of theSelection) is 1 then set theAnchor to item 1 of theSelection
+					if (count of theSelection) is 1 and notes of theAnchor is not "${UNFINISHED_CAPTION}" then
 						set theAnchorListId to uniqueID of parent of theAnchor
 						set theAnchorId to uniqueID of theAnchor
 						set theAnchorName to q name of theAnchor
@@ -65,7 +67,7 @@ export const DISCOVERY_SCRIPT = jsonObjectScript(`on run argv
 						my lnqPutNull(theTarget, "selectedAnchorUniqueId")
 						my lnqPutNull(theTarget, "selectedAnchorName")
 					end if
-					my lnqPut(theTarget, "cueCount", count of (cues of theList))
+					my lnqPut(theTarget, "cueCount", my lnqCountFinished(notes of cues of theList))
 					my lnqPutBool(theTarget, "workspaceRunning", isRunning)
 					my lnqPutBool(theTarget, "isEditMode", isEditing)
 					my lnqPutBool(theTarget, "isShowMode", isShowing)
@@ -98,7 +100,7 @@ on lnqNumberEnding(theNumber)
 	if theMagnitude < 100000 then return "_N" & (theMagnitude as text)
 	return ""
 end lnqNumberEnding
-`);
+`;
 
 /** Never fails: what went wrong is part of the answer. */
 export async function discoverQlabTargets(

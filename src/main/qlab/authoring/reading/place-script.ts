@@ -1,7 +1,7 @@
 import { APPLESCRIPT_JSON_HELPERS, TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
 
-/** Stands in the notes of a cue until it is complete. What a run that broke off has left is deleted by the next. */
+/** Notes of a cue that the importer has not completed yet. An interrupted run leaves some, and the next deletes them. */
 export const UNFINISHED_CAPTION = "Lanternquill unfinished caption";
 
 /** The handlers by which scripts find the place that captions go to, and check that they may. */
@@ -16,6 +16,15 @@ on lnqFindCue(theWorkspace, theCueId)
 	end tell
 	return missing value
 end lnqFindCue
+
+-- What an interrupted run has left will be deleted, so it does not count.
+on lnqCountFinished(theNotesOfAll)
+	set theCount to 0
+	repeat with theItem in theNotesOfAll
+		if contents of theItem is not "${UNFINISHED_CAPTION}" then set theCount to theCount + 1
+	end repeat
+	return theCount
+end lnqCountFinished
 
 on lnqFindList(theWorkspace, theListId)
 	${TELL_QLAB}

@@ -36,6 +36,13 @@ on lnqIsCaptionNumber(theNumber)
 	return false
 end lnqIsCaptionNumber
 
+on lnqChildIds(theWorkspace, theId)
+	${TELL_QLAB}
+		if q type of cue id theId of theWorkspace is not "Group" then return {}
+		return uniqueID of cues of cue id theId of theWorkspace
+	end tell
+end lnqChildIds
+
 -- What a run has left unfinished is deleted by the next, so its number is free. Right after a run nothing is left.
 on lnqOccupiedNumbers(theWorkspace, isAfterRun)
 	${TELL_QLAB}
@@ -45,12 +52,21 @@ on lnqOccupiedNumbers(theWorkspace, isAfterRun)
 		if not isAfterRun then set lnqNotes to notes of cues of theWorkspace
 	end tell
 	if (count of lnqNumbers) is not (count of lnqIds) or (count of lnqNotes) is not (count of lnqIds) then ${targetChanged("cue ownership changed during readback")}
+	-- A cue that was just made in the draft Group may have a number and no mark yet.
+	set theDraftIds to {}
+	set thePosition to 0
+	repeat with theItem in my lnqNotes
+		set thePosition to thePosition + 1
+		if contents of theItem is "${UNFINISHED_CAPTION}" then
+			set theDraftIds to theDraftIds & {item thePosition of my lnqIds} & lnqChildIds(theWorkspace, item thePosition of my lnqIds)
+		end if
+	end repeat
 	set theEntries to lnqNewList()
 	set thePosition to 0
 	repeat with theItem in my lnqNumbers
 		set thePosition to thePosition + 1
 		set theNumber to lnqText(contents of theItem)
-		if lnqIsCaptionNumber(theNumber) and item thePosition of my lnqNotes is not "${UNFINISHED_CAPTION}" then
+		if lnqIsCaptionNumber(theNumber) and item thePosition of my lnqIds is not in theDraftIds then
 			set theEntry to lnqNewDictionary()
 			lnqPutText(theEntry, "uniqueId", item thePosition of my lnqIds)
 			lnqPut(theEntry, "cueNumber", theNumber)
@@ -94,6 +110,7 @@ on run argv
 	${TELL_QLAB}
 		set theDestinationId to uniqueID of theDestination
 		set theDirectIds to uniqueID of cues of theDestination
+		set theDirectNotes to notes of cues of theDestination
 	end tell
 	if theAnchorId is not "" and theAnchorId is not in theDirectIds then ${targetChanged("insertion anchor is no longer a direct child")}
 
@@ -101,7 +118,7 @@ on run argv
 	lnqPutBool(theResult, "isEditMode", true)
 	lnqPutBool(theResult, "isShowMode", false)
 	lnqPutNull(theResult, "isDemoMode")
-	lnqPut(theResult, "cueCount", count of theDirectIds)
+	lnqPut(theResult, "cueCount", lnqCountFinished(theDirectNotes))
 	lnqPutMaybeText(theResult, "anchorCueUniqueId", theAnchorId)
 	set theCues to lnqNewList()
 	lnqPut(theResult, "cues", theCues)
