@@ -49,6 +49,7 @@ export async function listen(
     const name = route?.endpoint.name ?? null;
     const fault = name ? faults.take(name) : {};
     const bytes = await readAll(message);
+    if (fault.neverReplies) return;
     if (fault.delayMs) await pause(fault.delayMs);
     let refusal: string | null = null;
     let answer: Answer;
@@ -65,7 +66,11 @@ export async function listen(
     if (fault.json !== undefined) {
       answer = { ...answer, ...json(changed(answer, fault.json), answer.headers) };
     }
-    const { status = 200, headers = {}, body = "", goOn } = answer;
+    const { status = 200, body = "", goOn } = answer;
+    const headers = {
+      ...answer.headers,
+      ...(fault.retryAfter !== undefined && { "retry-after": `${fault.retryAfter}` }),
+    };
     onRequest({
       endpoint: name,
       method: message.method ?? "",

@@ -8,7 +8,7 @@ import { takeOver } from "./another-operator";
 import { controlTargetEndpoints } from "./control-target";
 import { diagnosticsEndpoint } from "./diagnostics";
 import type { Endpoint } from "./endpoint";
-import { Faults } from "./faults";
+import { type Fault, Faults } from "./faults";
 import { leaseEndpoints } from "./lease-endpoints";
 import { listen, type SeenRequest } from "./listen";
 import { subtitleActivationEndpoint, subtitleApprovalEndpoints } from "./live-subtitles";
@@ -50,6 +50,9 @@ export interface PracticeCloud {
   readonly targets: readonly (readonly ShowChannel[])[];
   /** The switches. */
   readonly faults: Faults;
+  /** One control target fails, and its streams end. The others go on. */
+  breakTarget(index: number, fault: Fault): void;
+  mendTarget(index: number): void;
   /** All that it was asked, in order. */
   readonly requests: readonly SeenRequest[];
   /** What stations told of their failures. */
@@ -62,6 +65,14 @@ export interface PracticeCloud {
   takeOver(show: PublishedShow): void;
   close(): Promise<void>;
 }
+
+const TARGET_ENDPOINTS = [
+  "lease_activation",
+  "lease_release",
+  "command",
+  "event_stream",
+  "subtitle_activation",
+] as const;
 
 /**
  * The cloud service in small, on free ports of this computer. It is a strict peer: what a client must not send, it
@@ -96,11 +107,12 @@ export async function startPracticeCloud({
   };
 
   const faults = new Faults();
+  const targetFaults = targets.map(() => new Faults(faults));
   const requests: SeenRequest[] = [];
   const reports: DodazezevDiagnosticReport[] = [];
-  const serve = (endpoints: readonly Endpoint[]) =>
+  const serve = (endpoints: readonly Endpoint[], ownFaults = faults) =>
     listen(endpoints, {
-      faults,
+      faults: ownFaults,
       onRequest(request) {
         requests.push(request);
         onRequest?.(request);
@@ -116,10 +128,12 @@ export async function startPracticeCloud({
     ...phoneEndpoints(targets),
     ...workspaceEndpoints({ shows, publish }),
   ]);
-  const others = await Promise.all(otherTargets.map((channels) => serve(controlEndpoints(channels))));
+  const others = await Promise.all(
+    otherTargets.map((channels, index) => serve(controlEndpoints(channels), targetFaults[index + 1])),
+  );
   const targetsFrom = (apiOrigin: string) =>
     [apiOrigin, ...others.map(({ origin }) => origin)].map((origin) => `${origin}/control-channel`);
-  const api = await serve([
+  const apiEndpoints = [
     ...account.apiEndpoints,
     ...packageEndpoints(shows, { account, now }),
     ...leaseEndpoints({
@@ -134,7 +148,8 @@ export async function startPracticeCloud({
     ...controlEndpoints(firstTarget),
     ...subtitleApprovalEndpoints(shows, leases),
     diagnosticsEndpoint((received) => reports.push(...received)),
-  ]);
+  ];
+  const api = await serve(apiEndpoints, targetFaults[0]);
 
   return {
     webBaseUrl: web.origin,
@@ -150,6 +165,11 @@ export async function startPracticeCloud({
     reports,
     addShow,
     publish,
+    breakTarget(index, fault) {
+      for (const endpoint of TARGET_ENDPOINTS) targetFaults[index]?.break(endpoint, fault);
+      for (const channel of targets[index] ?? []) channel.dropStreams();
+    },
+    mendTarget: (index) => targetFaults[index]?.mendAll(),
     takeOver: (show) => takeOver(show, channelsOf(show), leases),
     async close() {
       await Promise.all([web, api, ...others].map((service) => service.close()));

@@ -90,6 +90,10 @@ export class ShowChannel {
     if (command.type === "move_to_sequence" && !this.#state.isLive) {
       throw new Refusal(409, "The show is not live.", { code: "show_not_live" });
     }
+    if (command.type === "show_intermission" && command.payload.active) {
+      const { until } = command.payload;
+      if (until === null || until <= this.now()) throw new Refusal(400, "The intermission is over already.");
+    }
     if ("index" in command && command.index !== undefined) this.#requireKnownCue(command, claims);
     else if ("contentRevision" in command) {
       throw new Refusal(400, "A command without a cue has no content revision.");

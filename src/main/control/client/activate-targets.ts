@@ -5,29 +5,37 @@ import type { ConnectedControlClient } from "./connected-control-client";
 import type { ConnectedControlLease } from "./lease-records";
 
 const RETRY_MS = 250;
+/** Time that slow targets get after the first one has accepted the lease. A dead one would take half a minute. */
+const PATIENCE_MS = 500;
 
 const stage = "target_activate";
 
-interface ActivationSurroundings {
+interface ActivationOptions {
+  /** Target that is in use. It gets all the time it needs, because leaving it would darken the phones. */
+  readonly inUse?: string | null;
   /** In ms since 1970. */
   readonly now?: () => number;
   readonly random?: () => number;
 }
 
-/** Makes every target take commands under the lease. `isCurrent` tells whether it is still wanted. */
+/**
+ * Activates the lease on all targets at once, and resolves to those that accepted it, in the lease's order. One is
+ * enough: commands go to a single target. `isCurrent` returns false when the lease is no longer wanted.
+ */
 export async function activateConnectedControlTargets(
   client: Pick<ConnectedControlClient, "activate">,
   lease: ConnectedControlLease,
   isCurrent: () => boolean,
-  { now = Date.now, random = Math.random }: ActivationSurroundings = {},
-): Promise<void> {
+  { inUse = null, now = Date.now, random = Math.random }: ActivationOptions = {},
+): Promise<readonly string[]> {
   const assertAuthority = (): void => {
     if (!isCurrent()) throw new ConnectedControlClientError("transient", { stage });
     if (Date.parse(lease.lease.expiresAt) <= now()) {
       throw new ConnectedControlClientError("invalid_credential", { stage });
     }
   };
-  for (const [index, target] of lease.targets.entries()) {
+  const accepted = new Set<string>();
+  const activations = lease.targets.map(async (target, index) => {
     const place = `${index + 1}/${lease.targets.length}`;
     const activate = async (): Promise<void> => {
       assertAuthority();
@@ -41,12 +49,26 @@ export async function activateConnectedControlTargets(
         await pause(RETRY_MS + Math.floor(random() * (RETRY_MS + 1)));
         await activate();
       });
+      accepted.add(target);
     } catch (error) {
       console.warn(`[dodazezev-control] DOZ activation target ${place} failed`);
       throw error;
     }
+  });
+
+  const inUseSettled = activations[lease.targets.indexOf(inUse ?? "")]?.catch(() => undefined);
+  const isPatienceOver = Promise.any(activations).then(async () => {
+    await pause(PATIENCE_MS, undefined, { ref: false });
+    await inUseSettled;
+  });
+  try {
+    await Promise.race([Promise.allSettled(activations), isPatienceOver]);
+    await Promise.any(activations);
+  } catch (error) {
+    throw error instanceof AggregateError ? mostTelling(error.errors) : error;
   }
   assertAuthority();
+  return lease.targets.filter((target) => accepted.has(target));
 }
 
 function isPassing(error: unknown): boolean {
@@ -56,4 +78,11 @@ function isPassing(error: unknown): boolean {
     error.kind === "transient" &&
     (error.transportFailure !== null || PASSING_STATUSES.has(error.httpStatus))
   );
+}
+
+/** A takeover is final. Otherwise a target that fails for a moment may still accept the lease later. */
+function mostTelling(errors: readonly unknown[]): unknown {
+  const ofKind = (kind: string) =>
+    errors.find((error) => error instanceof ConnectedControlClientError && error.kind === kind);
+  return ofKind("lease_replaced") ?? ofKind("transient") ?? errors[0];
 }

@@ -166,17 +166,21 @@ test.each<{ name: string; change: object }>([
 });
 
 test.each([
-  { status: 503, times: 1, succeeds: true },
-  { status: 503, times: 2, succeeds: false },
-  { status: 500, times: 1, succeeds: false },
-])("an activation that meets $status $times times succeeds: $succeeds", async ({ succeeds, ...fault }) => {
-  cloud.faults.break("lease_activation", fault);
-  const result = await takeThePhones(cloud, client).then(
-    () => true,
-    () => false,
-  );
-  expect(result).toBe(succeeds);
-});
+  { status: 503, times: 3, succeeds: true },
+  { status: 503, times: 4, succeeds: false },
+  { status: 500, times: 1, succeeds: true },
+  { status: 500, times: 2, succeeds: false },
+])(
+  "an activation on two targets that meets $status $times times succeeds: $succeeds",
+  async ({ succeeds, ...fault }) => {
+    cloud.faults.break("lease_activation", fault);
+    const result = await takeThePhones(cloud, client).then(
+      () => true,
+      () => false,
+    );
+    expect(result).toBe(succeeds);
+  },
+);
 
 function command(lease: ConnectedControlLease, publishSequence: number, index: number) {
   const lineId = firstShowOf(cloud).newest.lines[index]?.lineId ?? null;

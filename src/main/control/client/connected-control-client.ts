@@ -100,9 +100,11 @@ export class ConnectedControlClient {
     target: string,
     { scope, lease }: ConnectedControlLease,
     command: ControlCommand,
+    signal?: AbortSignal,
   ): Promise<void> {
     const { credential } = lease;
-    await publishCommand(this.#connection, this.#targetUrl(target, "", scope), { credential, command });
+    const url = this.#targetUrl(target, "", scope);
+    await publishCommand(this.#connection, url, { credential, command, signal });
   }
 
   /** Ends quietly when the service closes the stream, or the listener no longer wants it. */

@@ -23,16 +23,23 @@ const ConflictSchema = z.object({
 
 const stage = "publish";
 
+interface CommandToSend {
+  readonly credential: string;
+  readonly command: ControlCommand;
+  readonly signal?: AbortSignal | undefined;
+}
+
 /** Sends one command, and makes sure that it is this one that was carried out. */
 export async function publishCommand(
   connection: ControlConnection,
   url: URL,
-  { credential, command }: { readonly credential: string; readonly command: ControlCommand },
+  { credential, command, signal }: CommandToSend,
 ): Promise<void> {
   const { body } = await postJson(connection, url, {
     stage,
     headers: { "X-Control-Channel-Operator-Lease": credential },
     body: command,
+    signal,
     explainRefusal: classifyPublishFailure,
   });
   const { acknowledged } = PublishAcknowledgementSchema.safeParse(body).data ?? {};

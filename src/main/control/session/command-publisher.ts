@@ -45,7 +45,7 @@ export class CommandPublisher {
         input,
         publishSequence: this.sequence,
       });
-      await options.client.publish(action.target, lease, command);
+      await options.client.publish(action.target, lease, command, this.core.targetUse);
     } catch (error) {
       if (this.core.isCurrent(action) && !this.core.isEnding) this.onLost(error);
       throw error;

@@ -1,3 +1,4 @@
+import { activateConnectedControlTargets } from "../client/activate-targets";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 import { ConnectedControlStream, type ControlStreamContext } from "../events/connected-control-stream";
 import type { ConnectedControlEvent } from "../events/control-event";
@@ -28,6 +29,8 @@ export class EventFeed {
   readonly #core: SessionCore;
   readonly #stream: ConnectedControlStream<FeedContext>;
   #retry: NodeJS.Timeout | undefined;
+  /** Aborted when the attempt to find a target is overtaken by another start or by a stop. */
+  #search = new AbortController();
 
   constructor(core: SessionCore, options: FeedOptions) {
     const { client, deviceId, now, random } = core.options;
@@ -37,12 +40,7 @@ export class EventFeed {
       current: () => this.#context(),
       open: ({ contentRevision, ...context }, listener) =>
         client.stream({ ...context, deviceId, binding: { contentRevision } }, listener),
-      onFailure: (failure) => {
-        const isPassing = failure.kind === "transient";
-        if (isPassing) this.prepareRecovery();
-        core.fail(failure);
-        if (isPassing) this.#retryLater();
-      },
+      onFailure: (failure) => this.#connectionLost(failure),
       now,
       random,
     });
@@ -58,14 +56,44 @@ export class EventFeed {
     if (!held || isEnding || isAuthorityLost) return;
     const next = targetIndex % held.lease.targets.length;
     if (next !== held.targetIndex) this.#changeTarget(next);
-    clearTimeout(this.#retry);
+    this.#cancelRetry();
     this.#stream.start();
+  }
+
+  #connectionLost(failure: ConnectedControlClientError): void {
+    const isPassing = failure.kind === "transient";
+    if (isPassing) this.prepareRecovery();
+    this.#core.fail(failure);
+    if (isPassing) this.#retryLater();
+  }
+
+  /** Follows the show on the first target, counted from this one, that accepts the lease. */
+  async #startOnWorkingTarget(firstIndex: number): Promise<void> {
+    const { held, turn, options } = this.#core;
+    if (!held) return;
+    this.#cancelRetry();
+    const { signal } = this.#search;
+    const isWanted = () => !signal.aborted && !turn.aborted;
+    const { lease } = held;
+    try {
+      const accepted = await activateConnectedControlTargets(options.client, lease, isWanted, options);
+      if (!isWanted()) return;
+      const order = lease.targets.map((_, offset) => (firstIndex + offset) % lease.targets.length);
+      this.start(order.find((index) => accepted.includes(lease.targets[index] ?? "")));
+    } catch (error) {
+      if (isWanted()) this.#connectionLost(error as ConnectedControlClientError);
+    }
+  }
+
+  #cancelRetry(): void {
+    clearTimeout(this.#retry);
+    this.#search.abort();
+    this.#search = new AbortController();
   }
 
   #changeTarget(targetIndex: number): void {
     const core = this.#core;
-    if (!core.held) return;
-    core.held = { ...core.held, targetIndex };
+    core.switchTarget(targetIndex);
     core.remember({
       targetSnapshotKnown: false,
       targetResyncRequired: true,
@@ -102,14 +130,14 @@ export class EventFeed {
     }
     const { targetIndex, lease } = core.held ?? { targetIndex: 0, lease: { targets: [] } };
     const hasOtherTarget = isPassing && lease.targets.length > 1;
-    if (hasOtherTarget) this.start(targetIndex + 1);
     core.fail(error);
-    if (isRefused || (isPassing && !hasOtherTarget)) this.#retryLater();
+    if (hasOtherTarget) void this.#startOnWorkingTarget(targetIndex + 1);
+    else if (isRefused || isPassing) this.#retryLater();
   }
 
   #retryLater(): void {
     const core = this.#core;
-    clearTimeout(this.#retry);
+    this.#cancelRetry();
     if (!core.held) return;
     const delayMs = Math.min(Math.max(core.options.streamRetryDelayMs(), 1000), 15_000);
     const { lease, targetIndex } = core.held;
@@ -122,12 +150,12 @@ export class EventFeed {
     core.remember({ streamFailures: isTargetDown ? 0 : failures });
     const { turn } = core;
     this.#retry = setTimeout(() => {
-      if (!turn.aborted) this.start(isTargetDown ? targetIndex + 1 : targetIndex);
+      if (!turn.aborted) void this.#startOnWorkingTarget(isTargetDown ? targetIndex + 1 : targetIndex);
     }, delayMs).unref();
   }
 
   stop(): void {
-    clearTimeout(this.#retry);
+    this.#cancelRetry();
     this.#stream.stop();
   }
 

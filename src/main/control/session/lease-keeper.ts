@@ -1,3 +1,4 @@
+import { waitForPromiseWithin } from "../../show/recovery/recovery-writer";
 import { activateConnectedControlTargets } from "../client/activate-targets";
 import { type ConnectedControlLease, isSameControlLeaseOwner } from "../client/lease-records";
 import { ConnectedControlClientError } from "../connected-control-client-error";
@@ -7,6 +8,7 @@ import type { PublishChain } from "./publish-chain";
 import type { SessionCore } from "./session-core";
 
 const RETRY_DELAY_MS = 5000;
+const RELEASE_PATIENCE_MS = 500;
 
 /** Keeps the lease alive for as long as it is held, and gives leases back. */
 export class LeaseKeeper {
@@ -22,15 +24,24 @@ export class LeaseKeeper {
     this.#publishing = publishing;
   }
 
-  /** Makes every target take commands under the lease. */
-  async activate(lease: ConnectedControlLease, turn: AbortSignal): Promise<void> {
+  /** Resolves to the targets that accept the lease. Fails when none does. */
+  activate(
+    lease: ConnectedControlLease,
+    turn: AbortSignal,
+    inUse: string | null = null,
+  ): Promise<readonly string[]> {
     const { client, now, random } = this.#core.options;
-    await activateConnectedControlTargets(client, lease, () => !turn.aborted, { now, random });
+    return activateConnectedControlTargets(client, lease, () => !turn.aborted, { now, random, inUse });
   }
 
-  /** Whether a target takes it back or not: the lease ends by itself. */
+  /** Never fails: the lease expires by itself. */
   async release(lease: ConnectedControlLease): Promise<void> {
     await Promise.allSettled(lease.targets.map((target) => this.#core.options.client.release(target, lease)));
+  }
+
+  /** Releases a lease that the operator no longer waits for, and leaves dead targets behind. */
+  async releaseSoon(lease: ConnectedControlLease): Promise<void> {
+    await waitForPromiseWithin(this.release(lease), RELEASE_PATIENCE_MS);
   }
 
   scheduleRenewal(retryDelayMs?: number): void {
@@ -73,9 +84,7 @@ export class LeaseKeeper {
     }
     await this.#renew(turn, { isRecovery: true });
     const isBack = core.state.status === "connected" || core.state.status === "connecting";
-    if (turn.aborted || !core.held || !isBack) return false;
-    this.#feed.start();
-    return true;
+    return !turn.aborted && core.held !== null && isBack;
   }
 
   async #renew(turn: AbortSignal, { isRecovery = false } = {}): Promise<void> {
@@ -89,22 +98,23 @@ export class LeaseKeeper {
         throw new ConnectedControlClientError("invalid_credential", { stage: "lease_renewal" });
       }
       renewed = inOwnTime(await options.client.renewLease(held.lease, options.deviceId), askedAt);
-      if (!turn.aborted) await this.activate(renewed, turn);
-      if (!turn.aborted) this.#adopt(renewed, isRecovery);
+      if (!turn.aborted) {
+        const accepted = await this.activate(renewed, turn, isRecovery ? null : core.target);
+        if (!turn.aborted) this.#adopt(renewed, accepted, isRecovery);
+      }
     } catch (error) {
-      if (!turn.aborted) this.#renewalFailed(error);
+      if (!turn.aborted) this.#renewalFailed(error, isRecovery);
     }
     if (turn.aborted && renewed) await this.#releaseUnlessHeld(renewed);
   }
 
-  #adopt(lease: ConnectedControlLease, isRecovery: boolean): void {
+  #adopt(lease: ConnectedControlLease, accepted: readonly string[], isRecovery: boolean): void {
     const core = this.#core;
-    const { held, target } = core;
-    const targetIndex = lease.targets.indexOf(target ?? "");
-    if (!held || targetIndex < 0 || !isSameControlLeaseOwner(lease, held.lease)) {
+    const { held } = core;
+    if (!held || !isSameControlLeaseOwner(lease, held.lease)) {
       throw new ConnectedControlClientError("invalid_response", { stage: "lease_renewal" });
     }
-    core.held = { ...held, lease, targetIndex };
+    core.held = { ...held, lease };
     const resyncStatus = core.compare();
     const { targetSnapshotKnown } = core.memory;
     // A command that is under way has yet to reach the phones: what they show then is no reason for doubt.
@@ -117,20 +127,23 @@ export class LeaseKeeper {
       resyncStatus,
     });
     this.scheduleRenewal();
-    if (!this.#recovery && !this.#feed.isActive) this.#feed.start();
+    const isTargetLost = !accepted.includes(core.target ?? "");
+    if (isTargetLost) this.#feed.start(lease.targets.indexOf(accepted[0] ?? ""));
+    else if (!this.#feed.isActive) this.#feed.start();
   }
 
-  #renewalFailed(error: unknown): void {
+  /** One failed renewal changes nothing for the phones: the held lease lasts for some more. */
+  #renewalFailed(error: unknown, isRecovery: boolean): void {
     const isKnown = error instanceof ConnectedControlClientError;
     const failure = isKnown
       ? error
       : new ConnectedControlClientError("transient", { stage: "lease_renewal" });
-    const isPassing = failure.kind === "transient";
-    if (isPassing) this.#feed.prepareRecovery();
-    this.#core.fail(failure);
-    this.stop();
-    this.#feed.stop();
-    if (isPassing) this.scheduleRenewal(RETRY_DELAY_MS);
+    if (failure.kind !== "transient") {
+      this.#core.fail(failure);
+      return;
+    }
+    this.scheduleRenewal(RETRY_DELAY_MS);
+    if (isRecovery) this.#feed.start();
   }
 
   /** It may be the very lease that an end of the show still needs. */

@@ -14,7 +14,7 @@ let sleptMs: number;
 
 beforeEach(async () => {
   vi.spyOn(console, "warn").mockReturnValue();
-  cloud = await startPracticeCloud({ signingKey, targetCount: 2 });
+  cloud = await startPracticeCloud({ signingKey, targetCount: 3 });
   sleptMs = 0;
   operator = new PracticeOperator(cloud, { now: () => Date.now() + sleptMs });
 });
@@ -37,7 +37,7 @@ test("a connection that is given up while it is being made leaves no lease behin
   cloud.faults.break("lease_activation", { delayMs: 200 });
   const connecting = operator.connect();
   const asked = () => cloud.requests.map(({ endpoint }) => endpoint);
-  await vi.waitFor(() => expect(asked()).toContain("lease_activation"));
+  await vi.waitFor(() => expect(asked()).toContain("lease_admission"));
   await operator.session.disconnect();
   expect(await connecting).toMatchObject({ code: "control_unavailable" });
   expect([state().status, heldLease()]).toEqual(["disconnected", null]);
@@ -79,6 +79,40 @@ test("a lease that could not be renewed is asked for again, and the phones follo
   operator.act({ type: "next" });
   await expect.poll(() => [state().resyncStatus, state().cloudAckIndex], patience).toEqual(["none", 1]);
 });
+
+test.each([
+  { target: 0, fault: { status: 503 } },
+  { target: 1, fault: { status: 404 } },
+  { target: 0, fault: { neverReplies: true } },
+  { target: 2, fault: { neverReplies: true } },
+])(
+  "phones follow and the lease is renewed while target $target of three is dead: $fault",
+  async ({ target, fault }) => {
+    const expectInStepWithin = async (timeout: number) => {
+      const follows = () => [
+        state().resyncStatus,
+        phones.some(({ shown }) => shown.at(-1) === operator.shown.at(-1)),
+      ];
+      await expect.poll(follows, { timeout }).toEqual(["none", true]);
+    };
+    const phones = cloud.targets.map((_, index) => operator.openPhone(index));
+    cloud.breakTarget(target, fault);
+    const startedAt = performance.now();
+    expect(await operator.connect()).toEqual({ ok: true });
+    expect(performance.now() - startedAt).toBeLessThan(2000);
+    operator.act({ type: "go_live" });
+    await expectInStepWithin(2000);
+    expect(await operator.session.recover()).toBe(true);
+    operator.act({ type: "next" });
+    await expectInStepWithin(2000);
+
+    // Another one dies instead.
+    cloud.mendTarget(target);
+    cloud.breakTarget((target + 1) % 3, fault);
+    operator.act({ type: "next" });
+    await expectInStepWithin(10_000);
+  },
+);
 
 test.each([-10, 10])("phones follow a computer whose clock is %i minutes ahead", async (minutes) => {
   sleptMs = minutes * 60_000;

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { PracticeOperator } from "../../../../tests/builders/practice-operator";
+import type { SeenRequest } from "../../../../tools/practice-cloud/listen";
 import { startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
 
@@ -20,7 +21,7 @@ async function until(isDone: () => boolean): Promise<void> {
   while (!isDone()) await new Promise((resolve) => setImmediate(resolve));
 }
 
-test("a show of an hour and more keeps its phones, through every renewal and a new stream", async () => {
+test("a show of an hour and more keeps its phones, through failed renewals and a new stream", async () => {
   const cloud = await startPracticeCloud({ signingKey: createSigningKey(), targetCount: 1 });
   const seen = new Set<string>();
   const operator: PracticeOperator = new PracticeOperator(cloud, {
@@ -34,6 +35,7 @@ test("a show of an hour and more keeps its phones, through every renewal and a n
   seen.clear();
 
   for (let seconds = 0; seconds < 70 * 60; seconds += 20) {
+    if (seconds === 600) cloud.faults.break("lease_renewal", { status: 503, times: 1 });
     operator.act({ type: seconds % 40 === 0 ? "next" : "previous" });
     await until(
       () =>
@@ -42,8 +44,8 @@ test("a show of an hour and more keeps its phones, through every renewal and a n
     const { length } = cloud.requests;
     await vi.advanceTimersByTimeAsync(20_000);
     // A renewal is one request to the service, and one to the target.
-    if (cloud.requests.length > length)
-      await until(() => cloud.requests.at(-1)?.endpoint !== "lease_renewal");
+    const isRenewing = ({ endpoint, status }: SeenRequest) => endpoint === "lease_renewal" && status === 200;
+    await until(() => !cloud.requests.slice(length).slice(-1).some(isRenewing));
   }
   expect([...seen]).toEqual(["connected"]);
   expect(cloud.requests.filter(({ endpoint }) => endpoint === "event_stream")).toHaveLength(2);

@@ -9,7 +9,7 @@ import { type ConnectStage, describeConnectedControlAdmissionFailure } from "../
 import type { ConnectedControlLease } from "../client/lease-records";
 import type { CommandPublisher } from "./command-publisher";
 import type { EventFeed } from "./event-feed";
-import { inOwnTime } from "./held-lease";
+import { type HeldLease, inOwnTime } from "./held-lease";
 import type { LeaseKeeper } from "./lease-keeper";
 import type { LocalPublisher } from "./local-publisher";
 import type { PublishChain } from "./publish-chain";
@@ -50,7 +50,8 @@ export class PhoneConnection {
       broadcastId: pendingLiveStart ? (core.memory.broadcastId ?? randomUUID()) : null,
     });
     core.patch({ ...NO_PHONES, status: "connecting" });
-    await this.#stopAndRelease(previous?.lease);
+    await this.#stop();
+    if (previous) await this.#parts.leases.releaseSoon(previous.lease);
 
     let stage: ConnectStage = "account";
     try {
@@ -74,9 +75,9 @@ export class PhoneConnection {
       });
       const lease = inOwnTime(answer, askedAt);
       stage = "activate";
-      await this.#activateOrRelease(lease, turn);
+      const [target = ""] = await this.#activateOrRelease(lease, turn);
       if (turn.aborted) return UNAVAILABLE;
-      this.#hold(show, lease);
+      this.#hold({ show, lease, targetIndex: lease.targets.indexOf(target) });
       return { ok: true };
     } catch (error) {
       if (turn.aborted) return UNAVAILABLE;
@@ -100,16 +101,18 @@ export class PhoneConnection {
     const previous = core.held;
     core.held = null;
     core.isAuthorityLost = false;
-    await this.#stopAndRelease(previous?.lease);
+    await this.#stop();
+    if (previous) await this.#parts.leases.release(previous.lease);
     if (turn.aborted) return;
     core.forgetTexts();
     core.remember({ ...NOTHING_KNOWN, broadcastId: core.memory.broadcastId });
     core.patch(NO_PHONES);
   }
 
-  #hold(show: ControlledShow, lease: ConnectedControlLease): void {
+  #hold(held: HeldLease): void {
     const { core } = this.#parts;
-    core.held = { show, lease, targetIndex: 0 };
+    const { lease } = held;
+    core.held = held;
     this.#parts.publisher.reset();
     // A live show is told to the phones as soon as the stream has said what they show.
     const isKnown = !core.memory.pendingLiveStart && lease.cloudSnapshotTarget === core.target;
@@ -127,12 +130,13 @@ export class PhoneConnection {
     this.#parts.feed.start();
   }
 
-  async #activateOrRelease(lease: ConnectedControlLease, turn: AbortSignal): Promise<void> {
+  async #activateOrRelease(lease: ConnectedControlLease, turn: AbortSignal): Promise<readonly string[]> {
     try {
-      await this.#parts.leases.activate(lease, turn);
+      const accepted = await this.#parts.leases.activate(lease, turn);
       turn.throwIfAborted();
+      return accepted;
     } catch (error) {
-      await this.#parts.leases.release(lease);
+      await this.#parts.leases.releaseSoon(lease);
       throw error;
     }
   }
@@ -142,9 +146,9 @@ export class PhoneConnection {
     this.#parts.feed.stop();
   }
 
-  async #stopAndRelease(lease: ConnectedControlLease | undefined): Promise<void> {
+  /** Waits for the command that is on its way. */
+  async #stop(): Promise<void> {
     this.stop();
     await this.#parts.chain.abandon(this.#parts.local.settled());
-    if (lease) await this.#parts.leases.release(lease);
   }
 }

@@ -67,6 +67,7 @@ export class SessionCore {
   intermissionUntil: number | null = null;
   #state = NO_PHONES;
   #turn = new AbortController();
+  #targetUse = new AbortController();
 
   constructor(
     readonly options: Required<ControlSessionOptions>,
@@ -91,6 +92,18 @@ export class SessionCore {
 
   get target(): string | null {
     return this.held?.lease.targets[this.held.targetIndex] ?? null;
+  }
+
+  /** Aborted when another target is used. A command to a dead one would hold up all others for 12 s. */
+  get targetUse(): AbortSignal {
+    return this.#targetUse.signal;
+  }
+
+  switchTarget(targetIndex: number): void {
+    if (!this.held) return;
+    this.held = { ...this.held, targetIndex };
+    this.#targetUse.abort();
+    this.#targetUse = new AbortController();
   }
 
   /** Null while it is not known what the phones show. */
