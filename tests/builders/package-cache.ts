@@ -37,7 +37,7 @@ export class StationWithCache {
     rootDir,
     keyring = new KeyringDouble(),
     signingKey = createSigningKey(),
-    now = Date.now,
+    now = () => Date.now(),
   }: Surroundings) {
     this.#rootDir = rootDir;
     this.secrets = new KeychainSecretStorage(PRODUCTION_NAMESPACE, keyring);

@@ -53,15 +53,18 @@ export class OperatorPreferences {
     return this.#show ?? this.#record;
   }
 
-  selectShowPreferences(source: ShowSource): void {
+  /** A show without an entry inherits that of its predecessor, an earlier deployment. */
+  selectShowPreferences(source: ShowSource, predecessor?: ShowSource): void {
     void this.flushWindowPreferences();
     // Files written before there were entries for shows hand their transparency to the first show.
     const isFirstShow = Object.keys(this.#record.shows ?? {}).length === 0;
     const inherited = isFirstShow ? [...this.transparentOutputs] : [];
-    this.#show = selectProjectionShowPreferences(this.#record, source);
+    this.#show = selectProjectionShowPreferences(this.#record, source, predecessor);
     const transparent = this.#show.transparentOutputs ?? inherited;
     this.transparentOutputs.clear();
     for (const outputId of transparent) this.transparentOutputs.add(outputId);
+    // The next start may no longer find what the entry has inherited.
+    void this.flushWindowPreferences();
   }
 
   layout(outputId: ProjectionOutputId): WindowLayout | null {

@@ -104,19 +104,27 @@ export async function writeProjectionWindowPreferences(
 /** The show's own entry in the record; a change to it is a change to the record. */
 export function selectProjectionShowPreferences(
   record: ProjectionWindowPreferences,
-  { tenantId, showId, jobId }: ShowSource,
+  source: ShowSource,
+  predecessor: ShowSource = source,
 ): ShowPreferences {
-  const key = createHash("sha256")
-    .update(JSON.stringify([tenantId, showId, jobId]))
-    .digest("hex");
+  const key = showKey(source);
   record.shows ??= {};
   const known = record.shows[key];
   if (known) return known;
-  const [oldest, ...others] = Object.keys(record.shows);
-  if (oldest !== undefined && others.length + 1 >= MAX_SHOWS) delete record.shows[oldest];
-  const entry: ShowPreferences = {};
+  const predecessorKey = showKey(predecessor);
+  const inherited = record.shows[predecessorKey];
+  const [oldest = key, ...others] = Object.keys(record.shows);
+  // A show that is often deployed must not drive out the others.
+  if (others.length + 1 >= MAX_SHOWS) delete record.shows[inherited ? predecessorKey : oldest];
+  const entry: ShowPreferences = { ...inherited };
   record.shows[key] = entry;
   return entry;
+}
+
+function showKey({ tenantId, showId, jobId }: ShowSource): string {
+  return createHash("sha256")
+    .update(JSON.stringify([tenantId, showId, jobId]))
+    .digest("hex");
 }
 
 export function projectionOperatorPreferences(state: ProjectionV1State): OperatorOptions {

@@ -38,10 +38,8 @@ export const NativePresetRecordSchema = z.strictObject({
 
 export type NativePresetRecord = Readonly<z.infer<typeof NativePresetRecordSchema>>;
 
-/** The package that a record is for: as much of its manifest as tells it from every other. */
-export type PresetOwner = Pick<ShowPackageManifestV1, "packageId"> & {
-  readonly source: Pick<ShowPackageManifestV1["source"], "tenantId" | "showId" | "jobId" | "revisionId">;
-};
+/** The package that a record is for. */
+export type PresetOwner = Pick<ShowPackageManifestV1, "packageId" | "source">;
 
 export const PRESET_RECORD_NAME = /^[0-9a-f]{64}\.projection-preset\.json$/;
 
@@ -68,14 +66,14 @@ export function presetRecordScope(
   return { tenantId, showId, jobId, outputId };
 }
 
-/** Whether a record belongs to the show's output and has not run out. */
+/** Whether a record belongs to the output of the package, and has not expired at the given time. */
 export function isPresetRecordOf(
   { scope, expiresAt }: NativePresetRecord,
   owner: PresetOwner,
   outputId: ProjectionOutputId,
-  now: number,
+  validAt: number,
 ): boolean {
-  return isDeepStrictEqual(scope, presetRecordScope(owner, outputId)) && Date.parse(expiresAt) > now;
+  return isDeepStrictEqual(scope, presetRecordScope(owner, outputId)) && Date.parse(expiresAt) > validAt;
 }
 
 export function parsePresetRecord(text: string): NativePresetRecord {

@@ -105,7 +105,7 @@ test("finds the latest record of earlier versions, whose names held their own bu
   await store.delete(manifest, "main");
 });
 
-test("hands the look to a new revision only when that takes the old one's place, and only what still fits", async () => {
+test("hands the look to a package only when it replaces another one of its show, and only what still fits", async () => {
   await store.save(manifest, "main", sized(61));
   await store.save(manifest, "screen-b", {
     ...sized(62, 1),
@@ -113,7 +113,7 @@ test("hands the look to a new revision only when that takes the old one's place,
   });
   expect(await loadedSizes(nextRevision)).toEqual({});
 
-  const otherShow = replaceAt(nextRevision, "source.jobId", manifest.packageId);
+  const otherShow = replaceAt(nextRevision, "source.showId", "macbeth");
   expect(await store.loadForReplacement(manifest, otherShow, profiles)).toEqual(new Map());
   expect(await store.loadForReplacement(manifest, nextRevision, profiles)).toEqual(
     new Map([["main", sized(61)]]),

@@ -10,6 +10,7 @@ import type { ShowPackageProfilesV1 } from "@lanternquill/projection-core/show-p
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import { flushFolder, replaceFile } from "../disk/replace-file";
 import { SerialQueue } from "../disk/serial-queue";
+import { isSameShow } from "../packages/same-show";
 import { isLegacyPresetRecordOf, readPresetRecords, type StoredPresetRecord } from "./legacy-preset-records";
 import {
   isPresetRecordOf,
@@ -43,7 +44,11 @@ export class NativeProjectionPresetStore {
   }
 
   /** An output without a usable record is left out, and keeps the package's look. */
-  load(owner: PresetOwner, profiles: ShowPackageProfilesV1): Promise<SettingsByOutput> {
+  load(
+    owner: PresetOwner,
+    profiles: ShowPackageProfilesV1,
+    validAt: number = this.#now(),
+  ): Promise<SettingsByOutput> {
     return this.#queue.run(async () => {
       const settings = new Map<ProjectionOutputId, ProjectionSettings>();
       // Read at most once for all outputs: after some years of use the folder is full.
@@ -53,7 +58,7 @@ export class NativeProjectionPresetStore {
         return folder;
       };
       for (const { outputId } of profiles.outputs) {
-        const record = await this.#readRecord(owner, outputId, readFolder).catch(() => null);
+        const record = await this.#readRecord(owner, outputId, validAt, readFolder).catch(() => null);
         if (record) settings.set(outputId, { preset: record.preset, setup: record.setup });
       }
       return settings;
@@ -61,17 +66,19 @@ export class NativeProjectionPresetStore {
   }
 
   /**
-   * The settings for a package that takes the place of another. A new revision of the same show inherits what
-   * was saved for the old one, as far as its own profiles allow.
+   * The settings for a package that replaces another one. If both are of the same show, it inherits what was
+   * saved for the old one, as far as its own profiles allow.
    */
   async loadForReplacement(
     previous: PresetOwner | null,
     next: ShowPackageManifestV1,
     profiles: ShowPackageProfilesV1,
   ): Promise<SettingsByOutput> {
-    if (previous && isSameShow(previous, next)) {
+    if (previous && isSameShow(previous.source, next.source)) {
       const inherited = new ProjectionSettingsStore();
-      inherited.reset(profiles, await this.load(previous, profiles), next.languages);
+      // A package is often renewed only after it has expired.
+      const saved = await this.load(previous, profiles, Number.NEGATIVE_INFINITY);
+      inherited.reset(profiles, saved, next.languages);
       for (const [outputId, settings] of inherited.configured(profiles.outputs).settingsByOutput) {
         await this.save(next, outputId, settings);
       }
@@ -116,7 +123,8 @@ export class NativeProjectionPresetStore {
       await mkdir(rootDir, { recursive: true, mode: 0o700 });
       const stored = await readPresetRecords(rootDir);
       await rm(this.#recordPath(owner, outputId), { force: true });
-      for (const { file } of this.#legacyRecords(stored, owner, outputId)) await rm(file);
+      for (const { file } of this.#legacyRecords(stored, owner, outputId, Number.NEGATIVE_INFINITY))
+        await rm(file);
       await flushFolder(rootDir);
     });
   }
@@ -124,17 +132,18 @@ export class NativeProjectionPresetStore {
   async #readRecord(
     owner: PresetOwner,
     outputId: ProjectionOutputId,
+    validAt: number,
     readFolder: () => Promise<readonly StoredPresetRecord[]>,
   ): Promise<NativePresetRecord | null> {
     const file = this.#recordPath(owner, outputId);
     const size = await sizeOf(file);
     if (size === null) {
-      const legacyRecords = this.#legacyRecords(await readFolder(), owner, outputId);
+      const legacyRecords = this.#legacyRecords(await readFolder(), owner, outputId, validAt);
       return legacyRecords.map(({ record }) => record).reduce<NativePresetRecord | null>(laterOf, null);
     }
     if (size > MAX_RECORD_BYTES) throw new Error("Stored projection preset exceeds the local size limit.");
     const record = parsePresetRecord(await readFile(file, "utf8"));
-    if (!isPresetRecordOf(record, owner, outputId, this.#now())) {
+    if (!isPresetRecordOf(record, owner, outputId, validAt)) {
       throw new Error("Stored projection preset does not match the active package.");
     }
     return record;
@@ -144,12 +153,12 @@ export class NativeProjectionPresetStore {
     stored: readonly StoredPresetRecord[],
     owner: PresetOwner,
     outputId: ProjectionOutputId,
+    validAt: number,
   ): readonly StoredPresetRecord[] {
-    const now = this.#now();
     return stored.filter(
       (entry) =>
         isLegacyPresetRecordOf(entry, owner, outputId) &&
-        isPresetRecordOf(entry.record, owner, outputId, now),
+        isPresetRecordOf(entry.record, owner, outputId, validAt),
     );
   }
 
@@ -173,8 +182,4 @@ async function sizeOf(file: string): Promise<number | null> {
 
 function laterOf(latest: NativePresetRecord | null, record: NativePresetRecord): NativePresetRecord {
   return latest && latest.savedAt >= record.savedAt ? latest : record;
-}
-
-function isSameShow({ source: a }: PresetOwner, { source: b }: PresetOwner): boolean {
-  return a.tenantId === b.tenantId && a.showId === b.showId && a.jobId === b.jobId;
 }

@@ -2,7 +2,7 @@ import { mkdir, mkdtemp, rename, rm } from "node:fs/promises";
 import path from "node:path";
 import { writePrivateFile } from "../../disk/replace-file";
 import { type OfflineAdmissionVerifier, sameOfflineAdmission } from "../offline-admission-verifier";
-import { isSameShow } from "../verification/content-changes";
+import { isSameDeployment } from "../verification/content-changes";
 import type { VerifiedShowPackage } from "../verification/verified-show-package";
 import { type ActivePackageMetadata, createPackageMetadata } from "./cached-package-record";
 import { stateOfRunningShow, stateOfStoredShow, storedEntryOf } from "./carried-state";
@@ -81,7 +81,7 @@ export async function persistPackage(cache: PackageCache, write: PackageWrite): 
 
 function refuseOlderPackage(previous: PreviousCopy | null, next: VerifiedShowPackage): void {
   const known = previous?.content;
-  if (!known || !isSameShow(known, next)) return;
+  if (!known || !isSameDeployment(known, next)) return;
   if (Date.parse(next.manifest.createdAt) < Date.parse(known.manifest.createdAt)) {
     throw new EncryptedPackageStoreError(
       "cache_stale_package",

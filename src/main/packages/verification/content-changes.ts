@@ -1,5 +1,6 @@
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import { isSameJson } from "@lanternquill/projection-core/show-package/json-values";
+import { isSameShow } from "../same-show";
 import type { VerifiedShowPackage } from "./verified-show-package";
 
 /** What a content update is compared by. */
@@ -7,7 +8,7 @@ export type PackageContent = Pick<VerifiedShowPackage, "manifest" | "cues">;
 
 /** How many cues a newer package of a show changes, or null when it is another show's. */
 export function countContentPackageChanges(previous: PackageContent, next: PackageContent): number | null {
-  if (!isSameShow(previous, next) || next.cues.cues.length === 0) return null;
+  if (!isSameDeployment(previous, next) || next.cues.cues.length === 0) return null;
   const remaining = new Map(previous.cues.cues.map((cue) => [cue.lineId, cue]));
   let changes = 0;
   for (const cue of next.cues.cues) {
@@ -29,15 +30,10 @@ export function remapContentCue(previous: PackageContent, next: PackageContent, 
   return 0;
 }
 
-export function isSameShow(previous: PackageContent, next: PackageContent): boolean {
+export function isSameDeployment(previous: PackageContent, next: PackageContent): boolean {
   const before = previous.manifest.source;
   const after = next.manifest.source;
-  return (
-    before.tenantId === after.tenantId &&
-    before.projectId === after.projectId &&
-    before.jobId === after.jobId &&
-    before.showId === after.showId
-  );
+  return isSameShow(before, after) && before.jobId === after.jobId;
 }
 
 // Every cue names the revision that it is of.

@@ -1,10 +1,11 @@
 import type { ImportedPackage } from "../../packages/imported-package";
-import { isSameShow } from "../../packages/verification/content-changes";
+import { isSameShow } from "../../packages/same-show";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import type { SettingsByOutput } from "../../projection/settings-in-force";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
 import { endUnfinished, onView, qlabTransfer } from "../locks";
 import type { ShowState } from "../show-state";
+import { findPredecessor } from "./predecessor";
 import { createPackageRecoveryState } from "./start-state";
 
 /** Throws when the candidate must not take the place of the active show now. Changes nothing. */
@@ -47,6 +48,7 @@ export function activatePackage(
   assertPackageMayActivate(show, candidate);
   const { manifest, profiles } = candidate.verified;
   const editedLooks = looksOfSameShow(show, candidate);
+  const predecessor = findPredecessor(show, manifest);
   const { disconnectConnectedControl } = evaluatePackageActivation(show.activePackage, candidate);
   if (disconnectConnectedControl) void show.services.connectedControl.disconnect();
   show.services.qlabWorkspace.invalidate("source_changed");
@@ -62,7 +64,7 @@ export function activatePackage(
   show.showLive = false;
   show.readinessTracker.reset();
   show.recoveryPersistenceHealthy = candidate.cacheReady;
-  show.preferences.selectShowPreferences(manifest.source);
+  show.preferences.selectShowPreferences(manifest.source, predecessor?.source);
   show.projectionState = {
     ...createPackageRecoveryState(candidate),
     ...show.preferences.operatorPreferences(),
@@ -76,7 +78,8 @@ function looksOfSameShow(
   { activePackage, projectionSettings }: ShowState,
   next: ImportedPackage,
 ): SettingsByOutput {
-  if (!activePackage || !isSameShow(activePackage.verified, next.verified)) return new Map();
+  if (!activePackage || !isSameShow(activePackage.verified.manifest.source, next.verified.manifest.source))
+    return new Map();
   const { outputs } = resolveLocalProjectionProfiles(activePackage.verified.profiles);
   return projectionSettings.configured(outputs).settingsByOutput;
 }

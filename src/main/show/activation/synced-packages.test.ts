@@ -1,6 +1,6 @@
 import { writeFile } from "node:fs/promises";
 import path from "node:path";
-import { beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import { PASSWORD, type ProgramRun, TheatreComputer } from "../../../../tests/builders/theatre-computer";
 import { sampleShow } from "../../../../tools/sample-show/sample-show";
@@ -58,6 +58,60 @@ test("a look that is changed while a new revision is on its way stays, also afte
   await run.show.projectionAutoSave.flush();
   run = await computer.start();
   expect(captionSize()).toBe(fontSizePx);
+});
+
+describe("the whole set-up of a show is there again", () => {
+  afterEach(() => void vi.useRealTimers());
+
+  const setUp = () => {
+    const { projectionSettings, projectionState, preferences } = run.show;
+    const { preset, setup } = projectionSettings.resolve("main") ?? {};
+    return {
+      name: preset?.name,
+      fontSizePx: preset?.fontSizePx,
+      screenCount: setup?.screenCount,
+      showsDirections: !projectionState.skipStageDirections,
+      display: preferences.preferredDisplay("screen-b"),
+    };
+  };
+
+  test.each([
+    { way: "when it is renewed after it has expired", daysLater: 400, changes: {} },
+    {
+      way: "in another deployment",
+      daysLater: 1,
+      changes: { jobId: "0c6b3d1e-55aa-4e0b-9d52-7f7a3c1b2d4e" },
+    },
+  ])("$way", async ({ daysLater, changes }) => {
+    const { show, windows, act } = run;
+    const settings = show.projectionSettings.resolve("main");
+    if (!settings) throw new Error("The show has no main output.");
+    show.projectionSettings.update("main", {
+      preset: { ...settings.preset, name: "Balcony", fontSizePx: 61 },
+      setup: { ...settings.setup, screenCount: "3" },
+    });
+    await act({ type: "set_skip_stage_directions", active: false });
+    await windows.rememberDisplay("screen-b", "3");
+    await show.projectionAutoSave.flush();
+    const chosen = setUp();
+    expect(chosen).toEqual({
+      name: "Balcony",
+      fontSizePx: 61,
+      screenCount: "3",
+      showsDirections: true,
+      display: "3",
+    });
+
+    vi.useFakeTimers({ now: Date.now() + daysLater * 24 * 60 * 60 * 1000, toFake: ["Date"] });
+    run = await computer.start();
+    const { source } = computer.station.publish("hamlet", { revision: 2 }).verified.manifest;
+    const next = computer.station.publish("hamlet", { revision: 2 }, { source: { ...source, ...changes } });
+    run.synced.activatePackage(await run.download(next));
+    expect(setUp()).toEqual(chosen);
+    await vi.waitFor(() => expect(run.show.preferences.windowPreferencesSaveState()).toBe("saved"));
+    run = await computer.start();
+    expect(setUp()).toEqual(chosen);
+  });
 });
 
 test("nothing is stored while the look of the open show cannot be saved", async () => {

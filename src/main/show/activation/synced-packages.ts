@@ -1,12 +1,10 @@
 import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/scope";
-import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import type { CachedPackageSummary } from "../../../common/contract/package-summary";
 import { type ImportedPackage, presentImportedPackage } from "../../packages/imported-package";
 import type { PackageImportContext, PackageImportService } from "../../packages/package-import";
 import { countContentPackageChanges } from "../../packages/verification/content-changes";
 import type { VerifiedShowPackage } from "../../packages/verification/verified-show-package";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
-import type { PresetOwner } from "../../projection/preset-record";
 import type { SettingsByOutput } from "../../projection/settings-in-force";
 import { raiseRenderRevision } from "../actions/show-change";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
@@ -15,6 +13,7 @@ import { scheduleRecoveryStateWrite } from "../recovery/recovery-state-write";
 import type { ShowState } from "../show-state";
 import { flushRecoveryState } from "./cached-show";
 import { activatePackage } from "./package-activation";
+import { findPredecessor } from "./predecessor";
 
 /** What the package sync does to the running show with the packages that it brings. */
 export class SyncedPackages {
@@ -61,19 +60,10 @@ export class SyncedPackages {
     }
     const profiles = resolveLocalProjectionProfiles(next.profiles);
     return projectionPresetStore.loadForReplacement(
-      this.#predecessorOf(next.manifest),
+      findPredecessor(this.#show, next.manifest),
       next.manifest,
       profiles,
     );
-  }
-
-  /** The same show as it was until now, whether it is open or only kept in the cache. */
-  #predecessorOf({ source }: ShowPackageManifestV1): PresetOwner | null {
-    const { activePackage, cachedPackages } = this.#show;
-    const open = activePackage?.verified.manifest;
-    if (open?.source.jobId === source.jobId) return open;
-    const kept = cachedPackages.find(({ jobId }) => jobId === source.jobId);
-    return kept ? { packageId: kept.packageId, source: { ...source, revisionId: kept.revisionId } } : null;
   }
 
   activatePackage(imported: ImportedPackage): void {
