@@ -66,7 +66,7 @@ export const silentDiagnostics: DiagnosticsLog = {
 
 /** Nothing is kept from run to run. */
 const forgetfulStores = (): ShowStores => ({
-  packageStore: { updateRecoveryState: async () => ({ updated: true }) },
+  packageStore: { noteRecoveryState: () => undefined, updateRecoveryState: async () => ({ updated: true }) },
   packageImporter: {
     listCached: async () => [],
     restoreActive: async () => null,

@@ -60,6 +60,7 @@ export function createShowState({
     }),
     packageAdmission: new PackageAdmissionWindow(broadcast),
     recoveryWriter: new PackageRecoveryWriter({
+      note: (update) => show.packageStore.noteRecoveryState(update),
       persist: (update) => show.packageStore.updateRecoveryState(update),
       onHealth: (isHealthy) => {
         // Every step of a live show is written down: the windows hear only of a change.

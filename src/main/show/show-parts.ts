@@ -62,6 +62,7 @@ export type RecoveryStateResult =
 
 /** The encrypted cache, as far as the running show is written down in it. */
 export interface RecoveryStateStore {
+  noteRecoveryState(update: PackageRecoveryStateUpdate): void;
   updateRecoveryState(update: PackageRecoveryStateUpdate): Promise<RecoveryStateResult>;
 }
 

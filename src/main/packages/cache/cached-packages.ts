@@ -7,6 +7,7 @@ import { readArchive } from "./encrypted-package-file";
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
 import { type CachedCandidate, type PackageCache, packagePath, readStoredCandidate } from "./package-cache";
 import { findEntry, latestTrustedWallClock, replaceEntry } from "./package-library";
+import { withLatestPlace } from "./recovery-state";
 import { warnAndRethrow } from "./sealed-library";
 
 export type CachedPackage = {
@@ -17,14 +18,17 @@ export type CachedPackage = {
 };
 
 export async function loadActivePackage(cache: PackageCache): Promise<CachedCandidate | null> {
-  const library = await cache.library.read();
+  const stored = await cache.library.read();
+  const library = stored && (await withLatestPlace(cache, stored));
   const entry = library && findEntry(library, library.activePackageId);
   if (!entry) return null;
   const candidate = await readStoredCandidate(cache, library, entry).catch(
     warnAndRethrow("candidate_verification"),
   );
   // The show can be opened all the same.
-  if (cache.library.shouldReEncrypt) await cache.library.write(library).catch(() => undefined);
+  if (cache.library.shouldReEncrypt || library !== stored) {
+    await cache.library.write(library).catch(() => undefined);
+  }
   return candidate;
 }
 

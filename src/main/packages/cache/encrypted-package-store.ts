@@ -71,6 +71,11 @@ export class EncryptedPackageStore {
     return this.#queue.run(() => selectCachedPackage(this.#cache, packageId, prepare));
   }
 
+  /** Keeps the state for a restart at once. `updateRecoveryState` must follow, and takes as long as the disk does. */
+  noteRecoveryState(state: RecoveryState): void {
+    this.#cache.latestPlace.write(state);
+  }
+
   updateRecoveryState(state: RecoveryState): Promise<RecoveryStateResult> {
     return this.#queue.run(() => updateRecoveryState(this.#cache, state));
   }

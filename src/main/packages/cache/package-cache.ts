@@ -4,6 +4,7 @@ import type { SecretStorage } from "../../secrets/secret-storage";
 import type { ShowPackageOrdering, VerifiedShowPackage } from "../verification/verified-show-package";
 import { type ActivePackageMetadata, assertSignedIdentity } from "./cached-package-record";
 import { readArchive } from "./encrypted-package-file";
+import { LatestPlace } from "./latest-place";
 import { latestTrustedWallClock, type PackageLibrary } from "./package-library";
 import { SealedLibrary } from "./sealed-library";
 
@@ -25,6 +26,7 @@ export type PackageStoreOptions = {
 export type PackageCache = Required<PackageStoreOptions> & {
   readonly packagesDir: string;
   readonly library: SealedLibrary;
+  readonly latestPlace: LatestPlace;
 };
 
 /** A stored package that has been proven again. */
@@ -43,6 +45,7 @@ export function openPackageCache(options: PackageStoreOptions): PackageCache {
     syncDirectory,
     packagesDir: path.join(rootDir, "packages"),
     library: new SealedLibrary({ ...options, syncDirectory }),
+    latestPlace: new LatestPlace(options),
   };
 }
 

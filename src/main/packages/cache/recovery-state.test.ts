@@ -63,6 +63,41 @@ test("a restart finds the show where it stood, and the other shows as they were"
   expect((await station.openStore().loadActive())?.metadata.dozAdmitted).toBe(false);
 });
 
+test("a killed program finds the newest place, also when the library was not written in time", async () => {
+  const restarted = async () => (await station.openStore().loadActive())?.metadata;
+  await store.updateRecoveryState(stateAt(7, { dozAdmitted: true, offlineEvents: [eventOf("1")] }));
+  store.noteRecoveryState(stateAt(8, { offlineEvents: [eventOf("1"), eventOf("2")] }));
+  store.noteRecoveryState(stateAt(9, { offlineEvents: [eventOf("1"), eventOf("2"), eventOf("3")] }));
+  await expect.poll(restarted).toMatchObject({ activeCue: 9, blackoutActive: false, dozAdmitted: true });
+  expect((await restarted())?.offlineLedgerEvents.map(({ id }) => id)).toEqual(["1", "2", "3"]);
+
+  // From now on the library is newer.
+  await store.updateRecoveryState(stateAt(3));
+  expect(await restarted()).toMatchObject({ activeCue: 3 });
+});
+
+test.each<{ name: string; spoil: (file: string) => Promise<void> }>([
+  { name: "damaged", spoil: (file) => writeFile(file, "damaged") },
+  {
+    name: "of another package",
+    spoil: async (file) => {
+      const state = stateAt(9, { packageId: station.publish("hamlet").verified.manifest.packageId });
+      await writeFile(file, await station.secrets.encrypt(JSON.stringify(state)));
+    },
+  },
+  {
+    name: "behind the last cue",
+    spoil: async (file) => {
+      const state = stateAt(show.verified.manifest.cueCount);
+      await writeFile(file, await station.secrets.encrypt(JSON.stringify(state)));
+    },
+  },
+])("a noted place that is $name leaves the one in the library", async ({ spoil }) => {
+  await store.updateRecoveryState(stateAt(7));
+  await spoil(path.join(rootDir, "latest-place"));
+  expect((await station.openStore().loadActive())?.metadata.activeCue).toBe(7);
+});
+
 test("an event is kept once, and the oldest go first", async () => {
   const events = Array.from({ length: MAX_LOCAL_EVIDENCE_EVENTS }, (_, index) => eventOf(`${index}`));
   await store.updateRecoveryState(stateAt(0, { offlineEvents: events }));

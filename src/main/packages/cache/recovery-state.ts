@@ -4,7 +4,7 @@ import { type ActivePackageMetadata, ActivePackageMetadataSchema } from "./cache
 import { assertReadableEnvelope, readFormatMark } from "./encrypted-package-file";
 import { LocalProjectionOfflineEventSchema, MAX_LOCAL_EVIDENCE_EVENTS } from "./offline-event-record";
 import { type PackageCache, packagePath } from "./package-cache";
-import { findEntry, replaceEntry } from "./package-library";
+import { findEntry, type PackageLibrary, replaceEntry } from "./package-library";
 
 /** Where the active show stands, for a restart in the middle of it. */
 export type RecoveryState = {
@@ -35,18 +35,59 @@ export async function updateRecoveryState(
   if (!(await cache.secrets.isAvailable())) return { updated: false, reason: "secure_storage_unavailable" };
   const library = await cache.library.readAgain();
   if (!library) return { updated: false, reason: "active_package_missing" };
-  const entry = findEntry(library, library.activePackageId);
-  if (entry?.package.packageId !== state.packageId || entry.package.revisionId !== state.revisionId) {
-    return { updated: false, reason: "package_replaced" };
-  }
+  const entry = findEntryOf(library, state);
+  if (!entry) return { updated: false, reason: "package_replaced" };
   assertReadableEnvelope(await readFormatMark(packagePath(cache, entry)));
-  const events = z.array(LocalProjectionOfflineEventSchema).parse(state.offlineEvents ?? []);
-  if (!events.every((event) => isEventOf(entry, event)))
-    return { updated: false, reason: "package_replaced" };
+  const metadata = withState(entry, state, cache.now());
+  if (!metadata) return { updated: false, reason: "package_replaced" };
+  await cache.library.write(replaceEntry(library, entry, metadata));
+  return { updated: true, metadata };
+}
 
+/** The library with the place that a killed program had noted, but not yet written into it. */
+export async function withLatestPlace(cache: PackageCache, library: PackageLibrary): Promise<PackageLibrary> {
+  const state = await cache.latestPlace.read();
+  const entry = state && findEntryOf(library, state);
+  if (!entry || isContained(entry, state)) return library;
+  try {
+    const metadata = withState(entry, state, cache.now());
+    return metadata ? replaceEntry(library, entry, metadata) : library;
+  } catch {
+    return library;
+  }
+}
+
+/** The active entry, if the state is of its package. */
+function findEntryOf(
+  library: PackageLibrary,
+  { packageId, revisionId }: RecoveryState,
+): ActivePackageMetadata | null {
+  const entry = findEntry(library, library.activePackageId);
+  return entry?.package.packageId === packageId && entry.package.revisionId === revisionId ? entry : null;
+}
+
+function isContained(entry: ActivePackageMetadata, state: RecoveryState): boolean {
+  const { activeCue, blackoutActive, dozAdmitted = entry.dozAdmitted, offlineEvents = [] } = state;
+  const known = new Set(entry.offlineLedgerEvents.map(({ id }) => id));
+  return (
+    entry.activeCue === activeCue &&
+    entry.blackoutActive === blackoutActive &&
+    entry.dozAdmitted === dozAdmitted &&
+    offlineEvents.every(({ id }) => known.has(id))
+  );
+}
+
+/** Null when one of the events is of another show. */
+function withState(
+  entry: ActivePackageMetadata,
+  state: RecoveryState,
+  now: number,
+): ActivePackageMetadata | null {
+  const events = z.array(LocalProjectionOfflineEventSchema).parse(state.offlineEvents ?? []);
+  if (!events.every((event) => isEventOf(entry, event))) return null;
   const { activeCue, blackoutActive, dozAdmitted = entry.dozAdmitted } = state;
-  const clock = Math.max(Date.parse(entry.trustedWallClock), cache.now());
-  const metadata = {
+  const clock = Math.max(Date.parse(entry.trustedWallClock), now);
+  return {
     ...ActivePackageMetadataSchema.parse({
       ...entry,
       trustedWallClock: new Date(clock).toISOString(),
@@ -58,8 +99,6 @@ export async function updateRecoveryState(
     }),
     offlineLedgerEvents: addEvents(entry.offlineLedgerEvents, events),
   };
-  await cache.library.write(replaceEntry(library, entry, metadata));
-  return { updated: true, metadata };
 }
 
 function isEventOf({ package: stored }: ActivePackageMetadata, event: StoredEvent): boolean {

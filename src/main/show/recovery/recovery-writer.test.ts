@@ -31,8 +31,11 @@ const at = (activeCue: number, eventIds: readonly string[] = []): PackageRecover
 /** A store that answers each write when the test says so, or at once with `answer`. */
 function writerWith(answer?: RecoveryStateResult | Error) {
   const writes: { cue: number; events: string[]; finish: (result: RecoveryStateResult) => void }[] = [];
+  const notes: { cue: number; events: string[] }[] = [];
   const health: boolean[] = [];
   const writer = new PackageRecoveryWriter({
+    note: ({ activeCue, offlineEvents }) =>
+      notes.push({ cue: activeCue, events: offlineEvents.map(({ id }) => id) }),
     persist: ({ activeCue, offlineEvents }) =>
       new Promise((resolve, reject) => {
         writes.push({ cue: activeCue, events: offlineEvents.map(({ id }) => id), finish: resolve });
@@ -41,7 +44,7 @@ function writerWith(answer?: RecoveryStateResult | Error) {
       }),
     onHealth: (isHealthy) => health.push(isHealthy),
   });
-  return { writer, writes, health };
+  return { writer, writes, notes, health };
 }
 
 const settle = () => vi.advanceTimersByTimeAsync(0);
@@ -54,10 +57,12 @@ afterEach(() => {
 });
 
 test("of what comes during a write only the newest place is written, with the events of all", async () => {
-  const { writer, writes, health } = writerWith();
+  const { writer, writes, notes, health } = writerWith();
   writer.enqueue(at(1, ["a"]));
   writer.enqueue(at(2, ["b"]));
   writer.enqueue(at(3, ["c"]));
+  // Killed now, the program still finds the last place, and every event that no write has finished.
+  expect(notes.at(-1)).toEqual({ cue: 3, events: ["a", "b", "c"] });
   writes[0]?.finish(WRITTEN);
   await settle();
   writes[1]?.finish(WRITTEN);
@@ -91,14 +96,28 @@ test("only the latest events are kept while nothing can be written", async () =>
   expect(writes[1]?.events).toEqual(ids.slice(2));
 });
 
-test("after three retries the writer waits for the next update", async () => {
-  const { writer, writes } = writerWith(new Error("The disk is full."));
+test("after three quick retries the writer goes on every 15 s, or at the next update", async () => {
+  const { writer, writes, health } = writerWith();
+  const fail = async () => {
+    writes.at(-1)?.finish(UNAVAILABLE);
+    await settle();
+  };
   writer.enqueue(at(1));
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect(writes).toHaveLength(4);
+  for (const delayMs of [1000, 2000, 4000, 15_000, 15_000]) {
+    await fail();
+    const tried = writes.length;
+    await vi.advanceTimersByTimeAsync(delayMs - 1);
+    expect(writes).toHaveLength(tried);
+    await vi.advanceTimersByTimeAsync(1);
+    expect(writes).toHaveLength(tried + 1);
+  }
+  await fail();
   writer.enqueue(at(2));
-  await settle();
-  expect(writes).toHaveLength(5);
+  expect(writes).toHaveLength(7);
+  writes.at(-1)?.finish(WRITTEN);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(writes).toHaveLength(7);
+  expect(health.at(-1)).toBe(true);
 });
 
 test("what another package has taken the place of is dropped", async () => {

@@ -1,11 +1,15 @@
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../packages/cache/offline-event-record";
 import type { PackageRecoveryStateUpdate, RecoveryStateResult, RecoveryWriter } from "../show-parts";
 
-/** How often a failed write is tried again before the next action of the operator brings a new one. */
-const MAX_RETRIES = 3;
+/** Most faults pass quickly. */
+const QUICK_RETRIES = 3;
 const RETRY_DELAY_MS = 1000;
+/** After the quick retries. Nobody can go live until a write succeeds, and the operator may have nothing else to do. */
+const SLOW_RETRY_DELAY_MS = 15_000;
 
 type RecoveryWriterOptions = {
+  /** Keeps the place for a restart at once, while `persist` may still be busy with an older one. */
+  readonly note: (update: PackageRecoveryStateUpdate) => void;
   readonly persist: (update: PackageRecoveryStateUpdate) => Promise<RecoveryStateResult>;
   /** Told after each write whether the show is written down. */
   readonly onHealth: (isHealthy: boolean) => void;
@@ -18,19 +22,21 @@ type RecoveryWriterOptions = {
  * the latest counts, but the offline events of all are kept.
  */
 export class PackageRecoveryWriter implements RecoveryWriter {
+  readonly #note: RecoveryWriterOptions["note"];
   readonly #persist: RecoveryWriterOptions["persist"];
   readonly #onHealth: RecoveryWriterOptions["onHealth"];
   readonly #retryDelayMs: number;
   #pending: PackageRecoveryStateUpdate | null = null;
   #running: Promise<void> | null = null;
-  /** The generation for which a write is under way. */
-  #inFlight: number | null = null;
+  /** The write in progress. */
+  #inFlight: { readonly generation: number; readonly update: PackageRecoveryStateUpdate } | null = null;
   /** Grows with every other show: what is still being written for the last one counts no more. */
   #generation = 0;
   #retries = 0;
   #retryTimer: NodeJS.Timeout | undefined;
 
-  constructor({ persist, onHealth, retryDelayMs = RETRY_DELAY_MS }: RecoveryWriterOptions) {
+  constructor({ note, persist, onHealth, retryDelayMs = RETRY_DELAY_MS }: RecoveryWriterOptions) {
+    this.#note = note;
     this.#persist = persist;
     this.#onHealth = onHealth;
     this.#retryDelayMs = Number.isFinite(retryDelayMs) ? Math.max(0, retryDelayMs) : RETRY_DELAY_MS;
@@ -38,6 +44,8 @@ export class PackageRecoveryWriter implements RecoveryWriter {
 
   enqueue(update: PackageRecoveryStateUpdate): void {
     this.#pending = merge(this.#pending, update);
+    const unwritten = this.#inFlight?.generation === this.#generation ? this.#inFlight.update : null;
+    this.#note(merge(unwritten, this.#pending));
     this.#retries = 0;
     this.#clearRetry();
     this.#start();
@@ -59,14 +67,20 @@ export class PackageRecoveryWriter implements RecoveryWriter {
       return !this.#hasCurrentWork();
     }
 
-    const deadline = performance.now() + (Number.isFinite(limitMs) ? limitMs : 0);
+    const isWritten = await this.#flushWithin(Number.isFinite(limitMs) ? limitMs : 0);
+    if (!this.#running) this.#scheduleRetry();
+    return isWritten;
+  }
+
+  async #flushWithin(limitMs: number): Promise<boolean> {
+    const deadline = performance.now() + limitMs;
     const leftMs = () => deadline - performance.now();
     for (let retry = 0; leftMs() > 0; retry += 1) {
       if (this.#running && !(await waitForPromiseWithin(this.#running, leftMs()))) break;
       if (!this.#hasCurrentWork()) return true;
       // The flush keeps its own time: the timer would write again beside it.
       this.#clearRetry();
-      if (retry === MAX_RETRIES) return false;
+      if (retry === QUICK_RETRIES) return false;
       await pause(Math.min(Math.max(1, this.#retryDelayMs) * 2 ** retry, Math.ceil(leftMs())));
       if (leftMs() > 0) this.#start();
     }
@@ -74,7 +88,7 @@ export class PackageRecoveryWriter implements RecoveryWriter {
   }
 
   #hasCurrentWork(): boolean {
-    return this.#pending !== null || this.#inFlight === this.#generation;
+    return this.#pending !== null || this.#inFlight?.generation === this.#generation;
   }
 
   #start(): void {
@@ -94,7 +108,7 @@ export class PackageRecoveryWriter implements RecoveryWriter {
   async #write(update: PackageRecoveryStateUpdate): Promise<boolean> {
     const generation = this.#generation;
     this.#pending = null;
-    this.#inFlight = generation;
+    this.#inFlight = { generation, update };
     const result = await this.#persist(update).catch(() => null);
     this.#inFlight = null;
     if (generation !== this.#generation) return true;
@@ -109,8 +123,11 @@ export class PackageRecoveryWriter implements RecoveryWriter {
   }
 
   #scheduleRetry(): void {
-    if (!this.#pending || this.#retries >= MAX_RETRIES) return;
-    this.#retryTimer = setTimeout(() => this.#start(), this.#retryDelayMs * 2 ** this.#retries);
+    this.#clearRetry();
+    if (!this.#pending) return;
+    const delayMs =
+      this.#retries < QUICK_RETRIES ? this.#retryDelayMs * 2 ** this.#retries : SLOW_RETRY_DELAY_MS;
+    this.#retryTimer = setTimeout(() => this.#start(), delayMs);
     this.#retryTimer.unref();
     this.#retries += 1;
   }
