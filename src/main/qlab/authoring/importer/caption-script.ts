@@ -27,7 +27,11 @@ on lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
 	${TELL_QLAB}
 		set text of cue id theId of theWorkspace to theWords
 	end tell
-	if keepsSettings then return
+	if not keepsSettings then lnqWriteLook(theWorkspace, theId, theCaption)
+	lnqWriteStage(theWorkspace, theId, theCaption, keepsSettings)
+end lnqWriteCaption
+
+on lnqWriteLook(theWorkspace, theId, theCaption)
 	set theFont to theCaption's objectForKey:"font"
 	if theFont is not missing value then lnqWriteFont(theWorkspace, theId, theFont)
 	set theAlignment to lnqValue(theCaption, "alignment")
@@ -35,9 +39,6 @@ on lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
 	set theLeft to lnqNumber(theCaption, "left")
 	set theHeight to lnqNumber(theCaption, "height")
 	set theWidth to lnqNumber(theCaption, "width")
-	set theStageName to lnqValue(theCaption, "stageName")
-	set theDefault to theCaption's objectForKey:"useDefaultStage"
-	if theDefault is not missing value then set theDefault to theDefault as boolean
 	${TELL_QLAB}
 		set text alignment of cue id theId of theWorkspace to theAlignment
 		set fill stage of cue id theId of theWorkspace to false
@@ -45,19 +46,36 @@ on lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
 		set translation x of cue id theId of theWorkspace to theLeft
 		set translation y of cue id theId of theWorkspace to theHeight
 		set fixed width of cue id theId of theWorkspace to theWidth
-		if theStageName is not "" then
-			set stage name of cue id theId of theWorkspace to theStageName
-			-- An unknown name changes nothing, and the caption would be seen nowhere.
-			set theStage to stage name of cue id theId of theWorkspace
-			if not my lnqIsSame(my lnqText(theStage), theStageName) then ${importerStopped("stage_missing")}
-		else if theDefault is false then
-			set stage number of cue id theId of theWorkspace to 0
-		else if theDefault is true then
-			set theStageId to stage id of cue id theId of theWorkspace
-			if my lnqText(theStageId) is in {"", "none"} then set stage number of cue id theId of theWorkspace to 1
-		end if
 	end tell
-end lnqWriteCaption
+end lnqWriteLook
+
+-- An update leaves a caption on the Stage that the designer has chosen, but never on none.
+on lnqWriteStage(theWorkspace, theId, theCaption, keepsSettings)
+	set theRule to lnqValue(theCaption, "stageRule")
+	set theStageName to lnqValue(theCaption, "stageName")
+	if theRule is "any" or (theRule is "none" and keepsSettings) then return
+	if theRule is "default" or (theRule is "named" and keepsSettings) then
+		if lnqHasStage(theWorkspace, theId) then return
+	end if
+	${TELL_QLAB}
+		if theRule is "none" then set stage number of cue id theId of theWorkspace to 0
+		if theRule is "default" then set stage number of cue id theId of theWorkspace to 1
+		if theRule is "named" then set stage name of cue id theId of theWorkspace to theStageName
+		if theRule is "none" then return
+		set theResult to stage name of cue id theId of theWorkspace
+	end tell
+	-- QLab ignores a Stage that it does not have, and the audience would not see the caption.
+	set isRight to lnqIsSame(lnqText(theResult), theStageName)
+	if theRule is "default" then set isRight to lnqHasStage(theWorkspace, theId)
+	if not isRight then ${importerStopped("stage_missing")}
+end lnqWriteStage
+
+on lnqHasStage(theWorkspace, theId)
+	${TELL_QLAB}
+		set theStageId to stage id of cue id theId of theWorkspace
+	end tell
+	return lnqText(theStageId) is not in {"", "none"}
+end lnqHasStage
 
 on lnqWriteFont(theWorkspace, theId, theFont)
 	set theFontName to lnqValue(theFont, "name")

@@ -41,8 +41,9 @@ type CaptionOrder = {
   readonly height: number;
   /** 0 for as wide as the text. */
   readonly width: number;
+  /** "default" is QLab's first Stage, and "any" leaves the cue where it is. */
+  readonly stageRule: "named" | "default" | "none" | "any";
   readonly stageName: string | null;
-  readonly useDefaultStage: boolean | null;
   /** Null leaves QLab's own. */
   readonly font: FontOrder | null;
 };
@@ -122,17 +123,23 @@ function captionsOf(
 }
 
 function appearanceOf(appearance: ExpectedAppearance) {
-  const { displayStyle, useDefaultStage } = appearance;
+  const { displayStyle } = appearance;
   return {
     alignment: appearance.textAlignment ?? "center",
     layer: appearance.layer ?? 1,
     left: appearance.translationX ?? 0,
     height: appearance.translationY ?? 0,
     width: displayStyle?.canvasWidth ?? 0,
+    stageRule: stageRuleOf(appearance),
     stageName: appearance.stageName,
-    useDefaultStage: typeof useDefaultStage === "boolean" ? useDefaultStage : null,
     font: displayStyle ? fontOf(displayStyle) : null,
   };
+}
+
+function stageRuleOf({ stageName, useDefaultStage }: ExpectedAppearance): CaptionOrder["stageRule"] {
+  if (stageName !== null) return "named";
+  if (typeof useDefaultStage !== "boolean") return "any";
+  return useDefaultStage ? "default" : "none";
 }
 
 function fontOf({ fontFamily, fontSize, textColor }: QlabDisplayStyle): FontOrder {

@@ -1,6 +1,7 @@
 import { QLAB_FONT_FAMILIES, type QlabDisplayStyle } from "@lanternquill/runtime-client/qlab/display-style";
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
-import type { QlabAuthoringReadbackChild } from "../reading/readback-records";
+import type { QlabAuthoringReadbackChild, QlabAuthoringReadbackCue } from "../reading/readback-records";
+import { earlierChildrenOf, outputChildrenOf, outputIdOf } from "./owned-cues";
 
 /** What a Text cue shows of itself, as a caption or as one of its Group's. */
 export type ReadTextCue = Omit<QlabAuthoringReadbackChild, "scriptSource">;
@@ -26,6 +27,17 @@ export function qlabStageMatches(
   if (expected.stageName !== null) return stageName === expected.stageName;
   if (typeof expected.useDefaultStage !== "boolean") return true;
   return Boolean(stageId) === expected.useDefaultStage;
+}
+
+/** Whether one of a placed caption's Text cues is on no Stage although it should be: the audience would not see it. */
+export function lacksStage(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
+  const outputChildren = outputChildrenOf(cue);
+  return row.projectionOutputs.some(({ id, qlab }) => {
+    const { stageName, useDefaultStage }: ExpectedAppearance = qlab;
+    const shown =
+      outputChildren.find((child) => outputIdOf(child) === id) ?? earlierChildrenOf(cue)[0] ?? cue;
+    return shown.qlabCueType === "Text" && !shown.stageId && (stageName !== null || useDefaultStage === true);
+  });
 }
 
 /** The row as if nothing had been said of stages: a caption that is dragged in gets its stage at the end. */

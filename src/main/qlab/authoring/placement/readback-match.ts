@@ -177,7 +177,12 @@ export function preservedQlabSettingsMatch(
 ): boolean {
   const isSame = (one: ReadTextCue, other: ReadTextCue | undefined) =>
     other !== undefined &&
-    PRESERVED_SETTINGS.every((setting) => stableJson(one[setting]) === stableJson(other[setting]));
+    PRESERVED_SETTINGS.every(
+      (setting) =>
+        stableJson(one[setting]) === stableJson(other[setting]) ||
+        // An update puts captions on their Stage that were on none.
+        ((setting === "stageName" || setting === "stageId") && !one.stageId),
+    );
   return (
     isSame(before, after) &&
     before.children.every((child) =>

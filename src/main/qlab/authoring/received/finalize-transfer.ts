@@ -37,8 +37,8 @@ export type FinalizationServices = {
   /** The same show is open, and QLab may be changed. */
   readonly isAllowed: () => boolean;
   readonly isCancelled: () => boolean;
-  /** Every Group was found as it was dropped. */
-  readonly onAdmitted: () => void;
+  /** From now on the transfer counts as unfinished, whatever may keep it from being finished. */
+  readonly onBegun: () => void;
   readonly onProgress: (completed: number, total: number, phase: AuthoringProgress["phase"]) => void;
 };
 
@@ -70,17 +70,17 @@ export async function finalizeNativeQlabTransfer(
 
 async function admitGroups(
   received: ReceivedNativeTransfer,
-  { adapter, source, tokenFilePath, isAllowed, onAdmitted, onProgress }: FinalizationServices,
+  { adapter, source, tokenFilePath, isAllowed, onBegun, onProgress }: FinalizationServices,
 ): Promise<readonly ReceivedGroup[]> {
   const transfers = readTransfers(received);
   if (!transfers) throw new Refused("SELECTION_SCHEMA");
+  onBegun();
   onProgress(0, transfers.length, "checking");
   const markers = transfers.map(({ marker }) => marker);
   const scan = await adapter.scanWorkspace(received.target.workspaceUniqueId, source.jobId, { markers });
   if (!isAllowed() || !isEditable(scan)) throw new Refused("WORKSPACE_READBACK");
   const groups = findReceivedGroups(received, transfers, scan, tokenFilePath);
   if (typeof groups === "string") throw new Refused(groups);
-  onAdmitted();
   return groups;
 }
 

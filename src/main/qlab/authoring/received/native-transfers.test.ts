@@ -146,6 +146,52 @@ test.each<{ name: string; spoil: (groups: readonly ModelCue[]) => void }>([
   expect(list.cues.flatMap(({ cues }) => cues).some(({ type }) => type === "Script")).toBe(false);
 });
 
+test.each<{ name: string; obstruct: () => void; clear?: () => void }>([
+  {
+    name: "a cue ran at the moment of the drop",
+    obstruct: () => {
+      workspace.activeCues = [list];
+    },
+    clear: () => {
+      workspace.activeCues = [];
+    },
+  },
+  {
+    name: "a text was edited before the check",
+    obstruct: () => {
+      const caption = list.cues[0]?.cues[0];
+      if (caption) caption.values.text = "Mine";
+    },
+  },
+  {
+    name: "QLab quit while the Script cues were written",
+    obstruct: () => {
+      model.onEvent = (event) => {
+        if (event === "set script source") model.isRunning = false;
+      };
+    },
+    clear: () => {
+      model.onEvent = () => undefined;
+      model.isRunning = true;
+    },
+  },
+])("when $name, the next update finishes the drop, on its Stage", async ({ obstruct, clear }) => {
+  const options = { projectionOutputs: [{ language: "en", qlabStageName: "Balcony" }] };
+  const transfer = await dragAll(options);
+  obstruct();
+  expect(await service.readbackNativeTransfer(transfer).catch(() => false)).toBe(false);
+  clear?.();
+  await expect(service.prepareExportSelection(request({}))).rejects.toMatchObject({ code: "partial" });
+  expect((await service.inspectPlacement(workspace.id, options)).rows.map(({ state }) => state)).toEqual([
+    "outdated",
+    "outdated",
+  ]);
+  expect(await update(options)).toMatchObject({ ok: true, updated: 2 });
+  expect(childrenOf(list.cues)).toEqual(new Set(["Text,Script"]));
+  expect(list.cues.map(({ cues }) => cues[0]?.values["stage name"])).toEqual(["Balcony", "Balcony"]);
+  expect(await update(options)).toMatchObject({ ok: true, updated: 0 });
+});
+
 test("a drop from another show is not even looked at", async () => {
   const transfer = await dragAll();
   active = qlabShow(numberedLines(2));

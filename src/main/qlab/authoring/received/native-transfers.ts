@@ -8,7 +8,7 @@ import type { ReceivedNativeTransfer } from "./received-transfer";
 
 /** Sees to it that captions which were dragged into QLab are finished, if need be later. */
 export class NativeTransfers {
-  /** Found as it was dropped, and not confirmed yet. */
+  /** Dropped in QLab, and not confirmed yet. */
   #pending: ReceivedNativeTransfer | null = null;
   #isRunning = false;
   #isCancelled = false;
@@ -88,8 +88,8 @@ export class NativeTransfers {
         tokenFilePath: context.tokenFilePath(),
         isAllowed: () => context.mayAuthor(active),
         isCancelled: () => this.#isCancelled,
-        onAdmitted: () => {
-          if (!this.#isCancelled) this.#pending = received;
+        onBegun: () => {
+          this.#pending = received;
         },
         onProgress: (completed, total, phase) => context.report(completed, total, phase),
       });

@@ -1,6 +1,7 @@
 import type { QlabAuthoringOptions } from "@lanternquill/runtime-client/qlab/authoring-options";
 import type { QlabPlacementStatus } from "../../../../common/qlab/authoring-records";
 import type { ImportedPackage } from "../../../packages/imported-package";
+import { lacksStage } from "../placement/appearance-match";
 import { AuthoringFailure } from "../placement/authoring-failure";
 import { qlabCaptionTextMatches, removedCaptionMatches } from "../placement/caption-text";
 import { indexOwnedQlabGroups, type PlacedGroup } from "../placement/owned-cues";
@@ -39,7 +40,8 @@ export async function inspectPlacement(
     if (!cue) return [{ stableCueKey, state: "missing" }];
     if (copies.length > 0) return [{ stableCueKey, state: "duplicate" }];
     locations.set(stableCueKey, cue);
-    return [{ stableCueKey, state: qlabCaptionTextMatches(cue, row) ? "current" : "outdated" }];
+    const isCurrent = qlabCaptionTextMatches(cue, row) && !lacksStage(cue, row);
+    return [{ stableCueKey, state: isCurrent ? "current" : "outdated" }];
   });
   // A cue set without its identity could confirm nothing.
   sourceIdentityFromManifest(active, manifest);
