@@ -61,6 +61,7 @@ const forOtherDesktops: readonly SystemPackage[] = [
   { name: "xwayland", proof: "Xwayland", purpose: "shows the program's windows on Wayland" },
   { name: "mutter", proof: "mutter", purpose: "GNOME's window manager by itself" },
   { name: "metacity", proof: "metacity", purpose: "an older window manager" },
+  { name: "xfwm4", proof: "xfwm4", purpose: "XFCE's window manager" },
 ];
 
 const forTheDebianPackage: readonly SystemPackage[] = [

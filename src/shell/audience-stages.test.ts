@@ -17,6 +17,8 @@ class StageDouble extends NoticeBoard<{ readonly closeAsked: undefined }> implem
 
   setFullScreen(): void {}
 
+  setDisplay(): void {}
+
   setInFront(isInFront: boolean): void {
     this.isInFront = isInFront;
   }

@@ -5,6 +5,7 @@ import type { Display, Displays, Notifier, Rectangle } from "./contract";
 export interface BlackStage extends Notifier<{ readonly closeAsked: undefined }> {
   setBounds(bounds: Rectangle): void;
   setFullScreen(isFullScreen: boolean): void;
+  setDisplay(bounds: Rectangle): void;
   setInFront(isInFront: boolean): void;
   setOutliving(isOutliving: boolean): void;
   show(): void;
@@ -43,11 +44,13 @@ export class AudienceStages<Stage extends BlackStage> {
     });
     displays.on("added", (display) => {
       if (this.#isOperators(display.id)) this.release(display.id);
+      this.#follow(display);
       const stage = this.#empty.get(display.id);
       if (stage) this.#coverDisplay(stage, display);
       this.#adaptAll();
     });
     displays.on("changed", ({ display }) => {
+      this.#follow(display);
       // Where the lost window was has moved with its display; only the whole display surely covers it.
       const stage = this.#empty.get(display.id);
       if (stage) this.#coverDisplay(stage, display);
@@ -114,8 +117,14 @@ export class AudienceStages<Stage extends BlackStage> {
     for (const abandoned of this.#abandoned.values()) abandoned.drop();
   }
 
+  #follow({ id, bounds }: Display): void {
+    for (const [stage, displayId] of this.#standing) if (displayId === id) stage.setDisplay(bounds);
+  }
+
   #place(stage: Stage, displayId: number): void {
     this.#standing.set(stage, displayId);
+    const display = this.#displays.list().find(({ id }) => id === displayId);
+    if (display) stage.setDisplay(display.bounds);
     stage.setInFront(!this.#isOperators(displayId));
     stage.setOutliving(!this.#isOperators(displayId));
   }

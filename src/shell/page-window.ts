@@ -24,6 +24,7 @@ import type { Stage } from "./x11/stage";
 import type { XServer } from "./x11/x-server";
 
 const PLACING_MS = 1_000;
+const CHECK_PLACE_AFTER_MS = [100, 300, 800] as const;
 /** After the last move. A window that is dragged passes other displays. */
 const SETTLING_MS = 1_000;
 
@@ -146,9 +147,8 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   returnTo(display: Display): void {
     if (!this.isForAudience || display.id !== this.displayId) return;
     this.#home.follow(display);
-    const place = this.isFullScreen ? display.bounds : this.#home.bounds;
-    if (!isSameArea(this.#told.bounds, place)) this.#desktopWindow?.setBounds(place);
-    if (this.isFullScreen && !this.#told.isFullScreen) this.#desktopWindow?.setFullScreen(true);
+    if (this.isFullScreen) this.#stage?.fillDisplay();
+    else if (!isSameArea(this.#told.bounds, this.#home.bounds)) this.#stage?.setBounds(this.#home.bounds);
     this.#stage?.show();
   }
 
@@ -164,6 +164,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#askedFullScreen = isFullScreen;
     this.#desktopWindow?.setFullScreen(isFullScreen);
     if (this.isForAudience && !isFullScreen) this.#desktopWindow?.setBounds(this.#home.bounds);
+    if (isFullScreen) this.#stayOnDisplay();
   }
 
   get title(): string {
@@ -269,6 +270,9 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#stopListening = [
       window.on("focused", () => this.tell("focused", undefined)),
       window.on("blurred", () => this.page.blur()),
+      window.on("broughtBack", () => {
+        this.#placedAt = performance.now();
+      }),
       window.on("changed", (state) => this.#changed(state)),
       window.on("closeAsked", () => this.close()),
     ];
@@ -290,12 +294,23 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     stage.setTitle(this.#title);
     stage.setBounds(this.#home.bounds);
     stage.show();
+    this.#stayOnDisplay();
     if (this.page.isCrashed) return;
     stage.host(surface);
     await this.page.nextPaint();
     stages.painted(displayId);
     // Some desktops put a new window behind the one that has the keyboard.
     if (!stage.isInFront && !this.#isDestroyed) stage.activate();
+  }
+
+  /** Until the window manager has dealt with a window that is new or becomes full screen. */
+  #stayOnDisplay(): void {
+    for (const delayMs of CHECK_PLACE_AFTER_MS) {
+      setTimeout(() => {
+        const display = this.#surroundings.displays.list().find(({ id }) => id === this.displayId);
+        if (this.isFullScreen && !this.#isDestroyed && display) this.returnTo(display);
+      }, delayMs).unref();
+    }
   }
 
   #comeForward(): void {
@@ -323,7 +338,9 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (before.isMinimized && !state.isMinimized) this.page.takeKeys();
     if (state.isFullScreen && !before.isFullScreen) this.tell("fullScreenEntered", undefined);
     if (!state.isFullScreen && before.isFullScreen) this.tell("fullScreenLeft", undefined);
-    if (hasMoved || hasNewSize) {
+    // A window manager may choose the wrong display for a window that becomes full screen.
+    const isDesktopsChoice = this.isFullScreen && this.isBeingPlaced;
+    if ((hasMoved || hasNewSize) && !isDesktopsChoice) {
       if (this.#settling) clearTimeout(this.#settling);
       this.#settling = setTimeout(() => this.#settle(), SETTLING_MS).unref();
     }

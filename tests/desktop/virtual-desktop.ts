@@ -99,6 +99,8 @@ export async function startVirtualDesktop({
       if (display > 0) await run("xrandr", ["--addmode", output, mode], { env });
       const position = `${display * DISPLAY_SIZE.width}x0`;
       await run("xrandr", ["--output", output, "--mode", mode, "--pos", position], { env });
+      // Until somebody asks, the server reports the display as disconnected, and Xfwm4 ignores it.
+      await run("xrandr", ["--query"], { env });
     };
     for (let display = 1; display < displays; display += 1) await plugIn(display);
 

@@ -3,13 +3,15 @@ import { afterAll, expect, onTestFinished, test, vi } from "vitest";
 import type { ShellWindow } from "../../src/shell/contract";
 import { openShell, run } from "../windows/open-shell";
 
+/** The first display alone, both side by side, or both with the same picture. */
+export type DisplayArrangement = "first" | "both" | "mirrored";
+
 /** Two displays of 1920 by 1080 pixels, side by side. */
 export interface TestedDesktop {
   readonly environment: Readonly<Record<string, string>>;
   /** What is really seen there: "#rrggbb". */
   colorAt(x: number, y: number): Promise<string>;
-  /** The first display alone, or both. */
-  useDisplays(count: 1 | 2): Promise<void>;
+  useDisplays(arrangement: DisplayArrangement): Promise<void>;
   close(): Promise<void>;
 }
 
@@ -88,6 +90,19 @@ export async function walkAudienceRoad(desktop: TestedDesktop): Promise<void> {
     // Some leave the windows in the task bar.
     console.focus();
     await expectColors(0, CONSOLE);
+    await run("wmctrl", ["-k", "on"]);
+    await run("wmctrl", ["-a", "Console"]);
+    await expectColors(0, CONSOLE);
+    await expectColors(1920, CAPTION, CAPTION);
+    await expectActive("Console");
+  });
+
+  test("after a while with mirrored displays it is on its own again", async () => {
+    await desktop.useDisplays("mirrored");
+    await expectColors(0, CAPTION, CAPTION);
+    await desktop.useDisplays("both");
+    await expectColors(1920, CAPTION, CAPTION);
+    await expectColors(0, CONSOLE);
   });
 
   test("a lost caption leaves black, and the next one takes its place", async () => {
@@ -102,10 +117,10 @@ export async function walkAudienceRoad(desktop: TestedDesktop): Promise<void> {
     projection = await openProjection(1920);
     const [, second] = shell.displays.list();
     const stop = shell.displays.on("removed", () => projection.destroy());
-    await desktop.useDisplays(1);
+    await desktop.useDisplays("first");
     await vi.waitFor(() => expect(shell.displays.list()).toHaveLength(1), patience);
     await expectColors(0, CONSOLE);
-    await desktop.useDisplays(2);
+    await desktop.useDisplays("both");
     await vi.waitFor(() => expect(shell.displays.list()[1]).toEqual(second), patience);
     await expectColors(1920, BLACK, BLACK);
     projection = await openProjection(1920);

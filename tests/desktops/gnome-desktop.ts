@@ -35,16 +35,17 @@ export async function startGnomeDesktop(): Promise<TestedDesktop> {
   return {
     environment: session.environment,
     close: () => session.close(),
-    useDisplays: async (count) => {
+    useDisplays: async (arrangement) => {
       const ask = (method: string, ...values: readonly string[]) =>
         session.call([MONITORS, "/org/gnome/Mutter/DisplayConfig", `${MONITORS}.${method}`], ...values);
       const state = await ask("GetCurrentState");
       const [, serial = ""] = /^\(uint32 (\d+)/.exec(state) ?? [];
       const monitors = [...state.matchAll(/\(\('([^']+)'(?:, '[^']*'){3}\), \[\('([^']+)'/g)];
-      const places = monitors.slice(0, count).map(([, output, mode], index) => {
-        const [x, isPrimary] = [index * DISPLAY_SIZE.width, index === 0];
-        return `(${x}, 0, 1.0, uint32 0, ${isPrimary}, [('${output}', '${mode}', @a{sv} {})])`;
-      });
+      const pictures = monitors.map(([, output, mode]) => `('${output}', '${mode}', @a{sv} {})`);
+      const areas = { first: pictures.slice(0, 1), both: pictures, mirrored: [pictures.join(", ")] };
+      const places = areas[arrangement].map(
+        (area, index) => `(${index * DISPLAY_SIZE.width}, 0, 1.0, uint32 0, ${index === 0}, [${area}])`,
+      );
       await ask("ApplyMonitorsConfig", serial, "1", `[${places.join(", ")}]`, "{}");
     },
     colorAt: async (x, y) => {

@@ -31,8 +31,14 @@ export async function startKdeDesktop(): Promise<TestedDesktop> {
   return {
     environment: session.environment,
     close: () => session.close(),
-    useDisplays: async (count) => {
-      await run("kscreen-doctor", [`output.2.${count === 2 ? "enable" : "disable"}`], { env });
+    useDisplays: async (arrangement) => {
+      const x = arrangement === "mirrored" ? 0 : DISPLAY_SIZE.width;
+      const wishes = arrangement === "first" ? ["disable"] : ["enable", `position.${x},0`];
+      await run(
+        "kscreen-doctor",
+        wishes.map((wish) => `output.2.${wish}`),
+        { env },
+      );
     },
     colorAt: async (x, y) => {
       // The picture comes through an open file.

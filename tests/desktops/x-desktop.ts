@@ -1,6 +1,10 @@
+import { execFile } from "node:child_process";
+import { promisify } from "node:util";
 import { openScreen } from "../desktop/screen";
 import { startVirtualDesktop } from "../desktop/virtual-desktop";
 import type { TestedDesktop } from "./audience-road";
+
+const run = promisify(execFile);
 
 /** A desktop on an X server with this window manager. */
 export async function startXDesktop(windowManager: string): Promise<TestedDesktop> {
@@ -10,7 +14,10 @@ export async function startXDesktop(windowManager: string): Promise<TestedDeskto
   return {
     environment,
     colorAt: screen.colorAt,
-    useDisplays: (count) => (count === 2 ? plugIn(1) : unplug(1)),
+    useDisplays: async (arrangement) => {
+      if (arrangement === "mirrored") await run("xrandr", ["--output", "DUMMY1", "--pos", "0x0"]);
+      else await (arrangement === "both" ? plugIn(1) : unplug(1));
+    },
     close: async () => {
       screen.close();
       await close();

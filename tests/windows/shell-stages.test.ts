@@ -90,6 +90,11 @@ describe("a caption on a display of its own stays before the audience", () => {
       ends: () => run("wmctrl", ["-k", "off"]),
     },
     {
+      name: "the console, called back from the bare desktop",
+      happens: () => run("wmctrl", ["-k", "on"]),
+      ends: () => run("wmctrl", ["-a", "Console"]),
+    },
+    {
       name: "a display that drops out for a moment",
       happens: () => layOut("0x0", "off").then(() => layOut(...SIDE_BY_SIDE)),
     },

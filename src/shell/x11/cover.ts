@@ -1,9 +1,12 @@
 import type { WindowGeometry } from "x11";
 import { overlaps } from "../areas";
 import type { Rectangle } from "../contract";
+import { ICONIC } from "./managed-window";
 import { ask, type XServer } from "./x-server";
 
 const VIEWABLE = 2;
+/** Edges may differ by the rounding between the desktop's coordinates and pixels. */
+const EDGE_TOLERANCE_PX = 2;
 
 /** Whether the bare desktop or another program's window lies over this area of a window. In pixels. */
 export async function isCovered(server: XServer, window: number, area: Rectangle): Promise<boolean> {
@@ -22,13 +25,34 @@ export async function isCovered(server: XServer, window: number, area: Rectangle
   return (await Promise.all(covers)).includes(true);
 }
 
-async function liesOver({ client, root }: XServer, window: number, area: Rectangle): Promise<boolean> {
-  const [{ mapState }, { width, height }, { destX: x, destY: y }] = await Promise.all([
-    ask<{ readonly mapState: number }>((reply) => client.GetWindowAttributes(window, reply)),
+/** Whether the desktop has minimised the window, or put it elsewhere. In pixels. */
+export async function isAway(server: XServer, window: number, area: Rectangle): Promise<boolean> {
+  const [{ mapState }, bounds, [wmState]] = await Promise.all([
+    ask<{ readonly mapState: number }>((reply) => server.client.GetWindowAttributes(window, reply)),
+    boundsOf(server, window),
+    server.numbers(window, "WM_STATE"),
+  ]);
+  const isInPlace = (["x", "y", "width", "height"] as const).every(
+    (side) => Math.abs(bounds[side] - area[side]) <= EDGE_TOLERANCE_PX,
+  );
+  return mapState !== VIEWABLE || wmState === ICONIC || !isInPlace;
+}
+
+async function liesOver(server: XServer, window: number, area: Rectangle): Promise<boolean> {
+  const [{ mapState }, bounds] = await Promise.all([
+    ask<{ readonly mapState: number }>((reply) => server.client.GetWindowAttributes(window, reply)),
+    boundsOf(server, window),
+  ]);
+  return mapState === VIEWABLE && overlaps(bounds, area);
+}
+
+/** On the screen, in pixels. */
+async function boundsOf({ client, root }: XServer, window: number): Promise<Rectangle> {
+  const [{ width, height }, { destX: x, destY: y }] = await Promise.all([
     ask<WindowGeometry>((reply) => client.GetGeometry(window, reply)),
     ask<{ readonly destX: number; readonly destY: number }>((reply) =>
       client.TranslateCoordinates(window, root, 0, 0, reply),
     ),
   ]);
-  return mapState === VIEWABLE && overlaps({ x, y, width, height }, area);
+  return { x, y, width, height };
 }

@@ -1,14 +1,16 @@
 import type { Rectangle } from "../contract";
-import { isCovered } from "./cover";
+import { isAway, isCovered } from "./cover";
 import { ask, type XServer } from "./x-server";
 
 const LOOK_AFTER_MS = 5;
 const LEAVE_AFTER_MS = 50;
+/** The time that the desktop has to put a stage in its place. */
+const PLACING_MS = 60;
 
 /**
- * A black window in front of everything, out of the window manager's reach. It is there only while the bare desktop
- * or another program's window lies over a stage, and the page stands here meanwhile. It can have no keyboard, and
- * goes with a killed program, since nobody could close it.
+ * A black window in front of everything that the window manager can't move or hide. It exists only while the audience
+ * can't see the stage in its place, and holds the page meanwhile. It can't have the keyboard. It goes with a killed
+ * program, because the user couldn't close it.
  */
 export class Forestage {
   readonly #server: XServer;
@@ -16,8 +18,9 @@ export class Forestage {
   readonly #movePage: () => Promise<unknown>;
   readonly #stopListening: () => void;
   #id: number | null = null;
-  /** In pixels; null while the stage needs no help. */
+  /** What the audience has to see of the stage, in pixels; null while the stage needs no protection. */
   #area: Rectangle | null = null;
+  #isAwaySince: number | null = null;
   #timer: NodeJS.Timeout | null = null;
 
   /** `movePage` puts the page where it belongs now, and is done when it is there. */
@@ -56,9 +59,23 @@ export class Forestage {
   }
 
   async #look(): Promise<void> {
-    const isNeeded = this.#area && (await isCovered(this.#server, this.#stage, this.#area));
+    const area = this.#area;
+    if (!area) return this.#leave();
+    const isNeeded = (await isCovered(this.#server, this.#stage, area)) || (await this.#isAwayTooLong(area));
     if (!isNeeded) await this.#leave();
     else if (this.#id === null && this.#area) await this.#enter(this.#area);
+  }
+
+  async #isAwayTooLong(area: Rectangle): Promise<boolean> {
+    if (!(await isAway(this.#server, this.#stage, area))) {
+      this.#isAwaySince = null;
+      return false;
+    }
+    if (this.#id !== null) return true;
+    this.#isAwaySince ??= performance.now();
+    const remainingMs = this.#isAwaySince + PLACING_MS - performance.now();
+    if (remainingMs > 0) setTimeout(() => this.#lookSoon(), remainingMs).unref();
+    return remainingMs <= 0;
   }
 
   async #enter({ x, y, width, height }: Rectangle): Promise<void> {

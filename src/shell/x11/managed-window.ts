@@ -14,6 +14,8 @@ interface ManagedWindowNotices {
   readonly changed: ManagedWindowState;
   readonly focused: undefined;
   readonly blurred: undefined;
+  /** Brought back by the program after the desktop minimised it. It may get the keyboard unasked. */
+  readonly broughtBack: undefined;
   /** The user asked the window manager to close the window. */
   readonly closeAsked: undefined;
 }
@@ -25,7 +27,7 @@ export interface SizeRules {
 }
 
 // Values of WM_STATE. A window that the window manager does not know yet has none.
-const [NORMAL, ICONIC] = [1, 3];
+export const [NORMAL, ICONIC] = [1, 3];
 const [STATE_REMOVE, STATE_ADD, STATE_TOGGLE] = [0, 1, 2];
 const ABOVE = 0;
 const FROM_APPLICATION = 1;

@@ -1,7 +1,8 @@
 import x11, { type XEvent } from "x11";
+import { isSameArea } from "../areas";
 import type { Rectangle } from "../contract";
 import { Forestage } from "./forestage";
-import { ManagedWindow } from "./managed-window";
+import { ICONIC, ManagedWindow } from "./managed-window";
 import { type AtomName, ask, type XServer } from "./x-server";
 
 const BLACK = 0xff000000;
@@ -12,6 +13,8 @@ const EVERY_WORKSPACE = 0xffffffff;
 /** The page, the window manager and its compositor take their time to deal with a change, most on a busy computer. */
 const REDRAW_AFTER_MS = [60, 300, 1_000, 3_000] as const;
 const HIDE_AGAIN_AFTER_MS = [100, 500, 2_000] as const;
+/** Desktops minimise their windows a moment before they report that they show the bare desktop. */
+const COME_BACK_AFTER_MS = 200;
 const TO_PARENT = 2;
 /** How an event of the focus says that a window inside had it before. */
 const FROM_PAGE = 2;
@@ -35,7 +38,12 @@ export class Stage extends ManagedWindow {
   #page: number | null = null;
   /** On the screen, in pixels. */
   #area: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
+  /** The bounds of the display that the stage stands on. */
+  #display: Rectangle | null = null;
   #redraws: readonly NodeJS.Timeout[] = [];
+  #comingBack: NodeJS.Timeout | undefined;
+  readonly #stopWatchingDesktop: () => void;
+  #isFullScreen = false;
   #isInFront = false;
   #isOutliving = false;
   #isDropped = false;
@@ -59,13 +67,19 @@ export class Stage extends ManagedWindow {
     own.setNumbers(id, "WM_HINTS", "WM_HINTS", [1, 1, 0, 0, 0, 0, 0, 0, 0]);
     own.setPlainText(id, "WM_CLASS", `${windowClass}\0${windowClass}\0`);
     this.#writeRole();
-    this.on("changed", ({ bounds }) => {
+    this.on("changed", ({ bounds, isFullScreen, isMinimized }) => {
       this.#area = main.toPixels(bounds);
+      this.#isFullScreen = isFullScreen;
       this.#protect();
       this.#fitPage();
       this.#redrawSoon();
+      if (isMinimized) this.#comeBackSoon();
     });
     this.#forestage = new Forestage(main, id, () => this.#placePage());
+    this.#stopWatchingDesktop = main.on("event", ({ wid, atom }) => {
+      // Some desktops leave the other windows minimised when the user takes one back.
+      if (wid === root && atom === main.atoms._NET_SHOWING_DESKTOP) this.readState();
+    });
     // Closed by the window manager, which only knows how to end the connection of such a window. The window
     // and the caption stay, and from here on the main connection looks after them.
     own.on("ended", () => {
@@ -78,6 +92,26 @@ export class Stage extends ManagedWindow {
 
   get isInFront(): boolean {
     return this.#isInFront;
+  }
+
+  /** Full screen fills this display. */
+  setDisplay(bounds: Rectangle): void {
+    this.#display = bounds;
+    this.#protect();
+  }
+
+  override setFullScreen(isFullScreen: boolean): void {
+    super.setFullScreen(isFullScreen);
+    this.#protect();
+  }
+
+  /** For a stage that is full screen. Some window managers don't move it without leaving full screen. */
+  fillDisplay(): void {
+    if (!this.isShown || !this.#display) return;
+    if (this.#isFullScreen && isSameArea(this.#area, this.server.toPixels(this.#display))) return;
+    this.askForState("_NET_WM_STATE_FULLSCREEN", false);
+    this.server.client.ConfigureWindow(this.id, this.server.toPixels(this.#display));
+    this.askForState("_NET_WM_STATE_FULLSCREEN", true);
   }
 
   /** Before the audience: above all other windows, and on every workspace. */
@@ -101,7 +135,9 @@ export class Stage extends ManagedWindow {
     if (this.isShown) return;
     this.isShown = true;
     this.setBounds(this.place);
-    this.#area = this.server.toPixels(this.place);
+    this.#area = this.server.toPixels(this.isFullScreenAsked && this.#display ? this.#display : this.place);
+    // Some window managers choose the display of a full-screen window by its edges.
+    this.server.client.ConfigureWindow(this.id, this.#area);
     this.writeStates();
     this.server.client.MapWindow(this.id);
     this.readState();
@@ -143,6 +179,7 @@ export class Stage extends ManagedWindow {
     this.#isDropped = true;
     this.withdraw();
     this.#forestage.end();
+    this.#stopWatchingDesktop();
     this.stopListening();
     if (this.server === this.#main) {
       // What the ended connection has left.
@@ -205,9 +242,37 @@ export class Stage extends ManagedWindow {
     this.server.setNumbers(this.id, "_LANTERNQUILL_STAGE", "CARDINAL", [process.pid]);
   }
 
+  /** In pixels. */
+  get #wantedArea(): Rectangle {
+    return this.isFullScreenAsked && this.#display ? this.server.toPixels(this.#display) : this.#area;
+  }
+
   /** Only before the audience does a stage stay in front of everything. */
   #protect(): void {
-    this.#forestage.protect(this.#isInFront && this.isShown ? this.#area : null);
+    this.#forestage.protect(this.#isInFront && this.isShown ? this.#wantedArea : null);
+  }
+
+  #comeBackSoon(): void {
+    clearTimeout(this.#comingBack);
+    this.#comingBack = setTimeout(() => {
+      this.#comeBack().catch(() => undefined);
+    }, COME_BACK_AFTER_MS).unref();
+  }
+
+  /** Before the audience there is no minimising. While the user looks at the bare desktop, the forestage is enough. */
+  async #comeBack(): Promise<void> {
+    const { client, root } = this.server;
+    const [[wmState], [isDesktopShown]] = await Promise.all([
+      this.server.numbers(this.id, "WM_STATE"),
+      this.server.numbers(root, "_NET_SHOWING_DESKTOP"),
+    ]);
+    if (wmState !== ICONIC || isDesktopShown === 1 || !this.isShown || !this.#isInFront) return;
+    this.tell("broughtBack", undefined);
+    // The window manager takes it for a new window, and shows it.
+    client.UnmapWindow(this.id);
+    client.MapWindow(this.id);
+    for (const state of FRONT_STATES) this.askForState(state, true);
+    if (this.isFullScreenAsked) this.askForState("_NET_WM_STATE_FULLSCREEN", true);
   }
 
   /** Done when the page is there. */
@@ -225,7 +290,7 @@ export class Stage extends ManagedWindow {
   #fitPage(): void {
     if (this.#page === null) return;
     const { client } = this.server;
-    const { x, y, width, height } = this.#area;
+    const { x, y, width, height } = this.#forestage.id === null ? this.#area : this.#wantedArea;
     client.ConfigureWindow(this.#page, { x: 0, y: 0, width, height });
     // The page knows its place inside of the stage only, and would open its lists elsewhere on the screen.
     client.SendEvent(this.#page, 0, x11.eventMask.StructureNotify, {
