@@ -1,60 +1,118 @@
 import type { ContentUpdateNotice } from "../../show/services/phone-texts";
 import { askRegions } from "./regional-pass";
 import type { SubtitleAttempt } from "./subtitle-receipt";
+import type { RegionalReply } from "./subtitle-replies";
 import type { SubtitleUpdateCore } from "./subtitle-update-core";
 
 /**
- * Finishes an attempt or takes it back, from wherever it was left. Only what the control targets say now decides:
- * after a crash nobody else knows how far it came. Fails when it has to be tried again.
+ * Finishes or cancels an attempt that may have been interrupted anywhere. After a crash, only the control targets know
+ * how far it came. Throws when it has to be tried again.
  */
 export async function recoverAttempt(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
+  const { options } = core;
   if (attempt.phase === "activated") return finishActivated(core, attempt);
-  const activated = await settlePending(core, attempt);
-  if (activated) await finishActivated(core, activated);
+  if (!core.recoveryAccess(attempt)) return cancelLater(core, attempt);
+
+  const revisionOnStage = findRevisionOnStage(core, attempt);
+  if (revisionOnStage > attempt.sourceRevision) {
+    // The stage keeps its script either way, so the show needn't wait for the phones.
+    if (!options.safe()) return core.change({ applying: false, progress: null, error: null });
+    if (await isRevisionOf(core, attempt, revisionOnStage))
+      return followStage(core, attempt, revisionOnStage);
+  }
+  const isWanted = !attempt.cancelRequired && core.isSameOwner(attempt) && options.safe();
+  await (isWanted && attempt.packageRevision ? activate(core, attempt) : cancel(core, attempt));
 }
 
-/** Gives the attempt when the phones have gone over to the corrected texts; null when nothing is left to do now. */
-async function settlePending(
+async function cancelLater(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
+  if (!attempt.cancelRequired) await core.save({ ...attempt, cancelRequired: true });
+}
+
+/** Revision of the script that the stage shows, as far as the attempt and the lease can tell. */
+function findRevisionOnStage(core: SubtitleUpdateCore, attempt: SubtitleAttempt): number {
+  const { packageRevision, revision } = attempt;
+  const isInstalled = core.options.activeRevision() === packageRevision;
+  // A lease names the revision that the stage showed when the phones were connected.
+  return (isInstalled ? revision : core.accessFor(attempt).lease.lease.contentRevision) ?? 0;
+}
+
+/**
+ * Whether the revision is the one that the attempt was to bring. The show list offers it as soon as it is staged in the
+ * cloud, so an operator may have synced it after a crash, while the phones still show the old script.
+ */
+async function isRevisionOf(
   core: SubtitleUpdateCore,
   attempt: SubtitleAttempt,
-): Promise<SubtitleAttempt | null> {
-  const { options } = core;
-  const isWanted = core.recoveryAccess(attempt) && core.isSameOwner(attempt) && options.safe();
-  if (!isWanted && !attempt.cancelRequired) await core.save({ ...attempt, cancelRequired: true });
-  const current = core.attempt ?? attempt;
-  if (!core.recoveryAccess(current)) return null;
+  revision: number,
+): Promise<boolean> {
+  const replies = await askRegions(core, attempt, "read");
+  return replies.every(({ status, contentRevision, pendingId, stagedRevision }) =>
+    status === "applied"
+      ? contentRevision === revision
+      : pendingId === attempt.id && stagedRevision === revision,
+  );
+}
 
+/** Brings the phones to the script on the stage, even if the attempt was to be cancelled. */
+async function followStage(
+  core: SubtitleUpdateCore,
+  attempt: SubtitleAttempt,
+  revision: number,
+): Promise<void> {
+  const { generation, leaseId } = core.accessFor(attempt).lease.lease;
+  const adopted = {
+    ...attempt,
+    owner: { generation, leaseId },
+    revision,
+    packageRevision: core.options.activeRevision() ?? undefined,
+    cancelRequired: false,
+  };
+  await core.save(adopted);
+  await activate(core, adopted);
+}
+
+async function activate(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
   core.change({ applying: true, progress: "recovering" });
-  const { packageRevision, revision, sourceRevision, id, owner } = current;
-  const action = packageRevision && !current.cancelRequired ? "activate" : "cancel";
-  const replies = await askRegions(core, current, action);
-  const areAll = (status: "applied" | "retained", contentRevision: number | undefined) =>
-    replies.every((reply) => reply.status === status && reply.contentRevision === contentRevision);
-  // An earlier activation may have gone through although its answer was lost.
-  if (packageRevision && areAll("applied", revision)) return { ...current, phase: "activated" };
+  const replies = await askRegions(core, attempt, "activate");
+  if (!areAllApplied(replies, attempt)) throw new Error("Activation unconfirmed");
+  await finishActivated(core, { ...attempt, phase: "activated" });
+}
 
-  const isStageOld = owner !== null || options.activeRevision() !== packageRevision;
-  // Other texts have come to the phones since, and no region knows the correction any more.
-  const isHistory = replies.every(
+async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
+  const { id, sourceRevision, packageRevision } = attempt;
+  if (!attempt.cancelRequired) await core.save({ ...attempt, cancelRequired: true });
+  core.change({ applying: true, progress: "recovering" });
+  const replies = await askRegions(core, attempt, "cancel");
+  // An earlier activation may have succeeded although its reply was lost.
+  if (packageRevision && areAllApplied(replies, attempt)) {
+    return finishActivated(core, { ...attempt, cancelRequired: true, phase: "activated" });
+  }
+
+  // The phones have received another correction since, and no region knows this one any more.
+  const isOutdated = replies.every(
     ({ status, pendingId, contentRevision }) =>
       status === "retained" && pendingId !== id && contentRevision > sourceRevision,
   );
-  const isRetained = isHistory || areAll("retained", sourceRevision);
-  if (action !== "cancel" || !isRetained || !isStageOld) throw new Error("Activation unconfirmed");
-  options.withdraw(noticeOf(current));
+  const isRetained = replies.every(
+    ({ status, contentRevision }) => status === "retained" && contentRevision === sourceRevision,
+  );
+  if (!isOutdated && !isRetained) throw new Error("Activation unconfirmed");
+  core.options.withdraw(noticeOf(attempt));
   await core.close({
-    pending: isHistory ? null : { id, expectedVersion: sourceRevision, applying: false },
+    pending: isOutdated ? null : { id, expectedVersion: sourceRevision, applying: false },
     outcome: { status: "retained", pendingId: id },
   });
-  return null;
 }
 
-/** The phones show the corrected texts, so the stage must, too. */
+function areAllApplied(replies: readonly RegionalReply[], { revision }: SubtitleAttempt): boolean {
+  return replies.every(({ status, contentRevision }) => status === "applied" && contentRevision === revision);
+}
+
+/** The phones show the corrected script, so the stage must, too. */
 async function finishActivated(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
   const { options } = core;
   await core.save(attempt);
-  const access = options.access();
-  if (access) core.accessFor(attempt);
+  if (options.access()) core.accessFor(attempt);
   const { packageRevision, scope } = attempt;
   if (!packageRevision || options.activeScope() !== scope) throw new Error("Local show changed");
   if (options.activeRevision() !== packageRevision) {
@@ -63,7 +121,7 @@ async function finishActivated(core: SubtitleUpdateCore, attempt: SubtitleAttemp
     if (!ok) throw new Error("Subtitles not installed");
   }
   if (!core.recoveryAccess(attempt)) {
-    // The rest waits for the phones. But where only the line is broken, the next cue is already one of the new texts.
+    // The resync has to wait for the connection, but cues that are sent first must already name the new revision.
     await options.finish(noticeOf(attempt));
     return;
   }
@@ -75,7 +133,7 @@ async function finishActivated(core: SubtitleUpdateCore, attempt: SubtitleAttemp
   await core.close({ pending: null, outcome: { status: "applied" } });
 }
 
-/** The attempt as the package sync and the control session know corrections. */
+/** The attempt, as the package sync and the control session name a correction. */
 export function noticeOf({ scope, generation, revision = 0 }: SubtitleAttempt): ContentUpdateNotice {
   return {
     jobId: scope.split(":")[1] ?? "",

@@ -159,6 +159,34 @@ test.each([1, 2, 3])("killed after receipt %i, all read the same in the end", as
   await run.expectAllToRead(receipts < 3 ? oldText : NEW);
 });
 
+test.each([
+  { name: "downloaded", receipts: 2 },
+  { name: "only staged in the cloud", receipts: 1 },
+])(
+  "a correction that was $name, and is then synced from the show list, reaches the phones",
+  async (crash) => {
+    run.receipt.left = crash.receipts;
+    void run.updates.apply(jobId, edit.id);
+    await expect.poll(() => run.receipt.left, { timeout: 10_000 }).toBe(0);
+    run.updates.stop();
+    run.station.earnest.stageEdit();
+
+    const station = await run.station.restart();
+    run = new Run(station);
+    station.control.cloudLive = false;
+    run.updates.start();
+    await expect
+      .poll(() => run.receipt.load())
+      .not.toMatchObject({ phase: "pending", cancelRequired: false });
+    await station.sync.refresh();
+    expect(await station.sync.download(jobId)).toMatchObject({ ok: true });
+    expect(run.stageText).toBe(NEW);
+    await run.takePhones();
+    await expect.poll(() => run.receipt.load(), { timeout: 10_000 }).toBeNull();
+    await run.expectAllToRead(NEW);
+  },
+);
+
 test("an attempt whose texts are history by now holds up nobody", async () => {
   run.receipt.left = 1;
   void run.updates.apply(jobId, edit.id);

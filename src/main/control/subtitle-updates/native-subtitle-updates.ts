@@ -101,8 +101,9 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
       );
       if (revision === undefined || !areSame) throw new Error("Subtitles not staged");
       core.attempt = { ...attempt, revision };
-      await core.save(await this.#bringHere(core.attempt));
-      await recoverAttempt(core, core.attempt ?? attempt);
+      const downloaded = { ...core.attempt, packageRevision: await this.#download(core.attempt) };
+      await core.save(downloaded);
+      await recoverAttempt(core, downloaded);
     } catch (error) {
       const step = isWrittenDown ? "RECOVERY" : "PREFLIGHT";
       console.warn(`[dodazezev-subtitles] APPLY_${step}_${subtitleFailureCode(error)}`);
@@ -120,20 +121,20 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     return askRegions(core, attempt, "read");
   }
 
-  async #bringHere(attempt: SubtitleAttempt): Promise<SubtitleAttempt> {
-    const { stage, candidateRevision, safe } = this.#core.options;
+  /** Saves the corrected script on this computer. Returns its package revision. */
+  async #download(attempt: SubtitleAttempt): Promise<string> {
+    const { stage, candidateRevision } = this.#core.options;
     const update = noticeOf(attempt);
     const { ok } = await stage(update);
     const packageRevision = ok ? await candidateRevision(update) : null;
-    if (!packageRevision || !safe()) throw new Error("Subtitles not downloaded");
-    return { ...attempt, packageRevision };
+    if (!packageRevision) throw new Error("Subtitles not downloaded");
+    return packageRevision;
   }
 
   /** Never fails: what could not be finished is tried again. */
   async #recover(): Promise<void> {
     const core = this.#core;
     if (!core.attempt) return;
-    if (core.recoveryAccess(core.attempt)) core.change({ applying: true, progress: "recovering" });
     try {
       await recoverAttempt(core, core.attempt);
     } catch {
