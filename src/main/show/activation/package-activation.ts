@@ -1,3 +1,5 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
 import type { ImportedPackage } from "../../packages/imported-package";
 import { isSameShow } from "../../packages/same-show";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
@@ -46,8 +48,8 @@ export function activatePackage(
   savedSettings: SettingsByOutput,
 ): void {
   assertPackageMayActivate(show, candidate);
-  const { manifest, profiles } = candidate.verified;
-  const editedLooks = looksOfSameShow(show, candidate);
+  const { manifest } = candidate.verified;
+  const keptLooks = looksToKeep(show, candidate);
   const predecessor = findPredecessor(show, manifest);
   const { disconnectConnectedControl } = evaluatePackageActivation(show.activePackage, candidate);
   if (disconnectConnectedControl) void show.services.connectedControl.disconnect();
@@ -59,8 +61,7 @@ export function activatePackage(
   show.packageAdmission.activate(candidate);
   show.recoveryWriter.reset();
   show.pendingOfflineEvidence = [];
-  show.projectionSettings.reset(resolveLocalProjectionProfiles(profiles), savedSettings, manifest.languages);
-  for (const [outputId, settings] of editedLooks) show.projectionSettings.update(outputId, settings);
+  resetSettings(show, candidate, savedSettings, keptLooks);
   show.showLive = false;
   show.readinessTracker.reset();
   show.recoveryPersistenceHealthy = candidate.cacheReady;
@@ -73,15 +74,31 @@ export function activatePackage(
   prepareCueSearch(candidate.verified);
 }
 
-/** The operator may have gone on editing while the saved looks were read for the show that is open already. */
-function looksOfSameShow(
-  { activePackage, projectionSettings }: ShowState,
-  next: ImportedPackage,
-): SettingsByOutput {
-  if (!activePackage || !isSameShow(activePackage.verified.manifest.source, next.verified.manifest.source))
-    return new Map();
-  const { outputs } = resolveLocalProjectionProfiles(activePackage.verified.profiles);
-  return projectionSettings.configured(outputs).settingsByOutput;
+/**
+ * The looks that another package of the open show takes over as they are. The operator may have gone on editing
+ * while the saved ones were read, and before an audience no output may suddenly look different.
+ */
+export function looksToKeep(show: ShowState, next: ImportedPackage): SettingsByOutput {
+  const { activePackage, projectionSettings } = show;
+  const open = activePackage?.verified;
+  if (!open || !isSameShow(open.manifest.source, next.verified.manifest.source)) return new Map();
+  const looks = new Map<ProjectionOutputId, ProjectionSettings>();
+  for (const { outputId } of resolveLocalProjectionProfiles(open.profiles).outputs) {
+    const look = projectionSettings.resolve(outputId);
+    if (look && (onView(show) || projectionSettings.isCustomized(outputId))) looks.set(outputId, look);
+  }
+  return looks;
+}
+
+/** Gives the outputs the looks of a package that has just become the active one, and over them the kept ones. */
+export function resetSettings(
+  { projectionSettings }: ShowState,
+  { verified: { manifest, profiles } }: ImportedPackage,
+  savedSettings: SettingsByOutput,
+  keptLooks: SettingsByOutput,
+): void {
+  projectionSettings.reset(resolveLocalProjectionProfiles(profiles), savedSettings, manifest.languages);
+  for (const [outputId, settings] of keptLooks) projectionSettings.update(outputId, settings);
 }
 
 export async function activatePackageWithPresets(show: ShowState, candidate: ImportedPackage): Promise<void> {

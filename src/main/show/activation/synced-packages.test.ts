@@ -4,6 +4,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import { PASSWORD, type ProgramRun, TheatreComputer } from "../../../../tests/builders/theatre-computer";
 import { sampleShow } from "../../../../tools/sample-show/sample-show";
+import { configuredOutputModels } from "../configured-outputs";
 
 let folder: string;
 let computer: TheatreComputer;
@@ -61,7 +62,11 @@ test("a look that is changed while a new revision is on its way stays, also afte
 });
 
 describe("the whole set-up of a show is there again", () => {
-  afterEach(() => void vi.useRealTimers());
+  beforeEach(() => void vi.spyOn(console, "warn").mockReturnValue());
+  afterEach(() => {
+    vi.useRealTimers();
+    vi.restoreAllMocks();
+  });
 
   const setUp = () => {
     const { projectionSettings, projectionState, preferences } = run.show;
@@ -151,6 +156,47 @@ test("corrected texts reach a live show, which goes on from the same line", asyn
   run = await computer.start();
   expect(run.show.projectionState.localProjectionIndex).toBe(5);
   expect(captionSize()).toBe(fontSizePx);
+});
+
+test("a correction brings its new language to a live show, and no output looks different", async () => {
+  const { show, access, act, synced } = run;
+  const outputIds = ["main", "screen-b", "screen-c"] as const;
+  const looks = () => outputIds.map((outputId) => show.projectionSettings.resolve(outputId));
+  const drawn = () => configuredOutputModels(show).map(({ enabled, model }) => [enabled, model.visual]);
+  enlargeCaptions();
+  await access.unlock(PASSWORD);
+  await act({ type: "go_live", audience: "local" });
+  const before = { looks: looks(), drawn: drawn() };
+
+  const { lines, languages, profiles } = sampleShow();
+  const corrected = computer.station.publish(
+    "hamlet",
+    { revision: 2 },
+    {
+      languages: [...languages, "fr"],
+      lines: lines.map((line) => ({ ...line, texts: { ...line.texts, fr: "Qui est là ?" } })),
+      profiles: profiles.map(({ preset, setup }) => ({
+        preset: { ...preset, textColor: "#ff0000", maxWidthPercent: 50 },
+        setup: { ...setup, screenCount: "1" },
+      })),
+    },
+  );
+  synced.installContentUpdate(await run.download(corrected, { preserveActiveRuntimeState: true }), 0);
+  synced.contentUpdateInstalled();
+  expect({ looks: looks(), drawn: drawn() }).toEqual(before);
+
+  const [, balcony] = before.looks;
+  if (!balcony) throw new Error("The show has no second output.");
+  const french = { ...balcony, preset: { ...balcony.preset, language: "fr" } };
+  expect(show.projectionSettings.update("screen-b", french)).toEqual({ ok: true, changed: true });
+  await show.projectionAutoSave.flush();
+  run = await computer.start();
+  const [main, , screenC] = before.looks;
+  expect(outputIds.map((outputId) => run.show.projectionSettings.resolve(outputId))).toEqual([
+    main,
+    french,
+    screenC,
+  ]);
 });
 
 test("texts of another show are no correction of the open one", async () => {

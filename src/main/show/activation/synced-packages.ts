@@ -1,4 +1,3 @@
-import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/scope";
 import type { CachedPackageSummary } from "../../../common/contract/package-summary";
 import { type ImportedPackage, presentImportedPackage } from "../../packages/imported-package";
 import type { PackageImportContext, PackageImportService } from "../../packages/package-import";
@@ -12,7 +11,7 @@ import { downloadedShowLocked } from "../locks";
 import { scheduleRecoveryStateWrite } from "../recovery/recovery-state-write";
 import type { ShowState } from "../show-state";
 import { flushRecoveryState } from "./cached-show";
-import { activatePackage } from "./package-activation";
+import { activatePackage, looksToKeep, resetSettings } from "./package-activation";
 import { findPredecessor } from "./predecessor";
 
 /** What the package sync does to the running show with the packages that it brings. */
@@ -75,7 +74,9 @@ export class SyncedPackages {
   /** Puts corrected texts into the running show, which goes on at the given cue. */
   installContentUpdate(imported: ImportedPackage, cueIndex: number): void {
     const show = this.#show;
+    const keptLooks = looksToKeep(show, imported);
     show.activePackage = imported;
+    resetSettings(show, imported, this.#settings, keptLooks);
     show.projectionState = {
       ...show.projectionState,
       localProjectionIndex: cueIndex,
@@ -88,16 +89,12 @@ export class SyncedPackages {
 
   contentUpdateInstalled(): void {
     const show = this.#show;
-    const { activePackage, projectionSettings } = show;
+    const { activePackage } = show;
     if (!activePackage) return;
     show.recoveryPersistenceHealthy = activePackage.cacheReady;
     show.recoveryWriter.reset();
     this.#listAsCached(activePackage);
     scheduleRecoveryStateWrite(show);
-    // Settings are kept by package, and this is another one.
-    for (const outputId of PROJECTION_OUTPUT_IDS) {
-      if (projectionSettings.isCustomized(outputId)) show.projectionAutoSave.schedule(outputId);
-    }
     show.services.qlabWorkspace.reconcile();
     show.windows.broadcastSnapshot();
     prepareCueSearch(activePackage.verified);
