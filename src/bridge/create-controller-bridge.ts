@@ -1,6 +1,6 @@
 import type { ControllerBridge, QlabBridge } from "../common/contract/controller-bridge";
 import { DODAZEZEV_IPC } from "../common/contract/requests/controller-requests";
-import { CONTROLLER_SNAPSHOT_PUSH } from "../common/contract/requests/show-requests";
+import { CONTROLLER_SNAPSHOT_PUSH, SHOW_KEY_PUSH } from "../common/contract/requests/show-requests";
 import { QLAB_CHANGED_PUSH, QLAB_IPC } from "../common/qlab/qlab-requests";
 import { createCheckedChannel } from "./checked-channel";
 import type { PageChannel } from "./page-channel";
@@ -15,6 +15,7 @@ export function createControllerBridge(channel: PageChannel): ControllerBridge {
       onChanged: (listener) => subscribe(QLAB_CHANGED_PUSH, listener),
     }),
     onSnapshot: (listener) => subscribe(CONTROLLER_SNAPSHOT_PUSH, listener),
+    onShowKey: (listener) => subscribe(SHOW_KEY_PUSH, listener),
 
     rememberProjectionDisplay: (outputId, displayId) =>
       ask(rememberProjectionPreferences, { type: "display", outputId, displayId }),

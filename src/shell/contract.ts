@@ -300,6 +300,8 @@ export interface ShellWindow extends Notifier<WindowNotices> {
   readonly isDestroyed: boolean;
   readonly isMinimized: boolean;
   readonly isFullScreen: boolean;
+  /** The user's keys go to this window. */
+  readonly hasKeyboard: boolean;
   readonly bounds: Rectangle;
   readonly contentSize: Size;
   setBounds(bounds: Rectangle): void;

@@ -64,6 +64,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   #title: string;
   #aspectRatio: number | undefined;
   #isShown = false;
+  #hasKeyboard = false;
   #placedAt = Number.NEGATIVE_INFINITY;
   /** Runs while the user may still be moving the window. */
   #settling: NodeJS.Timeout | null = null;
@@ -125,6 +126,10 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   get isFullScreen(): boolean {
     return this.#askedFullScreen ?? this.#told.isFullScreen;
+  }
+
+  get hasKeyboard(): boolean {
+    return this.#hasKeyboard;
   }
 
   get bounds(): Rectangle {
@@ -268,8 +273,14 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#writeSizeRules();
     window.setFullScreen(this.isFullScreen);
     this.#stopListening = [
-      window.on("focused", () => this.tell("focused", undefined)),
-      window.on("blurred", () => this.page.blur()),
+      window.on("focused", () => {
+        this.#hasKeyboard = true;
+        this.tell("focused", undefined);
+      }),
+      window.on("blurred", () => {
+        this.#hasKeyboard = false;
+        this.page.blur();
+      }),
       window.on("broughtBack", () => {
         this.#placedAt = performance.now();
       }),

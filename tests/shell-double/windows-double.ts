@@ -61,6 +61,7 @@ export class WindowDouble extends NoticeBoard<WindowNotices> implements ShellWin
   isMinimized = false;
   isFullScreen = false;
   isShown = false;
+  hasKeyboard = false;
   bounds: Rectangle;
   title: string;
   aspectRatio: number | null = null;

@@ -124,6 +124,9 @@ function playBridge({
     setControlsMenuOpen: (isOpen) => {
       bridgeScript.sent.push(isOpen ? "menu open" : "menu closed");
     },
+    pressShowKey: (code) => {
+      bridgeScript.sent.push(`show key ${code}`);
+    },
     returnKeyboard: () => {
       bridgeScript.keyboardReturns += 1;
     },

@@ -228,6 +228,55 @@ describe("the toolbar", () => {
     expect(await returns()).toBe(2);
   });
 
+  test("leaves the show's keys to the show, unless Tab has led to a control that needs them", async () => {
+    const { page, sent } = await openProjectionPage(snapshot());
+    const enlarge = page.getByRole("button", { name: "Increase text size" });
+    const enlarged = { type: "change_font_size", delta: 1 };
+    await page.mouse.move(300, 20);
+    await enlarge.click();
+    await page.keyboard.press("Space");
+    expect(await sent()).toEqual([enlarged, "show key Space"]);
+    expect(await isShown(page)).toBe(false);
+
+    await page.keyboard.press("Tab");
+    while (!(await enlarge.evaluate((button) => button === document.activeElement))) {
+      await page.keyboard.press("Tab");
+    }
+    await page.keyboard.press("Space");
+    await page.keyboard.press("ArrowRight");
+    expect(await sent()).toEqual([enlarged, "show key ArrowRight"]);
+
+    await page.mouse.move(300, 20);
+    await page.locator("#projection-window-drag").click();
+    await page.keyboard.press("ArrowLeft");
+    expect(await sent()).toEqual(["show key ArrowLeft"]);
+  });
+
+  test("goes after its time when the pointer has left, and when it only rests", async () => {
+    const { page, sent } = await openProjectionPage(snapshot());
+    await page.mouse.move(300, 20);
+    await page.getByRole("button", { name: "Fine tune" }).click();
+    await page.evaluate(() => document.documentElement.dispatchEvent(new PointerEvent("pointerleave")));
+    await page.clock.fastForward(2500);
+    expect([await isShown(page), await page.locator("#position-panel").isVisible()]).toEqual([false, false]);
+    expect(await sent()).toEqual(["menu open", "menu closed"]);
+
+    // The window grows, and the engine goes on as if the pointer were on the button.
+    const fullScreen = page.getByRole("button", { name: "Toggle fullscreen" });
+    await page.mouse.move(300, 20);
+    await fullScreen.hover();
+    await page.evaluate(() => dispatchEvent(new Event("resize")));
+    await page.clock.fastForward(2500);
+    expect(await isShown(page)).toBe(false);
+
+    await page.mouse.move(300, 20);
+    await fullScreen.hover();
+    await page.clock.fastForward(5000);
+    expect(await isShown(page)).toBe(true);
+    await page.clock.fastForward(8000);
+    expect(await isShown(page)).toBe(false);
+  });
+
   test("offers no transparent background where the desktop has none", async () => {
     const { page } = await openProjectionPage(snapshot({}, {}, { canBeTransparent: false }));
     const toggle = page.locator("#transparent-toggle");
@@ -279,14 +328,14 @@ test("a caption is dragged in steps of its own height, but not in full screen", 
   expect(await sent()).toEqual([]);
 });
 
-test("without quick controls the window is a picture and nothing else", async () => {
+test("without quick controls the window is a picture, and only the show's keys act", async () => {
   const { page, sent } = await openProjectionPage(snapshot({}, {}, { enabled: false }));
   await page.mouse.move(600, 20);
   await page.keyboard.press("Tab");
   await page.keyboard.press("ArrowLeft");
   expect(await page.getByRole("toolbar").isVisible()).toBe(false);
   expect(await page.evaluate(() => getComputedStyle(document.body).cursor)).toBe("none");
-  expect(await sent()).toEqual([]);
+  expect(await sent()).toEqual(["show key ArrowLeft"]);
 });
 
 /** Where each line of the caption lies, in thousandths of the canvas. */

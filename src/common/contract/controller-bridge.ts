@@ -1,3 +1,4 @@
+import type { ProjectionOperatorShortcutCode } from "@lanternquill/projection-core/operator/shortcuts";
 import type { QLAB_IPC } from "../qlab/qlab-requests";
 import type { QlabWorkspaceSnapshot } from "../qlab/window-contract";
 import type { DodazezevActionResult } from "./action-result";
@@ -21,6 +22,8 @@ export interface ControllerBridge extends BridgeMethods<typeof DODAZEZEV_IPC> {
   readonly qlab: QlabBridge;
 
   onSnapshot(listener: (snapshot: DodazezevSnapshot) => void): Unsubscribe;
+  /** A key that was pressed while an output's window had the keyboard. */
+  onShowKey(listener: (code: ProjectionOperatorShortcutCode) => void): Unsubscribe;
 
   rememberProjectionDisplay(outputId: ProjectionSettingsView["selectedOutputId"], displayId: string): Result;
   rememberProjectionSettingsView(view: ProjectionSettingsView): Result;

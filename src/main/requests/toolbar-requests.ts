@@ -5,6 +5,7 @@ import {
   CONTROLS_MENU_MESSAGE,
   PROJECTION_WINDOW_REQUESTS,
   RETURN_KEYBOARD_MESSAGE,
+  SHOW_KEY_MESSAGE,
 } from "../../common/contract/requests/projection-window-requests";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
 import type { Shell } from "../../shell/contract";
@@ -39,6 +40,7 @@ export function registerToolbarRequests(options: ToolbarRequestOptions): void {
   shell.channel.listen(CONTROLS_MENU_MESSAGE, (sender, isOpen) =>
     windows.setControlsMenuOpen(sender, isOpen),
   );
+  shell.channel.listen(SHOW_KEY_MESSAGE, (sender, code) => windows.pressShowKey(sender, code));
   shell.channel.listen(RETURN_KEYBOARD_MESSAGE, (sender) => windows.returnKeyboard(sender));
   answer(
     PROJECTION_WINDOW_REQUESTS.applyQuickAction,

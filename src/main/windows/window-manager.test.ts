@@ -9,6 +9,7 @@ import {
   CLOSE_CONTROLS_MENU_PUSH,
   PROJECTION_SNAPSHOT_PUSH,
 } from "../../common/contract/requests/projection-window-requests";
+import { SHOW_KEY_PUSH } from "../../common/contract/requests/show-requests";
 import { rendererUrl } from "../../common/page-address";
 import { OperatorPreferences } from "../preferences/operator-preferences";
 import { DodazezevWindowManager } from "./window-manager";
@@ -211,6 +212,24 @@ test("closes the outputs of a display that goes away and does not reopen them wh
   if (display) shell.displays.plugIn(display);
   expect(outputState("main")).toMatchObject({ open: false, recovery: "display_removed" });
   expect(openProjection("main", "2").bounds).toMatchObject({ x, y, width });
+});
+
+test("passes the show's keys from an output to the console, and gives back only a keyboard that it has", () => {
+  const controller = manager.createController() as WindowDouble;
+  const output = openProjection("main", "2");
+  const sender = { pageId: output.page.id, frameUrl: rendererUrl("projection") };
+  manager.pressShowKey(sender, "ArrowRight");
+  manager.pressShowKey(sender, "F5");
+  manager.pressShowKey({ ...sender, frameUrl: null }, "ArrowRight");
+  expect(controller.page.pushes.filter(({ name }) => name === SHOW_KEY_PUSH.name)).toEqual([
+    { name: SHOW_KEY_PUSH.name, payload: "ArrowRight" },
+  ]);
+
+  manager.returnKeyboard(sender);
+  expect(controller.focusCount).toBe(0);
+  output.hasKeyboard = true;
+  manager.returnKeyboard(sender);
+  expect(controller.focusCount).toBe(1);
 });
 
 test("an output belongs to the display to which the operator has moved its window", () => {

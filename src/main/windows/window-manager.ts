@@ -6,7 +6,7 @@ import {
   CLOSE_CONTROLS_MENU_PUSH,
   PROJECTION_SNAPSHOT_PUSH,
 } from "../../common/contract/requests/projection-window-requests";
-import { CONTROLLER_SNAPSHOT_PUSH } from "../../common/contract/requests/show-requests";
+import { CONTROLLER_SNAPSHOT_PUSH, SHOW_KEY_PUSH } from "../../common/contract/requests/show-requests";
 import { isTrustedRendererUrl, type RendererKind } from "../../common/page-address";
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { projectionToolbarCopy } from "../../common/texts/projection-toolbar-copy";
@@ -248,12 +248,20 @@ export class DodazezevWindowManager {
     if (outputId && typeof open === "boolean") this.#projections.setControlsMenuOpen(outputId, open);
   }
 
+  /** The show's keys work in the outputs' windows, too. The console alone knows what each of them does. */
+  pressShowKey(sender: RequestSender, code: unknown): void {
+    const key = SHOW_KEY_PUSH.payload.safeParse(code);
+    const { window } = this.#controller;
+    if (!window || !key.success || !this.getProjectionOutputId(sender)) return;
+    sendToHealthyRenderer(window, SHOW_KEY_PUSH.name, key.data);
+  }
+
   /** The operator is done in the output's window, and the next key is meant for the show. */
   returnKeyboard(sender: RequestSender): void {
     const outputId = this.getProjectionOutputId(sender);
     const output = outputId && this.#projections.liveWindow(outputId);
     const { window: controller } = this.#controller;
-    if (!output || !controller || controller.isMinimized) return;
+    if (!output?.hasKeyboard || !controller || controller.isMinimized) return;
     // With the keyboard the console comes to the front, where the audience must not see it.
     if (!overlaps(output.bounds, controller.bounds)) controller.focus();
   }

@@ -1,4 +1,5 @@
 import { readFileSync } from "node:fs";
+import type { ProjectionOperatorShortcutCode } from "@lanternquill/projection-core/operator/shortcuts";
 import { act } from "@testing-library/react";
 import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
@@ -12,6 +13,7 @@ HTMLElement.prototype.showPopover ??= () => {};
 export function scriptedBridge(answers: Partial<ControllerBridge> = {}) {
   const asked: string[] = [];
   const listeners = new Set<(snapshot: DodazezevSnapshot) => void>();
+  const keyListeners = new Set<(code: ProjectionOperatorShortcutCode) => void>();
   const own: Partial<ControllerBridge> = {
     qlab: {
       getSnapshot: () => Promise.reject(new Error("QLab is not there.")),
@@ -20,6 +22,10 @@ export function scriptedBridge(answers: Partial<ControllerBridge> = {}) {
     onSnapshot: (listener) => {
       listeners.add(listener);
       return () => listeners.delete(listener);
+    },
+    onShowKey: (listener) => {
+      keyListeners.add(listener);
+      return () => keyListeners.delete(listener);
     },
     searchCues: async (_query, window) => ({
       ok: true,
@@ -44,6 +50,11 @@ export function scriptedBridge(answers: Partial<ControllerBridge> = {}) {
       act(async () => {
         for (const listener of listeners) listener(snapshot);
       }),
+    /** A key pressed in an output's window. */
+    pressInOutput: (code: ProjectionOperatorShortcutCode) =>
+      act(async () => {
+        for (const listener of keyListeners) listener(code);
+      }),
   };
 }
 
@@ -66,6 +77,7 @@ export async function openPage(answers: Partial<ControllerBridge> = {}) {
   return {
     page,
     asked: scripted.asked,
+    pressInOutput: scripted.pressInOutput,
     push: (snapshot: DodazezevSnapshot) => {
       shown = snapshot;
       return scripted.push(snapshot);

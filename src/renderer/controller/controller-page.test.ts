@@ -13,7 +13,7 @@ localStorage.setItem(
   }),
 );
 let isQuitAccepted = false;
-const { page, asked, push } = await openPage({
+const { page, asked, push, pressInOutput } = await openPage({
   unlockShow: async (password) =>
     password === "elsinore" ? { ok: true, code: "ok" } : { ok: false, code: "doz_unlock_failed" },
   confirmQuit: async () =>
@@ -45,6 +45,18 @@ test("the keys that the operator has chosen run the live show", async () => {
   await press("KeyN", "n");
   await press("Space", " ");
   await press("ArrowRight", "ArrowRight");
+  expect(asked).toEqual([
+    'applyOperatorAction {"type":"next"}',
+    'applyOperatorAction {"type":"toggle_blackout"}',
+  ]);
+});
+
+test("they run it from an output's window, too, whatever has the focus in the console", async () => {
+  await push(liveAt(3));
+  element("next-cue").focus();
+  await pressInOutput("KeyN");
+  await pressInOutput("Space");
+  element("next-cue").blur();
   expect(asked).toEqual([
     'applyOperatorAction {"type":"next"}',
     'applyOperatorAction {"type":"toggle_blackout"}',

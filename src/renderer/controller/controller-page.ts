@@ -240,12 +240,15 @@ export class ControllerPage {
       retry.disabled = false;
     });
     bindLanguageSelect(bridge, () => this.latest);
-    addEventListener("keydown", (event) => {
-      // The operator's first cue may come before the show has answered that it is live.
-      if (this.#admission.isStarting) this.#keysForShow.push(event);
-      else handleShortcutKey(event, this);
-    });
+    addEventListener("keydown", (event) => this.#keyPressed(event));
+    bridge.onShowKey((code) => this.#keyPressed(new KeyboardEvent("keydown", { code })));
     dropStrayClicks();
+  }
+
+  #keyPressed(event: KeyboardEvent): void {
+    // The operator's first cue may come before the show has answered that it is live.
+    if (this.#admission.isStarting) this.#keysForShow.push(event);
+    else handleShortcutKey(event, this);
   }
 
   async #retryLocalCache(): Promise<void> {

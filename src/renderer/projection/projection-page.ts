@@ -9,6 +9,7 @@ import { outputLetter } from "../../common/output-letter";
 import { enableCaptionDrag } from "./caption-drag";
 import { DrawnSnapshot } from "./drawn-snapshot";
 import { FailureLine } from "./failure-line";
+import { passShowKeys } from "./show-keys";
 import { TextColorMenu } from "./text-color-menu";
 import { Toolbar } from "./toolbar";
 import { ToolbarMenus } from "./toolbar-menus";
@@ -31,6 +32,7 @@ export function startProjectionPage(bridge: ProjectionBridge): void {
   const failures = new FailureLine(drawn);
   const requests = new WindowRequests(bridge, failures);
   const visibility = new ToolbarVisibility(toolbarElement, drawn, bridge);
+  passShowKeys(bridge, visibility);
   const menus = new ToolbarMenus(bridge, visibility);
   const textColor = new TextColorMenu(drawn, requests, menus);
   const toolbar = new Toolbar(toolbarElement, drawn, requests);

@@ -32,7 +32,7 @@ export class ToolbarMenus {
     document.addEventListener("keydown", ({ key }) => {
       if (key === "Escape") this.#close(this.#all);
     });
-    addEventListener("blur", () => this.#close(this.#all));
+    visibility.onHide = () => this.#close(this.#all);
     // The main process has already noted them as closed.
     bridge.onCloseControlsMenu(() => {
       for (const own of this.#all) setOpen(own, false);

@@ -39,6 +39,9 @@ export const CONTROLS_MENU_MESSAGE = "projection-window:set-controls-menu-open";
 /** The operator has stopped using the window. One-way, too, and without a value. */
 export const RETURN_KEYBOARD_MESSAGE = "projection-window:return-keyboard";
 
+/** A key that may run the show was pressed in the window. One-way, with the key's code. */
+export const SHOW_KEY_MESSAGE = "projection-window:press-show-key";
+
 export const PROJECTION_SNAPSHOT_PUSH = {
   name: "projection-window:snapshot",
   payload: ProjectionOutputSnapshotSchema,

@@ -1,3 +1,7 @@
+import {
+  isSupportedProjectionOperatorShortcutCode,
+  type ProjectionOperatorShortcutCode,
+} from "@lanternquill/projection-core/operator/shortcuts";
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
@@ -62,6 +66,14 @@ export const SHOW_REQUESTS = {
     (locale: DodazezevUiLocale) => ({ locale }),
   ),
 } as const;
+
+/** The code of a key that was pressed while an output's window had the keyboard. */
+export const SHOW_KEY_PUSH = {
+  name: "show:key-pressed",
+  payload: z.custom<ProjectionOperatorShortcutCode>(
+    (code) => typeof code === "string" && isSupportedProjectionOperatorShortcutCode(code),
+  ),
+} satisfies WindowPush;
 
 export const CONTROLLER_SNAPSHOT_PUSH = {
   name: "show:snapshot",
