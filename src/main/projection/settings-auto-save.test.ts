@@ -96,7 +96,7 @@ test("writes into the record of a show that was replaced meanwhile, and leaves t
   expect(store.saveState("main")).toBe("idle");
 });
 
-test("reports a failed output until it is saved again, and lets the others through", async () => {
+test("a failed write lets the others through, and is made good by the next flush", async () => {
   edit(60);
   edit(70, "screen-b");
   duringWrite = () => {
@@ -107,8 +107,8 @@ test("reports a failed output until it is saved again, and lets the others throu
   expect(store.saveState("main")).toBe("failed");
   expect(store.isDirty("main")).toBe(true);
   expect(store.saveState("screen-b")).toBe("saved");
-  expect(await autoSave.flush("screen-b")).toBe(false);
-  expect(await autoSave.flush("main")).toBe(true);
+  expect(await autoSave.flush()).toBe(true);
+  expect(disk).toEqual(["revision-7 screen-b: 70", "revision-7 main: 60"]);
 });
 
 test("lets another package in when an expired one could not keep its last edits", async () => {

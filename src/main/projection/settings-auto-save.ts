@@ -59,18 +59,20 @@ export class ProjectionSettingsAutoSave {
   }
 
   /**
-   * Writes what waits, and the given output in any case. False while any output's last save has failed, also
-   * when that was earlier.
+   * Writes every waiting edit, the given output in any case, and once more each output whose last save has
+   * failed. False when one of them fails again.
    */
   async flush(outputId?: ProjectionOutputId): Promise<boolean> {
-    if (outputId) this.schedule(outputId);
-    this.#stopTimer();
-    this.#drain ??= this.#writeAll().finally(() => {
-      this.#drain = null;
-    });
-    await this.#drain;
-    if (this.#waiting.length > 0) return this.flush();
-    return PROJECTION_OUTPUT_IDS.every((id) => this.#options.settings.saveState(id) !== "failed");
+    const hasFailed = (id: ProjectionOutputId) => this.#options.settings.saveState(id) === "failed";
+    for (const id of PROJECTION_OUTPUT_IDS) if (id === outputId || hasFailed(id)) this.schedule(id);
+    do {
+      this.#stopTimer();
+      this.#drain ??= this.#writeAll().finally(() => {
+        this.#drain = null;
+      });
+      await this.#drain;
+    } while (this.#waiting.length > 0);
+    return !PROJECTION_OUTPUT_IDS.some(hasFailed);
   }
 
   /**
