@@ -105,7 +105,13 @@ export function ProjectionSettingsTextField({
   return (
     <div className="setting-field">
       <label htmlFor={id}>{label}</label>
-      <div className="setting-field__line">
+      <div
+        className="setting-field__line"
+        onPointerDown={({ target }) => {
+          // A button of the field sets a value of its own, and leaving the field must not replace that.
+          if (target instanceof HTMLButtonElement) setTyped(null);
+        }}
+      >
         {before}
         <input
           id={id}

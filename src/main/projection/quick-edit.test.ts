@@ -15,7 +15,7 @@ test.each<{
   {
     edit: { type: "change_font_size", delta: 1 },
     from: { fontSizeMode: "auto", fontSizePx: 30 },
-    to: { fontSizeMode: "manual", fontSizePx: 65 },
+    to: { fontSizeMode: "manual", fontSizePx: 59 },
   },
   {
     edit: { type: "change_font_size", delta: -1 },

@@ -45,11 +45,11 @@ export function applyQuickEdit(
       const sizes = findFontSizes();
       if (!sizes) return null;
       const isAutomatic = setup.fontSizeMode === "auto";
+      // The caption must not jump when a size set by hand replaces the automatic one.
       if (edit.type === "change_font_size") {
-        const from = isAutomatic ? sizes.automaticPx : preset.fontSizePx;
+        const from = isAutomatic ? sizes.shownPx : preset.fontSizePx;
         return withFontSize({ preset, setup }, within(FONT_SIZE, from + edit.delta), "manual");
       }
-      // The picture must not jump when the operator takes the size into his own hands.
       return isAutomatic
         ? withFontSize({ preset, setup }, sizes.shownPx, "manual")
         : withFontSize({ preset, setup }, sizes.automaticPx, "auto");

@@ -138,4 +138,14 @@ test("a stepper steps once for a key press, and once for a press of the pointer 
   });
   expect(field.value).toBe(String(before + 2));
   expect(sent.at(-1)?.preset.fontSizePx).toBe(before + 2);
+
+  // A number that is still being typed gives way to the step.
+  await settle(() => choose("Text size px", "5"));
+  await settle(() => fireEvent.pointerDown(stepper, { button: 0 }));
+  await settle(() => {
+    fireEvent.blur(field);
+    fireEvent.pointerUp(stepper);
+    fireEvent.click(stepper, { detail: 1 });
+  });
+  expect(sent.at(-1)?.preset.fontSizePx).toBe(before + 3);
 });
