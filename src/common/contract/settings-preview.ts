@@ -1,3 +1,4 @@
+import { ProjectionPresetSchema } from "@lanternquill/projection-core/settings/preset-schema";
 import * as z from "zod";
 import type { DeepReadonly } from "./deep-readonly";
 import {
@@ -21,6 +22,8 @@ export const ProjectionSettingsPreviewRequestSchema = z
     presentOnOutput: z.boolean().default(false),
     /** A cue's index, or the show's longest cue. */
     target: z.union([CueIndexSchema, z.literal("longest")]),
+    /** The number of lines that the cue is measured for: the output's own one when it is not given. */
+    maxLines: ProjectionPresetSchema.shape.maxLines.optional(),
   })
   .refine(({ contentLane, language }) => language === undefined || contentLane === "mobile", {
     path: ["language"],
@@ -36,7 +39,7 @@ export const ProjectionSettingsPreviewSchema = z
     /** How many cues the show has. */
     count: PositiveIntegerSchema,
     cueIndex: CountSchema,
-    /** The visual length of the previewed cue. */
+    /** The visual length of the cue, measured for the requested number of lines. */
     visualUnits: z.number().min(0),
     model: ProjectionRendererModelSchema,
   })

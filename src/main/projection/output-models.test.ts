@@ -101,6 +101,16 @@ test("a cue with too many lines of its own makes no other one smaller, and is to
   expect(isTold).toEqual([false, true]);
 });
 
+test("a cue is measured for the lines that are asked for, whatever the output shows now", () => {
+  const unitsOf = (storedLines: number, maxLines?: number) => {
+    const settings = look(bestModeOff, ["preset.maxLines", storedLines]);
+    const preview = { ...input(settings), outputId: "main", target: "longest", presentation: "cue" } as const;
+    return buildProjectionSettingsPreviewModel({ ...preview, maxLines })?.visualUnits;
+  };
+  expect(unitsOf(6, 2)).toBe(unitsOf(2));
+  expect(unitsOf(6, 2)).not.toBe(unitsOf(6));
+});
+
 test("the longest cue is the script's, but its length suits the longest one of the output's language", () => {
   const lines = [
     line("dialogue", "Nay, answer me: stand, and unfold yourself.", "Nein, mir antwortet!"),

@@ -12,7 +12,7 @@ export type SettingsPreviewInput = Pick<
   OutputModelsInput,
   "profiles" | "payload" | "state" | "settingsByOutput" | "contentLane"
 > &
-  Pick<ProjectionSettingsPreviewRequest, "outputId" | "target" | "presentation"> & {
+  Pick<ProjectionSettingsPreviewRequest, "outputId" | "target" | "presentation" | "maxLines"> & {
     readonly safeAreaGuideActive?: boolean | undefined;
     /** Shown in this preview in place of the output's own. */
     readonly language?: string | undefined;
@@ -30,6 +30,7 @@ export function buildProjectionSettingsPreviewModel({
   presentation,
   safeAreaGuideActive = false,
   language,
+  maxLines,
 }: SettingsPreviewInput): ProjectionSettingsPreview | null {
   const { lines, masterLanguage } = payload;
   const output = profiles.outputs.find((candidate) => candidate.outputId === outputId);
@@ -64,9 +65,6 @@ export function buildProjectionSettingsPreviewModel({
   const measuredIndex = target === "longest" ? longestIn(preset.language) : cueIndex;
   const line = lines[measuredIndex];
   const text = line ? shownCueText(line, preset.language, masterLanguage) : "";
-  // Whoever asks reckons with the output's own number of lines, though safe mode may show fewer.
-  const shownLines = model.visual.maxLines;
-  const visualUnits =
-    (captionVisualUnits(text, shownLines, letterWidths(preset)) * preset.maxLines) / shownLines;
+  const visualUnits = captionVisualUnits(text, maxLines ?? preset.maxLines, letterWidths(preset));
   return { count: lines.length, cueIndex, visualUnits, model };
 }

@@ -20,8 +20,16 @@ export async function askPreview(
   surface: "console" | "settings",
   question: PreviewQuestion,
 ): Promise<PreviewAnswer> {
-  const { outputId, target, contentLane, presentation, safeAreaGuideActive, presentOnOutput, language } =
-    question;
+  const {
+    outputId,
+    target,
+    contentLane,
+    presentation,
+    safeAreaGuideActive,
+    presentOnOutput,
+    language,
+    maxLines,
+  } = question;
   const result = await bridge
     .getProjectionSettingsPreview(
       outputId,
@@ -31,6 +39,7 @@ export async function askPreview(
       safeAreaGuideActive,
       presentOnOutput,
       language,
+      maxLines,
     )
     .catch(() => null);
   return result?.ok

@@ -67,6 +67,7 @@ export const SETTINGS_REQUESTS = {
       safeAreaGuideActive?: boolean,
       presentOnOutput?: boolean,
       language?: string,
+      maxLines?: number,
     ) => ({
       outputId,
       target,
@@ -75,6 +76,7 @@ export const SETTINGS_REQUESTS = {
       safeAreaGuideActive,
       presentOnOutput,
       ...(language !== undefined && { language }),
+      ...(maxLines !== undefined && { maxLines }),
     }),
   ),
   endProjectionSettingsPreview: command("projection-settings:end-preview", "settings"),

@@ -16,16 +16,21 @@ let failure: string;
 /** The length of the longest cue by output; an output without one fails. */
 let longestCue: { [outputId: string]: number };
 let fits: (() => void)[];
+/** The number of lines that each longest cue was measured for. */
+let measuredLines: (number | undefined)[];
 let leave: () => Promise<void>;
 
 beforeEach(async () => {
   sent = [];
   failure = "";
   fits = [];
+  measuredLines = [];
   longestCue = { main: 40, "screen-b": 40, "screen-c": 40 };
   const { bridge } = scriptedBridge({
-    getProjectionSettingsPreview: (outputId, target) =>
+    getProjectionSettingsPreview: (...request) =>
       new Promise<ProjectionSettingsPreviewResult>((resolve) => {
+        const [outputId, target] = request;
+        if (target === "longest") measuredLines.push(request[7]);
         const visualUnits = longestCue[outputId];
         const preview = { count: 250, cueIndex: 0, visualUnits: visualUnits ?? 0, model: rendererModel() };
         const result: ProjectionSettingsPreviewResult =
@@ -92,11 +97,14 @@ test("changes nothing after the operator has gone", async () => {
   expect(sent).toEqual([]);
 });
 
-test("safe mode fits two lines", async () => {
+test("safe mode fits two lines, also after a mode with more of them", async () => {
   const safeMode = screen.getByRole<HTMLInputElement>("checkbox", { name: "Safe Mode" });
   if (safeMode.checked) await settle(() => fireEvent.click(safeMode));
   expect(sent.at(-1)?.setup.bestModeEnabled).toBe(false);
+  await settle(() => fireEvent.change(screen.getByLabelText("Max lines"), { target: { value: "6" } }));
+  await press("Auto");
   await settle(() => fireEvent.click(safeMode));
   await answerFits();
   expect(sent.at(-1)).toMatchObject({ preset: { maxLines: 2 }, setup: { bestModeEnabled: true } });
+  expect(measuredLines).toEqual([...Array(enabledCount).fill(6), ...Array(enabledCount).fill(2)]);
 });

@@ -1,6 +1,9 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
-import type { SettingsEdit } from "@lanternquill/shared-ui/projection-settings/settings-edits";
+import {
+  SAFE_MODE_MAX_LINES,
+  type SettingsEdit,
+} from "@lanternquill/shared-ui/projection-settings/settings-edits";
 import type { UpdateProjectionSettingsRequest } from "../../../common/contract/requests/settings-requests";
 import { calculateNativeProjectionAutoFit } from "../../../common/projection-auto-fit";
 import { askPreview, type PreviewBridge } from "../ask-preview";
@@ -20,15 +23,20 @@ export async function fitSettings(
   prepare: SettingsEdit,
 ): Promise<FittedSettings> {
   const answers = await Promise.all(
-    requests.map(({ outputId }) => askPreview(bridge, "settings", { outputId, target: "longest" })),
+    requests.map(async ({ outputId, ...own }) => {
+      const { preset, setup } = prepare(own);
+      // Safe mode shows no more lines, whatever number the output has stored.
+      const maxLines = setup.bestModeEnabled ? SAFE_MODE_MAX_LINES : preset.maxLines;
+      const answer = await askPreview(bridge, "settings", { outputId, target: "longest", maxLines });
+      return { outputId, preset, setup, maxLines, ...answer };
+    }),
   );
   const settings = new Map<ProjectionOutputId, ProjectionSettings>();
   let requiresCueEdit = false;
-  for (const [index, { outputId, ...own }] of requests.entries()) {
-    const answer = answers[index];
-    if (!answer?.preview) return { settings: null, failureCode: answer?.failureCode ?? null };
-    const { preset, setup } = prepare(own);
-    const fit = calculateNativeProjectionAutoFit({ preset, setup }, answer.preview.visualUnits);
+  for (const { outputId, preset, setup, maxLines, preview, failureCode } of answers) {
+    if (!preview) return { settings: null, failureCode };
+    const measured = { preset: { ...preset, maxLines }, setup };
+    const fit = calculateNativeProjectionAutoFit(measured, preview.visualUnits);
     requiresCueEdit ||= fit.requiresCueEdit;
     settings.set(outputId, {
       preset: { ...preset, fontSizePx: fit.fontSizePx },
