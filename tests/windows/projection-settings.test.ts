@@ -64,6 +64,13 @@ test("one key press is one step, and three fast edits end stored", async () => {
     preset: { fontSizePx: 62 },
     setup: { fontSizeMode: "manual" },
   });
+
+  // Not yet a size: the step counts from the one that is shown.
+  await size.fill("5");
+  await controller.getByRole("button", { name: "Text size +" }).click();
+  await expect.poll(() => size.inputValue(), patience).toBe("63");
+  await saved();
+  expect((await settings())?.[0]?.preset.fontSizePx).toBe(63);
 });
 
 test("every field has a name that a screen reader can say", async () => {
