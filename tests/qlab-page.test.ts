@@ -13,7 +13,8 @@ import type { ModelWorkspace } from "./qlab-double/workspace-model";
 // The page's rules, the main process behind them, and a QLab in memory.
 
 const LINES = 60;
-const { running, model, workspace, qlab } = showBesideQlab(qlabShow(numberedLines(LINES)));
+const lines = numberedLines(LINES).map((line) => ({ ...line, de: `Zeile ${line.id}.`, role: "Hamlet" }));
+const { running, model, workspace, qlab } = showBesideQlab(qlabShow(lines));
 vi.spyOn(console, "info").mockReturnValue();
 afterAll(() => workspace.dispose());
 
@@ -56,6 +57,27 @@ test("one press sends the new captions and updates the others", async () => {
   await sendSelected(page);
   expect(page.view.message).toMatch(/^Placed 50 new subtitles and updated \d+ in place\.$/);
   expect(page.view.placement?.counts).toEqual({ missing: 0, current: LINES, outdated: 0, duplicate: 0 });
+});
+
+test("after a restart the captions in QLab keep their language and their speaker names", async () => {
+  const stored = new Map<string, string>();
+  vi.stubGlobal("localStorage", {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+  });
+  page = new QlabPage({ ...qlab });
+  show();
+  page.choose({ language: "de", speaker: true });
+  await checked();
+  await select(0, 9);
+  await sendSelected(page);
+  expect(hamlet.currentList.cues[0]?.cues[0]?.values.text).toBe("Hamlet\nZeile 1.");
+
+  page = new QlabPage({ ...qlab });
+  show();
+  await checked();
+  expect(page.view.placement?.counts).toMatchObject({ current: 10, outdated: 0 });
+  vi.unstubAllGlobals();
 });
 
 test("a workspace that was prepared on another computer needs an update before it can lead", async () => {

@@ -8,6 +8,7 @@ import type { PageAccess } from "./page-access";
 import { FIRST_STATE, NOTHING_SELECTED, type QlabPageState } from "./page-state";
 import { type QlabView, viewOf } from "./page-view";
 import { checkPlacement } from "./placement/check-placement";
+import { readKeptChoices, storeKeptChoices } from "./placement/kept-choices";
 import { withDisplay } from "./placement/placement-choices";
 import { followQlab } from "./use-qlab-snapshot";
 
@@ -52,6 +53,7 @@ export class QlabPage implements PageAccess {
 
   choose(choices: Partial<QlabPageState["choices"]>): void {
     this.change({ choices: { ...this.#view.choices, ...choices } });
+    this.#keepChoices();
   }
 
   openDisplaySettings(): void {
@@ -66,6 +68,12 @@ export class QlabPage implements PageAccess {
       dialog: null,
     });
     if (show) storeDisplaySettings(show.projectId, styles);
+    this.#keepChoices();
+  }
+
+  #keepChoices(): void {
+    const { show, choices } = this.#view;
+    if (show) storeKeptChoices(show.projectId, choices);
   }
 
   change(change: Partial<QlabPageState>): void {
@@ -78,6 +86,9 @@ export class QlabPage implements PageAccess {
     if (isSeen && view.selectionContext !== before.selectionContext) this.beginTurn();
     if (view.checkContext !== before.checkContext) this.#checkSoon();
     if (view.libraryContext !== before.libraryContext) void loadLibraryPage(this);
+    const isOtherProject = view.show && view.show.projectId !== before.show?.projectId;
+    // The captions of a new project are placed by the choices at hand, chosen for it or not.
+    if (isOtherProject && !readKeptChoices(view.show.projectId)) this.#keepChoices();
     this.#drag.follow(before);
   }
 
@@ -130,13 +141,14 @@ export class QlabPage implements PageAccess {
 function settle(before: QlabView, changed: QlabView): QlabView {
   let view = changed;
   const { show } = view;
+  if (show && show.projectId !== before.show?.projectId) {
+    const displaySettings = readDisplaySettings(show.projectId);
+    const choices = { ...view.choices, ...readKeptChoices(show.projectId), displaySettings };
+    view = viewOf({ ...view, choices, dialog: null });
+  }
   const [firstLanguage] = show?.languages ?? [];
   if (firstLanguage && !show?.languages.includes(view.language)) {
     view = viewOf({ ...view, choices: { ...view.choices, language: firstLanguage } });
-  }
-  if (show && show.projectId !== before.show?.projectId) {
-    const displaySettings = readDisplaySettings(show.projectId);
-    view = viewOf({ ...view, choices: { ...view.choices, displaySettings }, dialog: null });
   }
   // A dialog on a hidden page would keep the operator from the console.
   if (!view.active || !show) view = { ...view, page: null, dialog: null };
