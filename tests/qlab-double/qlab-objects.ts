@@ -77,7 +77,7 @@ export class QlabObjects {
       case "continue mode":
         return new ScriptConstant(String(cue.values[name]));
       case RAW_TEXT:
-        return cue.values.text;
+        return String(cue.values.text).replaceAll("\n", "\r");
       case "text format":
         return (cue.values[name] as Record<string, ScriptValue>[]).map(
           ({ rgbacolor, ...run }) =>

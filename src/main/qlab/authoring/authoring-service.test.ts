@@ -310,6 +310,61 @@ describe("a new revision", () => {
     expect(await update()).toMatchObject({ ok: true, updated: 0 });
   });
 
+  test("brings two languages with speaker names up to date, and leaves coloured words alone", async () => {
+    const options: QlabAuthoringOptions = {
+      showSpeakerName: true,
+      useDefaultStage: true,
+      projectionOutputs: [{ language: "en" }, { language: "de", captionPosition: "bottom_center" }],
+    };
+    const script = [
+      { id: "1", en: "Yes.", de: "Ja.", role: "THE SECOND GENTLEMAN OF THE KING’S OWN BEDCHAMBER" },
+      { id: "2", en: "Not translated yet.", role: "BERNARDO" },
+      { id: "3", en: "- Yes.\n - No.", de: " Doch.", role: "BERNARDO" },
+      { id: "4", en: "Now or never.", de: "Jetzt oder nie.", role: "BERNARDO" },
+      { id: "5", en: "Long live the king!", de: "Lang lebe der König!" },
+      { id: "6", en: "Who’s there?", de: "Wer da?" },
+      { id: "7", en: "Enough.", de: "Genug." },
+    ];
+    const statesOf = async () => {
+      const { rows } = await service.inspectPlacement(workspace.id, options);
+      return rows.map(({ state }) => state).join(" ");
+    };
+    active = qlabShow(script);
+    expect(await send({ options })).toMatchObject({ ok: true });
+    expect(await statesOf()).toBe("current current current current current current current");
+
+    const coloured = list.cues[3]?.cues[0];
+    const [white] = (coloured?.values["text format"] ?? []) as object[];
+    const colours = [white, { ...white, rgbacolor: { red: 1, green: 0, blue: 0, alpha: 1 } }];
+    for (const at of [3, 5]) {
+      const caption = list.cues[at]?.cues[0];
+      if (caption) caption.values["text format"] = colours;
+    }
+    const { de: _, ...withoutGerman } = script[4] as (typeof script)[number];
+    const changed = { ...script[5], en: "Who goes there?" } as (typeof script)[number];
+    // Nothing is left to say in the last line.
+    const empty = { ...script[6], en: "", de: " " } as (typeof script)[number];
+    active = qlabShow([...script.slice(0, 4), withoutGerman, changed, empty], "8");
+    expect(await statesOf()).toBe("current current current current outdated outdated");
+    expect(await update({ options })).toMatchObject({ ok: true, updated: 3 });
+    expect(await statesOf()).toBe("current current current current current current");
+    expect(list.cues.slice(4).map(({ cues }) => cues.flatMap(({ values }) => values.text ?? []))).toEqual([
+      ["Long live the king!", ""],
+      ["Who goes there?", "Wer da?"],
+      ["", ""],
+    ]);
+    expect(coloured?.values["text format"]).toEqual(colours);
+
+    // Each GO gets a new identity, and the coloured words stay.
+    for (const { cues } of list.cues.slice(0, 6)) {
+      const script = cues.find(({ type }) => type === "Script");
+      if (script) script.values["script source"] = "";
+    }
+    expect(await update({ options })).toMatchObject({ ok: true, updated: 6 });
+    expect(coloured?.values["text format"]).toEqual(colours);
+    expect(await update({ options })).toMatchObject({ ok: true, updated: 0 });
+  });
+
   test("finds each caption where the designer has put it", async () => {
     active = qlabShow(numberedLines(3));
     await send();

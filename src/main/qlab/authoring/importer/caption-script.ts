@@ -21,12 +21,22 @@ on lnqHasEntry(theNotes, theEntry)
 	return false
 end lnqHasEntry
 
--- The text comes first: new text takes the look of the old one's beginning.
+on lnqTextOfCue(theWorkspace, theId)
+	${TELL_QLAB}
+		set theWords to «class qTxt» of cue id theId of theWorkspace
+	end tell
+	return lnqWithLineFeeds(lnqText(theWords))
+end lnqTextOfCue
+
+-- The text comes first: new text takes the look of the old one's first character. So text that is right already is
+-- not written again, or a coloured word would lose its colour.
 on lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
 	set theWords to lnqValue(theCaption, "text")
-	${TELL_QLAB}
-		set text of cue id theId of theWorkspace to theWords
-	end tell
+	if not keepsSettings or not lnqIsSame(lnqTextOfCue(theWorkspace, theId), theWords) then
+		${TELL_QLAB}
+			set text of cue id theId of theWorkspace to theWords
+		end tell
+	end if
 	if not keepsSettings then lnqWriteLook(theWorkspace, theId, theCaption)
 	lnqWriteStage(theWorkspace, theId, theCaption, keepsSettings)
 end lnqWriteCaption

@@ -44,6 +44,8 @@ export const QlabAuthoringSelectionOperationSchema = z
         removedCueIds: z.array(IdentifierSchema).min(1).max(QLAB_WORKSPACE_CUE_LIMIT),
       })
       .optional(),
+    /** Cues of lines that have no text any more: theirs is taken away. */
+    emptiedCueIds: z.array(IdentifierSchema).min(1).max(QLAB_WORKSPACE_CUE_LIMIT).optional(),
     source: z.strictObject({
       packageId: UuidSchema,
       projectId: UuidSchema,

@@ -223,8 +223,9 @@ on lnqCheckNotes(theWorkspace, theId, theExpectedNotes)
 	if not lnqIsSame(theNotes, theExpectedNotes) then ${targetChanged("a received caption was changed")}
 end lnqCheckNotes
 
-on lnqMarkRemoved(theWorkspace, theRemovedIds, theJobMarker)
-	repeat with theItem in theRemovedIds
+-- Gives captions that left the show one text each, and a notice in their notes if there is one.
+on lnqRetireCaptions(theWorkspace, theIds, theJobMarker, theText, theNotice)
+	repeat with theItem in theIds
 		set theId to contents of theItem
 		set theCue to lnqFindCue(theWorkspace, theId)
 		if theCue is missing value then ${targetChanged("a removed caption is gone")}
@@ -233,7 +234,7 @@ on lnqMarkRemoved(theWorkspace, theRemovedIds, theJobMarker)
 		end tell
 		if theNotes does not contain theJobMarker then ${targetChanged("a removed caption is another cue")}
 	end repeat
-	repeat with theItem in theRemovedIds
+	repeat with theItem in theIds
 		lnqCheckBetween(theWorkspace)
 		set theId to contents of theItem
 		set theTextIds to {}
@@ -248,19 +249,19 @@ on lnqMarkRemoved(theWorkspace, theRemovedIds, theJobMarker)
 			end if
 			repeat with theTextItem in theTextIds
 				set theTextId to contents of theTextItem
-				set text of cue id theTextId of theWorkspace to "${REMOVED_CAPTION_NOTICE}"
+				set text of cue id theTextId of theWorkspace to theText
 			end repeat
-			if theNotes does not contain "${REMOVED_CAPTION_NOTICE}" then set notes of cue id theId of theWorkspace to theNotes & "\\n${REMOVED_CAPTION_NOTICE}"
+			if theNotes does not contain theNotice then set notes of cue id theId of theWorkspace to theNotes & "\\n" & theNotice
 		end tell
 	end repeat
-end lnqMarkRemoved
+end lnqRetireCaptions
 
 on lnqPerform(theOperation, theWorkspace, theJobMarker, theReceipts)
 	set theRemoved to theOperation's objectForKey:"reconcileRemoved"
-	if theRemoved is not missing value then
-		lnqMarkRemoved(theWorkspace, (theRemoved's objectForKey:"removedCueIds") as list, theJobMarker)
-		return
-	end if
+	set theEmptied to theOperation's objectForKey:"emptiedCueIds"
+	if theRemoved is not missing value then lnqRetireCaptions(theWorkspace, (theRemoved's objectForKey:"removedCueIds") as list, theJobMarker, "${REMOVED_CAPTION_NOTICE}", "${REMOVED_CAPTION_NOTICE}")
+	if theEmptied is not missing value then lnqRetireCaptions(theWorkspace, theEmptied as list, theJobMarker, "", "")
+	if theRemoved is not missing value or theEmptied is not missing value then return
 	lnqDeleteUnfinished(theWorkspace)
 	if lnqValue(theOperation, "mode") is "native_finalize" then
 		lnqCompleteGroups(theOperation, theWorkspace, theReceipts)

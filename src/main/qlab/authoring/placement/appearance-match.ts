@@ -87,9 +87,13 @@ function fontMatches(
     );
   if (!fontRuns) return isExpected({ fontFamily: fontFamily ?? null, fontName: fontName ?? null });
   // QLab itself takes another font for characters that the chosen one lacks.
-  const isForeign = (font: { readonly fontFamily: string; readonly fontName: string }) =>
-    QLAB_FONT_FAMILIES.every(
-      (choice) => choice.family !== font.fontFamily && choice.fontName !== font.fontName,
-    );
-  return fontRuns.length > 0 && fontRuns.every((run) => isForeign(run) || isExpected(run));
+  return fontRuns.length > 0 && fontRuns.every((run) => isForeignFont(run) || isExpected(run));
+}
+
+/** Whether a font is none of those that captions can be given here. */
+export function isForeignFont({
+  fontFamily,
+  fontName,
+}: Pick<ReadTextCue, "fontFamily" | "fontName">): boolean {
+  return QLAB_FONT_FAMILIES.every((choice) => choice.family !== fontFamily && choice.fontName !== fontName);
 }

@@ -1,4 +1,3 @@
-import { wrapQlabCaptionText } from "@lanternquill/projection-core/captions/qlab-text-wrap";
 import type {
   QlabProjectionCueRow,
   QlabProjectionOutput,
@@ -7,10 +6,11 @@ import type {
 import type { QlabAuthoringReadbackChild, QlabAuthoringReadbackCue } from "../reading/readback-records";
 import { withWholeCharacters } from "../scripts/whole-characters";
 import { earlierChildrenOf, outputChildrenOf, outputIdOf } from "./owned-cues";
+import { expectedOutputText, languagesOfOutput } from "./selected-rows";
 
 /**
- * Whether two captions say the same, however their lines are broken. A break may stand for a space or, in
- * Japanese, for nothing.
+ * Whether two captions have the same words, however their lines are broken. A line break may stand for a space or,
+ * in Japanese, for nothing.
  */
 export function captionTextEqual(actual: string | null, expected: string): boolean {
   const one = withPlainEnds(actual ?? "");
@@ -18,7 +18,10 @@ export function captionTextEqual(actual: string | null, expected: string): boole
   let at = 0;
   let otherAt = 0;
   while (at < one.length || otherAt < other.length) {
-    if (one[at] === "\n") {
+    if (isBrokenAt(one, at) && isBrokenAt(other, otherAt)) {
+      at = skip(one, at, /\s*/y);
+      otherAt = skip(other, otherAt, /\s*/y);
+    } else if (one[at] === "\n") {
       at = skip(one, at, /\n*/y);
       otherAt = skip(other, otherAt, /\s*/y);
     } else if (other[otherAt] === "\n") {
@@ -47,22 +50,34 @@ function skip(text: string, start: number, run: RegExp): number {
   return run.lastIndex;
 }
 
+/** Whether the white space at this place holds a line break. */
+function isBrokenAt(text: string, start: number): boolean {
+  return text.slice(start, skip(text, start, /\s*/y)).includes("\n");
+}
+
 function isSpace(character: string | undefined): boolean {
   return character !== undefined && /\s/.test(character);
 }
 
-/** Whether a placed cue still says what the show says now. Its look does not count. */
+/** Whether a placed cue has the words of the show, and no others. Its look does not count. */
 export function qlabCaptionTextMatches(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
   if (row.qlabCueType === "memo") return captionTextEqual(cue.qName, withWholeCharacters(row.qlab.qName));
+  const { projectionOutputs } = row;
+  const outputChildren = outputChildrenOf(cue);
   const [firstChild] = captionChildrenOf(cue);
   const onlyText = firstChild?.text ?? cue.text;
-  if (row.projectionOutputs.length === 0) return captionTextEqual(onlyText, row.text);
-  return row.projectionOutputs.every((output) => {
-    const [child, ...others] = outputChildrenOf(cue).filter((other) => outputIdOf(other) === output.id);
+  if (projectionOutputs.length === 0) return captionTextEqual(onlyText, row.text);
+  const shown = new Set<QlabAuthoringReadbackChild>();
+  const isUpToDate = projectionOutputs.every(({ id, text }) => {
+    const [child, ...others] = outputChildren.filter((other) => outputIdOf(other) === id);
     const isItsChild = child !== undefined && others.length === 0;
-    const otherText = row.projectionOutputs.length === 1 ? onlyText : null;
-    return captionTextEqual(isItsChild ? child.text : otherText, currentTextOf(output, row));
+    // The only output may have had another id when its caption was placed.
+    const source = isItsChild ? child : projectionOutputs.length === 1 ? firstChild : undefined;
+    if (source) shown.add(source);
+    return captionTextEqual(source?.text ?? (projectionOutputs.length === 1 ? onlyText : null), text);
   });
+  // A language that was taken away must not stay before the audience.
+  return isUpToDate && outputChildren.every((child) => !child.text || shown.has(child));
 }
 
 /** In the cue's order, whichever layout made them. */
@@ -71,24 +86,42 @@ export function captionChildrenOf(cue: QlabAuthoringReadbackCue): readonly QlabA
   return cue.children.filter((child) => children.has(child));
 }
 
-function currentTextOf({ speaker, text, language }: QlabProjectionOutput, row: QlabProjectionCueRow): string {
-  const heading = speaker !== null && text.startsWith(`${speaker}\n`) ? speaker : null;
-  return [heading, row.textByLanguage[language] ?? text].filter(Boolean).join("\n");
-}
-
 /** Breaks the lines of a row for the width and size that its placed cue has in QLab. */
 export function retainPlacedCaptionLayout(
   row: QlabProjectionCueRow,
   cue: QlabAuthoringReadbackCue,
-  { exportProfile }: QlabProjectionPackManifest,
+  manifest: QlabProjectionPackManifest,
 ): QlabProjectionCueRow {
-  const projectionOutputs = row.projectionOutputs.map((output) => {
-    const child = outputChildrenOf(cue).find((other) => outputIdOf(other) === output.id);
-    const { fixedWidth, fontSize } = child ?? earlierChildrenOf(cue)[0] ?? cue;
-    const speaker = exportProfile.showSpeakerName ? row.speaker : null;
-    const parts = [speaker, row.textByLanguage[output.language]].filter(Boolean);
-    return { ...output, text: wrapQlabCaptionText(parts.join("\n"), { canvasWidth: fixedWidth, fontSize }) };
+  return withOutputTexts(row, (output) => {
+    const { fixedWidth, fontSize } = placedTextCueOf(cue, output);
+    const languages = languagesOfOutput(output, manifest);
+    return expectedOutputText(row, manifest, languages, { canvasWidth: fixedWidth, fontSize });
   });
+}
+
+/**
+ * Takes over placed texts that have the right words already. To write them again would take away the line breaks
+ * and the coloured words of the designer.
+ */
+export function retainPlacedTexts(
+  row: QlabProjectionCueRow,
+  cue: QlabAuthoringReadbackCue,
+): QlabProjectionCueRow {
+  return withOutputTexts(row, (output) => {
+    const { text } = placedTextCueOf(cue, output);
+    return text && captionTextEqual(text, output.text) ? text : output.text;
+  });
+}
+
+function placedTextCueOf(cue: QlabAuthoringReadbackCue, { id }: QlabProjectionOutput) {
+  return outputChildrenOf(cue).find((child) => outputIdOf(child) === id) ?? earlierChildrenOf(cue)[0] ?? cue;
+}
+
+function withOutputTexts(
+  row: QlabProjectionCueRow,
+  textOf: (output: QlabProjectionOutput) => string,
+): QlabProjectionCueRow {
+  const projectionOutputs = row.projectionOutputs.map((output) => ({ ...output, text: textOf(output) }));
   const [output, ...others] = projectionOutputs;
   return { ...row, projectionOutputs, text: output && others.length === 0 ? output.text : row.text };
 }
@@ -97,6 +130,13 @@ export const REMOVED_CAPTION_NOTICE = "This caption cue was removed in Orrivane 
 
 /** Whether a cue already tells the operator that its caption has left the show. */
 export function removedCaptionMatches(cue: QlabAuthoringReadbackCue): boolean {
-  const texts = cue.qlabCueType === "Text" ? [cue.text] : captionChildrenOf(cue).map(({ text }) => text);
-  return cue.notes.includes(REMOVED_CAPTION_NOTICE) && texts.every((text) => text === REMOVED_CAPTION_NOTICE);
+  return (
+    cue.notes.includes(REMOVED_CAPTION_NOTICE) &&
+    captionTextsOf(cue).every((text) => text === REMOVED_CAPTION_NOTICE)
+  );
+}
+
+/** The texts that a placed caption shows, one for each of its Text cues. */
+export function captionTextsOf(cue: QlabAuthoringReadbackCue): readonly (string | null)[] {
+  return cue.qlabCueType === "Text" ? [cue.text] : captionChildrenOf(cue).map(({ text }) => text);
 }

@@ -6,6 +6,7 @@ import {
   earlierChildrenOf,
   isGroupRow,
   outputChildrenOf,
+  outputIdOf,
   timingMatches,
 } from "./owned-cues";
 import { isDraggedFor } from "./transfer-marker";
@@ -19,12 +20,11 @@ export function hasProtectedTimingEdits(cue: QlabAuthoringReadbackCue, row: Qlab
 function isUntouchedGroup(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
   const outputChildren = outputChildrenOf(cue);
   const earlierChildren = earlierChildrenOf(cue);
-  const outputCount = row.projectionOutputs.length;
-  // An output that was deselected has left an empty Text cue behind.
+  const outputIds = row.projectionOutputs.map(({ id }) => id);
+  // The update itself empties the captions of outputs that the row lacks.
+  const ownChildren = outputChildren.filter((child) => child.text && outputIds.includes(outputIdOf(child)));
   const isExpectedCount =
-    outputCount > 0
-      ? outputChildren.filter(({ text }) => text).length <= outputCount
-      : earlierChildren.length === 1;
+    outputIds.length > 0 ? ownChildren.length <= outputIds.length : earlierChildren.length === 1;
   return (
     cue.qlabCueType === "Group" &&
     cue.groupMode === "timeline" &&

@@ -3,7 +3,12 @@ import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pac
 import { readQlabBridgeScriptPayload } from "../../go-input/bridge-script";
 import type { QlabAuthoringReadbackCue } from "../reading/readback-records";
 import { withWholeCharacters } from "../scripts/whole-characters";
-import { appearanceMatches, type ExpectedAppearance, type ReadTextCue } from "./appearance-match";
+import {
+  appearanceMatches,
+  type ExpectedAppearance,
+  isForeignFont,
+  type ReadTextCue,
+} from "./appearance-match";
 import { captionChildrenOf } from "./caption-text";
 import {
   bridgeChildrenOf,
@@ -171,6 +176,28 @@ const PRESERVED_SETTINGS = [
   "fadeAndStopOthersTime",
 ] as const satisfies readonly (keyof ReadTextCue)[];
 
+type PreservedSetting = (typeof PRESERVED_SETTINGS)[number];
+
+/** Differences that an update brings about without a fault. */
+function mayDiffer(setting: PreservedSetting, before: ReadTextCue, after: ReadTextCue): boolean {
+  switch (setting) {
+    case "stageName":
+    case "stageId":
+      // Captions on no Stage are put on one.
+      return !before.stageId;
+    case "fontFamily":
+    case "fontName":
+      // QLab takes another font for a script that the chosen one lacks.
+      return before[setting] === null || isForeignFont(after);
+    case "fontSize":
+    case "textColor":
+      // Mixed styles cannot be read. New text has one style.
+      return before[setting] === null;
+    default:
+      return false;
+  }
+}
+
 export function preservedQlabSettingsMatch(
   before: QlabAuthoringReadbackCue,
   after: QlabAuthoringReadbackCue,
@@ -178,10 +205,7 @@ export function preservedQlabSettingsMatch(
   const isSame = (one: ReadTextCue, other: ReadTextCue | undefined) =>
     other !== undefined &&
     PRESERVED_SETTINGS.every(
-      (setting) =>
-        stableJson(one[setting]) === stableJson(other[setting]) ||
-        // An update puts captions on their Stage that were on none.
-        ((setting === "stageName" || setting === "stageId") && !one.stageId),
+      (setting) => stableJson(one[setting]) === stableJson(other[setting]) || mayDiffer(setting, one, other),
     );
   return (
     isSame(before, after) &&

@@ -1,25 +1,42 @@
-import { wrapQlabCaptionText } from "@lanternquill/projection-core/captions/qlab-text-wrap";
+import {
+  type QlabTextWrapOptions,
+  wrapQlabCaptionText,
+} from "@lanternquill/projection-core/captions/qlab-text-wrap";
 import { formatAccessibilityCaption } from "@lanternquill/projection-core/captions/stage-direction";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import { isFilledText } from "@lanternquill/projection-core/show-package/json-values";
-import type { QlabDisplayStyle } from "@lanternquill/runtime-client/qlab/display-style";
 import type {
   QlabProjectionCueRow,
+  QlabProjectionOutput,
   QlabProjectionPackManifest,
 } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import type { ImportedPackage } from "../../../packages/imported-package";
 import { AuthoringFailure } from "./authoring-failure";
 
-/** What the Text cue of a caption has to say in these languages. */
+/** The text of a caption's Text cue in these languages, broken into lines for its look. */
 export function expectedOutputText(
   { speaker, textByLanguage }: QlabProjectionCueRow,
   { exportProfile }: QlabProjectionPackManifest,
   languages: readonly string[],
-  displayStyle?: QlabDisplayStyle,
+  displayStyle?: QlabTextWrapOptions,
 ): string {
   const texts = languages.map((language) => textByLanguage[language]?.trim());
   const parts = [exportProfile.showSpeakerName ? speaker : null, ...texts];
   return wrapQlabCaptionText(parts.filter(Boolean).join("\n"), displayStyle);
+}
+
+/** Without outputs of their own, the options stand for one output that shows every language. */
+export function languagesOfOutput(
+  { language }: Pick<QlabProjectionOutput, "language">,
+  manifest: QlabProjectionPackManifest,
+): readonly string[] {
+  return manifest.exportProfile.projectionOutputs.length > 0 ? [language] : shownLanguagesOf(manifest);
+}
+
+export function shownLanguagesOf({ exportProfile }: QlabProjectionPackManifest): readonly string[] {
+  const { projectionOutputs, primaryLanguage, secondaryLanguage } = exportProfile;
+  if (projectionOutputs.length > 0) return projectionOutputs.map(({ language }) => language);
+  return [primaryLanguage, secondaryLanguage].filter(isFilledText);
 }
 
 /**
@@ -111,9 +128,6 @@ function findOutputMismatch(
   for (const { id, language, qlab } of expected) {
     const output = row.projectionOutputs.find((other) => other.id === id && other.language === language);
     if (!output) return "A selected QLab projection output is missing or unexpected.";
-    if (signedTextOf(cue, language) === undefined) {
-      return "A selected QLab output language is absent from the signed package.";
-    }
     if (output.text !== expectedOutputText(row, manifest, [language], qlab.displayStyle)) {
       return "Selected QLab output text did not match signed cue text.";
     }
@@ -121,11 +135,8 @@ function findOutputMismatch(
   return null;
 }
 
-/** Without outputs of their own, the options stand for one that shows every language. */
 function findTextMismatch(row: QlabProjectionCueRow, manifest: QlabProjectionPackManifest): string | null {
-  const { primaryLanguage, secondaryLanguage } = manifest.exportProfile;
-  const languages = [primaryLanguage, secondaryLanguage].filter(isFilledText);
-  const text = expectedOutputText(row, manifest, languages);
+  const text = expectedOutputText(row, manifest, shownLanguagesOf(manifest));
   if (row.text !== text) return "Selected QLab text did not match signed cue text.";
   const [output, ...others] = row.projectionOutputs;
   if (text === "") return output ? "The selected QLab output text is unexpected." : null;

@@ -15,13 +15,18 @@ export const QlabReadbackFontRunsSchema = z
   .array(z.strictObject({ fontFamily: z.string().min(1).max(256), fontName: z.string().min(1).max(256) }))
   .max(128);
 
+/** QLab may give line ends back as carriage returns. */
+function withLineFeeds(text: string): string {
+  return text.replace(/\r\n?/g, "\n");
+}
+
 const anyCue = {
   uniqueId: IdentifierSchema,
   qlabCueType: z.string().max(32),
   qName: z.string().max(512),
   notes: z.string().max(16_384),
   /** The fields from here to `textColor` are those of a Text cue. */
-  text: z.string().max(100_000).nullable(),
+  text: z.string().max(100_000).transform(withLineFeeds).nullable(),
   stageName: z.string().max(256).nullable(),
   stageId: z.string().max(256).nullable(),
   layer: z.int().nullable(),

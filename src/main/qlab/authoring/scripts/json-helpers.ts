@@ -90,6 +90,13 @@ on lnqText(theValue)
 	return theValue as text
 end lnqText
 
+-- QLab may give line ends back as carriage returns.
+on lnqWithLineFeeds(theWords)
+	set theString to current application's NSString's stringWithString:theWords
+	set theString to theString's stringByReplacingOccurrencesOfString:"\\r\\n" withString:"\\n"
+	return (theString's stringByReplacingOccurrencesOfString:"\\r" withString:"\\n") as text
+end lnqWithLineFeeds
+
 on lnqNow()
 	return do shell script "/bin/date -u +%Y-%m-%dT%H:%M:%S.000Z"
 end lnqNow

@@ -26,7 +26,7 @@ export function buildOperation(
   { manifest, packageId, projectId, showId, jobId, sourceRevisionId }: Omit<QlabLocalExport, "selectedRows">,
   rows: readonly QlabProjectionCueRow[],
   target: QlabAuthoringTarget,
-  reconcileRemoved?: QlabAuthoringSelectionOperation["reconcileRemoved"],
+  retired: Pick<QlabAuthoringSelectionOperation, "reconcileRemoved" | "emptiedCueIds"> = {},
 ): QlabAuthoringSelectionOperation {
   const batch = QlabProjectionPackManifestSchema.parse({
     ...manifest,
@@ -39,7 +39,7 @@ export function buildOperation(
     schemaVersion: 1,
     mode: "selection",
     preserveExistingSettings: !overwriteSettings,
-    ...(reconcileRemoved && { reconcileRemoved }),
+    ...retired,
     source: { packageId, projectId, showId, jobId, sourceRevisionId, sourcePayloadChecksum },
     target,
     manifest: batch,

@@ -1,10 +1,12 @@
 import type { QlabAuthoringOptions } from "@lanternquill/runtime-client/qlab/authoring-options";
+import type { QlabProjectionPackManifest } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import type { QlabPlacementStatus } from "../../../../common/qlab/authoring-records";
 import type { ImportedPackage } from "../../../packages/imported-package";
 import { lacksStage } from "../placement/appearance-match";
 import { AuthoringFailure } from "../placement/authoring-failure";
-import { qlabCaptionTextMatches, removedCaptionMatches } from "../placement/caption-text";
+import { captionTextsOf, qlabCaptionTextMatches, removedCaptionMatches } from "../placement/caption-text";
 import { indexOwnedQlabGroups, type PlacedGroup } from "../placement/owned-cues";
+import { shownLanguagesOf } from "../placement/selected-rows";
 import type { QlabWorkspaceScan } from "../reading/readback-records";
 import { isPackageReady, packageNotReady } from "../service/admission";
 import type { AuthoringContext } from "../service/authoring-context";
@@ -50,7 +52,7 @@ export async function inspectPlacement(
     checkedAt: scan.checkedAt,
     rows,
     locations,
-    removedCount: findRemovedCues(active, scan).length,
+    removedCount: findRemovedCues(active, scan).length + findSilentCues(active, manifest, scan).length,
     revisionConfirmed: placedRevisionMatches(active, scan, context.tokenFilePath()),
     editable: isEditable(scan),
   };
@@ -75,6 +77,28 @@ export function findRemovedCues(
   return [...indexOwnedQlabGroups(scan, verified.manifest.source.jobId)]
     .filter(([key]) => key.startsWith("line:") && !retained.has(key))
     .flatMap(([, cues]) => cues.filter((cue) => !removedCaptionMatches(cue)));
+}
+
+/**
+ * Filled cues of lines that have no text any more in the chosen languages. They have no row in the pack, and would
+ * show the old text for ever.
+ */
+export function findSilentCues(
+  { verified }: ImportedPackage,
+  manifest: QlabProjectionPackManifest,
+  scan: QlabWorkspaceScan,
+): readonly PlacedGroup[] {
+  const rowKeys = new Set(manifest.rows.map(({ stableCueKey }) => stableCueKey));
+  const languages = shownLanguagesOf(manifest);
+  const silentKeys = new Set(
+    verified.cues.cues
+      .filter(({ texts }) => languages.every((language) => !texts[language]?.trim()))
+      .map(({ lineId }) => `line:${lineId}`)
+      .filter((key) => !rowKeys.has(key)),
+  );
+  return [...indexOwnedQlabGroups(scan, verified.manifest.source.jobId)]
+    .filter(([key]) => silentKeys.has(key))
+    .flatMap(([, cues]) => cues.filter((cue) => captionTextsOf(cue).some(Boolean)));
 }
 
 export function retainedKeysOf({ cues }: ImportedPackage["verified"]): readonly string[] {

@@ -8,7 +8,7 @@ import type { ImportedPackage } from "../../../packages/imported-package";
 import { isPackageReady, packageNotReady } from "../service/admission";
 import type { AuthoringContext } from "../service/authoring-context";
 import { inspectPlacement, type PlacementInspection } from "./inspect-placement";
-import { markRemovedCues } from "./mark-removed";
+import { retireCaptions } from "./retire-captions";
 
 /** The road by which single captions are sent. */
 export type SendRoad = {
@@ -52,7 +52,7 @@ export async function updatePlacedCues(
   }
   if (request.keys === null && !request.overwriteSettings && inspection.removedCount) {
     try {
-      updated += await markRemovedCues(context, active, request);
+      updated += await retireCaptions(context, active, request);
     } catch (error) {
       return stopped(context.failureResult(error), updated);
     }
