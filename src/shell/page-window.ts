@@ -11,10 +11,12 @@ import type {
   WindowNotices,
   WindowOptions,
 } from "./contract";
+import { dragBounds } from "./drag-bounds";
 import type { Browser } from "./engine/browser";
 import type { RequestChannel } from "./engine/channel";
 import { EnginePage } from "./engine/page";
 import type { PrivateSchemes } from "./engine/page-files";
+import type { HeldEdges } from "./engine/window-handles";
 import { NoticeBoard } from "./notice-board";
 import { WindowHome } from "./window-home";
 import type { Backstage } from "./x11/backstage";
@@ -75,8 +77,8 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   /** Asked for, and not yet answered by the desktop. */
   #askedBounds: Rectangle | null = null;
   #askedFullScreen: boolean | null = null;
-  /** Where the window was when the pointer took hold of it. */
-  #heldAt: Rectangle | null = null;
+  /** Since the pointer took hold of the window. */
+  #hold: { readonly bounds: Rectangle; readonly edges: HeldEdges } | null = null;
 
   constructor(options: WindowOptions, bounds: Rectangle, surroundings: WindowSurroundings) {
     super();
@@ -96,10 +98,11 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.page.on("closeAsked", () => this.close());
     this.page.on("detached", () => this.#end({ isLost: false }));
     this.page.on("processGone", () => this.#stage?.vacate());
-    this.page.on("held", () => {
-      this.#heldAt = this.bounds;
+    this.page.on("held", ({ edges }) => {
+      this.#hold = { bounds: this.bounds, edges };
     });
     this.page.on("dragged", (way) => this.#drag(way));
+    this.#offerEdges();
     this.#open().catch(() => this.page.lose("launch-failed"));
   }
 
@@ -167,6 +170,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (this.#settling) this.#settle();
     this.#placedAt = performance.now();
     this.#askedFullScreen = isFullScreen;
+    this.#offerEdges();
     this.#desktopWindow?.setFullScreen(isFullScreen);
     if (this.isForAudience && !isFullScreen) this.#desktopWindow?.setBounds(this.#home.bounds);
     if (isFullScreen) this.#stayOnDisplay();
@@ -346,6 +350,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     const hasNewSize = width !== before.bounds.width || height !== before.bounds.height;
     if (hasMoved || hasNewSize) this.#askedBounds = null;
     if (state.isFullScreen === this.#askedFullScreen) this.#askedFullScreen = null;
+    this.#offerEdges();
     if (before.isMinimized && !state.isMinimized) this.page.takeKeys();
     if (state.isFullScreen && !before.isFullScreen) this.tell("fullScreenEntered", undefined);
     if (!state.isFullScreen && before.isFullScreen) this.tell("fullScreenLeft", undefined);
@@ -367,10 +372,17 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     });
   }
 
+  /** A window without a frame has no other edges than those of its page. */
+  #offerEdges(): void {
+    this.page.setResizableByEdges(!this.#options.hasFrame && !this.isFullScreen);
+  }
+
   /** To another display, too; there the window is at home once it has settled. */
   #drag({ x, y }: { readonly x: number; readonly y: number }): void {
-    if (!this.#heldAt || this.isFullScreen) return;
-    this.#desktopWindow?.setBounds({ ...this.#heldAt, x: this.#heldAt.x + x, y: this.#heldAt.y + y });
+    if (!this.#hold || this.isFullScreen) return;
+    const { bounds, edges } = this.#hold;
+    const aspectRatio = this.#aspectRatio ?? bounds.width / bounds.height;
+    this.#desktopWindow?.setBounds(dragBounds(bounds, edges, { x, y }, aspectRatio));
   }
 
   /** Makes the place where the user has left the window its own. */

@@ -187,6 +187,27 @@ test("a window belongs to the display where the user has put it, not where the d
   await expectColors("DUMMY1", [DESKTOP, DESKTOP]);
 });
 
+test("the pointer resizes a window by its edges, and the window keeps its shape", async () => {
+  const projection = await openProjection(0);
+  projection.setAspectRatio(16 / 9);
+  await expectColors("DUMMY0", [CAPTION, CAPTION]);
+  const drag = async (from: readonly [number, number], to: readonly [number, number]) => {
+    for (const [[x, y], button] of [[from, "mousedown"] as const, [to, "mouseup"] as const]) {
+      await run("xdotool", ["mousemove", `${x}`, `${y}`, "sleep", "0.1", button, "1"]);
+    }
+  };
+  await drag([1919, 1079], [1500, 800]);
+  projection.setFullScreen(false);
+  await expectColors("DUMMY0", [CAPTION, DESKTOP]);
+  expect(projection.bounds).toEqual({ x: 160, y: 90, width: 1600, height: 900 });
+
+  await drag([1758, 988], [1598, 898]);
+  await vi.waitFor(() => expect(projection.bounds).toEqual({ x: 160, y: 90, width: 1440, height: 810 }));
+  await drag([161, 500], [321, 500]);
+  await vi.waitFor(() => expect(projection.bounds).toEqual({ x: 320, y: 90, width: 1280, height: 720 }));
+  projection.close();
+});
+
 test("on a single display the operator changes between console and caption", async () => {
   await desktop.unplug(2);
   await desktop.unplug(1);

@@ -1,6 +1,8 @@
 import { z } from "zod";
 import type { PageChannel } from "../../bridge/page-channel";
+import { watchWindowHandles } from "./window-handles";
 
+const EdgeSchema = z.union([z.literal(-1), z.literal(0), z.literal(1)]);
 const named = { name: z.string(), argument: z.unknown().optional() };
 
 /** What a page tells the main process. */
@@ -9,7 +11,7 @@ export const PageMessageSchema = z.discriminatedUnion("kind", [
   z.strictObject({ kind: z.literal("send"), ...named }),
   z.strictObject({ kind: z.literal("key"), key: z.string(), code: z.string(), isRepeat: z.boolean() }),
   z.strictObject({ kind: z.literal("shortcut"), command: z.number() }),
-  z.strictObject({ kind: z.literal("held") }),
+  z.strictObject({ kind: z.literal("held"), edges: z.strictObject({ x: EdgeSchema, y: EdgeSchema }) }),
   z.strictObject({ kind: z.literal("dragged"), x: z.number(), y: z.number() }),
   z.strictObject({ kind: z.literal("painted") }),
 ]);
@@ -20,7 +22,9 @@ export type ShellMessage =
   | { readonly kind: "reply"; readonly id: number; readonly value?: unknown }
   | { readonly kind: "failure"; readonly id: number; readonly message: string }
   | { readonly kind: "push"; readonly name: string; readonly payload?: unknown }
-  | ({ readonly kind: "keys" } & KeyTable);
+  | ({ readonly kind: "keys" } & KeyTable)
+  /** Whether the page's own edges resize its window. */
+  | { readonly kind: "edges"; readonly areResizable: boolean };
 
 export interface Shortcut {
   readonly command: number;
@@ -53,7 +57,7 @@ export function pageScript(settings: {
   const { binding, originPattern, bridgeScript } = settings;
   const parameters = [binding, originPattern, RECEIVER_MARK].map((value) => JSON.stringify(value)).join(", ");
   return `(() => {
-  const channel = (${preparePage})(${parameters});
+  const channel = (${preparePage})(${parameters}, ${watchWindowHandles});
   if (!channel) return;
   globalThis.__lanternquillPageChannel = channel;
   try {
@@ -65,7 +69,12 @@ ${bridgeScript}
 }
 
 /** Travels to the page as text, so it must not use anything from outside of itself. */
-function preparePage(binding: string, originPattern: string, receiverMark: string): PageChannel | null {
+function preparePage(
+  binding: string,
+  originPattern: string,
+  receiverMark: string,
+  watchHandles: typeof watchWindowHandles,
+): PageChannel | null {
   const scope = globalThis as unknown as Record<string, unknown>;
   const sendText = scope[binding] as (text: string) => void;
   delete scope[binding];
@@ -103,6 +112,8 @@ function preparePage(binding: string, originPattern: string, receiverMark: strin
     const message: ShellMessage = parse(text);
     if (message.kind === "keys") {
       keyTable = message;
+    } else if (message.kind === "edges") {
+      setResizable(message.areResizable);
     } else if (message.kind === "push") {
       for (const listener of [...(listeners.get(message.name) ?? [])]) {
         try {
@@ -157,21 +168,7 @@ function preparePage(binding: string, originPattern: string, receiverMark: strin
   addEventListener("keydown", onKey, { capture: true });
   addEventListener("keyup", onKey, { capture: true });
 
-  // In the browser, parts marked as "drag" move the window of an installed application only.
-  addEventListener("pointerdown", ({ target, button, pointerId, screenX, screenY }) => {
-    if (button !== 0 || !(target instanceof Element)) return;
-    if (getComputedStyle(target).getPropertyValue("-webkit-app-region") !== "drag") return;
-    target.setPointerCapture(pointerId);
-    tell({ kind: "held" });
-    const drag = (event: Event) => {
-      const { screenX: x, screenY: y } = event as PointerEvent;
-      tell({ kind: "dragged", x: x - screenX, y: y - screenY });
-    };
-    target.addEventListener("pointermove", drag);
-    target.addEventListener("lostpointercapture", () => target.removeEventListener("pointermove", drag), {
-      once: true,
-    });
-  });
+  const setResizable = watchHandles(tell);
 
   const refuse = (event: Event) => event.preventDefault();
   // The browser's own menu, and its zoom, would get between the operator and the program.

@@ -11,6 +11,7 @@ import { PAGE_BINDING, PageLink } from "./page-link";
 import { PageMenuBar } from "./page-menu-bar";
 import { type PageMessage, pageScript, RECEIVER_MARK, type ShellMessage, type Shortcut } from "./page-script";
 import { engineAddress, privateAddress } from "./private-addresses";
+import type { HeldEdges } from "./window-handles";
 
 const LOAD_TIMEOUT_MS = 30_000;
 /** Pages paint backstage, too. If one does not for this long, it is shown as it is. */
@@ -33,8 +34,8 @@ interface EnginePageNotices extends PageNotices {
   readonly closeAsked: undefined;
   /** The engine has closed the page's window by itself. */
   readonly detached: undefined;
-  /** The pointer took hold of a part by which the window is moved. */
-  readonly held: undefined;
+  /** The pointer took hold of the window, to resize it by its edges or to move it. */
+  readonly held: { readonly edges: HeldEdges };
   /** How far the pointer has gone since. */
   readonly dragged: { readonly x: number; readonly y: number };
   /** Chosen from the menu, or by its keys. */
@@ -82,6 +83,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   #captured: readonly string[] = [];
   #shortcuts: readonly Shortcut[] = [];
   readonly #menuBar = new PageMenuBar((command) => this.tell("commandCalled", { command }));
+  #areEdgesResizable = false;
   #load: Load | null = null;
   #hasPainted = false;
   #refusesNavigation = false;
@@ -97,7 +99,10 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     this.#options = options;
     this.#link = new PageLink({
       onMessage: (message, answer) => this.#receive(message, answer),
-      onDocument: () => this.#sendKeys(),
+      onDocument: () => {
+        this.#sendKeys();
+        this.#sendEdges();
+      },
     });
     this.#attached = new Promise((resolve, reject) => {
       this.#settleAttached = { resolve, reject };
@@ -142,6 +147,13 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     this.#menuBar.show(menus, isAlwaysShown);
     this.#shortcuts = shortcuts;
     this.#sendKeys();
+  }
+
+  /** For a window without a frame. */
+  setResizableByEdges(areResizable: boolean): void {
+    if (areResizable === this.#areEdgesResizable) return;
+    this.#areEdgesResizable = areResizable;
+    this.#sendEdges();
   }
 
   /** An editing command of the browser, such as "copy", where the cursor is. */
@@ -342,7 +354,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
         this.tell("commandCalled", { command: message.command });
         break;
       case "held":
-        this.tell("held", undefined);
+        this.tell("held", { edges: message.edges });
         break;
       case "dragged":
         this.tell("dragged", { x: message.x, y: message.y });
@@ -379,6 +391,10 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     // A new document gets them as its first message.
     if (!this.#link.hasDocument) return;
     this.#link.send({ kind: "keys", captured: this.#captured, shortcuts: this.#shortcuts });
+  }
+
+  #sendEdges(): void {
+    if (this.#link.hasDocument) this.#link.send({ kind: "edges", areResizable: this.#areEdgesResizable });
   }
 
   #tellConsoleMessage(message: ConsoleMessage): void {

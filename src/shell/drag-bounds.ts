@@ -1,0 +1,28 @@
+import type { Rectangle } from "./contract";
+import type { HeldEdges } from "./engine/window-handles";
+
+/** A window must stay large enough to take hold of again. */
+const SHORTEST_SIDE = 100;
+
+/** Where a window goes that the pointer holds by its edges, or by none of them, and has dragged this far. */
+export function dragBounds(
+  { x, y, width, height }: Rectangle,
+  edges: HeldEdges,
+  way: { readonly x: number; readonly y: number },
+  aspectRatio: number,
+): Rectangle {
+  if (edges.x === 0 && edges.y === 0) return { x: x + way.x, y: y + way.y, width, height };
+  // At a corner, the side counts that the pointer has pulled further out.
+  const widths = [
+    ...(edges.x === 0 ? [] : [width + edges.x * way.x]),
+    ...(edges.y === 0 ? [] : [(height + edges.y * way.y) * aspectRatio]),
+  ];
+  const newWidth = Math.round(Math.max(...widths, SHORTEST_SIDE, SHORTEST_SIDE * aspectRatio));
+  const newHeight = Math.round(newWidth / aspectRatio);
+  return {
+    x: edges.x === -1 ? x + width - newWidth : x,
+    y: edges.y === -1 ? y + height - newHeight : y,
+    width: newWidth,
+    height: newHeight,
+  };
+}
