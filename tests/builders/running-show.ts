@@ -77,6 +77,7 @@ const forgetfulStores = (): ShowStores => ({
     loadForReplacement: async () => new Map(),
     save: async () => undefined,
     delete: async () => undefined,
+    deleteReplaced: async () => undefined,
   },
   localePreference: new LocalePreference(),
   preferences: new OperatorPreferences(),

@@ -10,14 +10,15 @@ import {
   presetRecordName,
 } from "./preset-record";
 
-const MAX_FOLDER_ENTRIES = 4096;
-
 export type StoredPresetRecord = { readonly file: string; readonly record: NativePresetRecord };
 
-/** All records in the folder that can be read. */
-export async function readPresetRecords(folder: string): Promise<readonly StoredPresetRecord[]> {
+/** All valid records in the folder. Fails when it holds more than the given number of files. */
+export async function readPresetRecords(
+  folder: string,
+  maxEntries = Number.POSITIVE_INFINITY,
+): Promise<readonly StoredPresetRecord[]> {
   const names = await readdir(folder).catch(() => []);
-  if (names.length > MAX_FOLDER_ENTRIES) throw new Error("Projection preset migration lookup limit.");
+  if (names.length > maxEntries) throw new Error("Projection preset migration lookup limit.");
   const records: StoredPresetRecord[] = [];
   for (const name of names.filter((candidate) => PRESET_RECORD_NAME.test(candidate))) {
     const file = path.join(folder, name);

@@ -121,6 +121,22 @@ test("hands the look to a package only when it replaces another one of its show,
   expect(await loadedSizes(nextRevision)).toEqual({ main: 61 });
 });
 
+test("removes what was saved for replaced revisions, however full the folder is", async () => {
+  const otherDeployment = replaceAt(manifest, "source.jobId", manifest.packageId);
+  for (const owner of [manifest, nextRevision, otherDeployment]) await store.save(owner, "main", sized(61));
+  await Promise.all(
+    Array.from({ length: 4100 }, (_, number) => writeFile(path.join(folder, `${number}.txt`), "")),
+  );
+  await store.deleteReplaced(nextRevision);
+  expect([
+    await loadedSizes(manifest),
+    await loadedSizes(nextRevision),
+    await loadedSizes(otherDeployment),
+  ]).toEqual([{}, { main: 61 }, { main: 61 }]);
+  await store.delete(nextRevision, "main");
+  expect(await loadedSizes(nextRevision)).toEqual({});
+});
+
 test("reads and deletes only after the writes that were asked for before", async () => {
   const sizes = [60, 61, 62].map((fontSizePx) => store.save(manifest, "main", sized(fontSizePx)));
   expect(await loadedSizes()).toEqual({ main: 62 });

@@ -1,5 +1,6 @@
 import { mkdir, readFile, rm, stat } from "node:fs/promises";
 import path from "node:path";
+import { isDeepStrictEqual } from "node:util";
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
 import {
@@ -23,6 +24,9 @@ import {
   presetRecordScope,
 } from "./preset-record";
 import { ProjectionSettingsStore, type SettingsByOutput } from "./settings-in-force";
+
+/** To read more of them would hold up the opening of a show for seconds. */
+const MAX_SEARCHED_FILES = 4096;
 
 interface PresetStoreOptions {
   readonly rootDir: string;
@@ -54,7 +58,7 @@ export class NativeProjectionPresetStore {
       // Read at most once for all outputs: after some years of use the folder is full.
       let folder: Promise<readonly StoredPresetRecord[]> | undefined;
       const readFolder = () => {
-        folder ??= readPresetRecords(this.#options.rootDir);
+        folder ??= readPresetRecords(this.#options.rootDir, MAX_SEARCHED_FILES);
         return folder;
       };
       for (const { outputId } of profiles.outputs) {
@@ -126,6 +130,20 @@ export class NativeProjectionPresetStore {
       for (const { file } of this.#legacyRecords(stored, owner, outputId, Number.NEGATIVE_INFINITY))
         await rm(file);
       await flushFolder(rootDir);
+    });
+  }
+
+  /** Removes the records of all packages that this one has replaced on this computer. */
+  deleteReplaced(current: PresetOwner): Promise<void> {
+    return this.#queue.run(async () => {
+      for (const entry of await readPresetRecords(this.#options.rootDir)) {
+        const { scope } = entry.record;
+        const isOfDeployment = isDeepStrictEqual(scope, presetRecordScope(current, scope.outputId));
+        const isInUse =
+          entry.file === this.#recordPath(current, scope.outputId) ||
+          isLegacyPresetRecordOf(entry, current, scope.outputId);
+        if (isOfDeployment && !isInUse) await rm(entry.file, { force: true });
+      }
     });
   }
 

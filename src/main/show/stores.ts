@@ -14,7 +14,7 @@ export interface ShowStores {
   readonly packageImporter: CachedPackages;
   readonly projectionPresetStore: Pick<
     NativeProjectionPresetStore,
-    "load" | "loadForReplacement" | "save" | "delete"
+    "load" | "loadForReplacement" | "save" | "delete" | "deleteReplaced"
   >;
   readonly localePreference: LocalePreference;
   readonly preferences: OperatorPreferences;

@@ -1,4 +1,4 @@
-import { writeFile } from "node:fs/promises";
+import { readdir, writeFile } from "node:fs/promises";
 import path from "node:path";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
@@ -34,6 +34,10 @@ test("a new revision of the open show takes over its look, unsaved edits include
   const next = await run.download(computer.station.publish("hamlet", { revision: 2 }));
   run.synced.activatePackage(next);
   expect(captionSize()).toBe(fontSizePx);
+  // Only that of the new revision stays.
+  await vi.waitFor(async () => {
+    expect(await readdir(path.join(folder, "projection-presets-v1"))).toHaveLength(1);
+  });
   expect(run.show.cachedPackages).toMatchObject([
     {
       revisionId: next.verified.manifest.source.revisionId,

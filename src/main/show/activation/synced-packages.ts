@@ -42,9 +42,16 @@ export class SyncedPackages {
       throw new Error("Projection settings could not be saved before Sync.");
     }
     await flushRecoveryState(this.#show);
-    return this.#importer.importArchive(archive, context, async (verified) => {
+    const imported = await this.#importer.importArchive(archive, context, async (verified) => {
       this.#settings = await this.#inheritSettings(verified, context);
     });
+    // The cache holds one package of each deployment, and this one has taken the place of the last.
+    if (imported.cacheReady) {
+      const { manifest } = imported.verified;
+      // What cannot be removed now is removed with the next revision.
+      this.#show.projectionPresetStore.deleteReplaced(manifest).catch(() => undefined);
+    }
+    return imported;
   }
 
   async #inheritSettings(
