@@ -6,7 +6,7 @@ import type { DodazezevActionResult } from "../../../common/contract/action-resu
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { scriptedBridge, settle } from "../controller-page.test-data";
-import { changed, liveAt, preparedShow } from "../prepared-show.test-data";
+import { changed, liveAt, preparedShow, type SnapshotChange } from "../prepared-show.test-data";
 import { createProjectionSettingsPanel } from "./native-projection-settings-host";
 
 type PreviewRequest = Parameters<ControllerBridge["getProjectionSettingsPreview"]>;
@@ -179,17 +179,20 @@ test("no screen shows a caption while one of them has no picture of the cue", as
 test("the header opens an output on its own display and on no other one", async () => {
   // Open as it is, it is only chosen.
   expect(await press("Screen A")).toEqual([]);
-  const withClosed = (...closed: readonly string[]) => {
+  const withClosed = (closed: readonly string[], change: SnapshotChange = {}) => {
     const outputs = oneOutput().projection.outputs.map((output) =>
       closed.includes(output.outputId) ? { ...output, open: false, displayId: null } : output,
     );
-    return render(changed(oneOutput(), { projection: { outputs } }));
+    return render(changed(oneOutput(), { projection: { outputs }, ...change }));
   };
-  await withClosed("main");
+  await withClosed(["main"]);
+  expect(await press("Screen A")).toEqual([]);
+  expect(failure).toContain("DODAZEZEV_SETTINGS_OPEN_DISPLAY_IN_USE");
+  await withClosed(["main"], { displays: [] });
   expect(await press("Screen A")).toEqual([]);
   expect(failure).toContain("DODAZEZEV_SETTINGS_OPEN_DISPLAY_MISSING");
 
-  await withClosed("main", "screen-b", "screen-c");
+  await withClosed(["main", "screen-b", "screen-c"]);
   expect(await press("Screen A")).toEqual(["open main on 2"]);
   expect(failure).toBe("");
   expect(screen.getByText("Screen A · Open — safely black")).toBeTruthy();

@@ -8,6 +8,7 @@ import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-co
 import type { ProjectionOutputRuntime } from "../../../../common/contract/controller-projection";
 import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
 import { type DodazezevCopy, dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
+import { findExpectedDisplay } from "../../settings/outputs/display-selection";
 import { outputName } from "../output-name";
 import type { PortablePreview } from "./use-portable-preview";
 
@@ -32,7 +33,7 @@ export function previewContent(moment: PreviewContentMoment): OperatorPreviewCon
       .filter(({ enabled }) => enabled)
       .map((output) => ({
         ...describeOutput(output, locale),
-        ...presentOutputState(output, copy),
+        ...presentOutputState(output, snapshot.displays, copy),
         model: outputModel(output, moment),
       })),
     mobileModels: Array.from({ length: screens }, (_, phone) =>
@@ -61,11 +62,17 @@ function describeOutput({ outputId, language, settings }: ProjectionOutputRuntim
 }
 
 function presentOutputState(
-  { open, viewportFit, recovery }: ProjectionOutputRuntime,
+  output: ProjectionOutputRuntime,
+  displays: DodazezevSnapshot["displays"],
   copy: DodazezevCopy,
 ): Pick<OperatorProjectionOutputPreview, "state" | "stateTone"> {
+  const { open, viewportFit, recovery } = output;
   if (viewportFit === "overflow") return { state: copy.outputOverflow, stateTone: "danger" };
-  if (recovery === "display_removed") return { state: copy.displayRemoved, stateTone: "danger" };
+  if (recovery === "display_removed") {
+    // Back on its cable, the display stays black until the operator opens the output again.
+    const isAttached = findExpectedDisplay(output, displays) !== undefined;
+    return { state: isAttached ? copy.outputFailed : copy.displayRemoved, stateTone: "danger" };
+  }
   if (recovery === "output_failed") return { state: copy.outputFailed, stateTone: "danger" };
   if (!open) return { state: copy.outputClosed, stateTone: "muted" };
   if (recovery === "output_reopened_black") return { state: copy.recoveryBlack, stateTone: "danger" };

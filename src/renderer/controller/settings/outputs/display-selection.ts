@@ -21,11 +21,18 @@ export function resolveProjectionDisplaySelection({
   const free = displays.filter(({ id }) => !isDisplayTaken(id, output, outputs));
   if (selectedDisplayId && free.some(({ id }) => id === selectedDisplayId)) return selectedDisplayId;
 
-  const { expectedDisplayId } = output;
-  const chosen = expectedDisplayId
-    ? free.find(({ id, label }) => id === expectedDisplayId || label === expectedDisplayId)
+  const chosen = output.expectedDisplayId
+    ? findExpectedDisplay(output, free)
     : (free.find(({ internal }) => internal) ?? free.find(({ primary }) => primary) ?? free[0]);
   return chosen?.id ?? "";
+}
+
+/** The display that the operator has chosen for the output before, or else the one that the show names. */
+export function findExpectedDisplay(
+  { expectedDisplayId }: Pick<ProjectionOutputRuntime, "expectedDisplayId">,
+  displays: readonly DisplaySummary[],
+): DisplaySummary | undefined {
+  return displays.find(({ id, label }) => id === expectedDisplayId || label === expectedDisplayId);
 }
 
 /** Another output shows its picture there. */

@@ -11,7 +11,7 @@ import {
 import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 import { outputName } from "../../console/output-name";
 import type { useSettingsEditor } from "../use-settings-editor";
-import { resolveProjectionDisplaySelection } from "./display-selection";
+import { findExpectedDisplay, resolveProjectionDisplaySelection } from "./display-selection";
 import type { DisplaySelections } from "./use-display-selections";
 
 type OutputLaunchersOptions = {
@@ -46,7 +46,12 @@ export function useOutputLaunchers(options: OutputLaunchersOptions): readonly Ou
       const message = presentDodazezevActionFailure(result.code, copy);
       reportError(presentSettingsFailure(message, result, "open"));
     };
-    if (!displayId) return fail({ ok: false, code: "display_missing" });
+    if (!displayId) {
+      const isAttached = output.expectedDisplayId
+        ? findExpectedDisplay(output, displays) !== undefined
+        : displays.length > 0;
+      return fail({ ok: false, code: isAttached ? "display_in_use" : "display_missing" });
+    }
     setOpeningId(outputId);
     const result = await bridge
       .openProjection(outputId, displayId)
