@@ -1,7 +1,10 @@
 import type { QlabAuthoring } from "./authoring";
 
 const FIRST_PAUSE_MS = 10_000;
+/** After failures. Reading a large workspace takes QLab's time in the middle of a show. */
 const LONGEST_PAUSE_MS = 10 * 60_000;
+/** Between two looks at which workspaces are open, which takes QLab a moment only. */
+const LONGEST_LOOK_PAUSE_MS = 60_000;
 
 interface CueSetConfirmationOptions {
   readonly authoring: Pick<QlabAuthoring, "discoverTargets" | "confirmPlacedRevision">;
@@ -15,10 +18,12 @@ interface CueSetConfirmationOptions {
 export class CueSetConfirmation {
   readonly #options: CueSetConfirmationOptions;
   #confirmed: string | null = null;
-  #scanned: string | null = null;
+  /** The workspaces that were read for the show of this identity. Another one may be opened at any time. */
+  #read = { identity: "", workspaceIds: new Set<string>() };
   /** Where the captions were last. */
   #workspaceId: string | null = null;
-  #failures = 0;
+  /** Attempts in a row that brought nothing new. */
+  #attempts = 0;
   #restsUntil = 0;
 
   constructor(options: CueSetConfirmationOptions) {
@@ -43,48 +48,54 @@ export class CueSetConfirmation {
 
   /** QLab may be read again, however the last reading went. */
   allowScan(): void {
-    this.#scanned = null;
+    this.#read = { identity: "", workspaceIds: new Set() };
     this.#endRest();
   }
 
-  /** Looks for the captions in every workspace that is open in QLab. Rejects when QLab could not be read. */
+  /** Looks for the captions in each open workspace that was not read yet. Rejects when QLab could not be read. */
   async scan(): Promise<void> {
     const identity = this.#options.identity();
-    if (identity === null || this.#scanned === identity || performance.now() < this.#restsUntil) return;
+    if (identity === null || performance.now() < this.#restsUntil) return;
+    if (this.#read.identity !== identity) this.#read = { identity, workspaceIds: new Set() };
     try {
-      await this.#scan(identity);
-      this.#endRest();
+      if (await this.#scan(identity)) this.#endRest();
+      else this.#rest(LONGEST_LOOK_PAUSE_MS);
     } catch (error) {
-      // Reading a large workspace takes QLab's time in the middle of a show.
-      this.#restsUntil = performance.now() + Math.min(FIRST_PAUSE_MS * 2 ** this.#failures, LONGEST_PAUSE_MS);
-      this.#failures += 1;
+      this.#rest(LONGEST_PAUSE_MS);
       throw error;
     }
   }
 
-  async #scan(identity: string): Promise<void> {
+  /** False when every open workspace was read before. */
+  async #scan(identity: string): Promise<boolean> {
     const { authoring, fence } = this.#options;
     const isCurrent = fence();
+    const { workspaceIds } = this.#read;
     const { targets } = await authoring.discoverTargets(false);
-    if (!isCurrent()) return;
-    const workspaceIds = new Set(targets.map((target) => target.workspaceUniqueId));
-    const ordered = [...workspaceIds].sort(
-      (a, b) => Number(b === this.#workspaceId) - Number(a === this.#workspaceId),
-    );
-    for (const workspaceId of ordered) {
+    if (!isCurrent()) return true;
+    const openIds = new Set(targets.map((target) => target.workspaceUniqueId));
+    const unread = [...openIds]
+      .filter((workspaceId) => !workspaceIds.has(workspaceId))
+      .sort((a, b) => Number(b === this.#workspaceId) - Number(a === this.#workspaceId));
+    for (const workspaceId of unread) {
       const isConfirmed = await authoring.confirmPlacedRevision(workspaceId);
-      if (!isCurrent()) return;
+      if (!isCurrent()) return true;
+      workspaceIds.add(workspaceId);
       if (!isConfirmed) continue;
       this.#confirmed = identity;
       this.#workspaceId = workspaceId;
-      break;
+      return true;
     }
-    // Without a workspace there was nothing to read: QLab may be opened at any moment.
-    if (ordered.length > 0) this.#scanned = identity;
+    return unread.length > 0 || openIds.size === 0;
+  }
+
+  #rest(longestMs: number): void {
+    this.#restsUntil = performance.now() + Math.min(FIRST_PAUSE_MS * 2 ** this.#attempts, longestMs);
+    this.#attempts += 1;
   }
 
   #endRest(): void {
-    this.#failures = 0;
+    this.#attempts = 0;
     this.#restsUntil = 0;
   }
 }

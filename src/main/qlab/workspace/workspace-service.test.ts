@@ -123,6 +123,18 @@ test("follows the GO right after the console's page has crashed", async () => {
   await shown(3);
 });
 
+test("follows the show's own workspace when it is opened after Go Live", async () => {
+  led.authoring.workspaces = { "pre-show music": false };
+  await goLive();
+  await expect.poll(() => led.authoring.scans).toBe(1);
+  await settle();
+  led.authoring.workspaces = { "pre-show music": false, hamlet: true };
+  vi.advanceTimersByTime(10_000);
+  await followed();
+  // The music was read once.
+  expect(led.authoring.scans).toBe(2);
+});
+
 test("a workspace that cannot be read is left in peace for longer each time", async () => {
   led.authoring.onWork = async () => {
     throw new Error("QLab is busy.");

@@ -11,6 +11,7 @@ test.each([
   { one: "To be", other: "Tobe", isSame: false },
   { one: "To\n be", other: "To be", isSame: false },
   { one: "To be", other: "To be, or", isSame: false },
+  { one: "- Yes.\n - No.", other: "- Yes.\n- No.", isSame: true },
   { one: null, other: "", isSame: true },
 ])("$one says the same as $other: $isSame", ({ one, other, isSame }) => {
   expect(captionTextEqual(one, other)).toBe(isSame);

@@ -67,7 +67,7 @@ on run argv
 						my lnqPutNull(theTarget, "selectedAnchorUniqueId")
 						my lnqPutNull(theTarget, "selectedAnchorName")
 					end if
-					my lnqPut(theTarget, "cueCount", my lnqCountFinished(notes of cues of theList))
+					my lnqPut(theTarget, "cueCount", my lnqCountCues(theList))
 					my lnqPutBool(theTarget, "workspaceRunning", isRunning)
 					my lnqPutBool(theTarget, "isEditMode", isEditing)
 					my lnqPutBool(theTarget, "isShowMode", isShowing)

@@ -17,14 +17,16 @@ on lnqFindCue(theWorkspace, theCueId)
 	return missing value
 end lnqFindCue
 
--- What an interrupted run has left will be deleted, so it does not count.
-on lnqCountFinished(theNotesOfAll)
-	set theCount to 0
-	repeat with theItem in theNotesOfAll
-		if contents of theItem is not "${UNFINISHED_CAPTION}" then set theCount to theCount + 1
-	end repeat
-	return theCount
-end lnqCountFinished
+-- The number of cues in a cue list or Group. What an interrupted run has left there alone does not count, because
+-- the next run deletes it.
+on lnqCountCues(theHolder)
+	${TELL_QLAB}
+		set theCount to count of (cues of theHolder)
+		if theCount is not 1 then return theCount
+		if item 1 of (notes of cues of theHolder) is "${UNFINISHED_CAPTION}" then return 0
+	end tell
+	return 1
+end lnqCountCues
 
 on lnqFindList(theWorkspace, theListId)
 	${TELL_QLAB}

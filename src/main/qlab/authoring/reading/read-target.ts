@@ -110,7 +110,6 @@ on run argv
 	${TELL_QLAB}
 		set theDestinationId to uniqueID of theDestination
 		set theDirectIds to uniqueID of cues of theDestination
-		set theDirectNotes to notes of cues of theDestination
 	end tell
 	if theAnchorId is not "" and theAnchorId is not in theDirectIds then ${targetChanged("insertion anchor is no longer a direct child")}
 
@@ -118,7 +117,7 @@ on run argv
 	lnqPutBool(theResult, "isEditMode", true)
 	lnqPutBool(theResult, "isShowMode", false)
 	lnqPutNull(theResult, "isDemoMode")
-	lnqPut(theResult, "cueCount", lnqCountFinished(theDirectNotes))
+	lnqPut(theResult, "cueCount", lnqCountCues(theDestination))
 	lnqPutMaybeText(theResult, "anchorCueUniqueId", theAnchorId)
 	set theCues to lnqNewList()
 	lnqPut(theResult, "cues", theCues)
