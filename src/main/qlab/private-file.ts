@@ -4,6 +4,7 @@ import {
   fstatSync,
   fsyncSync,
   ftruncateSync,
+  futimesSync,
   lstatSync,
   openSync,
   readSync,
@@ -66,6 +67,20 @@ export function rewritePrivateFile(path: string, identity: FileIdentity, content
     writeWhole(descriptor, content);
     return true;
   });
+}
+
+/** Makes a file as young as if it had just been written. False when it is not at the path any more. */
+export function renewExactFile(path: string, identity: FileIdentity): boolean {
+  try {
+    return withOpenFile(path, constants.O_RDWR, (descriptor, found) => {
+      if (!isSameFile(found, identity)) return false;
+      const now = new Date();
+      futimesSync(descriptor, now, now);
+      return true;
+    });
+  } catch {
+    return false;
+  }
 }
 
 /** False when another file is at the path by now, which then stays. Never throws. */

@@ -68,6 +68,11 @@ export class GoReceiver {
     return isSameOwner ? null : "unavailable";
   }
 
+  /** False when Script cues in QLab cannot find the bridge any more. A borrowed one is its owner's concern. */
+  renewFiles(): boolean {
+    return this.#ownBridge?.renewFiles() ?? true;
+  }
+
   closeSubscription(): void {
     this.#subscription?.close();
     this.#subscription = null;

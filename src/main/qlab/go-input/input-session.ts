@@ -219,6 +219,10 @@ export class QlabInputSession {
     const identity = contextIdentity(context);
     const { source } = this.#connection;
     if (source !== null && identity !== source) return this.#connection.close("source_changed");
+    if (this.#snapshot.receiver === "connected" && !this.#connection.renewFiles()) {
+      await this.connect();
+      return;
+    }
     if (this.#snapshot.armed) {
       const refusal = this.armGuard(context) ?? (this.#testedFence === identity ? null : "source_changed");
       if (refusal) this.disarm(refusal);

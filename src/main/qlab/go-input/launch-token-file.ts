@@ -29,13 +29,17 @@ export function numericUserId(): number {
 }
 
 /** Where a Script cue in QLab finds what lets it post to the bridge. */
-export type TokenFile = { readonly token: string; readonly identity: FileIdentity };
+export type TokenFile = {
+  readonly token: string;
+  readonly identity: FileIdentity;
+  readonly writtenAtMs: number;
+};
 
 export function readTokenFile(tokenFilePath: string): TokenFile {
   try {
-    const { content, identity } = readPrivateFile(tokenFilePath, MAX_TOKEN_BYTES);
+    const { content, ...file } = readPrivateFile(tokenFilePath, MAX_TOKEN_BYTES);
     const token = content.trim();
-    if (isHexOf32Bytes(token)) return { token, identity };
+    if (isHexOf32Bytes(token)) return { token, ...file };
   } catch {
     // It is as good as missing.
   }

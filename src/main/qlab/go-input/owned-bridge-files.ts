@@ -4,6 +4,7 @@ import {
   type FileIdentity,
   readPrivateFile,
   removeExactFile,
+  renewExactFile,
   rewritePrivateFile,
 } from "../private-file";
 import { QlabBridgeError } from "./bridge-error";
@@ -25,25 +26,31 @@ export interface OwnedBridgeFiles {
   readonly receipt: FileIdentity;
 }
 
-/** Takes away what a dead owner has left. Throws where anything might still belong to somebody. */
+/** macOS deletes temporary files that are three days old. */
+export const RENEWAL_INTERVAL_MS = 2 * 60 * 60_000;
+/** A running owner would have renewed its token by then. */
+const ABANDONED_AFTER_MS = 12 * RENEWAL_INTERVAL_MS;
+
+/** Deletes what a dead owner has left. Throws where anything might still belong to somebody. */
 export function removeStaleFiles(tokenFilePath: string): void {
   const receiptPath = ownerReceiptPath(tokenFilePath);
   const hasToken = findFile(tokenFilePath) !== null;
   const foundReceipt = findFile(receiptPath);
   if (!foundReceipt) {
-    if (!hasToken) return;
+    if (!hasToken || removeEmptyFile(tokenFilePath) || removeAbandonedToken(tokenFilePath)) return;
     throw busy(
       "A legacy QLab bridge token has no owner receipt; preserve it and resolve the receiver conflict explicitly.",
     );
   }
-  // Its owner was killed in the moment of making it. He has never had a token.
+  // The owner was killed before it wrote the receipt, so it never had a token.
   if (!hasToken && foundReceipt.size === 0 && removeEmptyFile(receiptPath)) return;
 
   const owner = readOwnerReceipt(receiptPath);
   if (isOwnerAlive(owner)) {
     throw busy("The QLab bridge owner process is still active; refusing to replace its receiver.");
   }
-  if (hasToken) {
+  // A killed owner may have left the token file empty, too.
+  if (hasToken && !removeEmptyFile(tokenFilePath)) {
     const file = readTokenFile(tokenFilePath);
     if (!isReceiptOf(owner.receipt, file)) {
       throw busy("The QLab bridge token no longer matches its owner receipt; refusing to remove it.");
@@ -105,6 +112,22 @@ export function retireOwnedBridgeFiles({ tokenFilePath, token, tokenFile, receip
   const receiptPath = ownerReceiptPath(tokenFilePath);
   if (!removeExactFile(receiptPath, receipt) && findFile(receiptPath)) {
     throw busy("The QLab receiver owner could not be retired safely.");
+  }
+}
+
+/** Keeps the files from being deleted for their age. False when one of them is gone. */
+export function renewOwnedBridgeFiles({ tokenFilePath, tokenFile, receipt }: OwnedBridgeFiles): boolean {
+  const isReceiptThere = renewExactFile(ownerReceiptPath(tokenFilePath), receipt);
+  return renewExactFile(tokenFilePath, tokenFile) && isReceiptThere;
+}
+
+/** The system may have deleted the receipt alone. Without it, only the age tells that the owner is dead. */
+function removeAbandonedToken(tokenFilePath: string): boolean {
+  try {
+    const { identity, writtenAtMs } = readTokenFile(tokenFilePath);
+    return Date.now() - writtenAtMs > ABANDONED_AFTER_MS && removeExactFile(tokenFilePath, identity);
+  } catch {
+    return false;
   }
 }
 

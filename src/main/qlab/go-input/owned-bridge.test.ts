@@ -92,6 +92,21 @@ test.each([
     prepare: () => writeFileSync(receiptFile, "", { mode: 0o600 }),
   },
   {
+    name: "an owner killed before he had written the token",
+    prepare: () => {
+      leaveReceipt({});
+      writeFileSync(tokenFile, "", { mode: 0o600 });
+    },
+  },
+  {
+    name: "an owner whose receipt the system has deleted for its age",
+    prepare: () => {
+      writeFileSync(tokenFile, token, { mode: 0o600 });
+      const threeDaysAgo = new Date(Date.now() - 3 * 24 * 60 * 60_000);
+      utimesSync(tokenFile, threeDaysAgo, threeDaysAgo);
+    },
+  },
+  {
     name: "an owner from before the power cut, whose number another program has now",
     prepare: () => {
       leave({ pid: process.pid });

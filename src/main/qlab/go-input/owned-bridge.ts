@@ -7,7 +7,9 @@ import { qlabBridgeLaunchTokenFilePath, type TokenFolder } from "./launch-token-
 import {
   createOwnedBridgeFiles,
   type OwnedBridgeFiles,
+  RENEWAL_INTERVAL_MS,
   removeStaleFiles,
+  renewOwnedBridgeFiles,
   retireOwnedBridgeFiles,
 } from "./owned-bridge-files";
 
@@ -15,6 +17,8 @@ import {
 export interface OwnedQlabBridge {
   readonly address: BridgeAddress;
   readonly token: string;
+  /** Keeps the system from deleting the files by which Script cues find the bridge. False when one is gone. */
+  renewFiles(): boolean;
   /** Rejects, and leaves the bridge running, when its files cannot be taken away safely. */
   stop(): Promise<void>;
 }
@@ -40,7 +44,7 @@ export async function startEphemeralQlabLocalBridge({
   });
   let files: OwnedBridgeFiles;
   try {
-    // Who holds the port is the one who may clean up.
+    // We own the port, so no other bridge can still be using these files.
     removeStaleFiles(tokenFilePath);
     files = createOwnedBridgeFiles(tokenFilePath, token, address);
   } catch (error) {
@@ -48,13 +52,16 @@ export async function startEphemeralQlabLocalBridge({
     throw error;
   }
 
+  const renewal = setInterval(() => renewOwnedBridgeFiles(files), RENEWAL_INTERVAL_MS).unref();
   let stopped: Promise<void> | null = null;
   return {
     address,
     token,
+    renewFiles: () => renewOwnedBridgeFiles(files),
     stop: async () => {
       if (!stopped) {
         retireOwnedBridgeFiles(files);
+        clearInterval(renewal);
         stopped = server.stop();
       }
       await stopped;

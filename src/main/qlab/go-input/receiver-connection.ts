@@ -41,6 +41,11 @@ export class ReceiverConnection {
     return this.#source;
   }
 
+  /** False when Script cues in QLab cannot find the bridge any more: the system deletes old temporary files. */
+  renewFiles(): boolean {
+    return this.#receiver.renewFiles();
+  }
+
   open(source: string, folder: TokenFolder): Promise<QlabInputResult> {
     const generation = this.#overrule("disconnected", null);
     return this.#work.run(async () => {

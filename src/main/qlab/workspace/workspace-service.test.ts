@@ -1,3 +1,5 @@
+import { readdirSync, rmSync } from "node:fs";
+import path from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { openShow } from "../../../../tests/builders/running-show";
@@ -121,6 +123,18 @@ test("follows the GO right after the console's page has crashed", async () => {
   expect(led.workspace.input.armed).toBe(true);
   await led.go(3);
   await shown(3);
+});
+
+test("a GO counts after the system has deleted the files of the bridge between two performances", async () => {
+  await goLive();
+  await followed();
+  await act({ type: "end_show" });
+  for (const file of readdirSync(led.tokenDir)) rmSync(path.join(led.tokenDir, file));
+  await goLive();
+  await expect.poll(() => readdirSync(led.tokenDir)).toHaveLength(2);
+  await followed();
+  await led.go(4);
+  await shown(4);
 });
 
 test("follows the show's own workspace when it is opened after Go Live", async () => {
