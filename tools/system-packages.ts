@@ -4,6 +4,8 @@ import path from "node:path";
 
 interface SystemPackage {
   readonly name: string;
+  /** Another package that serves as well. Whoever has that one needs not install this. */
+  readonly alternative?: string;
   /** A command or an absolute path that is there once the package is installed. */
   readonly proof: string;
   readonly purpose: string;
@@ -11,7 +13,13 @@ interface SystemPackage {
 
 const forTheProgram: readonly SystemPackage[] = [
   { name: "chromium", proof: "chromium", purpose: "draws the windows" },
-  { name: "gnome-keyring", proof: "gnome-keyring-daemon", purpose: "keeps the keys of the cached shows" },
+  {
+    name: "gnome-keyring",
+    // KDE's own. With both installed, either may answer, and knows nothing of the other's keys.
+    alternative: "libkf5wallet-bin",
+    proof: "gnome-keyring-daemon",
+    purpose: "keeps the keys of the cached shows",
+  },
   { name: "dbus", proof: "dbus-daemon", purpose: "leads to the keyring" },
   { name: "zenity", proof: "zenity", purpose: "shows file dialogs" },
   { name: "xdg-utils", proof: "xdg-open", purpose: "opens links and folders" },

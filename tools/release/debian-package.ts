@@ -37,7 +37,10 @@ export function buildDebianPackage(programFolder: string, deploymentFile = "depl
   const architecture = run("dpkg", ["--print-architecture"]);
   const fullVersion = `${version}-${internalBuildOf(programFolder)}`;
   const { packageMaintainer } = JSON.parse(readFileSync(deploymentFile, "utf8"));
-  const dependencies = [...librariesOf(root), ...systemPackages.forTheProgram.map((entry) => entry.name)];
+  const programs = systemPackages.forTheProgram.map((entry) =>
+    entry.alternative ? `${entry.name} | ${entry.alternative}` : entry.name,
+  );
+  const dependencies = [...librariesOf(root), ...programs];
   writeInto(root, {
     "DEBIAN/control": `Package: ${name}
 Version: ${fullVersion}

@@ -1,7 +1,8 @@
-import { readdir, rm } from "node:fs/promises";
+import { readdir, rm, stat } from "node:fs/promises";
 import path from "node:path";
 import { hasCurrentMagic, PACKAGE_FILE_EXTENSION, readFormatMark } from "./encrypted-package-file";
 import type { PackageCache } from "./package-cache";
+import { findSetAsideLibraries } from "./sealed-library";
 
 /** Followed by random letters and digits. */
 export const STAGING_PREFIX = ".staging-";
@@ -24,16 +25,22 @@ export async function removeUnfinishedWrites({ rootDir, syncDirectory }: Package
   if (removed.length > 0) await syncDirectory(rootDir);
 }
 
-/** Removes the packages that no show needs any more. A file of another format is none of ours to judge. */
+/**
+ * Removes the packages that no show needs any more. A file of another format is none of ours to judge. A library
+ * that was set aside may be taken back, and names packages that were there when it was written.
+ */
 export async function pruneInactivePackages(
-  { packagesDir, syncDirectory }: PackageCache,
+  { rootDir, packagesDir, syncDirectory }: PackageCache,
   keptFiles: ReadonlySet<string>,
 ): Promise<void> {
+  const [latestSetAside] = await findSetAsideLibraries(rootDir);
+  const keptUntilMs = latestSetAside?.writtenAtMs ?? 0;
   const names = await readdir(packagesDir);
   const candidates = names.filter((name) => name.endsWith(PACKAGE_FILE_EXTENSION) && !keptFiles.has(name));
   await Promise.all(
     candidates.map(async (name) => {
       const file = path.join(packagesDir, name);
+      if ((await stat(file)).mtimeMs <= keptUntilMs) return;
       if (hasCurrentMagic(await readFormatMark(file))) await rm(file, { force: true });
     }),
   );

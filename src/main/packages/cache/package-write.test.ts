@@ -215,6 +215,28 @@ test.each<{ name: string; lose: () => unknown }>([
   expect((await readdir(rootDir)).filter((name) => name.endsWith(".unreadable"))).toHaveLength(1);
 });
 
+test("with two keyrings, each brings back its own shows, whichever answers after a log-in", async () => {
+  const [gnomeKey, kdeKey] = [keyring.key, new KeyringDouble().key];
+  const logInWith = (key: Uint8Array) => {
+    keyring.key = key;
+    store = station.openStore();
+  };
+  const cached = async () =>
+    (await store.listCached()).map(({ metadata, status }) => `${metadata.package.showId} ${status}`);
+
+  await save(station.publish("earnest"));
+  logInWith(kdeKey);
+  await save(station.publish("hamlet"));
+  for (const revision of [2, 3]) {
+    logInWith(gnomeKey);
+    expect(await cached()).toEqual(["earnest ready"]);
+    // Removes the packages that nobody needs any more.
+    await save(station.publish("earnest", { revision }));
+    logInWith(kdeKey);
+    expect(await cached()).toEqual(["hamlet ready"]);
+  }
+});
+
 test("a library is not lost when the keyring fails once, or when a newer version wrote it", async () => {
   await save(station.publish("earnest"));
   store = station.openStore();

@@ -1,13 +1,18 @@
 import { randomUUID } from "node:crypto";
 import { constants, createReadStream } from "node:fs";
-import { copyFile, open, readFile, rename, rm, stat } from "node:fs/promises";
+import { copyFile, link, open, readdir, readFile, rename, rm, stat } from "node:fs/promises";
 import path from "node:path";
 import { writePrivateFile } from "../../disk/replace-file";
-import type { SecretStorage } from "../../secrets/secret-storage";
+import {
+  type OpenedSecret,
+  type SecretStorage,
+  SecureStorageUnavailableError,
+} from "../../secrets/secret-storage";
 import { type PackageLibrary, parseLibrary, serializeLibrary } from "./package-library";
 import { safeFailureCode } from "./safe-failure-code";
 
 export const LIBRARY_FILE_NAME = "active.meta";
+const SET_ASIDE_LIBRARY = /^active\.meta\..+\.unreadable$/;
 
 /** A sealed library that lies whole on disk, but not yet in its place. */
 export type LibraryDraft = {
@@ -46,12 +51,17 @@ export class SealedLibrary {
   async read(): Promise<PackageLibrary | null> {
     this.#known = null;
     this.#shouldReEncrypt = false;
-    const fileMark = await this.#readFileMark();
+    let fileMark = await this.#readFileMark();
     const sealed = await this.#readSealed();
     if (!sealed) return null;
     const { plaintext, shouldReEncrypt } = await this.#options.secrets
       .decrypt(sealed)
-      .catch(warnAndRethrow("keychain_decrypt"));
+      .catch(async (error: unknown) => {
+        const opened = isOtherKey(error) ? await this.#takeBackSetAside() : null;
+        if (!opened) return warnAndRethrow("keychain_decrypt")(error);
+        fileMark = await this.#readFileMark();
+        return opened;
+      });
     this.#shouldReEncrypt = shouldReEncrypt;
     const library = parseLibrary(plaintext);
     this.#known = { library, fileMark };
@@ -101,14 +111,37 @@ export class SealedLibrary {
     this.#known = { library: draft.library, fileMark: await this.#readFileMark() };
   }
 
-  /**
-   * Takes a library that nothing can open any more out of the way of new ones. It is kept, under a name that
-   * nothing reads.
-   */
+  /** Takes a library that the keyring cannot open out of the way of new ones, until the keyring can. */
   async setAside(): Promise<void> {
-    await rename(this.#path, `${this.#path}.${randomUUID()}.unreadable`);
+    await rename(this.#path, this.#newNameAside());
     await this.#options.syncDirectory(this.#options.rootDir);
     this.#known = null;
+  }
+
+  /**
+   * Puts the first library in place that was set aside and opens now, and sets the present one aside. A computer
+   * with two keyrings may use either after a log-in, and each has a key of its own. Null when none opens.
+   */
+  async #takeBackSetAside(): Promise<OpenedSecret | null> {
+    const { rootDir, secrets, syncDirectory } = this.#options;
+    for (const { file } of await findSetAsideLibraries(rootDir)) {
+      try {
+        const opened = await secrets.decrypt(await readFile(file));
+        parseLibrary(opened.plaintext);
+        // A link first: whenever the power fails, there is a library.
+        await link(this.#path, this.#newNameAside());
+        await rename(file, this.#path);
+        await syncDirectory(rootDir);
+        return opened;
+      } catch {
+        // The next one may open.
+      }
+    }
+    return null;
+  }
+
+  #newNameAside(): string {
+    return `${this.#path}.${randomUUID()}.unreadable`;
   }
 
   /** Differs after every change of the file; null where there is none. */
@@ -160,6 +193,25 @@ export class SealedLibrary {
     }
     await this.#options.syncDirectory(this.#options.rootDir);
   }
+}
+
+/** The latest first. */
+export async function findSetAsideLibraries(
+  rootDir: string,
+): Promise<readonly { readonly file: string; readonly writtenAtMs: number }[]> {
+  const names = (await readdir(rootDir)).filter((name) => SET_ASIDE_LIBRARY.test(name));
+  const found = await Promise.all(
+    names.map(async (name) => {
+      const file = path.join(rootDir, name);
+      return { file, writtenAtMs: (await stat(file)).mtimeMs };
+    }),
+  );
+  return found.sort((a, b) => b.writtenAtMs - a.writtenAtMs);
+}
+
+/** The system works, but has another key than the one that sealed the value. */
+function isOtherKey(error: unknown): boolean {
+  return error instanceof SecureStorageUnavailableError && error.reason === "native_operation_failed";
 }
 
 /** Opens the file only once it is read. */
