@@ -1,6 +1,7 @@
 import { spawn } from "node:child_process";
 import path from "node:path";
 import type { Application, ApplicationNotices } from "./contract";
+import { endProcess } from "./end-process";
 import type { Browser } from "./engine/browser";
 import { isRunning } from "./is-running";
 import { NoticeBoard } from "./notice-board";
@@ -111,7 +112,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
     // The windows tell of their end first.
     setImmediate(() => {
       this.tell("quitting", undefined);
-      this.#browser.close().finally(() => process.exit(0));
+      this.#browser.close().finally(() => endProcess(0));
     });
   }
 
@@ -123,7 +124,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
 
   exit(status: number): void {
     this.#browser.kill();
-    process.exit(status);
+    endProcess(status);
   }
 
   relaunch(programArguments: readonly string[]): void {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { SecureStorageUnavailableError } from "../secrets/secret-storage";
 import { EncryptedPackageStoreError } from "./cache/encrypted-package-store-error";
 import {
   cacheRestoreFailureResult,
@@ -67,6 +68,11 @@ test.each([
 test.each([
   { name: "storage out of order is tried again", error: new Error("EIO"), waits: [300, 600] },
   { name: "an expired show is not", error: verificationError("package_expired"), waits: [] },
+  {
+    name: "a keyring that waits for its password is not",
+    error: new SecureStorageUnavailableError("timeout"),
+    waits: [],
+  },
 ])("at the start $name", async ({ error, waits }) => {
   const wait = vi.fn(async (_ms: number) => undefined);
   await expect(restoreWithUnavailableRetry(() => Promise.reject(error), wait)).rejects.toBe(error);

@@ -4,6 +4,7 @@ import {
   type DodazezevActionCode,
   type DodazezevActionResult,
 } from "../../common/contract/action-result";
+import { SecureStorageUnavailableError } from "../secrets/secret-storage";
 import { EncryptedPackageStoreError } from "./cache/encrypted-package-store-error";
 import { ShowPackageVerificationError } from "./verification/show-package-verification-error";
 
@@ -49,10 +50,16 @@ export async function restoreWithUnavailableRetry<Result>(
     try {
       return await restore();
     } catch (error) {
-      if (retry === MAX_RETRIES_AT_START || classifyCacheRestoreFailure(error) !== "unavailable") throw error;
+      const mayPass = classifyCacheRestoreFailure(error) === "unavailable" && !isTimeout(error);
+      if (retry === MAX_RETRIES_AT_START || !mayPass) throw error;
     }
     await wait(300 * 2 ** retry);
   }
+}
+
+/** The system is waiting for the keyring's password. The window must not wait, too. */
+function isTimeout(error: unknown): boolean {
+  return error instanceof SecureStorageUnavailableError && error.reason === "timeout";
 }
 
 const BACKGROUND_ATTEMPTS = 6;
