@@ -1,12 +1,17 @@
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { KeyringStorage } from "./secure-storage";
 
-const getPassword = vi.hoisted(() => vi.fn());
+const { getPassword, runProgram } = vi.hoisted(() => ({ getPassword: vi.fn(), runProgram: vi.fn() }));
 vi.mock("@napi-rs/keyring", () => ({
   AsyncEntry: class {
     getPassword = getPassword;
   },
 }));
+vi.mock("./outside-programs", () => ({ runProgram }));
+
+beforeEach(() => {
+  runProgram.mockReset().mockResolvedValue({ status: 0, output: "", errors: "" });
+});
 
 test.each([
   {
@@ -26,4 +31,11 @@ test.each([
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await storage.isAvailable()).toBe(true);
   vi.useRealTimers();
+});
+
+test("a keyring that hangs is left alone, because the library would wait for it in the main thread", async () => {
+  getPassword.mockReset();
+  runProgram.mockResolvedValue({ status: 1, output: "", errors: "Error org.freedesktop.DBus.Error.NoReply" });
+  expect(await new KeyringStorage(() => "captions").isAvailable()).toBe(false);
+  expect(getPassword).not.toHaveBeenCalled();
 });

@@ -1,5 +1,7 @@
 import { randomBytes } from "node:crypto";
 import type { DecryptedSecret, SealedPart, SecureStorage } from "./contract";
+import { countThread } from "./end-process";
+import { runProgram } from "./outside-programs";
 import { assertOpens, open, seal, sealInParts } from "./sealed-value";
 
 const KEY_BYTES = 32;
@@ -44,7 +46,7 @@ export class KeyringStorage implements SecureStorage {
 
   /** A failure is not remembered for long: the user may start or unlock the keyring later. */
   #readKey(): Promise<Buffer> {
-    this.#key ??= readOrCreateKey(this.#applicationName()).catch((error: unknown) => {
+    this.#key ??= countThread(readOrCreateKey(this.#applicationName())).catch((error: unknown) => {
       const forget = () => {
         this.#key = null;
       };
@@ -64,8 +66,10 @@ function isRefusedByUser(error: unknown): boolean {
 async function readOrCreateKey(service: string): Promise<Buffer> {
   // Loaded late: the program starts, and says what is wrong, on a system that the package does not support.
   const { AsyncEntry } = await import("@napi-rs/keyring");
+  await keyringAnswers();
   // The store is named, or the kernel's keyring would stand in, which forgets at every restart.
-  const entry = new AsyncEntry(service, ENTRY, { linux: { store: "secret-service" } });
+  const options = { linux: { store: "secret-service" } } as const;
+  const entry = new AsyncEntry(service, ENTRY, options);
   const known = await entry.getPassword();
   if (known) {
     const key = Buffer.from(known, "base64");
@@ -73,6 +77,35 @@ async function readOrCreateKey(service: string): Promise<Buffer> {
     return key;
   }
   const key = randomBytes(KEY_BYTES);
-  await entry.setPassword(key.toString("base64"));
+  await entry.setPassword(key.toString("base64")).catch((error: unknown) => {
+    if (!isWithoutKeyring(error)) throw error;
+    // A keyring of our own: the desktop asks the user for its password, and finds the key there like any other.
+    return AsyncEntry.withTarget(service, service, ENTRY, options).setPassword(key.toString("base64"));
+  });
   return key;
+}
+
+/**
+ * Fails when the keyring hangs: the library connects in the main thread, where it would hold up the show for
+ * seconds. KDE's keyring is started here, since it only comes when it is called by a name of its own.
+ */
+async function keyringAnswers(): Promise<void> {
+  const failure = await call("org.freedesktop.secrets");
+  if (failure.includes("ServiceUnknown")) await call("org.kde.kwalletd5");
+  else if (failure.includes("NoReply")) throw new Error("The keyring does not answer.");
+}
+
+/** What went wrong; empty when the service has answered. */
+async function call(service: string): Promise<string> {
+  const parameters = ["--session", "--print-reply", "--reply-timeout=4000", `--dest=${service}`];
+  try {
+    return (await runProgram("dbus-send", [...parameters, "/", "org.freedesktop.DBus.Peer.Ping"])).errors;
+  } catch (error) {
+    return String(error);
+  }
+}
+
+/** On a computer that has logged in by itself since its first day, nobody has made a default keyring yet. */
+function isWithoutKeyring(error: unknown): boolean {
+  return error instanceof Error && error.message.endsWith("no result found");
 }

@@ -7,6 +7,8 @@ import { promisify } from "node:util";
 
 const run = promisify(execFile);
 
+export const KEYRING_PASSWORD = "virtual desktop";
+
 /** A desktop of its own: display server, window manager, message bus and an unlocked keyring. */
 export interface VirtualDesktop {
   /** What a program needs in its environment to run on this desktop. */
@@ -49,6 +51,8 @@ EndSection
 export async function startVirtualDesktop({
   displays = 3,
   windowManager = "openbox",
+  /** False on a computer that has logged in by itself since its first day. */
+  hasKeyring = true,
 } = {}): Promise<VirtualDesktop> {
   const folder = await mkdtemp(path.join(tmpdir(), "virtual-desktop-"));
   const processes: ChildProcess[] = [];
@@ -105,12 +109,13 @@ export async function startVirtualDesktop({
     for (let display = 1; display < displays; display += 1) await plugIn(display);
 
     processes.push(spawn(windowManager, [], { env, stdio: "ignore" }));
-    const keyring = spawn("gnome-keyring-daemon", ["--foreground", "--unlock", "--components=secrets"], {
+    const unlock = hasKeyring ? ["--unlock"] : [];
+    const keyring = spawn("gnome-keyring-daemon", ["--foreground", ...unlock, "--components=secrets"], {
       env,
       stdio: ["pipe", "ignore", "ignore"],
     });
     processes.push(keyring);
-    keyring.stdin?.end("virtual desktop");
+    keyring.stdin?.end(KEYRING_PASSWORD);
     await Promise.all([ownsName(env, "org.freedesktop.secrets"), hasWindowManager(env)]);
 
     return {

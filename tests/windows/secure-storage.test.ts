@@ -5,6 +5,9 @@ import { afterAll, expect, test } from "vitest";
 import { KeyringStorage } from "../../src/shell/secure-storage";
 import { createSigningKey } from "../../tools/sample-show/signing-key";
 import { filesIn, StationWithCache } from "../builders/package-cache";
+import { KEYRING_PASSWORD } from "../desktop/virtual-desktop";
+import { keyringQuestion, run } from "./keyring-question";
+import { startSampleShow } from "./running-sample-show";
 
 const rootDir = await mkdtemp(path.join(tmpdir(), "secure-storage-"));
 afterAll(() => rm(rootDir, { recursive: true }));
@@ -24,3 +27,33 @@ test("a show sealed with the desktop's keyring opens after a restart, for this p
     reason: "native_operation_failed",
   });
 });
+
+test("a locked keyring holds up neither the window nor the end, and brings the show once unlocked", async () => {
+  let program = await startSampleShow();
+  await program.page("controller");
+  await program.kill("SIGTERM");
+
+  await lockKeyring();
+  const startedAt = Date.now();
+  program = await startSampleShow(program.userDataFolder);
+  await program.page("controller");
+  expect(Date.now() - startedAt).toBeLessThan(12_000);
+  await keyringQuestion();
+  // Nobody answers, and the operator closes the program.
+  await program.kill("SIGTERM");
+
+  program = await startSampleShow(program.userDataFolder);
+  const controller = await program.page("controller");
+  await keyringQuestion();
+  await run("xdotool", ["type", KEYRING_PASSWORD]);
+  await run("xdotool", ["key", "Return"]);
+  await controller.getByRole("button", { name: "Open Live Console" }).waitFor();
+  await program.remove();
+});
+
+async function lockKeyring(): Promise<void> {
+  const keyring = "/org/freedesktop/secrets";
+  const call = ["--session", "--print-reply", "--dest=org.freedesktop.secrets", keyring];
+  const login = `array:objpath:${keyring}/collection/login`;
+  await run("dbus-send", [...call, "org.freedesktop.Secret.Service.Lock", login]);
+}

@@ -1,0 +1,27 @@
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { KeyringStorage } from "../../src/shell/secure-storage";
+import { startVirtualDesktop, type VirtualDesktop } from "../desktop/virtual-desktop";
+import { keyringQuestion, run } from "./keyring-question";
+
+// In a file of its own, because a process stays with the keyring that it has called first.
+
+let desktop: VirtualDesktop;
+beforeAll(async () => {
+  desktop = await startVirtualDesktop({ hasKeyring: false });
+  for (const [name, value] of Object.entries(desktop.environment)) vi.stubEnv(name, value);
+});
+afterAll(async () => {
+  vi.unstubAllEnvs();
+  await desktop.close();
+});
+
+test("where there is no keyring yet, the desktop asks for its password and keeps the key in it", async () => {
+  const sealed = new KeyringStorage(() => "Orrivane Cue").encrypt("secret");
+  await keyringQuestion();
+  for (const key of ["Tab", "Return"]) {
+    await run("xdotool", ["type", "chosen"]);
+    await run("xdotool", ["key", key]);
+  }
+  const afterRestart = new KeyringStorage(() => "Orrivane Cue");
+  expect((await afterRestart.decrypt(await sealed)).plaintext).toBe("secret");
+});

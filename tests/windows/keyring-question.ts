@@ -1,0 +1,10 @@
+import { execFile } from "node:child_process";
+import { promisify } from "node:util";
+import { eventually } from "./running-program";
+
+export const run = promisify(execFile);
+
+/** Waits for the desktop's question and brings it to the front, so that the next keys go there. */
+export async function keyringQuestion(): Promise<void> {
+  await eventually("the keyring's question", () => run("wmctrl", ["-x", "-a", "gcr-prompter"]));
+}
