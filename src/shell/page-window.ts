@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
-import { isSameArea } from "./areas";
-import type { AudienceStages } from "./audience-stages";
+import { isSameArea, movedInto } from "./areas";
+import { type AudienceStages, displayAt } from "./audience-stages";
 import type {
   CloseRequest,
   Display,
@@ -160,6 +160,28 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#stage?.show();
   }
 
+  /** Some desktops leave a window behind when its display moves. There, a caption may cover the operator's. */
+  followDisplay(): void {
+    const displays = this.#surroundings.displays.list();
+    const display = displays.find(({ id }) => id === this.displayId);
+    const window = this.#desktopWindow;
+    if (!(window instanceof DesktopWindow) || !display) return;
+    const { bounds: boundsBefore, display: displayBefore } = this.#home;
+    const hasDisplayChanged = !displayBefore || !isSameArea(displayBefore.bounds, display.bounds);
+    const isLeftBehind = hasDisplayChanged && isSameArea(this.#told.bounds, boundsBefore);
+    this.#home.follow(display);
+    if (isLeftBehind || this.#standsOn?.id !== display.id) {
+      const bounds = movedInto(display.workArea, this.#home.bounds);
+      this.#home.moveTo(bounds);
+      window.moveToDisplay(bounds).catch(() => undefined);
+    } else this.#home.moveTo(this.#told.bounds);
+  }
+
+  /** Where the desktop has put the window, which may belong to another display. */
+  get #standsOn(): Display | null {
+    return displayAt(this.#surroundings.displays.list(), this.#told.bounds, this.displayId);
+  }
+
   setAspectRatio(ratio: number): void {
     this.#aspectRatio = ratio;
     this.#writeSizeRules();
@@ -197,6 +219,12 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   focus(): void {
     this.#placedAt = Number.NEGATIVE_INFINITY;
     this.#comeForward();
+  }
+
+  /** After the desktop has given the keyboard to another window. The operator may not have called this one. */
+  regainKeyboard(): void {
+    this.#placedAt = Number.NEGATIVE_INFINITY;
+    this.#desktopWindow?.activate();
   }
 
   raise(): void {
@@ -335,8 +363,10 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     // The window manager only links it to a window that it knows.
     if (this.#dialog !== null) window.carry(this.#dialog);
     this.#dialog = null;
-    if (!this.isForAudience && this.displayId !== null) {
-      const display = this.#surroundings.stages.makeWay(this.displayId);
+    if (!this.isForAudience) {
+      this.followDisplay();
+      const displayId = this.#standsOn?.id ?? this.displayId;
+      const display = displayId === null ? null : this.#surroundings.stages.makeWay(displayId);
       if (display) this.setBounds(inTheMiddleOf(display.workArea, this.contentSize));
     }
     window.activate();

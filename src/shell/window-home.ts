@@ -20,6 +20,11 @@ export class WindowHome {
     return this.#bounds;
   }
 
+  /** As it was when the window got its place. */
+  get display(): Display | null {
+    return this.#display;
+  }
+
   get displayId(): number | null {
     return this.#display?.id ?? null;
   }

@@ -7,6 +7,8 @@ import { findWindowOf } from "./x11/window-search";
 
 const DEFAULT_CONTENT_SIZE = { width: 1000, height: 700 };
 const RETURN_AFTER_MS = [50, 300, 1_000, 2_000] as const;
+/** By then, most desktops have moved the windows along with their displays. */
+const FOLLOW_AFTER_MS = 300;
 const LAYOUT_SETTLING_MS = 2_500;
 
 interface WindowsNotices {
@@ -80,6 +82,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     for (const delayMs of RETURN_AFTER_MS) {
       setTimeout(() => {
         for (const display of this.#displays.list()) this.#returnTo(display);
+        if (delayMs >= FOLLOW_AFTER_MS) for (const window of this.list()) window.followDisplay();
       }, delayMs).unref();
     }
   }
@@ -98,7 +101,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
       window.displayId !== last.displayId
     ) {
       // The window manager gave it the keyboard unasked. The operator goes on where he was.
-      last.focus();
+      last.regainKeyboard();
       return;
     }
     this.#lastFocused = window;

@@ -3,15 +3,15 @@ import { afterAll, expect, onTestFinished, test, vi } from "vitest";
 import type { ShellWindow } from "../../src/shell/contract";
 import { openShell, run } from "../windows/open-shell";
 
-/** The first display alone, both side by side, or both with the same picture. */
-export type DisplayArrangement = "first" | "both" | "mirrored";
+/** The first display alone, both side by side, the second one on the left, or both with the same picture. */
+export type DisplayArrangement = "first" | "both" | "exchanged" | "mirrored";
 
 /** Two displays of 1920 by 1080 pixels, side by side. */
 export interface TestedDesktop {
   readonly environment: Readonly<Record<string, string>>;
   /** What is really seen there: "#rrggbb". */
   colorAt(x: number, y: number): Promise<string>;
-  useDisplays(arrangement: DisplayArrangement): Promise<void>;
+  arrangeDisplays(arrangement: DisplayArrangement): Promise<void>;
   close(): Promise<void>;
 }
 
@@ -97,12 +97,15 @@ export async function walkAudienceRoad(desktop: TestedDesktop): Promise<void> {
     await expectActive("Console");
   });
 
-  test("after a while with mirrored displays it is on its own again", async () => {
-    await desktop.useDisplays("mirrored");
+  test("caption and console stay on their displays when these are mirrored for a while or change places", async () => {
+    await desktop.arrangeDisplays("mirrored");
     await expectColors(0, CAPTION, CAPTION);
-    await desktop.useDisplays("both");
-    await expectColors(1920, CAPTION, CAPTION);
-    await expectColors(0, CONSOLE);
+    for (const arrangement of ["both", "exchanged", "both"] as const) {
+      await desktop.arrangeDisplays(arrangement);
+      const [captionX, consoleX] = arrangement === "both" ? [1920, 0] : [0, 1920];
+      await expectColors(captionX, CAPTION, CAPTION);
+      await expectColors(consoleX, CONSOLE);
+    }
   });
 
   test("a lost caption leaves black, and the next one takes its place", async () => {
@@ -117,10 +120,10 @@ export async function walkAudienceRoad(desktop: TestedDesktop): Promise<void> {
     projection = await openProjection(1920);
     const [, second] = shell.displays.list();
     const stop = shell.displays.on("removed", () => projection.destroy());
-    await desktop.useDisplays("first");
+    await desktop.arrangeDisplays("first");
     await vi.waitFor(() => expect(shell.displays.list()).toHaveLength(1), patience);
     await expectColors(0, CONSOLE);
-    await desktop.useDisplays("both");
+    await desktop.arrangeDisplays("both");
     await vi.waitFor(() => expect(shell.displays.list()[1]).toEqual(second), patience);
     await expectColors(1920, BLACK, BLACK);
     projection = await openProjection(1920);

@@ -35,17 +35,24 @@ export async function startGnomeDesktop(): Promise<TestedDesktop> {
   return {
     environment: session.environment,
     close: () => session.close(),
-    useDisplays: async (arrangement) => {
+    arrangeDisplays: async (arrangement) => {
       const ask = (method: string, ...values: readonly string[]) =>
         session.call([MONITORS, "/org/gnome/Mutter/DisplayConfig", `${MONITORS}.${method}`], ...values);
       const state = await ask("GetCurrentState");
       const [, serial = ""] = /^\(uint32 (\d+)/.exec(state) ?? [];
       const monitors = [...state.matchAll(/\(\('([^']+)'(?:, '[^']*'){3}\), \[\('([^']+)'/g)];
       const pictures = monitors.map(([, output, mode]) => `('${output}', '${mode}', @a{sv} {})`);
-      const areas = { first: pictures.slice(0, 1), both: pictures, mirrored: [pictures.join(", ")] };
-      const places = areas[arrangement].map(
-        (area, index) => `(${index * DISPLAY_SIZE.width}, 0, 1.0, uint32 0, ${index === 0}, [${area}])`,
-      );
+      const [first = ""] = pictures;
+      const areas = {
+        first: [first],
+        both: pictures,
+        exchanged: pictures.toReversed(),
+        mirrored: [pictures.join(", ")],
+      }[arrangement];
+      const places = areas.map((area, index) => {
+        const [x, isPrimary] = [index * DISPLAY_SIZE.width, area.startsWith(first)];
+        return `(${x}, 0, 1.0, uint32 0, ${isPrimary}, [${area}])`;
+      });
       await ask("ApplyMonitorsConfig", serial, "1", `[${places.join(", ")}]`, "{}");
     },
     colorAt: async (x, y) => {

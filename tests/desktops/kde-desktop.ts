@@ -31,14 +31,17 @@ export async function startKdeDesktop(): Promise<TestedDesktop> {
   return {
     environment: session.environment,
     close: () => session.close(),
-    useDisplays: async (arrangement) => {
-      const x = arrangement === "mirrored" ? 0 : DISPLAY_SIZE.width;
-      const wishes = arrangement === "first" ? ["disable"] : ["enable", `position.${x},0`];
-      await run(
-        "kscreen-doctor",
-        wishes.map((wish) => `output.2.${wish}`),
-        { env },
-      );
+    arrangeDisplays: async (arrangement) => {
+      const { width } = DISPLAY_SIZE;
+      const places = { both: [0, width], exchanged: [width, 0], mirrored: [0, 0] };
+      const wishes =
+        arrangement === "first"
+          ? ["output.2.disable"]
+          : [
+              "output.2.enable",
+              ...places[arrangement].map((x, index) => `output.${index + 1}.position.${x},0`),
+            ];
+      await run("kscreen-doctor", wishes, { env });
     },
     colorAt: async (x, y) => {
       // The picture comes through an open file.

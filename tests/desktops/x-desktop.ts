@@ -14,9 +14,20 @@ export async function startXDesktop(windowManager: string): Promise<TestedDeskto
   return {
     environment,
     colorAt: screen.colorAt,
-    useDisplays: async (arrangement) => {
-      if (arrangement === "mirrored") await run("xrandr", ["--output", "DUMMY1", "--pos", "0x0"]);
-      else await (arrangement === "both" ? plugIn(1) : unplug(1));
+    arrangeDisplays: async (arrangement) => {
+      if (arrangement === "first") return unplug(1);
+      const [first, second] = { both: [0, 1920], exchanged: [1920, 0], mirrored: [0, 0] }[arrangement];
+      await plugIn(1);
+      await run("xrandr", [
+        "--output",
+        "DUMMY0",
+        "--pos",
+        `${first}x0`,
+        "--output",
+        "DUMMY1",
+        "--pos",
+        `${second}x0`,
+      ]);
     },
     close: async () => {
       screen.close();

@@ -119,6 +119,14 @@ describe("a caption on a display of its own stays before the audience", () => {
     await expectColors("DUMMY0", [CONSOLE, DESKTOP]);
   });
 
+  test("when its display gets the place of the operator's, the console gives way", async () => {
+    for (const places of [["1920x0", "0x0"], SIDE_BY_SIDE]) {
+      await layOut(...places);
+      await expectColors("DUMMY1", [CAPTION, CAPTION]);
+      await expectColors("DUMMY0", [CONSOLE, DESKTOP]);
+    }
+  });
+
   test("a window that does not fill its display returns to its place there", async () => {
     projection.setFullScreen(false);
     await expectColors("DUMMY1", [CAPTION, DESKTOP]);

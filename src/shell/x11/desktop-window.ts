@@ -3,6 +3,8 @@ import type { Rectangle } from "../contract";
 import { ManagedWindow } from "./managed-window";
 import type { XServer } from "./x-server";
 
+const MAXIMIZED = ["_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT"] as const;
+
 interface DesktopWindowOptions {
   readonly title: string;
   readonly bounds: Rectangle;
@@ -31,6 +33,18 @@ export class DesktopWindow extends ManagedWindow {
     super.setBounds(bounds);
     // Backstage every window stands in the same corner.
     if (!this.isShown) this.server.client.ConfigureWindow(this.id, { x: 0, y: 0 });
+  }
+
+  /** A maximised window stays maximised, and keeps the size that it has outside of that. */
+  async moveToDisplay(bounds: Rectangle): Promise<void> {
+    const { server, id } = this;
+    const states = await server.numbers(id, "_NET_WM_STATE");
+    if (!MAXIMIZED.some((state) => states.includes(server.atoms[state]))) return this.setBounds(bounds);
+    const { x, y } = server.toPixels(bounds);
+    // Some window managers don't move a window that is maximised.
+    this.askForState(false, ...MAXIMIZED);
+    server.client.ConfigureWindow(id, { x, y });
+    this.askForState(true, ...MAXIMIZED);
   }
 
   /** From backstage to its place on the desktop. */

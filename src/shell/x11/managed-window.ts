@@ -135,12 +135,14 @@ export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> {
       this.writeStates();
       return;
     }
-    this.askForState("_NET_WM_STATE_FULLSCREEN", isFullScreen);
+    this.askForState(isFullScreen, "_NET_WM_STATE_FULLSCREEN");
   }
 
-  protected askForState(state: AtomName, isWanted: boolean): void {
+  /** Both halves of "maximised" belong in one call: asked for one by one, Xfwm4 doesn't maximise the window. */
+  protected askForState(isWanted: boolean, state: AtomName, otherState?: AtomName): void {
     const action = isWanted ? STATE_ADD : STATE_REMOVE;
-    const message = [action, this.server.atoms[state], 0, FROM_APPLICATION, 0];
+    const { atoms } = this.server;
+    const message = [action, atoms[state], otherState ? atoms[otherState] : 0, FROM_APPLICATION, 0];
     this.server.askWindowManager(this.id, "_NET_WM_STATE", message);
   }
 

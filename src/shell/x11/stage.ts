@@ -98,6 +98,7 @@ export class Stage extends ManagedWindow {
   setDisplay(bounds: Rectangle): void {
     this.#display = bounds;
     this.#protect();
+    this.#fitPage();
   }
 
   override setFullScreen(isFullScreen: boolean): void {
@@ -105,13 +106,15 @@ export class Stage extends ManagedWindow {
     this.#protect();
   }
 
-  /** For a stage that is full screen. Some window managers don't move it without leaving full screen. */
+  /** Full screen on its display, wherever the window manager has put it. */
   fillDisplay(): void {
     if (!this.isShown || !this.#display) return;
-    if (this.#isFullScreen && isSameArea(this.#area, this.server.toPixels(this.#display))) return;
-    this.askForState("_NET_WM_STATE_FULLSCREEN", false);
-    this.server.client.ConfigureWindow(this.id, this.server.toPixels(this.#display));
-    this.askForState("_NET_WM_STATE_FULLSCREEN", true);
+    const place = this.server.toPixels(this.#display);
+    if (this.#isFullScreen && isSameArea(this.#area, place)) return;
+    // Some window managers don't move a window that is full screen.
+    this.askForState(false, "_NET_WM_STATE_FULLSCREEN");
+    this.server.client.ConfigureWindow(this.id, place);
+    this.askForState(true, "_NET_WM_STATE_FULLSCREEN");
   }
 
   /** Before the audience: above all other windows, and on every workspace. */
@@ -119,7 +122,7 @@ export class Stage extends ManagedWindow {
     if (isInFront === this.#isInFront) return;
     this.#isInFront = isInFront;
     this.#writeRole();
-    if (this.isShown) for (const state of FRONT_STATES) this.askForState(state, isInFront);
+    if (this.isShown) for (const state of FRONT_STATES) this.askForState(isInFront, state);
     else this.writeStates();
     this.#protect();
   }
@@ -271,8 +274,8 @@ export class Stage extends ManagedWindow {
     // The window manager takes it for a new window, and shows it.
     client.UnmapWindow(this.id);
     client.MapWindow(this.id);
-    for (const state of FRONT_STATES) this.askForState(state, true);
-    if (this.isFullScreenAsked) this.askForState("_NET_WM_STATE_FULLSCREEN", true);
+    for (const state of FRONT_STATES) this.askForState(true, state);
+    if (this.isFullScreenAsked) this.askForState(true, "_NET_WM_STATE_FULLSCREEN");
   }
 
   /** Done when the page is there. */
