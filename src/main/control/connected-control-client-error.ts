@@ -29,6 +29,7 @@ interface ControlFailure {
   readonly stage?: ControlStage;
   readonly httpStatus?: number | null;
   readonly transportFailure?: TransportFailure | null;
+  readonly retryAfterMs?: number | null;
   /** Why a command was refused. */
   readonly commandCode?: string | null;
   /** Of the texts that the phones show, where that was the reason. */
@@ -41,6 +42,8 @@ export class ConnectedControlClientError extends Error {
   readonly stage: ControlStage;
   readonly httpStatus: number | null;
   readonly transportFailure: TransportFailure | null;
+  /** Delay that the service asks for before the next request. */
+  readonly retryAfterMs: number | null;
   readonly commandCode: string | null;
   readonly currentContentRevision: number | null;
 
@@ -50,6 +53,7 @@ export class ConnectedControlClientError extends Error {
       stage = "unknown",
       httpStatus = null,
       transportFailure = null,
+      retryAfterMs = null,
       commandCode = null,
       currentContentRevision = null,
     }: ControlFailure = {},
@@ -58,6 +62,7 @@ export class ConnectedControlClientError extends Error {
     this.stage = stage;
     this.httpStatus = httpStatus;
     this.transportFailure = transportFailure;
+    this.retryAfterMs = retryAfterMs;
     this.commandCode = commandCode;
     this.currentContentRevision = currentContentRevision;
   }

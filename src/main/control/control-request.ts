@@ -45,7 +45,7 @@ export async function postJson(
   try {
     return await exchange(url, request, async (reply) => {
       if (reply.isOk) return { body: await reply.readJson(), headers: reply.headers };
-      throw explainRefusal ? await explainRefusal(reply) : classifyStatus(reply.status, stage);
+      throw explainRefusal ? await explainRefusal(reply) : classifyStatus(reply, stage);
     });
   } catch (error) {
     const failure = controlFailureOf(error, stage);
@@ -62,8 +62,21 @@ export async function postJson(
   }
 }
 
-export function classifyStatus(httpStatus: number, stage: ControlStage): ConnectedControlClientError {
-  return new ConnectedControlClientError(kindOfStatus(httpStatus), { stage, httpStatus });
+export function classifyStatus(
+  { status, headers }: Pick<Reply, "status" | "headers">,
+  stage: ControlStage,
+): ConnectedControlClientError {
+  return new ConnectedControlClientError(kindOfStatus(status), {
+    stage,
+    httpStatus: status,
+    retryAfterMs: retryAfterMs(headers),
+  });
+}
+
+/** Null when the header is missing or contains a date, because this computer's clock may be wrong. */
+function retryAfterMs(headers: Headers): number | null {
+  const value = headers.get("retry-after")?.trim() ?? "";
+  return /^\d{1,6}$/.test(value) ? Number(value) * 1000 : null;
 }
 
 function kindOfStatus(httpStatus: number): ControlFailureKind {

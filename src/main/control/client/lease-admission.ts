@@ -134,9 +134,7 @@ async function classifyAdmissionFailure(reply: Reply): Promise<ConnectedControlC
   const httpStatus = reply.status;
   const body = await reply.readJson().catch(() => null);
   const kind = kindOfRefusal(httpStatus, body);
-  return kind
-    ? new ConnectedControlClientError(kind, { stage, httpStatus })
-    : classifyStatus(httpStatus, stage);
+  return kind ? new ConnectedControlClientError(kind, { stage, httpStatus }) : classifyStatus(reply, stage);
 }
 
 /** Null where the status says it all. */

@@ -52,7 +52,7 @@ async function classifyPublishFailure(reply: Reply): Promise<ConnectedControlCli
   const httpStatus = reply.status;
   const body = httpStatus === 409 ? await reply.readJson().catch(() => null) : null;
   const { success, data } = ConflictSchema.safeParse(body);
-  if (!success) return classifyStatus(httpStatus, stage);
+  if (!success) return classifyStatus(reply, stage);
   const { code: commandCode, contentRevision } = data;
   const currentContentRevision = positiveCounter(contentRevision) ? contentRevision : null;
   return new ConnectedControlClientError("command_conflict", {

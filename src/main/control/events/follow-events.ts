@@ -28,14 +28,15 @@ export async function followEvents(
   const opening = setTimeout(end, timeoutMs).unref();
   signal.addEventListener("abort", end, { once: true });
   try {
-    const { status, ok, headers, body } = await fetch(url, {
+    const response = await fetch(url, {
       headers: { Accept: "text/event-stream", "X-Control-Channel-Operator-Lease": credential },
       cache: "no-store",
       redirect: "error",
       signal: ending.signal,
     });
     clearTimeout(opening);
-    if (!ok) throw classifyStatus(status, "subscribe");
+    const { ok, headers, body } = response;
+    if (!ok) throw classifyStatus(response, "subscribe");
     const [mediaType = ""] = (headers.get("content-type") ?? "").split(";");
     if (!body || mediaType.trim().toLowerCase() !== "text/event-stream") {
       throw new ConnectedControlClientError("invalid_response", { stage: "subscribe" });

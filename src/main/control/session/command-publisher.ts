@@ -1,19 +1,32 @@
+import { setTimeout as pause } from "node:timers/promises";
 import type { ControlCommandInput } from "../../show/services/control-session";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 import { buildConnectedControlCommand, type PublishedCommandType } from "../control-command";
+import { RetryPace } from "./retry-pace";
 import type { ActionContext, SessionCore } from "./session-core";
+
+const TOO_MANY_REQUESTS = 429;
+const SERVICE_UNAVAILABLE = 503;
+const BUSY_DELAY_MS = 500;
+/** A service that is busy for longer counts as lost. */
+const MAX_BUSY_MS = 5000;
 
 /** Sends the commands of a lease, each with a number of its own. */
 export class CommandPublisher {
   /** Of the last command, whether or not it arrived. Runs on when the lease is renewed. */
   sequence = 0;
   #acknowledged = { target: "", sequence: 0 };
+  readonly #pace: RetryPace;
+  /** Time spent waiting since the last command that was accepted. */
+  #busyMs = 0;
 
   constructor(
     private readonly core: SessionCore,
     /** The command may have arrived or not. */
     private readonly onLost: (error: unknown) => void,
-  ) {}
+  ) {
+    this.#pace = new RetryPace(core.options.random);
+  }
 
   /** A new lease counts from 1. */
   reset(): void {
@@ -26,32 +39,64 @@ export class CommandPublisher {
     return this.#acknowledged.target === target ? this.#acknowledged.sequence : 0;
   }
 
-  /** Fails when the phones did not take the command, or when it is no longer known whether they still listen. */
+  /**
+   * Repeats the command while the service is busy. Fails when the phones did not take it, or when it is no longer
+   * known whether they still listen.
+   */
   async publish(
     action: ActionContext,
     type: PublishedCommandType,
     input: ControlCommandInput,
+    /** The phones are dark until the commands after this one, too. Rather wait here than leave them like that. */
+    { mustFinish = false } = {},
   ): Promise<void> {
-    const { held, options } = this.core;
+    const busyStatuses = mustFinish ? [TOO_MANY_REQUESTS, SERVICE_UNAVAILABLE] : [TOO_MANY_REQUESTS];
+    while (!(await this.#send(action, type, input, busyStatuses)));
+  }
+
+  /** Resolves to false when the service was busy. The next command may be sent then. */
+  offer(action: ActionContext, type: PublishedCommandType, input: ControlCommandInput): Promise<boolean> {
+    return this.#send(action, type, input, [TOO_MANY_REQUESTS]);
+  }
+
+  async #send(
+    action: ActionContext,
+    type: PublishedCommandType,
+    input: ControlCommandInput,
+    busyStatuses: readonly (number | null)[],
+  ): Promise<boolean> {
+    const { held, options, contentUpdates } = this.core;
     this.#assertWanted(action);
-    if (!held) return;
+    if (!held) return true;
     const { lease } = held;
     this.sequence += 1;
+    const publishSequence = this.sequence;
+    const { applied: appliedRevision } = contentUpdates;
     try {
-      const command = buildConnectedControlCommand({
-        lease,
-        appliedRevision: this.core.contentUpdates.applied,
-        type,
-        input,
-        publishSequence: this.sequence,
-      });
-      await options.client.publish(action.target, lease, command, this.core.targetUse);
+      const command = buildConnectedControlCommand({ lease, appliedRevision, type, input, publishSequence });
+      await options.client.publish(action.target, lease, command, action.signal);
     } catch (error) {
+      const isBusy = error instanceof ConnectedControlClientError && busyStatuses.includes(error.httpStatus);
+      if (isBusy && (await this.#waitUntilFree(action, error.retryAfterMs))) return false;
       if (this.core.isCurrent(action) && !this.core.isEnding) this.onLost(error);
       throw error;
     }
-    this.#acknowledged = { target: action.target, sequence: this.sequence };
+    this.#busyMs = 0;
+    this.#acknowledged = { target: action.target, sequence: publishSequence };
     this.#assertWanted(action);
+    return true;
+  }
+
+  /** Resolves to false when that would take too long, or when the commands are no longer wanted. */
+  async #waitUntilFree({ signal }: ActionContext, retryAfterMs: number | null): Promise<boolean> {
+    const delayMs = this.#pace.nextDelayMs(BUSY_DELAY_MS, retryAfterMs);
+    this.#busyMs += delayMs;
+    if (this.#busyMs > MAX_BUSY_MS) {
+      this.#busyMs = 0;
+      return false;
+    }
+    await pause(delayMs, undefined, { signal, ref: false }).catch(() => undefined);
+    return !signal.aborted;
   }
 
   #assertWanted(action: ActionContext): void {

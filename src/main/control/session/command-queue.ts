@@ -36,6 +36,16 @@ export class CommandQueue {
     return { type, input };
   }
 
+  /** The command was not accepted. It goes first again, unless a newer one of its type waits. */
+  putBack({ type, input }: QueuedCommand): void {
+    if (this.#waiting.has(type)) return;
+    const later = [...this.#waiting];
+    this.#waiting.clear();
+    for (const [nextType, nextInput] of [[type, input] as const, ...later]) {
+      this.#waiting.set(nextType, nextInput);
+    }
+  }
+
   /** The operator has changed it again since. */
   drop(type: ControlCommandType): void {
     this.#waiting.delete(type);

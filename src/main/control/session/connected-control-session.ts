@@ -55,7 +55,13 @@ export class ConnectedControlSession implements ControlSession {
     this.#chain = chain;
     this.#publisher = publisher;
     const release = (lease: ConnectedControlLease) => this.#leases.release(lease);
-    const events = new EventHandler({ core, publisher, release, resync });
+    const isResyncDue = () => core.memory.targetResyncRequired || core.memory.pendingLiveStart;
+    const events = new EventHandler({
+      core,
+      publisher,
+      release,
+      resyncIfDue: () => this.#resync.run(isResyncDue),
+    });
     this.#feed = new EventFeed(core, {
       onEvent: (event) => events.handle(event),
       isPromotable: (proof) => chain.isIdle && isSameAsState(proof, core, publisher),
@@ -169,10 +175,9 @@ export class ConnectedControlSession implements ControlSession {
       core.takeTurn();
       core.isEnding = true;
     }
-    const { turn, target } = core;
     this.#connection.stop();
     core.queue.clear();
-    const context = target === null ? null : { turn, target };
+    const context = core.endingAction();
     const isConfirmed = await this.#chain.run(() => this.#endCleanup.attempt(context));
     if (!context) await this.#connection.disconnect();
     return isConfirmed;

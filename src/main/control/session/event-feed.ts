@@ -3,6 +3,7 @@ import { ConnectedControlClientError } from "../connected-control-client-error";
 import { ConnectedControlStream, type ControlStreamContext } from "../events/connected-control-stream";
 import type { ConnectedControlEvent } from "../events/control-event";
 import type { StreamProof } from "../events/stream-proof";
+import { RetryPace } from "./retry-pace";
 import type { SessionCore } from "./session-core";
 
 interface FeedContext extends ControlStreamContext {
@@ -31,10 +32,12 @@ export class EventFeed {
   #retry: NodeJS.Timeout | undefined;
   /** Aborted when the attempt to find a target is overtaken by another start or by a stop. */
   #search = new AbortController();
+  readonly #pace: RetryPace;
 
   constructor(core: SessionCore, options: FeedOptions) {
     const { client, deviceId, now, random } = core.options;
     this.#core = core;
+    this.#pace = new RetryPace(random);
     this.#stream = new ConnectedControlStream<FeedContext>({
       ...options,
       current: () => this.#context(),
@@ -64,7 +67,7 @@ export class EventFeed {
     const isPassing = failure.kind === "transient";
     if (isPassing) this.prepareRecovery();
     this.#core.fail(failure);
-    if (isPassing) this.#retryLater();
+    if (isPassing) this.#retryLater(failure);
   }
 
   /** Follows the show on the first target, counted from this one, that accepts the lease. */
@@ -117,7 +120,10 @@ export class EventFeed {
     this.#core.remember({ targetSnapshotKnown: false, sameTargetRecovery: memory.leadsPhones });
   }
 
-  /** The phones may have taken the command or not. Another target is tried at once, the same one a little later. */
+  /**
+   * The phones may have taken the command or not. The next target is tried at once, unless that was done only just
+   * now: a service that refuses all commands would get hundreds of them.
+   */
   commandLost(error: unknown): void {
     const core = this.#core;
     const failure = error instanceof ConnectedControlClientError ? error : null;
@@ -128,18 +134,24 @@ export class EventFeed {
     if (isRefused && LEFT_TO_OPERATOR.has(failure.commandCode)) {
       core.remember({ sameTargetRecovery: false, pendingLiveStart: false });
     }
-    const { targetIndex, lease } = core.held ?? { targetIndex: 0, lease: { targets: [] } };
-    const hasOtherTarget = isPassing && lease.targets.length > 1;
     core.fail(error);
-    if (hasOtherTarget) void this.#startOnWorkingTarget(targetIndex + 1);
-    else if (isRefused || isPassing) this.#retryLater();
+    if (!core.held || !(isPassing || isRefused)) return;
+    const { targetIndex, lease } = core.held;
+    const nextIndex = isPassing ? targetIndex + 1 : targetIndex;
+    if (nextIndex !== targetIndex && lease.targets.length > 1 && !this.#pace.isStruggling) {
+      this.#pace.startOver();
+      void this.#startOnWorkingTarget(nextIndex);
+    } else {
+      this.#retryLater(failure, nextIndex);
+    }
   }
 
-  #retryLater(): void {
+  #retryLater(failure: ConnectedControlClientError | null, preferredIndex?: number): void {
     const core = this.#core;
     this.#cancelRetry();
     if (!core.held) return;
-    const delayMs = Math.min(Math.max(core.options.streamRetryDelayMs(), 1000), 15_000);
+    const firstDelayMs = Math.min(Math.max(core.options.streamRetryDelayMs(), 1000), 15_000);
+    const delayMs = this.#pace.nextDelayMs(firstDelayMs, failure?.retryAfterMs);
     const { lease, targetIndex } = core.held;
     if (core.options.now() + delayMs >= Date.parse(lease.lease.expiresAt)) {
       core.fail(new ConnectedControlClientError("invalid_credential", { stage: "subscribe" }));
@@ -149,8 +161,9 @@ export class EventFeed {
     const isTargetDown = failures >= MAX_FAILURES;
     core.remember({ streamFailures: isTargetDown ? 0 : failures });
     const { turn } = core;
+    const nextIndex = preferredIndex ?? (isTargetDown ? targetIndex + 1 : targetIndex);
     this.#retry = setTimeout(() => {
-      if (!turn.aborted) void this.#startOnWorkingTarget(isTargetDown ? targetIndex + 1 : targetIndex);
+      if (!turn.aborted) void this.#startOnWorkingTarget(nextIndex);
     }, delayMs).unref();
   }
 

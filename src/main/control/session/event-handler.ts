@@ -11,8 +11,8 @@ interface EventHandlerParts {
   readonly core: SessionCore;
   readonly publisher: Pick<CommandPublisher, "acknowledgedBy">;
   readonly release: (lease: ConnectedControlLease) => Promise<void>;
-  /** Tells the phones everything. */
-  readonly resync: () => Promise<boolean>;
+  /** Brings the phones in step, unless that has happened by the time it is this resync's turn. */
+  readonly resyncIfDue: () => Promise<boolean>;
 }
 
 /** What the cloud tells of the show changes what the session knows, and may end it. */
@@ -26,7 +26,7 @@ export class EventHandler {
   }
 
   handle(event: ConnectedControlEvent): void {
-    const { core, release, resync } = this.#parts;
+    const { core, release, resyncIfDue } = this.#parts;
     const { held, memory } = core;
     const lease = held?.lease ?? null;
     if (invalidatesConnectedShowSource(held?.show ?? null, event, lease?.lease.controlProtocol)) {
@@ -80,7 +80,7 @@ export class EventHandler {
 
     const isReplayed = memory.snapshotLivePending && event.type === "show_live";
     const isResyncDue = automaticResync || (isReplayed && memory.pendingLiveStart);
-    if (isResyncDue && !core.requiresUnlock()) void resync();
+    if (isResyncDue && !core.requiresUnlock()) void resyncIfDue();
   }
 
   /**

@@ -1,3 +1,4 @@
+import { setTimeout as pause } from "node:timers/promises";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { PracticeOperator } from "../../../../tests/builders/practice-operator";
 import { firstShowOf } from "../../../../tests/builders/practice-station";
@@ -38,6 +39,8 @@ test("a connection that is given up while it is being made leaves no lease behin
   const connecting = operator.connect();
   const asked = () => cloud.requests.map(({ endpoint }) => endpoint);
   await vi.waitFor(() => expect(asked()).toContain("lease_admission"));
+  // The station has the lease now, and activates it.
+  await pause(50);
   await operator.session.disconnect();
   expect(await connecting).toMatchObject({ code: "control_unavailable" });
   expect([state().status, heldLease()]).toEqual(["disconnected", null]);

@@ -112,12 +112,12 @@ export class LocalPublisher {
         continue;
       }
       try {
-        await publisher.publish(action, type, input);
+        if (await publisher.offer(action, type, input)) this.#acknowledge(command);
+        else core.queue.putBack(command);
       } catch {
         // Whoever lost the line has emptied the queue, too.
         return;
       }
-      this.#acknowledge(command);
     }
     this.#finish();
   }

@@ -51,6 +51,13 @@ test("fifty quick steps end on the right cue on every phone", async () => {
   await expectInStepAt(50);
 });
 
+test("phones light up once at Go Live, also before the station has heard what they show", async () => {
+  operator.act({ type: "go_live" });
+  await expectInStepAt(0);
+  await pause(300);
+  expect(phones[0]?.shown).toEqual(["The show has not begun.", "", lineOf(0)]);
+});
+
 test("Go Live and at once Next shows the second cue", async () => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);

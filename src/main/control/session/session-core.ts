@@ -34,7 +34,8 @@ export const NOTHING_KNOWN: SessionMemory = {
 
 /** For whom a piece of work was begun. */
 export interface ActionContext {
-  readonly turn: AbortSignal;
+  /** Aborted when something overrules the work, or another target is used. */
+  readonly signal: AbortSignal;
   readonly target: string;
 }
 
@@ -67,7 +68,7 @@ export class SessionCore {
   intermissionUntil: number | null = null;
   #state = NO_PHONES;
   #turn = new AbortController();
-  #targetUse = new AbortController();
+  #action = new AbortController();
 
   constructor(
     readonly options: Required<ControlSessionOptions>,
@@ -86,6 +87,7 @@ export class SessionCore {
   takeTurn(): AbortSignal {
     this.#turn.abort();
     this.#turn = new AbortController();
+    this.#endActions();
     this.isEnding = false;
     return this.#turn.signal;
   }
@@ -94,28 +96,32 @@ export class SessionCore {
     return this.held?.lease.targets[this.held.targetIndex] ?? null;
   }
 
-  /** Aborted when another target is used. A command to a dead one would hold up all others for 12 s. */
-  get targetUse(): AbortSignal {
-    return this.#targetUse.signal;
-  }
-
   switchTarget(targetIndex: number): void {
     if (!this.held) return;
     this.held = { ...this.held, targetIndex };
-    this.#targetUse.abort();
-    this.#targetUse = new AbortController();
+    this.#endActions();
+  }
+
+  /** A command to a dead target would hold up all others for 12 s. */
+  #endActions(): void {
+    this.#action.abort();
+    this.#action = new AbortController();
   }
 
   /** Null while it is not known what the phones show. */
   currentAction(): ActionContext | null {
-    const { target, turn } = this;
-    if (target === null || !this.memory.targetSnapshotKnown || this.#state.status !== "connected")
-      return null;
-    return { turn, target };
+    const isKnown = this.memory.targetSnapshotKnown && this.#state.status === "connected";
+    return isKnown ? this.endingAction() : null;
   }
 
-  isCurrent({ turn, target }: ActionContext): boolean {
-    return !turn.aborted && target === this.target;
+  /** The end of a show is sent whatever the phones show. Null without a lease. */
+  endingAction(): ActionContext | null {
+    const { target } = this;
+    return target === null ? null : { signal: this.#action.signal, target };
+  }
+
+  isCurrent({ signal }: ActionContext): boolean {
+    return !signal.aborted;
   }
 
   requiresUnlock(): boolean {

@@ -1,5 +1,8 @@
-import { sameLocalProjectionIntent } from "../local-intent";
+import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
+import type { ControlCommandInput } from "../../show/services/control-session";
+import type { PublishedCommandType } from "../control-command";
 import type { CommandPublisher } from "./command-publisher";
+import type { QueuedCommand } from "./command-queue";
 import type { PublishChain } from "./publish-chain";
 import type { ActionContext, SessionCore } from "./session-core";
 
@@ -9,38 +12,41 @@ interface StateResyncParts {
   readonly chain: PublishChain;
 }
 
+interface ToldState extends Pick<ProjectionV1State, "showLive" | "hideCharacterNames" | "showPreviousLine"> {
+  readonly index: number;
+  readonly isDark: boolean;
+  /** In ms since 1970. */
+  readonly intermissionUntil: number | null;
+}
+
 /** Makes the phones show what the stage shows, whatever they showed before. They are dark meanwhile. */
 export class StateResync {
   constructor(private readonly parts: StateResyncParts) {}
 
-  /** Starts over when the operator acts. False when the phones could not be told, or must not be. */
-  async run(): Promise<boolean> {
+  /**
+   * False when the phones could not be told, or must not be. `isWanted` is asked when it is this resync's turn: an
+   * earlier one may have done the work.
+   */
+  async run(isWanted: () => boolean = () => true): Promise<boolean> {
     const { core, chain } = this.parts;
     const action = core.currentAction();
     if (!action) {
       core.patch({ resyncStatus: "failed" });
       return false;
     }
-    return chain.run(async () => {
-      let isTold = await this.#tellEverything(action);
-      while (isTold && core.isCurrent(action) && core.state.resyncStatus === "needed") {
-        isTold = await this.#tellEverything(action);
-      }
-      return isTold;
-    });
+    return chain.run(async () => !isWanted() || this.#tellEverything(action));
   }
 
   async #tellEverything(action: ActionContext): Promise<boolean> {
     const { core } = this.parts;
-    const { getProjectionState, getLineId, now } = core.options;
+    const { getProjectionState } = core.options;
     if (!core.isCurrent(action) || core.state.status !== "connected") return false;
     const shown = getProjectionState();
-    const { localProjectionIndex: index, showLive, blackoutActive } = shown;
-    if (index === null) {
+    if (shown.localProjectionIndex === null) {
       core.patch({ resyncStatus: "failed" });
       return false;
     }
-    if (this.#isCloudAhead(index)) {
+    if (this.#isCloudAhead(shown.localProjectionIndex)) {
       // The phones may be ahead for a reason. They wait until the operator has caught up.
       core.remember({ targetResyncRequired: true, pendingLiveStart: false });
       core.patch({ resyncStatus: "blocked" });
@@ -52,50 +58,109 @@ export class StateResync {
     core.patch({ resyncStatus: "publishing", cloudPendingIndex: null });
     // Until the last of it is told.
     core.remember({ localIntentChanged: true });
-    const { broadcastId } = core.memory;
-    const { intermissionUntil: until, darkForTextsUntil } = core;
-    const isIntermission = until !== null && until > now();
-    // The audience has come back to phones that were dark for new texts. Only the operator lights them again.
-    core.isLeftDark ||= !isIntermission && darkForTextsUntil !== null && darkForTextsUntil <= now();
-    const staysDark = blackoutActive || core.isLeftDark;
-    const isUnchanged = () =>
-      core.intermissionUntil === until && sameLocalProjectionIntent(shown, getProjectionState());
-    const tell = (type: Parameters<CommandPublisher["publish"]>[1], payload: object, cue = {}) =>
-      this.parts.publisher.publish(action, type, { ...cue, payload: { ...payload } });
-    const startOver = () => {
-      core.patch({ resyncStatus: "needed" });
-      return true;
-    };
+    let told: ToldState;
     try {
-      await tell("viewer_blackout", { active: true });
-      if (!isUnchanged()) return startOver();
-      const cue = { index, lineId: getLineId(index) };
-      await tell("show_live", { active: showLive, ...(broadcastId !== null && { broadcastId }) }, cue);
-      if (isIntermission) await tell("show_intermission", { active: true, until });
-      await tell("viewer_hide_character_names", { active: shown.hideCharacterNames });
-      await tell("viewer_show_previous_line", { showPreviousLine: shown.showPreviousLine });
-      if (!isUnchanged()) return startOver();
-      if (!staysDark) await tell("viewer_blackout", { active: false });
+      told = await this.#tellInTheDark(action, shown);
     } catch {
       if (core.isCurrent(action)) core.patch({ resyncStatus: "failed" });
       return false;
     }
 
+    // What the operator has changed since follows as single commands. Another round would darken the phones again.
+    const changes = this.#changesSince(told);
+    for (const change of changes) core.queue.add(change);
+    const isLiveChanged = getProjectionState().showLive !== told.showLive;
     core.darkForTextsUntil = null;
-    const localIntentChanged = !isUnchanged();
     core.remember({
-      localIntentChanged,
-      targetResyncRequired: localIntentChanged,
-      ...(!localIntentChanged && { pendingLiveStart: false }),
+      localIntentChanged: changes.length > 0,
+      targetResyncRequired: isLiveChanged,
+      leadsPhones: true,
+      ...(!isLiveChanged && { pendingLiveStart: false }),
     });
-    const cloud = { cloudAckIndex: index, cloudLive: showLive, cloudBlackout: staysDark };
+    const cloud = { cloudAckIndex: told.index, cloudLive: told.showLive, cloudBlackout: told.isDark };
     core.patch({
       ...cloud,
       cloudPendingIndex: core.queue.moveIndex,
-      intermissionUntil: isIntermission ? until : null,
-      resyncStatus: localIntentChanged ? "needed" : core.compare(cloud),
+      intermissionUntil: told.intermissionUntil,
+      resyncStatus: changes.length > 0 ? "needed" : core.compare(cloud),
     });
     return true;
+  }
+
+  /** Darkens the phones first, and lights them up with the last command. */
+  async #tellInTheDark(action: ActionContext, shown: ProjectionV1State): Promise<ToldState> {
+    const { core, publisher } = this.parts;
+    const { now } = core.options;
+    const { broadcastId } = core.memory;
+    const { darkForTextsUntil } = core;
+    const { showLive, hideCharacterNames, showPreviousLine } = shown;
+    const isRunning = core.intermissionUntil !== null && core.intermissionUntil > now();
+    const until = isRunning ? core.intermissionUntil : null;
+    // The audience has come back to phones that were dark for new texts. Only the operator lights them again.
+    core.isLeftDark ||= !isRunning && darkForTextsUntil !== null && darkForTextsUntil <= now();
+
+    await publisher.publish(action, "viewer_blackout", { payload: { active: true } });
+    const tell = (type: PublishedCommandType, input: ControlCommandInput) =>
+      publisher.publish(action, type, input, { mustFinish: true });
+    const cue = this.#cueOf(shown);
+    const live = { active: showLive, ...(broadcastId !== null && { broadcastId }) };
+    await tell("show_live", { ...cue, payload: live });
+    if (until !== null) await tell("show_intermission", { payload: { active: true, until } });
+    await tell("viewer_hide_character_names", { payload: { active: hideCharacterNames } });
+    await tell("viewer_show_previous_line", { payload: { showPreviousLine } });
+    let told = {
+      showLive,
+      hideCharacterNames,
+      showPreviousLine,
+      index: cue.index,
+      intermissionUntil: until,
+      isDark: true,
+    };
+    // Phones must not light up at a cue that the operator has left meanwhile.
+    const move = this.#changesSince(told).find(({ type }) => type === "move_to_sequence");
+    if (move) {
+      await tell(move.type, move.input);
+      told = { ...told, index: move.input.index ?? cue.index, intermissionUntil: null };
+    }
+    if (this.#staysDark()) return told;
+    await tell("viewer_blackout", { payload: { active: false } });
+    return { ...told, isDark: false };
+  }
+
+  #changesSince(told: ToldState): readonly QueuedCommand[] {
+    const { core } = this.parts;
+    const current = core.options.getProjectionState();
+    const { hideCharacterNames, showPreviousLine } = current;
+    const cue = this.#cueOf(current);
+    const isDark = this.#staysDark();
+    const hasGoneOn = told.intermissionUntil !== null && core.intermissionUntil === null;
+    const changes: QueuedCommand[] = [];
+    if (told.showLive && (cue.index !== told.index || hasGoneOn)) {
+      changes.push({ type: "move_to_sequence", input: cue });
+    }
+    if (hideCharacterNames !== told.hideCharacterNames) {
+      changes.push({
+        type: "viewer_hide_character_names",
+        input: { payload: { active: hideCharacterNames } },
+      });
+    }
+    if (showPreviousLine !== told.showPreviousLine) {
+      changes.push({ type: "viewer_show_previous_line", input: { payload: { showPreviousLine } } });
+    }
+    if (isDark !== told.isDark) {
+      changes.push({ type: "viewer_blackout", input: { payload: { active: isDark } } });
+    }
+    return changes;
+  }
+
+  #staysDark(): boolean {
+    const { core } = this.parts;
+    return core.options.getProjectionState().blackoutActive || core.isLeftDark;
+  }
+
+  #cueOf({ localProjectionIndex }: ProjectionV1State) {
+    const index = localProjectionIndex ?? 0;
+    return { index, lineId: this.parts.core.options.getLineId(index) };
   }
 
   #isCloudAhead(index: number): boolean {
