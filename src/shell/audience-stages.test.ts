@@ -81,6 +81,14 @@ test("only the audience's displays stay black when the program is killed", async
   expect(audience).toMatchObject({ isOutliving: true, isInFront: true });
 });
 
+test("beside the operator's display a caption is protected at a scale of 150 %, too", async () => {
+  // Three displays of 2560 by 1440 pixels. The operator's is in the middle.
+  displays.change(3, { bounds: { x: 0, y: 0, width: 1707, height: 960 } });
+  displays.change(1, { bounds: { x: 1707, y: 0, width: 1707, height: 960 } });
+  displays.change(2, { bounds: { x: 3413, y: 0, width: 1707, height: 960 } });
+  expect(await stages.take(2)).toMatchObject({ isOutliving: true, isInFront: true });
+});
+
 test("the caption stays in front when the operator's own display goes, until he calls the console", async () => {
   const [second, third] = [await stages.take(2), await stages.take(3)];
   // The console stood on the second display and is called where it can be seen.
