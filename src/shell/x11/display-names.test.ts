@@ -13,14 +13,24 @@ const area = (x: number) => ({ x, y: 0, width: 1920, height: 1080 });
 test("a display of a Wayland desktop keeps its name, whatever number the X server gives it", async () => {
   let outputs = [output("eDP-1", 0), output("HDMI-1", 1536)];
   const names = new DisplayNames(async () => outputs);
-  expect(await names.of("XWAYLAND1", area(1920), 3840)).toMatchObject({ name: "HDMI-1" });
-  // It drops out and returns, and the X server knows of that before the desktop tells.
+  const nameOf = async (name: string, x: number, desktopWidth = 3840) =>
+    (await names.of([{ output: name, area: area(x) }], desktopWidth)).get(name)?.name;
+  expect(await nameOf("XWAYLAND1", 1920)).toBe("HDMI-1");
+  // It drops out and returns. The X server reports that before the desktop does, and its new width last.
   outputs = [output("eDP-1", 0)];
-  const returned = names.of("XWAYLAND2", area(1920), 3840);
+  expect(await nameOf("XWAYLAND2", 1920)).toBeUndefined();
   outputs = [output("eDP-1", 0), output("HDMI-1", 1536)];
-  expect(await returned).toMatchObject({ name: "HDMI-1", description: "Screen at HDMI-1" });
-  // Once known, it does not change with what the desktop says in between.
+  expect(await nameOf("XWAYLAND2", 1920, 1920)).toBeUndefined();
+  expect(await nameOf("XWAYLAND2", 1920)).toBe("HDMI-1");
+  // Once known, it doesn't change with what the desktop reports in between.
   outputs = [];
-  expect(await names.of("XWAYLAND2", area(0), 3840)).toMatchObject({ name: "HDMI-1" });
-  expect(await names.of("HDMI-2", area(0), 3840)).toEqual({ name: "HDMI-2", description: "" });
+  expect(await nameOf("XWAYLAND2", 0)).toBe("HDMI-1");
+  expect(await nameOf("HDMI-2", 0)).toBe("HDMI-2");
+});
+
+test("mirrored displays of a Wayland desktop have a name each", async () => {
+  const names = new DisplayNames(async () => [output("eDP-1", 0), output("HDMI-1", 0)]);
+  const places = ["XWAYLAND0", "XWAYLAND1"].map((name) => ({ output: name, area: area(0) }));
+  const found = await names.of(places, 1920);
+  expect([...found.values()].map(({ name }) => name)).toEqual(["eDP-1", "HDMI-1"]);
 });

@@ -8,40 +8,66 @@ export interface DisplayName {
 }
 
 const SEARCH_MS = 5_000;
-const PAUSE_MS = 100;
+
+/** An output of the X server that is in use, in the server's pixels. */
+export interface OutputPlace {
+  readonly output: string;
+  readonly area: Rectangle;
+}
 
 /**
- * Under what name a display is known. Outputs of an X server with hardware have lasting names. That of a Wayland
- * desktop numbers its displays as they come, so the desktop is asked which one stands there.
+ * The lasting names of displays. Outputs of an X server with hardware have them already. That of a Wayland desktop
+ * numbers its displays as they come, so the desktop is asked which display is at that place.
  *
- * What a number once meant, it means until the end: a display that changed its name would look like one that was
- * unplugged, and take the caption with it.
+ * Once a number has a name, it keeps it: a display that changed its name would look like one that was unplugged, and
+ * take the caption with it.
  */
 export class DisplayNames {
   readonly #readOutputs: () => Promise<readonly WaylandOutput[]>;
-  readonly #known = new Map<string, Promise<DisplayName>>();
+  readonly #known = new Map<string, DisplayName>();
+  readonly #searchedSince = new Map<string, number>();
 
   constructor(readOutputs: () => Promise<readonly WaylandOutput[]>) {
     this.#readOutputs = readOutputs;
   }
 
-  /** The area and the width of the whole desktop are in the X server's pixels. */
-  of(output: string, area: Rectangle, desktopWidth: number): Promise<DisplayName> {
-    if (!output.startsWith("XWAYLAND")) return Promise.resolve({ name: output, description: "" });
-    const known = this.#known.get(output) ?? this.#lookUp(output, area, desktopWidth);
-    this.#known.set(output, known);
-    return known;
+  /**
+   * The names of all outputs in use, by output. One without a name must be asked for again, with fresh places: the
+   * desktop and its X server learn of a change one after the other. The width is that of the whole desktop.
+   */
+  async of(places: readonly OutputPlace[], desktopWidth: number): Promise<ReadonlyMap<string, DisplayName>> {
+    const isNumbered = ({ output }: OutputPlace) => output.startsWith("XWAYLAND");
+    const unknown = places.filter((place) => isNumbered(place) && !this.#known.has(place.output));
+    if (unknown.length > 0) this.#search(unknown, places, await this.#readOutputs(), desktopWidth);
+    const names = new Map<string, DisplayName>();
+    for (const place of places) {
+      const { output } = place;
+      const name = isNumbered(place) ? this.#known.get(output) : { name: output, description: "" };
+      if (name) names.set(output, name);
+    }
+    return names;
   }
 
-  async #lookUp(output: string, area: Rectangle, desktopWidth: number): Promise<DisplayName> {
-    for (const startedAt = performance.now(); performance.now() - startedAt < SEARCH_MS; ) {
-      const outputs = await this.#readOutputs();
-      const found = outputs.find(({ bounds }) => isSameArea(stretched(bounds, outputs, desktopWidth), area));
-      if (found?.name) return found;
-      // The two may learn of a new display one after the other.
-      await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+  #search(
+    unknown: readonly OutputPlace[],
+    places: readonly OutputPlace[],
+    outputs: readonly WaylandOutput[],
+    desktopWidth: number,
+  ): void {
+    for (const { output, area } of unknown) {
+      // Mirrored displays are at the same place, and each has its own name.
+      const taken = places.map((place) => this.#known.get(place.output)?.name);
+      const found = outputs.find(
+        ({ name, bounds }) =>
+          name !== "" && !taken.includes(name) && isSameArea(stretched(bounds, outputs, desktopWidth), area),
+      );
+      const searchedSince = this.#searchedSince.get(output) ?? performance.now();
+      this.#searchedSince.set(output, searchedSince);
+      if (found) this.#known.set(output, found);
+      else if (performance.now() - searchedSince > SEARCH_MS) {
+        this.#known.set(output, { name: output, description: "" });
+      }
     }
-    return { name: output, description: "" };
   }
 }
 

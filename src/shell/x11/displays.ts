@@ -8,6 +8,7 @@ import { ask, type XServer } from "./x-server";
 
 /** Counted from the first event of the extension: something about one display, not about the whole screen. */
 const DETAIL_EVENT = 1;
+const ASK_NAMES_AGAIN_AFTER_MS = 100;
 
 interface KnownDisplay extends Display {
   readonly isPrimary: boolean;
@@ -47,15 +48,19 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
         name === "PropertyNotify" && (atom === _NET_CLIENT_LIST || atom === _GTK_WORKAREAS_D0);
       // The screen as a whole may change before a display on it works.
       const isDisplayChange = name === "RRScreenChangeNotify" || type === randr.firstEvent + DETAIL_EVENT;
-      if (isDisplayChange || isPanelChange) this.#refresh().catch(() => undefined);
+      if (isDisplayChange || isPanelChange) this.#refreshSoon();
     });
   }
 
   static async open(server: XServer): Promise<XDisplays> {
     const randr = await ask<Randr>((reply) => server.client.require("randr", reply));
     const displays = new XDisplays(server, randr);
-    displays.#know(await readDisplays(server, randr, displays.#names));
-    return displays;
+    for (;;) {
+      const { displays: found, isComplete } = await readDisplays(server, randr, displays.#names);
+      displays.#know(found);
+      if (isComplete) return displays;
+      await new Promise((resolve) => setTimeout(resolve, ASK_NAMES_AGAIN_AFTER_MS));
+    }
   }
 
   list(): readonly Display[] {
@@ -72,6 +77,10 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
     this.#primary = displays.find(({ isPrimary }) => isPrimary) ?? displays[0] ?? this.#primary;
   }
 
+  #refreshSoon(): void {
+    this.#refresh().catch(() => undefined);
+  }
+
   async #refresh(): Promise<void> {
     this.#isStale = true;
     if (this.#isReading) return;
@@ -79,8 +88,9 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
     try {
       while (this.#isStale) {
         this.#isStale = false;
-        const displays = await readDisplays(this.#server, this.#randr, this.#names);
+        const { displays, isComplete } = await readDisplays(this.#server, this.#randr, this.#names);
         if (!this.#isStale) this.#replace(displays);
+        if (!isComplete) setTimeout(() => this.#refreshSoon(), ASK_NAMES_AGAIN_AFTER_MS).unref();
       }
     } finally {
       this.#isReading = false;
@@ -115,7 +125,7 @@ async function readDisplays(
   server: XServer,
   randr: Randr,
   names: DisplayNames,
-): Promise<readonly KnownDisplay[]> {
+): Promise<{ readonly displays: readonly KnownDisplay[]; readonly isComplete: boolean }> {
   const { client, root } = server;
   const [resources, primary, panels, desktop, workAreas] = await Promise.all([
     ask<{ readonly outputs: readonly number[]; readonly config_timestamp: number }>((reply) =>
@@ -126,32 +136,38 @@ async function readDisplays(
     ask<{ readonly width: number; readonly height: number }>((reply) => client.GetGeometry(root, reply)),
     server.numbers(root, "_GTK_WORKAREAS_D0"),
   ]);
-  const displays = await Promise.all(
-    resources.outputs.map(async (output): Promise<KnownDisplay | null> => {
+  const places = await Promise.all(
+    resources.outputs.map(async (output) => {
       const info = await ask<{ readonly name: string; readonly crtc: number }>((reply) =>
         randr.GetOutputInfo(output, resources.config_timestamp, reply),
       );
       if (info.crtc === 0) return null;
-      const [area, label] = await Promise.all([
-        ask<Rectangle & { readonly rotation: number }>((reply) =>
-          randr.GetCrtcInfo(info.crtc, resources.config_timestamp, reply),
-        ),
-        readMonitorName(server, randr, output),
-      ]);
-      if (area.width === 0 || area.height === 0) return null;
-      const { name, description } = await names.of(info.name, area, desktop.width);
+      const area = await ask<Rectangle & { readonly rotation: number }>((reply) =>
+        randr.GetCrtcInfo(info.crtc, resources.config_timestamp, reply),
+      );
+      return area.width > 0 && area.height > 0 ? { id: output, output: info.name, area } : null;
+    }),
+  );
+  const inUse = places.filter((place) => place !== null);
+  const knownNames = await names.of(inUse, desktop.width);
+  const displays = await Promise.all(
+    inUse.map(async ({ id, output, area }): Promise<KnownDisplay | null> => {
+      const known = knownNames.get(output);
+      if (!known) return null;
+      const { name, description } = known;
       return {
         id: displayId(name),
-        label: description.trim() || label || name,
+        label: description.trim() || (await readMonitorName(server, randr, id)) || name,
         isInternal: /^(eDP|LVDS|DSI)/i.test(name),
         bounds: server.fromPixels(area),
         workArea: server.fromPixels(givenWorkArea(area, workAreas) ?? withoutPanels(area, panels, desktop)),
-        isPrimary: output === primary,
+        isPrimary: id === primary,
         rotation: area.rotation,
       };
     }),
   );
-  return displays.filter((display) => display !== null);
+  const found = displays.filter((display) => display !== null);
+  return { displays: found, isComplete: found.length === inUse.length };
 }
 
 /** GNOME's panels are no windows. It writes down what they leave, four numbers for each display. */
