@@ -226,6 +226,15 @@ describe("the toolbar", () => {
     expect(await returns()).toBe(1);
     await page.mouse.move(300, 300);
     expect(await returns()).toBe(2);
+
+    // The next Escape is for full screen, until the operator has gone.
+    await page.mouse.move(300, 20);
+    await page.getByRole("button", { name: "Toggle fullscreen" }).click();
+    await page.mouse.move(300, 300);
+    expect([await isShown(page), await returns()]).toEqual([false, 2]);
+    await page.evaluate(() => document.documentElement.dispatchEvent(new PointerEvent("pointerleave")));
+    await page.clock.fastForward(300);
+    expect(await returns()).toBe(3);
   });
 
   test("leaves the show's keys to the show, unless Tab has led to a control that needs them", async () => {
@@ -257,6 +266,8 @@ describe("the toolbar", () => {
     await page.mouse.move(300, 20);
     await page.getByRole("button", { name: "Fine tune" }).click();
     await page.evaluate(() => document.documentElement.dispatchEvent(new PointerEvent("pointerleave")));
+    // First it may have lost the pointer for a moment only.
+    await page.clock.fastForward(300);
     await page.clock.fastForward(2500);
     expect([await isShown(page), await page.locator("#position-panel").isVisible()]).toEqual([false, false]);
     expect(await sent()).toEqual(["menu open", "menu closed"]);

@@ -35,7 +35,7 @@ export function startProjectionPage(bridge: ProjectionBridge): void {
   passShowKeys(bridge, visibility);
   const menus = new ToolbarMenus(bridge, visibility);
   const textColor = new TextColorMenu(drawn, requests, menus);
-  const toolbar = new Toolbar(toolbarElement, drawn, requests);
+  const toolbar = new Toolbar(toolbarElement, drawn, requests, visibility);
   enableCaptionDrag(canvas.content, drawn, requests, visibility);
 
   const render = (snapshot: ProjectionOutputSnapshot) => {

@@ -1,54 +1,47 @@
 import type { ProjectionBridge } from "../../common/contract/projection-bridge";
 import type { DrawnSnapshot } from "./drawn-snapshot";
+import { ToolbarUse } from "./toolbar-use";
 
 /** Only the window's upper edge calls the toolbar: the pointer may cross the picture without covering it. */
 const TOOLBAR_REVEAL_EDGE_PX = 40;
 const HIDE_DELAY_MS = 2500;
 const HIDE_RECHECK_MS = 1000;
-/** A pointer that rests on the toolbar for longer has been left there, and the audience still looks at it. */
-const LONGEST_REST_MS = 10_000;
 const SHOWN = "projection-window-controls-visible";
 
-/** Shows the toolbar while the operator needs it, and then takes it out of the audience's sight. */
+/**
+ * Shows the toolbar while the operator needs it, and then takes it out of the audience's sight. With it goes the
+ * keyboard, which a click in this window has taken from the console.
+ */
 export class ToolbarVisibility {
   onHide: () => void = () => undefined;
   readonly #toolbar: HTMLElement;
   readonly #drawn: DrawnSnapshot;
   readonly #bridge: Pick<ProjectionBridge, "returnKeyboard">;
-  /** Own knowledge, since `:hover` outlasts a finger that was lifted and a window that has changed its size. */
-  #pointerIsOn: "toolbar" | "picture" | null = null;
-  #lastUsedAt = Number.NEGATIVE_INFINITY;
+  readonly #use: ToolbarUse;
   #controlsHideTimer: ReturnType<typeof setTimeout> | undefined;
+  #keepsKeyboard = false;
 
   constructor(toolbar: HTMLElement, drawn: DrawnSnapshot, bridge: Pick<ProjectionBridge, "returnKeyboard">) {
     this.#toolbar = toolbar;
     this.#drawn = drawn;
     this.#bridge = bridge;
-    for (const name of ["pointermove", "pointerdown", "keydown", "input"]) {
-      const used = () => {
-        this.#lastUsedAt = performance.now();
-      };
-      addEventListener(name, used, { capture: true });
-    }
-    document.addEventListener("pointermove", ({ clientY, target }) => {
-      this.#pointerIsOn = toolbar.contains(target as Node) ? "toolbar" : "picture";
-      if (clientY > TOOLBAR_REVEAL_EDGE_PX && !this.#isInUse()) this.hideWindowControls();
+    this.#use = new ToolbarUse(toolbar, () => this.#pointerLeft());
+    document.addEventListener("pointermove", ({ clientY }) => {
+      if (clientY > TOOLBAR_REVEAL_EDGE_PX && !this.#use.isInUse) this.hideWindowControls();
       else this.revealWindowControls();
-    });
-    document.documentElement.addEventListener("pointerleave", () => {
-      this.#pointerIsOn = null;
-      if (this.#isShown) this.#hideAfter(HIDE_DELAY_MS);
-    });
-    addEventListener("resize", () => {
-      this.#pointerIsOn = null;
     });
     toolbar.addEventListener("focusin", () => this.revealWindowControls());
     // The operator has gone back to the console, and nothing but the picture is to stay.
     addEventListener("blur", () => this.hideWindowControls());
     // A stray click on the picture takes the keyboard from the show.
     document.addEventListener("click", () => {
-      if (!this.#isShown) this.#bridge.returnKeyboard();
+      if (!this.#isShown) this.returnToShow();
     });
+  }
+
+  /** The control that the operator works from the keyboard. */
+  get typedControl(): Element | null {
+    return this.#use.typedControl;
   }
 
   revealWindowControls(): void {
@@ -65,11 +58,17 @@ export class ToolbarVisibility {
     const wasShown = this.#isShown;
     document.documentElement.classList.remove(SHOWN);
     this.onHide();
-    if (wasShown) this.#bridge.returnKeyboard();
+    if (wasShown && !this.#keepsKeyboard) this.#bridge.returnKeyboard();
+  }
+
+  /** Until the pointer leaves the window or the operator runs the show. */
+  keepKeyboard(): void {
+    this.#keepsKeyboard = true;
   }
 
   /** The operator runs the show again. */
   returnToShow(): void {
+    this.#keepsKeyboard = false;
     if (this.#isShown) this.hideWindowControls();
     else this.#bridge.returnKeyboard();
   }
@@ -78,19 +77,17 @@ export class ToolbarVisibility {
     return document.documentElement.classList.contains(SHOWN);
   }
 
+  #pointerLeft(): void {
+    if (this.#isShown) this.#hideAfter(HIDE_DELAY_MS);
+    else if (this.#keepsKeyboard) this.returnToShow();
+    this.#keepsKeyboard = false;
+  }
+
   #hideAfter(delayMs: number): void {
     clearTimeout(this.#controlsHideTimer);
     this.#controlsHideTimer = setTimeout(() => {
-      if (this.#isInUse()) this.#hideAfter(HIDE_RECHECK_MS);
+      if (this.#use.isInUse) this.#hideAfter(HIDE_RECHECK_MS);
       else this.hideWindowControls();
     }, delayMs);
-  }
-
-  #isInUse(): boolean {
-    if (performance.now() - this.#lastUsedAt > LONGEST_REST_MS) return false;
-    const has = (selector: string) => this.#toolbar.querySelector(selector) !== null;
-    // The engine's colour chooser is a window of its own, on which the pointer is out of sight.
-    if (this.#pointerIsOn === "toolbar" || has(":focus-visible, input:focus")) return true;
-    return this.#pointerIsOn === "picture" && has('[aria-expanded="true"]');
   }
 }

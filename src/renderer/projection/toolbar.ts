@@ -7,6 +7,7 @@ import type { ProjectionOutputSnapshot } from "../../common/contract/projection-
 import type { DrawnSnapshot } from "./drawn-snapshot";
 import { pageButton, pageElement, setText } from "./page-elements";
 import { labelToolbar, type ToolbarCopy, toolbarCopy } from "./toolbar-labels";
+import type { ToolbarVisibility } from "./toolbar-visibility";
 import type { WindowRequests } from "./window-requests";
 
 const QUICK_ACTIONS: Readonly<Record<string, ProjectionQuickAction>> = {
@@ -41,12 +42,21 @@ export class Toolbar {
   readonly #fullscreen = pageElement("fullscreen-toggle");
   #labels: { readonly locale: string; readonly copy: ToolbarCopy } | null = null;
 
-  constructor(toolbar: HTMLElement, drawn: DrawnSnapshot, requests: WindowRequests) {
+  constructor(
+    toolbar: HTMLElement,
+    drawn: DrawnSnapshot,
+    requests: WindowRequests,
+    visibility: ToolbarVisibility,
+  ) {
     this.#toolbar = toolbar;
     for (const [id, action] of Object.entries(QUICK_ACTIONS)) {
       pageElement(id).addEventListener("click", () => requests.queueQuickAction(action));
     }
-    this.#fullscreen.addEventListener("click", () => requests.toggleFullscreen());
+    this.#fullscreen.addEventListener("click", () => {
+      // For the Escape key, which leaves full screen.
+      visibility.keepKeyboard();
+      requests.toggleFullscreen();
+    });
     const close = pageButton("close-window");
     close.addEventListener("click", async () => {
       close.disabled = true;
