@@ -72,6 +72,7 @@ export function projectionSnapshot(): ProjectionOutputSnapshot {
       safeAreaGuideActive: false,
       transparent: false,
       canBeTransparent: true,
+      coversConsole: false,
       textColor: "#ffffff",
       liveLocked: true,
     },

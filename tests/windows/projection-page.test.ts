@@ -288,6 +288,21 @@ describe("the toolbar", () => {
     expect(await isShown(page)).toBe(false);
   });
 
+  test("tells the way back to a console that a new window covers, but not in a live show", async () => {
+    const covering = { coversConsole: true, liveLocked: false };
+    const { page } = await openProjectionPage(snapshot({}, {}, covering));
+    await page.mouse.move(300, 300);
+    expect(await isShown(page)).toBe(true);
+    expect(await page.locator("#console-hint").innerText()).toMatch(/^Open main window · \W?Ctrl\+1\W?$/);
+    await page.clock.fastForward(2500);
+    expect(await isShown(page)).toBe(false);
+
+    await openProjectionPage(snapshot({}, {}, { ...covering, liveLocked: true }));
+    expect(await isShown(page)).toBe(false);
+    await openProjectionPage(snapshot());
+    expect([await isShown(page), await page.locator("#console-hint").isVisible()]).toEqual([false, false]);
+  });
+
   test("offers no transparent background where the desktop has none", async () => {
     const { page } = await openProjectionPage(snapshot({}, {}, { canBeTransparent: false }));
     const toggle = page.locator("#transparent-toggle");

@@ -29,6 +29,8 @@ export const ProjectionOutputSnapshotSchema = z.strictObject({
     transparent: z.boolean(),
     /** Some desktops show every window on a ground of its own. */
     canBeTransparent: z.boolean(),
+    /** The window lies over the operator's console. */
+    coversConsole: z.boolean(),
     textColor: HexColorSchema,
     /** While the show is live, nothing may recreate the window. */
     liveLocked: z.boolean(),

@@ -1,6 +1,10 @@
+import { leftToRight } from "@lanternquill/texts/left-to-right";
 import { type Texts, texts } from "@lanternquill/texts/texts";
 import { resolveDodazezevUiLocale } from "../ui-locale";
-import { nativeCopyPlatform, platformDisplayCopy } from "./platform-wording";
+import { isPc, nativeCopyPlatform, platformDisplayCopy } from "./platform-wording";
+
+/** Brings the controller window to the front, in every window of the program. */
+export const MAIN_WINDOW_SHORTCUT = "CommandOrControl+1";
 
 /** The texts of message boxes, of file dialogs and of the page that ends the sign-in. */
 export function nativeUiCopy(
@@ -13,6 +17,12 @@ export function nativeUiCopy(
 /** The entry of the Window menu that brings the controller window to the front. */
 export function nativeMainWindowLabel(languageTag: string): string {
   return texts[resolveDodazezevUiLocale(languageTag)].system.menu.mainWindowLabel;
+}
+
+/** The same with its keys, for a window that covers the menu. */
+export function mainWindowHint(languageTag: string, platform = nativeCopyPlatform()): string {
+  const keys = MAIN_WINDOW_SHORTCUT.replace("CommandOrControl", isPc(platform) ? "Ctrl" : "Cmd");
+  return `${nativeMainWindowLabel(languageTag)} · ${leftToRight(keys)}`;
 }
 
 /** The texts about taking over the data of the App Store edition. */

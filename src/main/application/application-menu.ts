@@ -1,7 +1,11 @@
 import { projectionSettingsSharedCopy } from "@lanternquill/projection-core/settings/projection-settings-copy";
 import { privacyPolicyUrl, webOrigin } from "../../../deployment.json";
 import { nativeLegalCopy } from "../../common/texts/legal-copy";
-import { nativeMainWindowLabel, nativeMigrationCopy } from "../../common/texts/native-copy";
+import {
+  MAIN_WINDOW_SHORTCUT,
+  nativeMainWindowLabel,
+  nativeMigrationCopy,
+} from "../../common/texts/native-copy";
 import type { Desktop, Menu, MenuItem, ProcessFacts, Shell } from "../../shell/contract";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 
@@ -60,7 +64,7 @@ function windowMenu({ locale, openMainWindow }: ApplicationMenuOptions): Menu {
         kind: "command",
         id: "dodazezev-open-main-window",
         label: nativeMainWindowLabel(locale),
-        shortcut: "CommandOrControl+1",
+        shortcut: MAIN_WINDOW_SHORTCUT,
         run: () => openMainWindow?.(),
       },
       { kind: "separator" },

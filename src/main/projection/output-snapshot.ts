@@ -51,6 +51,7 @@ export function buildProjectionOutputSnapshot({
       safeAreaGuideActive: model.safeAreaGuideActive,
       transparent: false,
       canBeTransparent: false,
+      coversConsole: false,
       textColor: preset.textColor,
       liveLocked: showLive,
     },

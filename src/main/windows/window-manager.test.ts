@@ -230,6 +230,13 @@ test("passes the show's keys from an output to the console, and gives back only 
   output.hasKeyboard = true;
   manager.returnKeyboard(sender);
   expect(controller.focusCount).toBe(1);
+  expect(lastPicture(output.page).quickControls.coversConsole).toBe(false);
+
+  output.setBounds(controller.bounds);
+  manager.returnKeyboard(sender);
+  expect(controller.focusCount).toBe(1);
+  manager.broadcastSnapshot();
+  expect(lastPicture(output.page).quickControls.coversConsole).toBe(true);
 });
 
 test("an output belongs to the display to which the operator has moved its window", () => {

@@ -185,6 +185,7 @@ export class DodazezevWindowManager {
         safeAreaGuideActive: model.safeAreaGuideActive,
         transparent: this.isOutputTransparent(outputId),
         canBeTransparent: this.#options.shell.windows.supportsTransparency,
+        coversConsole: this.#coversConsole(outputId),
         fullscreen: this.isOutputFullscreen(outputId),
       },
       model,
@@ -259,11 +260,11 @@ export class DodazezevWindowManager {
   /** The operator is done in the output's window, and the next key is meant for the show. */
   returnKeyboard(sender: RequestSender): void {
     const outputId = this.getProjectionOutputId(sender);
-    const output = outputId && this.#projections.liveWindow(outputId);
     const { window: controller } = this.#controller;
-    if (!output?.hasKeyboard || !controller || controller.isMinimized) return;
+    if (!outputId || !controller || controller.isMinimized) return;
+    if (!this.#projections.liveWindow(outputId)?.hasKeyboard) return;
     // With the keyboard the console comes to the front, where the audience must not see it.
-    if (!overlaps(output.bounds, controller.bounds)) controller.focus();
+    if (!this.#coversConsole(outputId)) controller.focus();
   }
 
   /** Where windows cannot be transparent, what was chosen on another computer waits without effect. */
@@ -317,6 +318,12 @@ export class DodazezevWindowManager {
 
   rememberDisplay(outputId: ProjectionOutputId, displayId: string): Promise<boolean> {
     return this.#projections.rememberDisplay(outputId, displayId);
+  }
+
+  #coversConsole(outputId: ProjectionOutputId): boolean {
+    const output = this.#projections.liveWindow(outputId);
+    const { window: controller } = this.#controller;
+    return !!output && !!controller && !controller.isMinimized && overlaps(output.bounds, controller.bounds);
   }
 
   #pushProjectionSnapshot(outputId: ProjectionOutputId): void {

@@ -39,6 +39,7 @@ export function startProjectionPage(bridge: ProjectionBridge): void {
   enableCaptionDrag(canvas.content, drawn, requests, visibility);
 
   const render = (snapshot: ProjectionOutputSnapshot) => {
+    const isFirst = drawn.latestSnapshot === null;
     drawn.latestSnapshot = snapshot;
     failures.clear(SNAPSHOT_FAILED);
     drawCanvas(snapshot);
@@ -46,6 +47,8 @@ export function startProjectionPage(bridge: ProjectionBridge): void {
     if (!drawn.quickControlsAvailable) visibility.hideWindowControls();
     toolbar.show(snapshot);
     textColor.show(snapshot);
+    const { coversConsole, liveLocked } = snapshot.quickControls;
+    if (isFirst && coversConsole && !liveLocked) visibility.introduce();
     afterPainting(() => acknowledge(snapshot));
   };
 

@@ -1,5 +1,6 @@
 import { projectionSettingsSharedCopy } from "@lanternquill/projection-core/settings/projection-settings-copy";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
+import { mainWindowHint } from "../../common/texts/native-copy";
 import { projectionToolbarCopy } from "../../common/texts/projection-toolbar-copy";
 import { pageElement, setNameAndTooltip, setText } from "./page-elements";
 
@@ -10,6 +11,7 @@ export function toolbarCopy(locale: string) {
   const { projectionSetup } = getDozCopy(locale).projectionV1;
   return {
     ...projectionToolbarCopy(locale),
+    consoleHint: mainWindowHint(locale),
     auto: actions.auto,
     textSize: labels.textSize,
     safeArea: labels.safeArea,
@@ -25,6 +27,8 @@ export function toolbarCopy(locale: string) {
 export function labelToolbar(toolbar: HTMLElement, copy: ToolbarCopy): void {
   document.title = copy.windowTitle;
   toolbar.ariaLabel = copy.controlsLabel;
+
+  setText(pageElement("console-hint"), copy.consoleHint);
 
   const moveHandle = pageElement("projection-window-drag");
   moveHandle.ariaLabel = copy.moveWindow;

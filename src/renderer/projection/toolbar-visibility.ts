@@ -20,6 +20,7 @@ export class ToolbarVisibility {
   readonly #use: ToolbarUse;
   #controlsHideTimer: ReturnType<typeof setTimeout> | undefined;
   #keepsKeyboard = false;
+  #isIntroducing = false;
 
   constructor(toolbar: HTMLElement, drawn: DrawnSnapshot, bridge: Pick<ProjectionBridge, "returnKeyboard">) {
     this.#toolbar = toolbar;
@@ -27,6 +28,7 @@ export class ToolbarVisibility {
     this.#bridge = bridge;
     this.#use = new ToolbarUse(toolbar, () => this.#pointerLeft());
     document.addEventListener("pointermove", ({ clientY }) => {
+      if (clientY > TOOLBAR_REVEAL_EDGE_PX && this.#isIntroducing) return;
       if (clientY > TOOLBAR_REVEAL_EDGE_PX && !this.#use.isInUse) this.hideWindowControls();
       else this.revealWindowControls();
     });
@@ -50,7 +52,14 @@ export class ToolbarVisibility {
     this.#hideAfter(HIDE_DELAY_MS);
   }
 
+  /** Shows a new window's toolbar for its usual time, wherever the pointer is. */
+  introduce(): void {
+    this.#isIntroducing = true;
+    this.revealWindowControls();
+  }
+
   hideWindowControls(): void {
+    this.#isIntroducing = false;
     clearTimeout(this.#controlsHideTimer);
     // The button clicked last still has the focus, and that alone would keep the toolbar on the screen.
     const focused = document.activeElement;

@@ -33,6 +33,7 @@ const MOVE_KEYS: ReadonlyMap<string, "left" | "right" | "up" | "down"> = new Map
 /** The buttons of the toolbar and what they say. */
 export class Toolbar {
   readonly #toolbar: HTMLElement;
+  readonly #consoleHint = pageElement("console-hint");
   readonly #fontSize = pageElement("font-size-value");
   readonly #fontSizeAuto = pageElement("font-size-auto");
   readonly #canvasMetrics = pageElement("projection-canvas-metrics");
@@ -73,6 +74,7 @@ export class Toolbar {
 
   show({ locale, quickControls, model, ...source }: ProjectionOutputSnapshot): void {
     const copy = this.#copyFor(locale);
+    this.#consoleHint.hidden = !quickControls.coversConsole;
     const { dimensions, percent } = describeProjectionCanvas(
       { width: source.sourceWidth, height: source.sourceHeight },
       { width: innerWidth, height: innerHeight },
