@@ -63,6 +63,24 @@ test("they run it from an output's window, too, whatever has the focus in the co
   ]);
 });
 
+test("each show opens as bright as its own option for low glare says, and stays so when corrected", async () => {
+  const openShow = (showId: string, lowGlareMode: boolean, revisionId = "first") => {
+    const { projection } = preparedShow();
+    const operatorOptions = { ...projection.operatorOptions, lowGlareMode };
+    return push(preparedShow({ package: { showId, revisionId }, projection: { operatorOptions } }));
+  };
+  const brightness = () => document.body.style.getPropertyValue("--operator-console-brightness");
+  await openShow("macbeth", false);
+  expect(brightness()).toBe("1");
+  await openShow("hamlet", true);
+  expect(brightness()).toBe("0.65");
+  // Were the control made anew, it would start from the option.
+  await openShow("hamlet", false, "corrected");
+  expect(brightness()).toBe("0.65");
+  await openShow("macbeth", false);
+  expect(brightness()).toBe("1");
+});
+
 test("before the show is live the keys move only what the operator sees", async () => {
   await press("KeyN", "n");
   expect(page.lane.previewCueIndex).toBe(1);

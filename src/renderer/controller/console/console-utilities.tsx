@@ -10,9 +10,12 @@ export function ConsoleUtilities({ moment }: { readonly moment: ConsoleMoment })
   const copy = dodazezevCopy(snapshot.locale);
   const isReady = snapshot.localStatus === "ready";
   const isShown = selectedSurface === "console";
+  const { projectId, showId } = snapshot.package ?? {};
   return (
     <>
       <LowGlareControl
+        // The brightness starts from the option, and each show has its own.
+        key={`${projectId} ${showId}`}
         active={snapshot.projection.operatorOptions.lowGlareMode}
         surfaceActive={isShown}
         disabled={!isReady}
