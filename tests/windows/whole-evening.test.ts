@@ -1,5 +1,5 @@
 import { execFileSync } from "node:child_process";
-import { createHash } from "node:crypto";
+import { createHash, randomUUID } from "node:crypto";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Phone } from "../../tools/practice-cloud/phone";
 import type { PublishedShow } from "../../tools/practice-cloud/published-show";
@@ -13,10 +13,11 @@ import { DISPLAY_SIZE } from "../desktop/virtual-desktop";
 import { captionsOnOutputs, outputPages } from "./captions-on";
 import { ProgramWithCloud, patience } from "./program-with-cloud";
 import { computerWithQlab, sendAllCaptions } from "./running-beside-qlab";
-import { openProjectorSettings } from "./running-sample-show";
+import { closeOutputs, openProjectorSettings } from "./running-sample-show";
 import { toggleFullScreen } from "./toggle-full-screen";
 
-// One evening with everything that a theatre has: the cloud, phones, QLab, and three displays for the audience.
+// An evening with everything that a theatre has: the cloud, phones, QLab, and three displays for the audience. Then the
+// next one, after the show was deployed again.
 // Each test goes on where the one before has stopped.
 
 const show = sampleShow();
@@ -115,6 +116,17 @@ const expectOnPhones = (texts: readonly string[]) =>
 /** As the line reads now. */
 const textsOf = (cue: number) =>
   LANGUAGES.map((language) => published.newest.lines[cue]?.texts[language] ?? "");
+
+/** What the operator has set up, from the first screen to the last. */
+async function looks() {
+  const outputs = (await running.snapshot())?.projection.outputs ?? [];
+  return outputs.map(({ enabled, expectedDisplayId, settings: { preset, setup } }) => ({
+    ...preset,
+    ...setup,
+    enabled,
+    expectedDisplayId,
+  }));
+}
 
 /** What is to be seen on the audience's displays, as the display server has it. */
 const lookAtDisplays = () =>
@@ -241,6 +253,34 @@ test("killed in mid-scene, the program comes back dark at the same line, and all
   await expectEverywhere(seventh);
 });
 
+test("one screen gets another look before the audience, and the others stay as they are", async () => {
+  const before = await looks();
+  const answers = await running.controller.evaluate(async () => {
+    const bridge = globalThis.lanternquillDodazezev;
+    const restored = [
+      await bridge?.restoreProjectionSettings("main"),
+      await bridge?.restoreProjectionSettings("screen-b"),
+    ];
+    const outputs = (await bridge?.getSnapshot())?.projection.outputs ?? [];
+    const [, balcony] = outputs;
+    if (!balcony) throw new Error("There is no second screen.");
+    const { preset, setup } = balcony.settings;
+    const edited = await bridge?.updateProjectionSettings({
+      outputId: "screen-b",
+      preset: { ...preset, name: "Balcony", textColor: "#ffe0a0" },
+      setup: { ...setup, offsetYPercent: 10 },
+    });
+    return [...restored, edited];
+  });
+  expect(answers).toEqual(Array(3).fill({ ok: true, code: "ok" }));
+  const [stage, balcony, gallery] = await looks();
+  expect(balcony).toMatchObject({ name: "Balcony", textColor: "#ffe0a0", offsetYPercent: 10 });
+  expect([stage, gallery]).toEqual([before[0], before[2]]);
+  expect(outputPages(running.controller)).toHaveLength(3);
+  // The same texts give other pictures from now on.
+  knownPictures.clear();
+});
+
 test("a blackout is dark everywhere, and so is the end of the show", async () => {
   await press("Space");
   await expectDarkStage();
@@ -252,4 +292,32 @@ test("a blackout is dark everywhere, and so is the end of the show", async () =>
   await click("End Show");
   await expectDarkStage();
   await expectOnPhones(all("The show has not begun."));
+});
+
+test("the second evening finds every look and display as the first has left it, and a dark stage", async () => {
+  const before = await looks();
+  await closeOutputs(running.controller);
+  await click("Back to shows");
+  // The theatre has deployed the show again, with a revised script.
+  const revised = sampleShow({ revision: 2 });
+  const source = { ...revised.source, jobId: randomUUID() };
+  running.cloud.addShow({ ...revised, source });
+  await click("Refresh projects");
+  await click(/^Review update/);
+  await click("Sync and activate");
+  await expect.poll(async () => (await running.snapshot())?.package?.jobId, patience).toBe(source.jobId);
+  await running.restart();
+  expect(await looks()).toEqual(before);
+
+  await click(/^Open Live Console/);
+  await givePassword();
+  await openOutputs({ isFirstTime: false });
+  await click("Show Safe Area Guide");
+  await click("Show Safe Area Guide");
+  await click("Save & Back to Console");
+  await expectDarkStage();
+  expect(await looks()).toEqual(before);
+  await click("Go Live");
+  await button("End Show").waitFor();
+  expect(await looks()).toEqual(before);
 });
