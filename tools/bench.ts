@@ -3,6 +3,7 @@
 import { execFileSync } from "node:child_process";
 import { cpus, loadavg, totalmem } from "node:os";
 import type { BenchRow } from "./bench/bench-row";
+import { cachedShowsBench } from "./bench/cached-shows.bench";
 import { captionModelBench } from "./bench/caption-model.bench";
 import { connectedShowBench } from "./bench/connected-show.bench";
 import { contractParseBench } from "./bench/contract-parse.bench";
@@ -23,6 +24,7 @@ const benches = [
   settingsEditBench,
   connectedShowBench,
   startUpBench,
+  cachedShowsBench,
   captionModelBench,
   outputModelsBench,
   nextStepBench,

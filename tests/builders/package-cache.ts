@@ -53,6 +53,7 @@ export class StationWithCache {
       appVersion: "1.2.3",
       secrets: this.secrets,
       verify: async (archive, trustedWallClock) => this.#verify(archive, trustedWallClock),
+      verifyManifest: async (archive, trustedWallClock) => this.#verify(archive, trustedWallClock).manifest,
       verifyOrdering: async (archive) => verifyShowPackageOrdering(archive, { trustSet }),
       now: this.#now,
       ...options,

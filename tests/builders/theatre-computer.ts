@@ -6,7 +6,7 @@ import {
   verifyShowPackage,
   verifyShowPackageOrdering,
 } from "../../src/main/packages/verification/package-verifier";
-import type { ShowPackageVerifier } from "../../src/main/packages/verification/verification-thread";
+import type { ShowPackageVerifier } from "../../src/main/packages/verification/verification-threads";
 import { createWindowAnswers } from "../../src/main/requests/answer";
 import { registerProjectionRenderIpc } from "../../src/main/requests/render-acknowledgement";
 import { dispatchOperatorAction } from "../../src/main/show/actions/dispatcher";
@@ -50,6 +50,7 @@ export type ProgramRun = {
 
 const verifier: ShowPackageVerifier = {
   verifyShowPackage: async (archive, options) => verifyShowPackage(archive, options),
+  verifyManifest: async (archive, options) => verifyShowPackage(archive, options).manifest,
   verifyShowPackageOrdering: async (archive, options) => verifyShowPackageOrdering(archive, options),
 };
 

@@ -5,7 +5,7 @@ import { pathToFileURL } from "node:url";
 import { CloudCredentialStore } from "../../src/main/cloud/sign-in/cloud-credential-store";
 import { PackageImportService } from "../../src/main/packages/package-import";
 import { createPackageStorage } from "../../src/main/packages/package-storage";
-import { VerificationThread } from "../../src/main/packages/verification/verification-thread";
+import { VerificationThreads } from "../../src/main/packages/verification/verification-threads";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../src/main/program/build-profile";
 import { createSecretStorage } from "../../src/main/secrets/application-secrets";
 import { readProcessFacts } from "../../src/shell/process-facts";
@@ -20,7 +20,7 @@ const facts = readProcessFacts();
 const userData = path.join(facts.folders.applicationData, userDataDirectoryName);
 const secureStorage = new KeyringStorage(() => productName);
 const secrets = createSecretStorage(keychainNamespace, { secureStorage, facts });
-const verifier = new VerificationThread(
+const verifier = new VerificationThreads(
   pathToFileURL(path.join(programFolder, "main/verification-worker.mjs")),
 );
 const { store, trustSet } = createPackageStorage({

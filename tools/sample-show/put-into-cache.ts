@@ -2,7 +2,7 @@ import path from "node:path";
 import { pathToFileURL } from "node:url";
 import { PackageImportService } from "../../src/main/packages/package-import";
 import { createPackageStorage } from "../../src/main/packages/package-storage";
-import { VerificationThread } from "../../src/main/packages/verification/verification-thread";
+import { VerificationThreads } from "../../src/main/packages/verification/verification-threads";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../src/main/program/build-profile";
 import { createSecretStorage } from "../../src/main/secrets/application-secrets";
 import type { ProgramFacts } from "../../src/shell/process-facts";
@@ -42,7 +42,7 @@ export async function keepShowInCache(cache: CacheToFill): Promise<void> {
 function openImporter({ facts, userDataFolder, signingKey }: CacheToFill): PackageImportService {
   const { productName, keychainNamespace } = BUILT_IN_DODAZEZEV_BUILD_PROFILE;
   const appVersion = facts.applicationVersion;
-  const verifier = new VerificationThread(
+  const verifier = new VerificationThreads(
     pathToFileURL(path.resolve(programFolder(), "main/verification-worker.mjs")),
   );
   const { store, trustSet } = createPackageStorage({

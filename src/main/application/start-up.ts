@@ -10,7 +10,7 @@ import { observeApplication } from "../diagnostics/observe-application";
 import { removeUnfinishedFiles } from "../disk/unfinished-files";
 import { recoverUnavailableCacheInBackground } from "../packages/cache-restore";
 import { createPackageStorage } from "../packages/package-storage";
-import { VerificationThread } from "../packages/verification/verification-thread";
+import { VerificationThreads } from "../packages/verification/verification-threads";
 import { createProfileImport } from "../profile-import/create-profile-import";
 import { readDodazezevBuildLabel } from "../program/build-label";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
@@ -109,7 +109,7 @@ function foldersWithRecords(profile: string): readonly string[] {
 
 function openAllStores(shell: Shell): Stores {
   const { facts, application } = shell;
-  const verifier = new VerificationThread();
+  const verifier = new VerificationThreads();
   const { store, trustSet } = createPackageStorage({
     rootDir: path.join(application.userDataFolder, "show-package-cache-v1"),
     appVersion: facts.applicationVersion,

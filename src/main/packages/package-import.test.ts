@@ -15,7 +15,11 @@ function importerWith(persist: () => Promise<PackageWriteResult>) {
   return new PackageImportService({
     dodazezevVersion: "1.2.3",
     trustSet: {},
-    verifier: { verifyShowPackage: async () => verified, verifyShowPackageOrdering: unused },
+    verifier: {
+      verifyShowPackage: async () => verified,
+      verifyManifest: unused,
+      verifyShowPackageOrdering: unused,
+    },
     store: { persist, listCached: unused, selectCached: unused, loadActive: unused },
   });
 }

@@ -11,7 +11,7 @@ import type { ImportedPackage } from "./imported-package";
 import type { OfflineAdmissionVerifier } from "./offline-admission-verifier";
 import type { ShowPackageTrustSet } from "./verification/package-verifier";
 import { ShowPackageVerificationError } from "./verification/show-package-verification-error";
-import type { ShowPackageVerifier } from "./verification/verification-thread";
+import type { ShowPackageVerifier } from "./verification/verification-threads";
 import type { VerifiedShowPackage } from "./verification/verified-show-package";
 
 /** What the cloud says about the show that it has sent. */

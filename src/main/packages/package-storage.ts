@@ -2,7 +2,7 @@ import { resolveShowPackageTrustSet } from "../program/release-trust";
 import type { SecretStorage } from "../secrets/secret-storage";
 import { EncryptedPackageStore } from "./cache/encrypted-package-store";
 import type { ShowPackageTrustSet } from "./verification/package-verifier";
-import type { ShowPackageVerifier } from "./verification/verification-thread";
+import type { ShowPackageVerifier } from "./verification/verification-threads";
 
 type PackageStorageOptions = {
   readonly rootDir: string;
@@ -31,6 +31,8 @@ export function createPackageStorage({
     secrets,
     verify: (archive, trustedWallClock) =>
       verifier.verifyShowPackage(archive, { dodazezevVersion: appVersion, trustSet, trustedWallClock }),
+    verifyManifest: (archive, trustedWallClock) =>
+      verifier.verifyManifest(archive, { dodazezevVersion: appVersion, trustSet, trustedWallClock }),
     verifyOrdering: (archive) => verifier.verifyShowPackageOrdering(archive, { trustSet }),
   });
   return { store, trustSet };

@@ -1,6 +1,6 @@
 import type { Shell } from "../../shell/contract";
 import { createPackageStorage } from "../packages/package-storage";
-import { VerificationThread } from "../packages/verification/verification-thread";
+import { VerificationThreads } from "../packages/verification/verification-threads";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 import { loadNativeModule } from "../program/native-module";
 import { createAppStoreMigrationStorage } from "../secrets/application-secrets";
@@ -20,7 +20,7 @@ export function createProfileImport(shell: Shell): DirectProfileImport {
     isOtherEditionRunning: () =>
       (loadNativeModule(facts.folders) as EditionModule).otherProductionInstanceRunning(),
     validate: (stage) => {
-      const verifier = new VerificationThread();
+      const verifier = new VerificationThreads();
       return validateMigratedProfile(stage, {
         secrets: {
           ofBothEditions: () => createAppStoreMigrationStorage(profile.keychainNamespace, shell),

@@ -2,7 +2,7 @@ import path from "node:path";
 import type { EncryptedPackageStore } from "../packages/cache/encrypted-package-store";
 import { PackageImportService } from "../packages/package-import";
 import type { ShowPackageTrustSet } from "../packages/verification/package-verifier";
-import type { ShowPackageVerifier } from "../packages/verification/verification-thread";
+import type { ShowPackageVerifier } from "../packages/verification/verification-threads";
 import { LocalePreference } from "../preferences/locale-preference";
 import { OperatorPreferences } from "../preferences/operator-preferences";
 import { NativeProjectionPresetStore } from "../projection/settings-on-disk";

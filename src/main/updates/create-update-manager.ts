@@ -3,7 +3,7 @@ import { compareExactSemver } from "@lanternquill/updates/exact-version";
 import type { UpdateRelease } from "@lanternquill/updates/update-feed";
 import type { Shell } from "../../shell/contract";
 import { createPackageStorage } from "../packages/package-storage";
-import { VerificationThread } from "../packages/verification/verification-thread";
+import { VerificationThreads } from "../packages/verification/verification-threads";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 import { BUILT_IN_PACKAGE_TRUST_SET, BUILT_IN_UPDATE_TRUST_SET } from "../program/release-trust";
 import { KeychainSecretStorage } from "../secrets/keychain-secret-storage";
@@ -67,7 +67,7 @@ function isReleaseRollbackCompatible(
     BUILT_IN_DODAZEZEV_BUILD_PROFILE.keychainNamespace,
     secureStorage,
   );
-  const verifier = new VerificationThread();
+  const verifier = new VerificationThreads();
   return isProfileRollbackCompatible({
     root: application.userDataFolder,
     release,

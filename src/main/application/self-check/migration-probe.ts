@@ -6,7 +6,7 @@ import { CloudCredentialStoreError } from "../../cloud/sign-in/cloud-credential-
 import type { EncryptedPackageStore } from "../../packages/cache/encrypted-package-store";
 import { createPackageStorage } from "../../packages/package-storage";
 import { ShowPackageVerificationError } from "../../packages/verification/show-package-verification-error";
-import { VerificationThread } from "../../packages/verification/verification-thread";
+import { VerificationThreads } from "../../packages/verification/verification-threads";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../program/build-profile";
 import { createAppStoreMigrationStorage, createSecretStorage } from "../../secrets/application-secrets";
 import { KeychainSecretStorage } from "../../secrets/keychain-secret-storage";
@@ -60,7 +60,7 @@ export async function verifyLegacyStorageMigration(
     appVersion: facts.applicationVersion,
     isPackaged: true,
     secrets,
-    verifier: new VerificationThread(),
+    verifier: new VerificationThreads(),
   });
   const hasExpired = await checkCache(store, path.join(copy, SEALED_LIBRARY));
   await checkCredential(new CloudCredentialStore(path.join(copy, ACCOUNT), secrets));

@@ -57,6 +57,31 @@ test("each cached show is listed with its state", async () => {
   );
 });
 
+test("the cached shows are proven side by side, the active one first, and listed in their order", async () => {
+  const shows = ["earnest", "hamlet", "macbeth"].map((showId) => station.publish(showId));
+  for (const show of shows) await save(show);
+  const answers: (() => void)[] = [];
+  const asked: string[] = [];
+  const restarted = station.openStore({
+    verifyManifest: (archive) =>
+      new Promise((resolve) => {
+        const show = shows.find((published) =>
+          Buffer.from(published.archive).equals(archive),
+        ) as PublishedShow;
+        asked.push(show.verified.manifest.source.showId);
+        answers.unshift(() => resolve(show.verified.manifest));
+      }),
+  });
+  const listed = restarted.listCached();
+  await expect.poll(() => asked).toEqual(["macbeth", "earnest", "hamlet"]);
+  for (const answer of answers) answer();
+  expect((await listed).map(({ manifest }) => manifest?.source.showId)).toEqual([
+    "earnest",
+    "hamlet",
+    "macbeth",
+  ]);
+});
+
 test("a chosen show becomes the active one once it is prepared", async () => {
   const [earnest, hamlet] = [station.publish("earnest"), station.publish("hamlet", { validDays: 2 })];
   await save(earnest);

@@ -10,6 +10,9 @@ import { findEntry, latestTrustedWallClock, replaceEntry } from "./package-libra
 import { withLatestPlace } from "./recovery-state";
 import { warnAndRethrow } from "./sealed-library";
 
+/** Of archives in memory while the cached shows are proven side by side. */
+const MAX_BYTES_BEING_PROVEN = 128 * 1024 * 1024;
+
 export type CachedPackage = {
   readonly metadata: ActivePackageMetadata;
   /** Null when the package cannot be run. */
@@ -35,16 +38,43 @@ export async function loadActivePackage(cache: PackageCache): Promise<CachedCand
 export async function listCachedPackages(cache: PackageCache): Promise<readonly CachedPackage[]> {
   const library = await cache.library.read();
   if (!library) return [];
-  const list: CachedPackage[] = [];
-  for (const metadata of library.packages) {
-    list.push(
-      await readStoredCandidate(cache, library, metadata).then(
-        ({ verified }) => ({ metadata, manifest: verified.manifest, status: "ready" }),
-        (error: unknown) => ({ metadata, manifest: null, status: statusAfter(error) }),
-      ),
-    );
+  const trustedWallClock = latestTrustedWallClock(library, cache.now());
+  const listed = new Map<ActivePackageMetadata, CachedPackage>();
+  const beingProven = new Set<Promise<unknown>>();
+  let bytesBeingProven = 0;
+  // The active show is opened next.
+  const isActive = (entry: ActivePackageMetadata) => entry.package.packageId === library.activePackageId;
+  for (const entry of library.packages.toSorted((a, b) => Number(isActive(b)) - Number(isActive(a)))) {
+    const archive = readArchive(entry, packagePath(cache, entry));
+    const bytes = await archive.then(({ byteLength }) => byteLength).catch(() => 0);
+    while (beingProven.size > 0 && bytesBeingProven + bytes > MAX_BYTES_BEING_PROVEN) {
+      await Promise.race(beingProven);
+    }
+    bytesBeingProven += bytes;
+    const proof = proveForList(cache, archive, entry, trustedWallClock).then((result) => {
+      listed.set(entry, result);
+      bytesBeingProven -= bytes;
+      beingProven.delete(proof);
+    });
+    beingProven.add(proof);
   }
-  return list;
+  await Promise.all(beingProven);
+  return library.packages.flatMap((entry) => listed.get(entry) ?? []);
+}
+
+async function proveForList(
+  cache: PackageCache,
+  archive: Promise<Uint8Array>,
+  metadata: ActivePackageMetadata,
+  trustedWallClock: number,
+): Promise<CachedPackage> {
+  try {
+    const manifest = await cache.verifyManifest(await archive, trustedWallClock);
+    assertSignedIdentity(manifest, metadata);
+    return { metadata, manifest, status: "ready" };
+  } catch (error) {
+    return { metadata, manifest: null, status: statusAfter(error) };
+  }
 }
 
 function statusAfter(error: unknown): CachedPackage["status"] {

@@ -1,4 +1,5 @@
 import path from "node:path";
+import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import { flushFolder } from "../../disk/replace-file";
 import type { SecretStorage } from "../../secrets/secret-storage";
 import type { ShowPackageOrdering, VerifiedShowPackage } from "../verification/verified-show-package";
@@ -14,6 +15,8 @@ export type PackageStoreOptions = {
   readonly secrets: SecretStorage;
   /** Proves a package that is to run. The time is the latest that the station has surely seen, in ms since 1970. */
   readonly verify: (archive: Uint8Array, trustedWallClock: number) => Promise<VerifiedShowPackage>;
+  /** The same proof where only the manifest is needed. Several may be asked for at the same time. */
+  readonly verifyManifest: (archive: Uint8Array, trustedWallClock: number) => Promise<ShowPackageManifestV1>;
   /** Proves a package that may have expired. */
   readonly verifyOrdering: (archive: Uint8Array) => Promise<ShowPackageOrdering>;
   /** In ms since 1970. */

@@ -16,6 +16,8 @@ export type VerificationRequest = {
   readonly trustSet: ShowPackageTrustSet;
   /** Null when the package is only to be compared with others. */
   readonly admission: Admission | null;
+  /** Only the manifest is wanted: the answer has no cues and no QLab documents. */
+  readonly isForList: boolean;
   /** Takes the cues of the answer, slice by slice, before the answer itself is sent. */
   readonly cues: MessagePort;
 };

@@ -23,6 +23,7 @@ afterAll(() => rmSync(folder, { recursive: true }));
 
 test("gives the same results as verifying right here", async () => {
   expect(await thread.verifyShowPackage(archive, options)).toEqual(verifyShowPackage(archive, options));
+  expect(await thread.verifyManifest(archive, options)).toEqual(verifyShowPackage(archive, options).manifest);
   expect(await thread.verifyShowPackageOrdering(archive, options)).toEqual(
     verifyShowPackageOrdering(archive, options),
   );

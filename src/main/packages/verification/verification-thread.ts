@@ -4,6 +4,7 @@ import { setFlagsFromString } from "node:v8";
 import { MessageChannel, type MessagePort, receiveMessageOnPort, Worker } from "node:worker_threads";
 import type { ProjectionPayloadLine } from "@lanternquill/projection-core/captions/payload";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
+import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import { SerialQueue } from "../../disk/serial-queue";
 import { projectionLineOf } from "./package-payload";
 import type { ShowPackageTrustSet, ShowPackageVerificationOptions } from "./package-verifier";
@@ -21,18 +22,6 @@ import {
   withQlabDocuments,
 } from "./verified-show-package";
 
-/** Verifies packages while a show may be live. An archive must stay as it is until the answer is there. */
-export type ShowPackageVerifier = {
-  readonly verifyShowPackage: (
-    archive: Uint8Array,
-    options: ShowPackageVerificationOptions,
-  ) => Promise<VerifiedShowPackage>;
-  readonly verifyShowPackageOrdering: (
-    archive: Uint8Array,
-    options: { readonly trustSet: ShowPackageTrustSet },
-  ) => Promise<ShowPackageOrdering>;
-};
-
 const COPY_STEP_BYTES = 1024 * 1024;
 const IDLE_MS = 10_000;
 
@@ -46,45 +35,60 @@ const CLEAR_MEMORY_IN_SMALL_STEPS = "--minor-gc-task-trigger=5";
  * Verifies in a thread of its own, one package after the other in the order of the calls. An archive in
  * shared memory (SharedArrayBuffer) is verified where it lies; any other is copied first.
  */
-export class VerificationThread implements ShowPackageVerifier {
+export class VerificationThread {
   readonly #script: URL;
   readonly #queue = new SerialQueue();
   #worker: Worker | null = null;
   #idleTimer: NodeJS.Timeout | undefined;
+  #waiting = 0;
 
   constructor(script = new URL("./verification-worker.mjs", import.meta.url)) {
     this.#script = script;
     setFlagsFromString(CLEAR_MEMORY_IN_SMALL_STEPS);
   }
 
+  /** How many packages it still has to verify. */
+  get waiting(): number {
+    return this.#waiting;
+  }
+
   async verifyShowPackage(
     archive: Uint8Array,
-    { dodazezevVersion, trustSet, now = Date.now, trustedWallClock = null }: ShowPackageVerificationOptions,
+    options: ShowPackageVerificationOptions,
   ): Promise<VerifiedShowPackage> {
-    const content = await this.#verify(archive, trustSet, () => ({
-      dodazezevVersion,
-      now: now(),
-      trustedWallClock,
-    }));
-    return withQlabDocuments(content);
+    return withQlabDocuments(await this.#verify(archive, () => admissionRequest(options)));
+  }
+
+  /** The same proof where nobody needs the cues. */
+  async verifyManifest(
+    archive: Uint8Array,
+    options: ShowPackageVerificationOptions,
+  ): Promise<ShowPackageManifestV1> {
+    const request = () => ({ ...admissionRequest(options), isForList: true });
+    return (await this.#verify(archive, request)).manifest;
   }
 
   async verifyShowPackageOrdering(
     archive: Uint8Array,
     { trustSet }: { readonly trustSet: ShowPackageTrustSet },
   ): Promise<ShowPackageOrdering> {
-    return orderingOf(await this.#verify(archive, trustSet, () => null));
+    return orderingOf(await this.#verify(archive, () => ({ trustSet, admission: null, isForList: false })));
   }
 
-  #verify(
+  /** The request is made when its turn comes, because the clock counts then. */
+  async #verify(
     archive: Uint8Array,
-    trustSet: ShowPackageTrustSet,
-    admission: () => VerificationRequest["admission"],
+    request: () => Omit<VerificationRequest, "archive" | "cues">,
   ): Promise<ProvenShowPackage> {
-    return this.#queue.run(async () => {
-      const shared = await inSharedMemory(archive);
-      return this.#ask({ archive: shared, trustSet, admission: admission() });
-    });
+    this.#waiting += 1;
+    try {
+      return await this.#queue.run(async () => {
+        const shared = await inSharedMemory(archive);
+        return this.#ask({ archive: shared, ...request() });
+      });
+    } finally {
+      this.#waiting -= 1;
+    }
   }
 
   async #ask(request: Omit<VerificationRequest, "cues">): Promise<ProvenShowPackage> {
@@ -120,6 +124,15 @@ export class VerificationThread implements ShowPackageVerifier {
     void this.#worker?.terminate();
     this.#worker = null;
   }
+}
+
+function admissionRequest({
+  dodazezevVersion,
+  trustSet,
+  now = Date.now,
+  trustedWallClock = null,
+}: ShowPackageVerificationOptions): Omit<VerificationRequest, "archive" | "cues"> {
+  return { trustSet, admission: { dodazezevVersion, now: now(), trustedWallClock }, isForList: false };
 }
 
 // With a pause after each step, in which the operator's "next" is served.

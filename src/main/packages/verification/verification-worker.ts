@@ -22,6 +22,7 @@ parentPort?.on("message", (request: VerificationRequest) => parentPort?.postMess
 function answer(request: VerificationRequest): VerificationAnswer {
   try {
     const { cues, content } = prove(request);
+    if (request.isForList) return { ok: true, content: { ...content, qlabDocuments: {} } };
     for (let start = 0; start < cues.length; start += CUES_IN_A_SLICE) {
       request.cues.postMessage(cues.slice(start, start + CUES_IN_A_SLICE) satisfies CueSlice);
     }
@@ -37,10 +38,10 @@ interface Proof {
   readonly content: ProvenShowPackage;
 }
 
-/** A show is often proven twice in a row: at the start for the list of shows, and to be opened. */
+/** The active show is proven twice at the start: first of all for the list of shows, and then to be opened. */
 let lastProof: Proof | null = null;
 
-function prove({ archive, trustSet, admission }: VerificationRequest): Proof {
+function prove({ archive, trustSet, admission, isForList }: VerificationRequest): Proof {
   if (!admission) {
     return describe({ ...verifyShowPackageArchive(archive, trustSet), qlabDocuments: {} }, trustSet);
   }
@@ -48,12 +49,13 @@ function prove({ archive, trustSet, admission }: VerificationRequest): Proof {
     admitPackage(lastProof.content.manifest, admission);
     return lastProof;
   }
-  lastProof = null;
+  if (!isForList) lastProof = null;
   const verified = verifyShowPackageArchive(archive, trustSet, (manifest) =>
     admitPackage(manifest, admission),
   );
-  lastProof = describe(verified, trustSet);
-  return lastProof;
+  const proof = describe(verified, trustSet);
+  if (!isForList || !lastProof) lastProof = proof;
+  return proof;
 }
 
 function isProofOf(
