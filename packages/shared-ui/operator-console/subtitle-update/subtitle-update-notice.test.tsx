@@ -86,6 +86,25 @@ test("an update that fails after one that succeeded says so, and can be tried ag
   expect(apply).toHaveBeenCalledTimes(2);
 });
 
+test("a failure is reported once, even if the phones' connection drops and returns", () => {
+  const update = show();
+  const retained = { outcome: { status: "retained", pendingId: "first" } } as const;
+  const applyInVain = () => {
+    press("Apply update");
+    update(running);
+    update(retained);
+    expect(text()).toContain("Update failed.");
+    press("Close");
+  };
+  press("Update subtitles");
+  applyInVain();
+  update({ enabled: false, pending: null });
+  update(retained);
+  expect(dialog()).toBe(false);
+  press("Update subtitles");
+  applyInVain();
+});
+
 test("news that bring the same leave the dialog open, and a newer update is looked at first", () => {
   const update = show();
   press("Update subtitles");

@@ -3,7 +3,7 @@ import type { SubtitleReview, SubtitleUpdate } from "./subtitle-update";
 
 const SUCCESS_MS = 3000;
 
-/** Follows the operator through an update, and comes back by itself when it has failed. */
+/** State of the update dialog. It opens by itself, once, when an update has failed. */
 export function useSubtitleReview({ pending, applying, outcome, checkError }: SubtitleUpdate) {
   const [isOpen, setIsOpen] = useState(false);
   const [view, setView] = useState<SubtitleReview>({ reviewId: null, submitted: false });
@@ -11,8 +11,11 @@ export function useSubtitleReview({ pending, applying, outcome, checkError }: Su
   const [showSuccess, setShowSuccess] = useState(false);
 
   const retainedId = outcome?.status === "retained" ? outcome.pendingId : null;
+  const reportedId = useRef<string | null>(null);
   useEffect(() => {
-    if (retainedId === null) return;
+    // The outcome comes and goes with the phones' connection.
+    if (retainedId === null || retainedId === reportedId.current) return;
+    reportedId.current = retainedId;
     setView({ reviewId: retainedId, submitted: true });
     setIsOpen(true);
   }, [retainedId]);
@@ -46,6 +49,9 @@ export function useSubtitleReview({ pending, applying, outcome, checkError }: Su
     close: () => {
       if (!applying) setIsOpen(false);
     },
-    submit: () => setView(({ reviewId }) => ({ reviewId, submitted: true })),
+    submit: () => {
+      reportedId.current = null;
+      setView(({ reviewId }) => ({ reviewId, submitted: true }));
+    },
   };
 }
