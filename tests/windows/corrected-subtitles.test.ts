@@ -111,6 +111,27 @@ test("a line that is corrected during the first act is new on stage and phones a
   await closeOutputs(controller);
 });
 
+test("an update that takes long leaves the blackout within reach", async () => {
+  const { controller } = running;
+  await openOutputs(controller);
+  const projection = await running.program.page("projection");
+  await click("Go Live");
+  await click("Next");
+  await projection.getByText(old()).waitFor();
+  show.propose({ cueIndex: CUE, texts: { en: NEW } });
+  await click("Intermission");
+  running.cloud.faults.break("package_download", { delayMs: 3000, times: 1 });
+  await click("Update subtitles");
+  await click("Apply update");
+  await controller.getByText("Controls are paused.").waitFor();
+  await click("Blackout");
+  await projection.getByText(old()).waitFor({ state: "hidden" });
+  await controller.getByText("Subtitles updated.").waitFor();
+  await controller.keyboard.press("Space");
+  await projection.getByText(NEW).waitFor();
+  await closeOutputs(controller);
+});
+
 test("a line that the phones have already is taken in from the same place", async () => {
   running.cloud.publish(show, { cueIndex: CUE, texts: { en: NEW } });
   await click("Update subtitles");

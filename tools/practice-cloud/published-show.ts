@@ -78,8 +78,14 @@ export class PublishedShow {
     return this.#archive.bytes;
   }
 
-  correct({ cueIndex, texts }: TextCorrection): void {
-    const { lines } = this.newest;
+  /** A correction that is staged at that moment is dropped. */
+  correct(correction: TextCorrection): void {
+    const isStaged = this.#edit?.stage === "staged";
+    if (isStaged) this.#edit = null;
+    this.#correct(this.contentOf(this.contentRevision - (isStaged ? 1 : 0)), correction);
+  }
+
+  #correct({ lines }: ShowDescription, { cueIndex, texts }: TextCorrection): void {
     const corrected = lines.map((line, index) =>
       index === cueIndex ? { ...line, texts: { ...line.texts, ...texts } } : line,
     );
@@ -108,7 +114,7 @@ export class PublishedShow {
 
   stageEdit(): void {
     if (this.#edit?.stage !== "proposed") return;
-    this.correct(this.#edit.correction);
+    this.#correct(this.newest, this.#edit.correction);
     this.#edit = { ...this.#edit, stage: "staged" };
   }
 

@@ -19,7 +19,8 @@ const TRANSPORT_CONTROLS = { previous: "previous-cue", next: "next-cue", blackou
 /** Runs the cues from the keyboard while the console is shown. */
 export function handleShortcutKey(event: KeyboardEvent, page: ShortcutPage): void {
   const { latest, lane } = page;
-  if (page.selectedSurface !== "console" || latest?.localStatus !== "ready") return;
+  const isUsable = latest?.phase === "live" || latest?.localStatus === "ready";
+  if (page.selectedSurface !== "console" || !isUsable) return;
   if (isDialogOpen() || pressesFocusedButton(event)) return;
 
   const action = resolveProjectionOperatorShortcut({
@@ -45,10 +46,10 @@ export function handleShortcutKey(event: KeyboardEvent, page: ShortcutPage): voi
   }
 }
 
-/** Dialogs beside which the show goes on do not count: a countdown must not silence the blackout key. */
+/** Whether a dialog takes the keys. A countdown or a progress message must not silence the blackout key. */
 function isDialogOpen(): boolean {
   const dialogs = document.querySelectorAll(
-    'dialog[open], [role="dialog"]:not([data-operator-shortcut-pass="true"])',
+    ':is(dialog[open], [role="dialog"]):not([data-operator-shortcut-pass="true"])',
   );
   return [...dialogs].some((dialog) => !dialog.closest("[hidden]"));
 }

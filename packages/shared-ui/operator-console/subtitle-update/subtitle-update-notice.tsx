@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useEffect, useId, useRef } from "react";
 import { useDozCopy } from "../copy/copy-provider";
+import { SHORTCUT_PASS } from "../pointer-focus";
 import { presentSubtitleUpdate, type SubtitleUpdate } from "./subtitle-update";
 import { useSubtitleReview } from "./use-subtitle-review";
 
@@ -95,7 +96,7 @@ type NoticeDialogProps = {
   readonly title: string;
   readonly closeLabel: string;
   readonly isOpen: boolean;
-  /** It stays until what it tells of is over. */
+  /** The update is running. The dialog can't be closed, but leaves the console's blackout within reach. */
   readonly isLocked: boolean;
   readonly onClose: () => void;
   readonly children: ReactNode;
@@ -106,14 +107,16 @@ function NoticeDialog({ title, closeLabel, isOpen, isLocked, onClose, children }
   const titleId = useId();
   useEffect(() => {
     const element = dialog.current;
-    if (isOpen && !element?.open) element?.showModal();
-    if (!isOpen) element?.close();
-    if (isOpen && isLocked) element?.focus();
+    element?.close();
+    if (isOpen && isLocked) {
+      element?.show();
+      element?.focus();
+    } else if (isOpen) element?.showModal();
   }, [isOpen, isLocked]);
 
   const onKeyDown = (event: KeyboardEvent) => {
-    // The keys of the show mean nothing here.
-    event.stopPropagation();
+    // The show's keys do nothing in here, except blackout during an update.
+    if (!isLocked) event.stopPropagation();
     if (event.key !== "Escape") return;
     event.preventDefault();
     onClose();
@@ -124,6 +127,7 @@ function NoticeDialog({ title, closeLabel, isOpen, isLocked, onClose, children }
       className="lnq-operator-subtitles__dialog"
       aria-labelledby={titleId}
       tabIndex={-1}
+      {...(isLocked && SHORTCUT_PASS)}
       onKeyDown={onKeyDown}
       onCancel={(event) => event.preventDefault()}
     >

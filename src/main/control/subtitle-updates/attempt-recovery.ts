@@ -74,38 +74,51 @@ async function followStage(
 async function activate(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
   core.change({ applying: true, progress: "recovering" });
   const replies = await askRegions(core, attempt, "activate");
-  if (!areAllApplied(replies, attempt)) throw new Error("Activation unconfirmed");
+  if (isOvertaken(replies, attempt)) return giveUp(core, attempt, null);
+  if (!isApplied(replies, attempt)) throw new Error("Activation unconfirmed");
   await finishActivated(core, { ...attempt, phase: "activated" });
 }
 
 async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
   const { id, sourceRevision, packageRevision } = attempt;
-  if (!attempt.cancelRequired) await core.save({ ...attempt, cancelRequired: true });
+  const cancelled = { ...attempt, cancelRequired: true };
+  if (!attempt.cancelRequired) await core.save(cancelled);
   core.change({ applying: true, progress: "recovering" });
-  const replies = await askRegions(core, attempt, "cancel");
+  const replies = await askRegions(core, cancelled, "cancel");
+  if (isOvertaken(replies, attempt)) return giveUp(core, attempt, null);
   // An earlier activation may have succeeded although its reply was lost.
-  if (packageRevision && areAllApplied(replies, attempt)) {
-    return finishActivated(core, { ...attempt, cancelRequired: true, phase: "activated" });
+  if (packageRevision && isApplied(replies, attempt)) {
+    return finishActivated(core, { ...cancelled, phase: "activated" });
   }
-
-  // The phones have received another correction since, and no region knows this one any more.
-  const isOutdated = replies.every(
-    ({ status, pendingId, contentRevision }) =>
-      status === "retained" && pendingId !== id && contentRevision > sourceRevision,
-  );
   const isRetained = replies.every(
     ({ status, contentRevision }) => status === "retained" && contentRevision === sourceRevision,
   );
-  if (!isOutdated && !isRetained) throw new Error("Activation unconfirmed");
-  core.options.withdraw(noticeOf(attempt));
-  await core.close({
-    pending: isOutdated ? null : { id, expectedVersion: sourceRevision, applying: false },
-    outcome: { status: "retained", pendingId: id },
-  });
+  if (!isRetained) throw new Error("Activation unconfirmed");
+  await giveUp(core, attempt, { id, expectedVersion: sourceRevision, applying: false });
 }
 
-function areAllApplied(replies: readonly RegionalReply[], { revision }: SubtitleAttempt): boolean {
+function isApplied(replies: readonly RegionalReply[], { revision }: SubtitleAttempt): boolean {
   return replies.every(({ status, contentRevision }) => status === "applied" && contentRevision === revision);
+}
+
+/** Whether the phones of every region have received another correction since. */
+function isOvertaken(
+  replies: readonly RegionalReply[],
+  { id, sourceRevision, revision = sourceRevision }: SubtitleAttempt,
+): boolean {
+  return replies.every(({ status, contentRevision, pendingId }) =>
+    status === "applied" ? contentRevision > revision : contentRevision > sourceRevision && pendingId !== id,
+  );
+}
+
+/** Ends the attempt without its script. `pending` is the correction that the operator may apply next. */
+async function giveUp(
+  core: SubtitleUpdateCore,
+  attempt: SubtitleAttempt,
+  pending: { readonly id: string; readonly expectedVersion: number; readonly applying: boolean } | null,
+): Promise<void> {
+  core.options.withdraw(noticeOf(attempt));
+  await core.close({ pending, outcome: { status: "retained", pendingId: attempt.id } });
 }
 
 /** The phones show the corrected script, so the stage must, too. */

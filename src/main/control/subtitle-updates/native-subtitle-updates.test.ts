@@ -18,6 +18,8 @@ const NEW = "Corrected";
 /** The program's part in one run: it holds the phones of the open show. */
 class Run {
   access: SubtitleAccess | null = null;
+  /** Called when the phones are told to show the corrected script. */
+  onActivation = () => {};
   /** From this question on, one region is out of reach. */
   #lostAt: string | null = null;
   #isTargetLost = false;
@@ -38,6 +40,7 @@ class Run {
       activeScope: () => `${source()?.tenantId}:${source()?.jobId}`,
       request: async (lease, body, target) => {
         this.#isTargetLost ||= body.action === this.#lostAt;
+        if (body.action === "activate") this.onActivation();
         const isLost = this.#isTargetLost && target === cloud.targetUrls[1];
         return this.#send(lease, body, isLost ? "http://127.0.0.1:9/control-channel" : target);
       },
@@ -209,6 +212,18 @@ test("a damaged receipt does not stop corrections", async () => {
   run.updates.start();
   await expect.poll(() => run.updates.apply(jobId, edit.id), { timeout: 10_000 }).toBe(true);
   await run.expectAllToRead(NEW);
+});
+
+test("a correction that is overtaken by another one holds up nobody", async () => {
+  const { cloud, earnest } = run.station;
+  run.onActivation = () => {
+    run.onActivation = () => {};
+    cloud.publish(earnest, { cueIndex: 2, texts: { en: "Newer" } });
+  };
+  expect(await run.updates.apply(jobId, edit.id)).toBe(false);
+  expect(run.updates.busy).toBe(false);
+  expect(run.state()).toMatchObject({ applying: false, pending: null, outcome: { status: "retained" } });
+  expect(run.stageText).toBe(oldText);
 });
 
 test("a region that stays down holds up the running show for a moment only", async () => {

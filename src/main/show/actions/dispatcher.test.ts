@@ -8,6 +8,7 @@ import {
 import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
 import { PROJECTION_SNAPSHOT_PUSH } from "../../../common/contract/requests/projection-window-requests";
 import { idleSoftwareUpdates } from "../services/software-updates";
+import { idleSubtitleUpdates } from "../services/subtitle-updates";
 import { dispatchOperatorAction, type OperatorActionSource } from "./dispatcher";
 
 let running: RunningShow;
@@ -367,6 +368,16 @@ test("any other word of the operator takes the show back from QLab", async () =>
   expect(qlab.input.armed).toBe(true);
   expect(await act({ type: "blackout" })).toMatchObject({ ok: true });
   expect(qlab.input.armed).toBe(false);
+});
+
+test("a live show can be blacked out while its script is being corrected, and nothing else", async () => {
+  const { show } = running;
+  await goLive();
+  show.services = { ...show.services, subtitleUpdates: { ...idleSubtitleUpdates, pausesShow: true } };
+  expect(await act({ type: "next" })).toMatchObject({ code: "not_ready" });
+  expect(await act({ type: "toggle_blackout" })).toMatchObject({ ok: true });
+  expect(show.projectionState.blackoutActive).toBe(true);
+  expect(await act({ type: "toggle_blackout" })).toMatchObject({ code: "not_ready" });
 });
 
 test("options taken before the show need no password and stay on this computer", async () => {

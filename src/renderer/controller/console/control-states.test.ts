@@ -99,8 +99,9 @@ test.each<{
   expect(states[control]).toMatchObject({ disabled, reasonKey, ...(reason && { reason }) });
 });
 
-test("a live show can be ended, whatever is wrong", () => {
+test("a live show can be blacked out and ended, whatever is wrong", () => {
   const snapshot = liveAt(3, preparedShow({ localStatus: "blocked", cloudEnd: { retryAvailable: true } }));
-  const { liveDisabled } = presentControlStates({ snapshot, currentIndex: 3, isQlabArmed: false });
-  expect(liveDisabled.disabled).toBe(false);
+  const states = presentControlStates({ snapshot, currentIndex: 3, isQlabArmed: false });
+  expect([states.liveDisabled.disabled, states.blackoutState.disabled]).toEqual([false, false]);
+  expect(states.nextState.disabled).toBe(true);
 });

@@ -27,21 +27,23 @@ export function presentControlStates({
   readonly currentIndex: number | null;
   readonly isQlabArmed: boolean;
 }): ConsoleControlStates {
-  const { locale, package: activePackage, localStatus, phoneControl } = snapshot;
+  const { locale, phase, package: activePackage, localStatus, phoneControl } = snapshot;
   const copy = dodazezevCopy(locale);
 
   const reason = navigationReason(snapshot);
-  let blackoutState: OperatorControlState = { disabled: false, reasonKey: null, reason };
+  const enabled: OperatorControlState = { disabled: false, reasonKey: null, reason };
+  let showState = enabled;
   if (!activePackage) {
-    blackoutState = { disabled: true, reasonKey: "show_required", reason };
+    showState = { disabled: true, reasonKey: "show_required", reason };
   } else if (localStatus !== "ready") {
-    blackoutState = { disabled: true, reasonKey: "projection_not_ready", reason };
+    showState = { disabled: true, reasonKey: "projection_not_ready", reason };
   }
 
-  // QLab moves the cues, but the operator can always take the picture away.
+  // The operator can always take the captions off the stage, even if QLab moves the cues or the controls are paused.
+  const blackoutState = phase === "live" ? enabled : showState;
   const navigationState: OperatorControlState = isQlabArmed
     ? { disabled: true, reasonKey: "qlab_control", reason: qlabPageCopy(locale).consoleLocked }
-    : blackoutState;
+    : showState;
 
   const cueCount = activePackage?.cueCount ?? 0;
   const { lineLabel } = getDozCopy(locale).projectionV1.operatorShell.controlChannelBar;
