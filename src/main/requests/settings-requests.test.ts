@@ -1,5 +1,6 @@
 import { readdir, readFile, writeFile } from "node:fs/promises";
 import path from "node:path";
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { importedShow, openShow, type RunningShow, runningShow } from "../../../tests/builders/running-show";
 import { temporaryFolder } from "../../../tests/builders/temporary-folder";
@@ -39,9 +40,11 @@ const settings = () => {
   return found;
 };
 
-async function openMainOutput() {
+const openMainOutput = () => openOutput("main", "2");
+
+async function openOutput(outputId: ProjectionOutputId, displayId: string) {
   const { windows, shell } = running;
-  windows.openNamedProjection("main", "2");
+  windows.openNamedProjection(outputId, displayId);
   const { page } = shell.windows.last;
   await new Promise((resolve) => setImmediate(resolve));
   return page;
@@ -95,6 +98,14 @@ describe("the toolbar of a projection window", () => {
     const page = await openMainOutput();
     await page.invoke(PROJECTION_WINDOW_REQUESTS.applyQuickAction.name, { type: "toggle_safe_area_guide" });
     expect(show.projectionState).toMatchObject({ safeAreaGuideActive: true, blackoutActive: false });
+    expect(lastPicture(page)).toMatchObject({ model: { mode: "cue", safeAreaGuideActive: true } });
+    const balcony = await openOutput("screen-b", "3");
+    await balcony.invoke(PROJECTION_WINDOW_REQUESTS.applyQuickAction.name, {
+      type: "toggle_safe_area_guide",
+    });
+    for (const output of [page, balcony]) {
+      expect(lastPicture(output)).toMatchObject({ model: { safeAreaGuideActive: true } });
+    }
     await goLive();
     await dispatchOperatorAction(show, { type: "blackout" });
     await page.invoke(PROJECTION_WINDOW_REQUESTS.applyQuickAction.name, { type: "toggle_safe_area_guide" });

@@ -87,8 +87,11 @@ function applyQuickAction(
     case "toggle_safe_area_guide": {
       const { projectionState, showLive } = show;
       const { cueCount } = activePackage.verified.manifest;
-      const isActive = !projectionState.safeAreaGuideActive;
+      // A new output is black until the operator wants to see something on it. Another one may have the guide already.
+      const isWaitingBlack = !showLive && windows.isHeldBlack(outputId);
+      const isActive = isWaitingBlack || !projectionState.safeAreaGuideActive;
       show.projectionState = applySafeAreaGuideAction(projectionState, isActive, showLive, cueCount);
+      if (isWaitingBlack) windows.clearProjectionRecovery(outputId);
       outputLookChanged(show, outputId);
       return actionResult(true, "ok");
     }

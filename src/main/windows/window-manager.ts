@@ -197,6 +197,11 @@ export class DodazezevWindowManager {
     return { open: outputs.some((output) => output.open), outputs };
   }
 
+  /** The output shows black, whatever the show's picture is. */
+  isHeldBlack(outputId: ProjectionOutputId): boolean {
+    return this.#projections.blackedOut.has(outputId);
+  }
+
   /** The operator takes one output, or all of them, out of black. */
   clearProjectionRecovery(outputId?: ProjectionOutputId): void {
     this.#projections.runtime.clearRecovery(outputId);
