@@ -192,6 +192,11 @@ test("the header opens an output on its own display and on no other one", async 
   expect(await press("Screen A")).toEqual([]);
   expect(failure).toContain("DODAZEZEV_SETTINGS_OPEN_DISPLAY_MISSING");
 
+  // One press leads to where another display can be chosen.
+  await press("Screen A · Connect or choose an available display.");
+  const displays = document.querySelector("[data-output-id=main] select");
+  expect([document.activeElement, displays?.closest("details")?.open]).toEqual([displays, true]);
+
   await withClosed(["main", "screen-b", "screen-c"]);
   expect(await press("Screen A")).toEqual(["open main on 2"]);
   expect(failure).toBe("");

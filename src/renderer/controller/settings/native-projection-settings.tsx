@@ -8,6 +8,7 @@ import type { ControllerBridge } from "../../../common/contract/controller-bridg
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { liveActionIpcFailure, presentSettingsFailure } from "../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { ChooseDisplayButton } from "./outputs/choose-display-button";
 import { ProjectionOutputMapping } from "./outputs/projection-output-mapping";
 import { useDisplaySelections } from "./outputs/use-display-selections";
 import { useOutputLaunchers } from "./outputs/use-output-launchers";
@@ -70,7 +71,7 @@ export function NativeProjectionSettings({
     onReturnToConsole,
     report,
   });
-  const launchers = useOutputLaunchers({
+  const { launchers, outputWithoutDisplay } = useOutputLaunchers({
     bridge,
     snapshot,
     editor,
@@ -105,6 +106,7 @@ export function NativeProjectionSettings({
   return (
     <div className="projection-settings">
       <SettingsCanvas scale={canvasScale}>
+        {outputWithoutDisplay && <ChooseDisplayButton outputId={outputWithoutDisplay} locale={locale} />}
         <ProjectionSetupHeader
           copy={setupCopy}
           statusLabel={phase === "live" ? copy.live : null}

@@ -6,6 +6,7 @@ import type { DodazezevSnapshot } from "../../../../common/contract/controller-s
 import { presentDodazezevActionFailureWithCode } from "../../../../common/texts/action-failures";
 import { type DodazezevCopy, dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 import { projectionOutputAvailabilityCopy } from "../../../../common/texts/failure-messages";
+import { displayChooserId } from "./choose-display-button";
 import { isDisplayTaken, resolveProjectionDisplaySelection } from "./display-selection";
 import type { DisplaySelections } from "./use-display-selections";
 
@@ -88,9 +89,9 @@ function MappedOutput({ output, snapshot, selections, onSelectDisplay, onOpen, o
       <p className="output-mapping__status" data-open={open}>
         {outputStatus(copy, output)}
       </p>
-      <label htmlFor={`output-display-${outputId}`}>{copy.display}</label>
+      <label htmlFor={displayChooserId(outputId)}>{copy.display}</label>
       <select
-        id={`output-display-${outputId}`}
+        id={displayChooserId(outputId)}
         value={displayId}
         disabled={!enabled || open}
         title={!enabled || open ? reason : undefined}

@@ -1,3 +1,4 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { OutputLauncher } from "@lanternquill/shared-ui/projection-settings/setup-header";
 import { useState } from "react";
 import type { DodazezevActionResult } from "../../../../common/contract/action-result";
@@ -24,10 +25,15 @@ type OutputLaunchersOptions = {
 };
 
 /** The shortest way to an output, for whoever need not choose its display. */
-export function useOutputLaunchers(options: OutputLaunchersOptions): readonly OutputLauncher[] {
+export function useOutputLaunchers(options: OutputLaunchersOptions): {
+  readonly launchers: readonly OutputLauncher[];
+  /** The output that could not be opened because its display is missing or taken. */
+  readonly outputWithoutDisplay: ProjectionOutputId | null;
+} {
   const { bridge, snapshot, editor, selections, reportError, announce } = options;
   const { locale, displays, projection } = snapshot;
   const [openingId, setOpeningId] = useState<string | null>(null);
+  const [outputWithoutDisplay, setOutputWithoutDisplay] = useState<ProjectionOutputId | null>(null);
   const copy = dodazezevCopy(locale);
 
   const open = async (output: ProjectionOutputRuntime): Promise<void> => {
@@ -35,6 +41,7 @@ export function useOutputLaunchers(options: OutputLaunchersOptions): readonly Ou
     editor.selectOutput(outputId);
     announce("");
     reportError("");
+    setOutputWithoutDisplay(null);
     if (output.open) return;
     const displayId = resolveProjectionDisplaySelection({
       displays,
@@ -45,6 +52,8 @@ export function useOutputLaunchers(options: OutputLaunchersOptions): readonly Ou
     const fail = (result: DodazezevActionResult) => {
       const message = presentDodazezevActionFailure(result.code, copy);
       reportError(presentSettingsFailure(message, result, "open"));
+      const isAboutDisplay = result.code === "display_missing" || result.code === "display_in_use";
+      if (isAboutDisplay) setOutputWithoutDisplay(outputId);
     };
     if (!displayId) {
       const isAttached = output.expectedDisplayId
@@ -61,10 +70,14 @@ export function useOutputLaunchers(options: OutputLaunchersOptions): readonly Ou
     else fail(result);
   };
 
-  return editor.visible.map(({ output }) => ({
+  const launchers = editor.visible.map(({ output }) => ({
     label: outputName(output.outputId, locale),
     reason: output.open ? copy.outputOpen : copy.openOutput,
     isDisabled: !output.enabled || output.outputId === openingId,
     onOpen: () => void open(output),
   }));
+  const isStillClosed = projection.outputs.some(
+    ({ outputId, open: isOpen }) => outputId === outputWithoutDisplay && !isOpen,
+  );
+  return { launchers, outputWithoutDisplay: isStillClosed ? outputWithoutDisplay : null };
 }
