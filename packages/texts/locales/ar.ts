@@ -278,6 +278,7 @@ export const ar: Translation<Texts> = {
       phoneConnected: "متصل",
       phoneOffline: "غير متصل — العرض على الشاشات المحلية مستمر",
       phoneReplaced: "تولّى مشغّل آخر التحكم",
+      phoneAhead: "الهواتف متقدمة",
       connectPhones: "الاتصال بخدمة الجمهور",
       reconnectPhones: "إعادة الاتصال بخدمة الجمهور",
       disconnectPhones: "قطع الاتصال بخدمة الجمهور",

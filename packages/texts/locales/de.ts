@@ -305,6 +305,7 @@ export const de: Translation<Texts> = {
       phoneConnected: "Verbunden",
       phoneOffline: "Offline — die lokale Projektion läuft weiter",
       phoneReplaced: "Ein anderer Operator hat übernommen",
+      phoneAhead: "Handys sind weiter",
       connectPhones: "Publikumsdienst verbinden",
       reconnectPhones: "Publikumsdienst neu verbinden",
       disconnectPhones: "Publikumsdienst trennen",

@@ -324,6 +324,7 @@ export const en = {
       phoneConnected: "Connected",
       phoneOffline: "Offline — local projection continues",
       phoneReplaced: "Another controller took over",
+      phoneAhead: "Phones are ahead",
       connectPhones: "Connect audience service",
       reconnectPhones: "Reconnect audience service",
       disconnectPhones: "Disconnect audience service",

@@ -298,6 +298,7 @@ export const es: Translation<Texts> = {
       phoneConnected: "Conectado",
       phoneOffline: "Sin conexión — la proyección local continúa",
       phoneReplaced: "Otro operador tomó el control",
+      phoneAhead: "Los teléfonos van por delante",
       connectPhones: "Conectar el servicio para el público",
       reconnectPhones: "Reconectar el servicio para el público",
       disconnectPhones: "Desconectar el servicio para el público",

@@ -300,6 +300,7 @@ export const fr: Translation<Texts> = {
       phoneConnected: "Connecté",
       phoneOffline: "Hors ligne — la projection locale continue",
       phoneReplaced: "Un autre opérateur a pris le contrôle",
+      phoneAhead: "Les téléphones sont en avance",
       connectPhones: "Connecter le service spectateurs",
       reconnectPhones: "Reconnecter le service spectateurs",
       disconnectPhones: "Déconnecter le service spectateurs",

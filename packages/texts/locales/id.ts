@@ -291,6 +291,7 @@ export const id: Translation<Texts> = {
       phoneConnected: "Terhubung",
       phoneOffline: "Offline — proyeksi lokal tetap berjalan",
       phoneReplaced: "Kontrol diambil alih operator lain",
+      phoneAhead: "Ponsel lebih maju",
       connectPhones: "Hubungkan layanan penonton",
       reconnectPhones: "Hubungkan ulang layanan penonton",
       disconnectPhones: "Putuskan layanan penonton",

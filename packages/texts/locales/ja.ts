@@ -292,6 +292,7 @@ export const ja: Translation<Texts> = {
       phoneConnected: "接続済み",
       phoneOffline: "オフライン — ローカルの投影は続いています",
       phoneReplaced: "別のオペレーターが操作を引き継ぎました",
+      phoneAhead: "スマホが先に進んでいます",
       connectPhones: "観客用サービスに接続",
       reconnectPhones: "観客用サービスに再接続",
       disconnectPhones: "観客用サービスから切断",

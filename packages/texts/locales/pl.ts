@@ -296,6 +296,7 @@ export const pl: Translation<Texts> = {
       phoneConnected: "Połączono",
       phoneOffline: "Offline — lokalna projekcja działa dalej",
       phoneReplaced: "Sterowanie przejął inny operator",
+      phoneAhead: "Telefony są dalej",
       connectPhones: "Połącz z usługą dla widzów",
       reconnectPhones: "Połącz ponownie z usługą dla widzów",
       disconnectPhones: "Odłącz od usługi dla widzów",

@@ -300,6 +300,7 @@ export const pt: Translation<Texts> = {
       phoneConnected: "Ligado",
       phoneOffline: "Offline — a projeção local continua",
       phoneReplaced: "Outro operador assumiu o controlo",
+      phoneAhead: "Os telemóveis estão mais à frente",
       connectPhones: "Ligar o serviço para o público",
       reconnectPhones: "Voltar a ligar o serviço para o público",
       disconnectPhones: "Desligar o serviço para o público",

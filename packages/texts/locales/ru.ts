@@ -295,6 +295,7 @@ export const ru: Translation<Texts> = {
       phoneConnected: "Подключено",
       phoneOffline: "Не в сети — локальная проекция продолжается",
       phoneReplaced: "Управление взял на себя другой оператор",
+      phoneAhead: "Телефоны ушли вперёд",
       connectPhones: "Подключить службу для зрителей",
       reconnectPhones: "Снова подключить службу для зрителей",
       disconnectPhones: "Отключить службу для зрителей",

@@ -265,6 +265,7 @@ export const th: Translation<Texts> = {
       phoneConnected: "เชื่อมต่อแล้ว",
       phoneOffline: "ออฟไลน์ — การฉายในเครื่องยังดำเนินต่อ",
       phoneReplaced: "ผู้ควบคุมคนอื่นเข้าควบคุมแทนแล้ว",
+      phoneAhead: "โทรศัพท์ล้ำหน้าไปแล้ว",
       connectPhones: "เชื่อมต่อบริการผู้ชม",
       reconnectPhones: "เชื่อมต่อบริการผู้ชมใหม่",
       disconnectPhones: "ตัดการเชื่อมต่อบริการผู้ชม",

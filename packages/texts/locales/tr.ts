@@ -290,6 +290,7 @@ export const tr: Translation<Texts> = {
       phoneConnected: "Bağlı",
       phoneOffline: "Çevrimdışı — yerel projeksiyon sürüyor",
       phoneReplaced: "Kontrolü başka bir operatör devraldı",
+      phoneAhead: "Telefonlar daha ileride",
       connectPhones: "Seyirci hizmetine bağlan",
       reconnectPhones: "Seyirci hizmetine yeniden bağlan",
       disconnectPhones: "Seyirci hizmetinin bağlantısını kes",

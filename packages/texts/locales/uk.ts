@@ -293,6 +293,7 @@ export const uk: Translation<Texts> = {
       phoneConnected: "Підключено",
       phoneOffline: "Не в мережі — локальна проєкція триває",
       phoneReplaced: "Керування перебрав інший оператор",
+      phoneAhead: "Телефони пішли вперед",
       connectPhones: "Підключити службу для глядачів",
       reconnectPhones: "Знову підключити службу для глядачів",
       disconnectPhones: "Відключити службу для глядачів",

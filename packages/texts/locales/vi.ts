@@ -288,6 +288,7 @@ export const vi: Translation<Texts> = {
       phoneConnected: "Đã kết nối",
       phoneOffline: "Ngoại tuyến — máy chiếu vẫn chạy",
       phoneReplaced: "Người khác đã tiếp quản điều khiển",
+      phoneAhead: "Điện thoại đang đi trước",
       connectPhones: "Kết nối dịch vụ khán giả",
       reconnectPhones: "Kết nối lại dịch vụ khán giả",
       disconnectPhones: "Ngắt dịch vụ khán giả",

@@ -262,6 +262,7 @@ export const zhCN: Translation<Texts> = {
       phoneConnected: "已连接",
       phoneOffline: "离线 — 本机投影照常进行",
       phoneReplaced: "已由其他操作员接管",
+      phoneAhead: "手机进度领先",
       connectPhones: "连接观众服务",
       reconnectPhones: "重新连接观众服务",
       disconnectPhones: "断开观众服务",

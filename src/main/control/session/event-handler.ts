@@ -58,7 +58,7 @@ export class EventHandler {
       event: this.#withoutOldNews(event),
       state: core.state,
       projection,
-      localCueIntent: memory.leadsPhones ? projection.localProjectionIndex : null,
+      localCueIntent: core.mayMovePhonesBack() ? projection.localProjectionIndex : null,
       leaseGeneration: lease?.lease.generation ?? null,
       currentLeaseEvent: isOwn,
       now: core.options.now(),

@@ -153,20 +153,3 @@ test("a computer that slept longer than its lease asks for the password, and for
   expect(operator.session.hasTerminalAuthorityFailure()).toBe(true);
   expect(cloud.requests).toHaveLength(length);
 });
-
-test("phones that are ahead of a station wait for it, and then for the operator's word", async () => {
-  const earlier = new PracticeOperator(cloud);
-  await earlier.connect();
-  earlier.act({ type: "go_live" }, { type: "jump", sequence: 3 });
-  await expect.poll(() => earlier.session.snapshot().resyncStatus).toBe("none");
-
-  operator.act({ type: "go_live" });
-  await operator.connect();
-  await expect.poll(() => state().resyncStatus).toBe("blocked");
-  operator.act({ type: "next" });
-  expect(state().resyncStatus).toBe("blocked");
-  operator.act({ type: "jump", sequence: 4 });
-  expect(state().resyncStatus).toBe("needed");
-  expect(await operator.session.resyncCurrentState()).toBe(true);
-  expect(state()).toMatchObject({ resyncStatus: "none", cloudAckIndex: 4 });
-});

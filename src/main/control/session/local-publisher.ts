@@ -34,6 +34,7 @@ export class LocalPublisher {
     const { core, resync } = this.#parts;
     const { state } = core;
     const isMove = type === "move_to_sequence";
+    if (isMove) core.operatorMoved();
     if (isMove || type === "show_live") core.intermissionUntil = null;
     if (VIEWER_OPTIONS.has(type) || (isMove && state.intermissionUntil !== null)) {
       core.remember({ localIntentChanged: true });
@@ -75,11 +76,15 @@ export class LocalPublisher {
   }
 
   #holdBack(type: ControlCommandType): void {
-    const { core } = this.#parts;
+    const { core, resync } = this.#parts;
     core.queue.drop(type);
     core.remember({ targetResyncRequired: true });
-    const isStillBehind = core.state.resyncStatus === "blocked" && core.compare() === "blocked";
-    const resyncStatus = isStillBehind ? "blocked" : "needed";
+    const wasBehind = core.state.resyncStatus === "blocked";
+    if (wasBehind && core.currentAction() && !core.isBehindPhones()) {
+      void resync();
+      return;
+    }
+    const resyncStatus = wasBehind ? "blocked" : "needed";
     // In a show without phones this happens at every step: there is nothing new to tell then.
     if (core.state.resyncStatus !== resyncStatus) core.patch({ resyncStatus });
   }

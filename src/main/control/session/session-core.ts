@@ -66,6 +66,10 @@ export class SessionCore {
    * whatever the phones still show.
    */
   intermissionUntil: number | null = null;
+  /** Job of the last show in which the phones were in step with this station. */
+  #ledJobId: string | null = null;
+  /** Since then. */
+  #hasOperatorMoved = false;
   #state = NO_PHONES;
   #turn = new AbortController();
   #action = new AbortController();
@@ -154,9 +158,36 @@ export class SessionCore {
     const { status: newStatus, resyncStatus } = this.#state;
     const isInStep = newStatus === "connected" && resyncStatus === "none";
     if (isInStep) this.remember({ leadsPhones: true });
+    // A move that was made only just now has yet to reach the phones.
+    if (isInStep && this.held && this.compare() === "none") {
+      this.#ledJobId = this.held.show.jobId;
+      this.#hasOperatorMoved = false;
+    }
     if (!this.options.getProjectionState().showLive) this.intermissionUntil = null;
     this.network.reconcile();
     this.options.onChanged();
+  }
+
+  operatorMoved(): void {
+    this.#hasOperatorMoved = true;
+  }
+
+  /**
+   * Whether the phones go back if they are further on than this station. Not if the station has merely fallen behind.
+   * A step of its operator counts, also when the phones were lost before or after it.
+   */
+  mayMovePhonesBack(): boolean {
+    const hasLed = this.held !== null && this.held.show.jobId === this.#ledJobId;
+    return this.memory.leadsPhones || (hasLed && this.#hasOperatorMoved);
+  }
+
+  /** Whether the phones have to wait until this station has caught up with them. */
+  isBehindPhones(): boolean {
+    const { cloudLive, cloudAckIndex } = this.#state;
+    const { localProjectionIndex } = this.options.getProjectionState();
+    const isAhead =
+      cloudLive !== false && cloudAckIndex !== null && cloudAckIndex > (localProjectionIndex ?? 0);
+    return isAhead && !this.mayMovePhonesBack();
   }
 
   /** What the phones are to show: what the stage shows, unless they are kept dark. */

@@ -46,10 +46,8 @@ export class StateResync {
       core.patch({ resyncStatus: "failed" });
       return false;
     }
-    if (this.#isCloudAhead(shown.localProjectionIndex)) {
-      // The phones may be ahead for a reason. They wait until the operator has caught up.
-      core.remember({ targetResyncRequired: true, pendingLiveStart: false });
-      core.patch({ resyncStatus: "blocked" });
+    if (core.isBehindPhones()) {
+      await this.#letPhonesWait(action, shown);
       return false;
     }
 
@@ -85,6 +83,20 @@ export class StateResync {
       resyncStatus: changes.length > 0 ? "needed" : core.compare(cloud),
     });
     return true;
+  }
+
+  /** The phones may be ahead for a reason. They wait until the operator has caught up, and go dark with the stage. */
+  async #letPhonesWait(action: ActionContext, { blackoutActive }: ProjectionV1State): Promise<void> {
+    const { core, publisher } = this.parts;
+    core.remember({ targetResyncRequired: true, pendingLiveStart: false });
+    core.patch({ resyncStatus: "blocked" });
+    if (!blackoutActive || core.state.cloudBlackout) return;
+    try {
+      await publisher.publish(action, "viewer_blackout", { payload: { active: true } });
+      core.patch({ cloudBlackout: true });
+    } catch {
+      // The next connection begins with another resync.
+    }
   }
 
   /** Darkens the phones first, and lights them up with the last command. */
@@ -161,11 +173,5 @@ export class StateResync {
   #cueOf({ localProjectionIndex }: ProjectionV1State) {
     const index = localProjectionIndex ?? 0;
     return { index, lineId: this.parts.core.options.getLineId(index) };
-  }
-
-  #isCloudAhead(index: number): boolean {
-    const { state, memory } = this.parts.core;
-    const { cloudLive, cloudAckIndex } = state;
-    return cloudLive !== false && cloudAckIndex !== null && cloudAckIndex > index && !memory.leadsPhones;
   }
 }

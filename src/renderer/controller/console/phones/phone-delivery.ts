@@ -24,7 +24,8 @@ export function presentPhoneDelivery(snapshot: DodazezevSnapshot): PhoneDelivery
 
   const statusText = {
     connecting: copy.phoneConnecting,
-    connected: copy.phoneConnected,
+    // The phones wait until the operator has caught up with them.
+    connected: resyncStatus === "blocked" && phase === "live" ? copy.phoneAhead : copy.phoneConnected,
     offline: isPasswordMissing(snapshot) ? copy.dozPasswordRequired : copy.phoneOffline,
     replaced: copy.phoneReplaced,
     disconnected: copy.phoneDisconnected,

@@ -133,5 +133,5 @@ test("gives out only a link that the cloud has just confirmed", async () => {
 
 test("phones that are connected and do not follow are no good news", () => {
   openHeader(changed(live, { phoneControl: { resyncStatus: "blocked" } }));
-  expect(screen.getByRole("button", { name: "Connected" }).dataset.tone).toBe("danger");
+  expect(screen.getByRole("button", { name: "Phones are ahead" }).dataset.tone).toBe("danger");
 });

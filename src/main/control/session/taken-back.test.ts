@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { PracticeOperator } from "../../../../tests/builders/practice-operator";
+import { firstShowOf } from "../../../../tests/builders/practice-station";
+import type { Phone } from "../../../../tools/practice-cloud/phone";
+import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
+import { createSigningKey } from "../../../../tools/sample-show/signing-key";
+
+const signingKey = createSigningKey();
+const previous = { type: "previous" } as const;
+const next = { type: "next" } as const;
+
+let cloud: PracticeCloud;
+let operator: PracticeOperator;
+let phone: Phone;
+
+beforeEach(async () => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  cloud = await startPracticeCloud({ signingKey, targetCount: 1 });
+  operator = new PracticeOperator(cloud);
+  phone = operator.openPhone();
+  await operator.connect();
+  operator.act({ type: "go_live" }, { type: "jump", sequence: 30 });
+  await expectInStep();
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await operator.session.disconnect();
+  await cloud.close();
+});
+
+const state = () => operator.session.snapshot();
+
+async function expectInStep(): Promise<void> {
+  await expect
+    .poll(() => [state().resyncStatus, phone.shown.at(-1)], { timeout: 5000 })
+    .toEqual(["none", operator.shown.at(-1)]);
+}
+
+async function loseToAnotherOperator(): Promise<void> {
+  cloud.takeOver(firstShowOf(cloud));
+  await expect.poll(() => state().status).toBe("replaced");
+}
+
+async function loseLease(): Promise<void> {
+  cloud.faults.break("lease_renewal", { status: 401, times: 1 });
+  expect(await operator.session.recover()).toBe(false);
+  expect(operator.session.requiresUnlock()).toBe(true);
+}
+
+test.each([
+  {
+    name: "a step back after another operator took them",
+    steps: [loseToAnotherOperator, () => operator.act(previous)],
+  },
+  { name: "a step back after the lease was lost", steps: [loseLease, () => operator.act(previous)] },
+  {
+    name: "a step back while the connection was down",
+    steps: [
+      () => cloud.faults.break("command", { status: 503, times: 1 }),
+      () => operator.act(previous),
+      loseToAnotherOperator,
+    ],
+  },
+  {
+    name: "a step back and a blackout",
+    steps: [loseLease, () => operator.act(previous, { type: "blackout" })],
+  },
+])("phones that are taken back follow $name", async ({ steps }) => {
+  for (const step of steps) await step();
+  expect(await operator.connect()).toEqual({ ok: true });
+  await expectInStep();
+  operator.act(next, { type: "reactivate" });
+  await expectInStep();
+});
+
+test("phones that are ahead of another station wait until it has caught up, and then follow", async () => {
+  const first = operator;
+  operator = new PracticeOperator(cloud);
+  operator.act({ type: "go_live" }, { type: "jump", sequence: 28 }, { type: "blackout" });
+  await operator.connect();
+  await expect.poll(() => [state().resyncStatus, phone.shown.at(-1)]).toEqual(["blocked", ""]);
+  operator.act(next, { type: "reactivate" });
+  expect(state().resyncStatus).toBe("blocked");
+  operator.act(next);
+  await expectInStep();
+  operator.act(previous);
+  await expectInStep();
+  await first.session.disconnect();
+});
