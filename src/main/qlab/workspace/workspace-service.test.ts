@@ -100,6 +100,15 @@ test("after a correction of the texts QLab leads on at once", async () => {
   await expect.poll(() => led.workspace.input.armed, { timeout: 5000 }).toBe(true);
 });
 
+test("the console is told when work in QLab begins and ends, since it holds up the show", async () => {
+  const { workspace, running } = led;
+  const broadcast = vi.spyOn(running.windows, "broadcastControllerSnapshot");
+  const seen: boolean[] = [];
+  broadcast.mockImplementation(() => void seen.push(workspace.isAuthoringBusy()));
+  await workspace.exclusive(async () => workspace.emit());
+  expect(seen).toEqual([true, false]);
+});
+
 test("follows again when the bridge that it has borrowed ends", async () => {
   const { tokenDir } = led;
   const other = await startEphemeralQlabLocalBridge({ tokenDir, port: 0, logger: {} });

@@ -59,6 +59,7 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
   /** The job that QLab may lead, as the cloud has told last. A lost connection does not take that back. */
   #allowedJobId: string | null = null;
   #listener: (snapshot: QlabWorkspaceSnapshot) => void = () => undefined;
+  #wasAuthoringBusy = false;
 
   constructor({ show, input, dragTools, ...options }: QlabWorkspaceOptions) {
     const { authoring, link } = options;
@@ -137,6 +138,11 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
 
   emit(): void {
     this.#listener(this.snapshot());
+    const isBusy = this.isAuthoringBusy();
+    if (isBusy === this.#wasAuthoringBusy) return;
+    this.#wasAuthoringBusy = isBusy;
+    // Go Live and "Apply update" are disabled during this work, which the console learns from its own snapshot.
+    this.#show.windows.broadcastControllerSnapshot();
   }
 
   reportProgress(progress: AuthoringProgress): void {
