@@ -9,6 +9,7 @@ import type { DevToolsConnection, DevToolsSession } from "./devtools-connection"
 import { EngineProcess } from "./engine-process";
 import { keepPageStorageInProfile } from "./page-storage";
 import { Servant } from "./servant";
+import { within } from "./time-limit";
 
 const START_TIMEOUT_MS = 20_000;
 /** It took 13 s on a computer with far too much to do. One that opens no window is of no use, whatever else it does. */
@@ -106,8 +107,11 @@ export class Browser extends NoticeBoard<BrowserNotices> {
     await (await this.#run).servant.answer();
   }
 
+  /** Windows go first, so that lost captions come back without delay. */
   async servant(): Promise<Servant> {
-    return (await this.#run).servant;
+    const { servant } = await this.#run;
+    await this.#opening;
+    return servant;
   }
 
   /** Lets the engine write what the pages have stored. */
@@ -216,11 +220,16 @@ export class Browser extends NoticeBoard<BrowserNotices> {
   }
 
   async #nextWindow({ connection, servant }: Run): Promise<EngineWindow> {
-    const opening = Promise.all([
-      this.#nextPage(),
-      this.#backstage.nextWindow(),
-      servant.openWindow(OPEN_TIMEOUT_MS),
-    ]);
+    let hasPage = false;
+    const page = this.#nextPage().then((attached) => {
+      hasPage = true;
+      return attached;
+    });
+    const asked = servant.openWindow(OPEN_TIMEOUT_MS).catch(async () => {
+      // The script that opens the window was aborted, for example because the servant crashed. The engine is fine.
+      if (!hasPage) await servant.openWindow(OPEN_TIMEOUT_MS);
+    });
+    const opening = Promise.all([page, this.#backstage.nextWindow(), asked]);
     const end = new AbortController();
     try {
       const opened = Promise.race([opening, untilSilent(connection.browser, end.signal)]);
@@ -280,15 +289,4 @@ async function untilSilent(browser: DevToolsSession, signal: AbortSignal): Promi
     await new Promise((resolve) => setTimeout(resolve, QUESTION_PAUSE_MS));
   }
   throw new Error("Nobody wants to know any more.");
-}
-
-function within<Result>(limitMs: number, what: string, work: Promise<Result>): Promise<Result> {
-  let timer: NodeJS.Timeout | undefined;
-  const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(
-      () => reject(new Error(`The browser engine did not ${what} within ${limitMs} ms.`)),
-      limitMs,
-    );
-  });
-  return Promise.race([work, limit]).finally(() => clearTimeout(timer));
 }
