@@ -7,19 +7,46 @@ import { ask, type XServer } from "./x11/x-server";
 const TICK_MS = 2_000;
 /** The clocks of a computer that is awake drift apart by far less. */
 const SLEPT_MS = 10_000;
+/** A screen saver that has been restarted, for example by an update, knows nothing of earlier requests. */
+const RENEWAL_MS = 30_000;
+
+/**
+ * Gives true while the page holds a lock. Each lock belongs to a frame of its own, because the engine passes on only
+ * the first request of a frame. The earlier lock is released last: without any, a screen saver may start at once.
+ */
+const REQUEST_WAKE_LOCK = `(async () => {
+  const earlier = document.querySelectorAll("iframe");
+  const frame = document.body.appendChild(document.createElement("iframe"));
+  try {
+    await frame.contentWindow.navigator.wakeLock.request("screen");
+    // The desktop hears of it a moment later.
+    await new Promise((resolve) => setTimeout(resolve, 1_000));
+    for (const last of earlier) last.remove();
+  } catch {
+    frame.remove();
+  }
+  return document.querySelector("iframe") !== null;
+})()`;
+const RELEASE_WAKE_LOCK = `for (const frame of document.querySelectorAll("iframe")) frame.remove()`;
 
 /** Keeps the displays awake, and notices that the computer slept or is about to end. */
 export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
   readonly #browser: Browser;
+  readonly #server: XServer;
   readonly #screenSaver: ScreenSaver | null;
   readonly #blockers = new Set<number>();
   #lastBlocker = 0;
 
-  private constructor(browser: Browser, screenSaver: ScreenSaver | null) {
+  private constructor(browser: Browser, server: XServer, screenSaver: ScreenSaver | null) {
     super();
     this.#browser = browser;
+    this.#server = server;
     this.#screenSaver = screenSaver;
     browser.on("servantLost", () => this.#askForWakeLock());
+    setInterval(() => {
+      this.#askForWakeLock();
+      this.#resetIdleTime();
+    }, RENEWAL_MS).unref();
     // The wall clock goes on while the computer sleeps, the other one does not.
     let offset = Date.now() - performance.now();
     setInterval(() => {
@@ -33,7 +60,7 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
     const saver = await ask<ScreenSaver>((reply) => server.client.require("screen-saver", reply)).catch(
       () => null,
     );
-    return new DesktopPower(browser, saver);
+    return new DesktopPower(browser, server, saver);
   }
 
   startDisplaySleepBlocker(): number {
@@ -49,7 +76,7 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
   stopDisplaySleepBlocker(id: number): void {
     if (!this.#blockers.delete(id) || this.#blockers.size > 0) return;
     this.#screenSaver?.Suspend(false);
-    this.#runInServant("globalThis.wakeLock?.then((lock) => lock.release())").catch(() => undefined);
+    this.#runInServant(RELEASE_WAKE_LOCK).catch(() => undefined);
   }
 
   isDisplaySleepBlockerStarted(id: number): boolean {
@@ -59,15 +86,18 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
   /** Reaches the desktops that count idle time by themselves instead of leaving it to the X server. */
   #askForWakeLock(): void {
     if (this.#blockers.size === 0) return;
-    // Kept from the moment of asking: it may have to be released before it is granted.
-    const request = "globalThis.wakeLock = navigator.wakeLock.request('screen')";
-    this.#runInServant(`(${request}).then(() => true, () => false)`)
+    this.#runInServant(REQUEST_WAKE_LOCK)
       .then((isGranted) => {
         // On Wayland the X server has no say, and a blocker that does not work is none.
         if (!isGranted && !this.#screenSaver) this.#blockers.clear();
       })
       // The engine has just died. The next one is asked, too.
       .catch(() => undefined);
+  }
+
+  /** Some screen savers take no requests. They only look at how long ago the last key was pressed. */
+  #resetIdleTime(): void {
+    if (this.#blockers.size > 0) this.#server.client.ForceScreenSaver(false);
   }
 
   async #runInServant(script: string): Promise<unknown> {

@@ -118,6 +118,8 @@ declare module "x11" {
     readonly stream: NodeJS.ReadableStream;
     require<Name extends keyof Extensions>(name: Name, done: Reply<Extensions[Name]>): void;
     terminate(): void;
+    /** False ends the screen saver, and counts like a key press. */
+    ForceScreenSaver(isActivated: boolean): void;
     AllocID(): number;
     InternAtom(onlyIfExists: boolean, name: string, reply: Reply<number>): void;
     GetProperty(

@@ -1,0 +1,41 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DesktopPower } from "./power";
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test("a screen saver that starts during the show learns that the displays must stay awake", async () => {
+  let requests = 0;
+  const servant = {
+    run: async (script: string) => {
+      if (script.includes("wakeLock.request")) requests += 1;
+      return true;
+    },
+  };
+  const browser = { on: () => () => undefined, servant: async () => servant };
+  let resets = 0;
+  const client = {
+    require: (_: string, reply: (error: null, saver: object) => void) => reply(null, { Suspend: () => 0 }),
+    ForceScreenSaver: () => {
+      resets += 1;
+    },
+  };
+  const power = await DesktopPower.open({ client } as never, browser as never);
+
+  /** What a screen saver hears that starts now. */
+  const heardWithinAMinute = async () => {
+    [requests, resets] = [0, 0];
+    await vi.advanceTimersByTimeAsync(60_000);
+    return { hasRequest: requests > 0, countsAsIdle: resets === 0 };
+  };
+  expect(await heardWithinAMinute()).toEqual({ hasRequest: false, countsAsIdle: true });
+  const blocker = power.startDisplaySleepBlocker();
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  expect(await heardWithinAMinute()).toEqual({ hasRequest: true, countsAsIdle: false });
+  power.stopDisplaySleepBlocker(blocker);
+  expect(await heardWithinAMinute()).toEqual({ hasRequest: false, countsAsIdle: true });
+});
