@@ -20,7 +20,7 @@ import { toggleFullScreen } from "./toggle-full-screen";
 // next one, after the show was deployed again.
 // Each test goes on where the one before has stopped.
 
-const show = sampleShow();
+const show = forOneScreen(sampleShow());
 /** Places in the show, from 0. Stage directions are not for the audience. */
 const spoken = show.lines.flatMap(({ kind }, index) => (kind === "dialogue" ? [index] : []));
 const [first = 0, second = 0, third = 0, fourth = 0, fifth = 0, sixth = 0, seventh = 0] = spoken;
@@ -65,10 +65,20 @@ async function givePassword(): Promise<void> {
   await press("Enter");
 }
 
+/** What the script's makers have chosen. The theatre has more screens. */
+function forOneScreen(description: ReturnType<typeof sampleShow>): ReturnType<typeof sampleShow> {
+  const profiles = description.profiles.map(({ preset, setup }) => ({
+    preset,
+    setup: { ...setup, screenCount: "1" as const },
+  }));
+  return { ...description, profiles };
+}
+
 /** Each on its display, which it fills from then on. */
 async function openOutputs({ isFirstTime }: { readonly isFirstTime: boolean }): Promise<void> {
   const { controller, program } = running;
   await openProjectorSettings(controller);
+  if (isFirstTime) await click("3 Screens");
   for (const [index, output] of (await controller.locator("[data-output-id]").all()).entries()) {
     const known = outputPages(controller);
     await output.getByRole("combobox").selectOption({ index: index + 1 });
@@ -299,7 +309,7 @@ test("the second evening finds every look and display as the first has left it, 
   await closeOutputs(running.controller);
   await click("Back to shows");
   // The theatre has deployed the show again, with a revised script.
-  const revised = sampleShow({ revision: 2 });
+  const revised = forOneScreen(sampleShow({ revision: 2 }));
   const source = { ...revised.source, jobId: randomUUID() };
   running.cloud.addShow({ ...revised, source });
   await click("Refresh projects");
