@@ -1,7 +1,6 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
 import type { ImportedPackage } from "../../packages/imported-package";
-import { isSameShow } from "../../packages/same-show";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import type { SettingsByOutput } from "../../projection/settings-in-force";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
@@ -75,13 +74,13 @@ export function activatePackage(
 }
 
 /**
- * The looks that another package of the open show takes over as they are. The operator may have gone on editing
+ * The looks that the successor of the open package takes over as they are. The operator may have gone on editing
  * while the saved ones were read, and before an audience no output may suddenly look different.
  */
 export function looksToKeep(show: ShowState, next: ImportedPackage): SettingsByOutput {
   const { activePackage, projectionSettings } = show;
   const open = activePackage?.verified;
-  if (!open || !isSameShow(open.manifest.source, next.verified.manifest.source)) return new Map();
+  if (!open || findPredecessor(show, next.verified.manifest) !== open.manifest) return new Map();
   const looks = new Map<ProjectionOutputId, ProjectionSettings>();
   for (const { outputId } of resolveLocalProjectionProfiles(open.profiles).outputs) {
     const look = projectionSettings.resolve(outputId);

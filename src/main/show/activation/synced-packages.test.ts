@@ -5,6 +5,7 @@ import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import { PASSWORD, type ProgramRun, TheatreComputer } from "../../../../tests/builders/theatre-computer";
 import { sampleShow } from "../../../../tools/sample-show/sample-show";
 import { configuredOutputModels } from "../configured-outputs";
+import { restoreCachedPackage } from "./cached-show";
 
 let folder: string;
 let computer: TheatreComputer;
@@ -121,6 +122,20 @@ describe("the whole set-up of a show is there again", () => {
     run = await computer.start();
     expect(setUp()).toEqual(chosen);
   });
+});
+
+test("an earlier deployment that is opened again has its own look", async () => {
+  const fontSizePx = enlargeCaptions();
+  const { packageId, source } = run.show.activePackage?.verified.manifest ?? {};
+  if (!packageId || !source) throw new Error("No show is open.");
+  const jobId = "0c6b3d1e-55aa-4e0b-9d52-7f7a3c1b2d4e";
+  const redeployed = { source: { ...source, revisionId: "revision-2", jobId } };
+  run.synced.activatePackage(
+    await run.download(computer.station.publish("hamlet", { revision: 2 }, redeployed)),
+  );
+  enlargeCaptions();
+  await restoreCachedPackage(run.show, { packageId });
+  expect(captionSize()).toBe(fontSizePx);
 });
 
 test("nothing is stored while the look of the open show cannot be saved", async () => {
