@@ -3,6 +3,7 @@ import type { ControlCommandInput } from "../../show/services/control-session";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 import { buildConnectedControlCommand, type PublishedCommandType } from "../control-command";
 import { RetryPace } from "./retry-pace";
+import { convertIntermission } from "./service-clock";
 import type { ActionContext, SessionCore } from "./session-core";
 
 const TOO_MANY_REQUESTS = 429;
@@ -73,7 +74,13 @@ export class CommandPublisher {
     const publishSequence = this.sequence;
     const { applied: appliedRevision } = contentUpdates;
     try {
-      const command = buildConnectedControlCommand({ lease, appliedRevision, type, input, publishSequence });
+      const command = buildConnectedControlCommand({
+        lease,
+        appliedRevision,
+        type,
+        input: convertIntermission(input, this.core.serviceLeadMs),
+        publishSequence,
+      });
       await options.client.publish(action.target, lease, command, action.signal);
     } catch (error) {
       const isBusy = error instanceof ConnectedControlClientError && busyStatuses.includes(error.httpStatus);

@@ -4,6 +4,7 @@ import { ConnectedControlStream, type ControlStreamContext } from "../events/con
 import type { ConnectedControlEvent } from "../events/control-event";
 import type { StreamProof } from "../events/stream-proof";
 import { RetryPace } from "./retry-pace";
+import { convertIntermission } from "./service-clock";
 import type { SessionCore } from "./session-core";
 
 interface FeedContext extends ControlStreamContext {
@@ -41,8 +42,11 @@ export class EventFeed {
     this.#stream = new ConnectedControlStream<FeedContext>({
       ...options,
       current: () => this.#context(),
-      open: ({ contentRevision, ...context }, listener) =>
-        client.stream({ ...context, deviceId, binding: { contentRevision } }, listener),
+      open: ({ contentRevision, ...context }, { signal, onEvent }) =>
+        client.stream(
+          { ...context, deviceId, binding: { contentRevision } },
+          { signal, onEvent: (event) => onEvent(convertIntermission(event, -core.serviceLeadMs)) },
+        ),
       onFailure: (failure) => this.#connectionLost(failure),
       now,
       random,

@@ -97,8 +97,10 @@ export class LeaseKeeper {
       if (Date.parse(held.lease.lease.expiresAt) <= askedAt) {
         throw new ConnectedControlClientError("invalid_credential", { stage: "lease_renewal" });
       }
-      renewed = inOwnTime(await options.client.renewLease(held.lease, options.deviceId), askedAt);
+      const answer = await options.client.renewLease(held.lease, options.deviceId);
+      renewed = inOwnTime(answer, askedAt);
       if (!turn.aborted) {
+        core.compareClocks(answer, askedAt);
         const accepted = await this.activate(renewed, turn, isRecovery ? null : core.target);
         if (!turn.aborted) this.#adopt(renewed, accepted, isRecovery);
       }

@@ -131,6 +131,36 @@ test.each([-10, 10])("phones follow a computer whose clock is %i minutes ahead",
   expect(await operator.session.recover()).toBe(true);
 });
 
+test.each([-60, -20, 60])(
+  "an intermission ends in time by a clock that is %i minutes ahead",
+  async (minutes) => {
+    const MINUTE_MS = 60_000;
+    const [[channel] = []] = cloud.targets;
+    const minutesOnPhones = () =>
+      Math.round(((channel?.state.intermissionUntil ?? 0) - Date.now()) / MINUTE_MS);
+    const minutesOnConsole = () =>
+      Math.round(((state().intermissionUntil ?? 0) - Date.now() - sleptMs) / MINUTE_MS);
+    sleptMs = minutes * MINUTE_MS;
+    await operator.connect();
+    operator.act({ type: "go_live" });
+    await expect.poll(() => state().resyncStatus).toBe("none");
+    expect(await operator.session.setIntermission(Date.now() + sleptMs + 20 * MINUTE_MS)).toBe(true);
+    expect([minutesOnPhones(), minutesOnConsole()]).toEqual([20, 20]);
+
+    // As another station's intermission comes: by the service's clock.
+    channel?.dropStreams();
+    await expect.poll(() => state().status).toBe("offline");
+    await expect.poll(() => state().resyncStatus, patience).toBe("none");
+    expect([minutesOnPhones(), minutesOnConsole()]).toEqual([20, 20]);
+
+    // The clock is set right.
+    sleptMs = 0;
+    await operator.session.recover();
+    await expect.poll(() => state().resyncStatus, patience).toBe("none");
+    expect([minutesOnPhones(), minutesOnConsole()]).toEqual([20, 20]);
+  },
+);
+
 test("an End that fails holds up the next show no longer than its lease lasts, also by a slow clock", async () => {
   sleptMs = -60 * 60_000;
   await operator.connect();

@@ -73,6 +73,7 @@ export class PhoneConnection {
         password,
         signal: turn,
       });
+      if (!turn.aborted) core.compareClocks(answer, askedAt);
       const lease = inOwnTime(answer, askedAt);
       stage = "activate";
       const [target = ""] = await this.#activateOrRelease(lease, turn);

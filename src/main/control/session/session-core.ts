@@ -1,11 +1,13 @@
 import { deriveProjectionConnectedResyncStatus } from "@lanternquill/projection-core/session/cloud-resync";
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import { NO_PHONES, type QlabPermission } from "../../show/services/control-session";
+import type { ConnectedControlLease } from "../client/lease-records";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 import type { ControlSessionState, EventMemory } from "../events/reduce-control-event";
 import { CommandQueue } from "./command-queue";
 import { ConnectedContentUpdateTracker } from "./content-update-tracker";
 import type { HeldLease } from "./held-lease";
+import { serviceClockLead } from "./service-clock";
 import type { ControlSessionOptions } from "./session-options";
 
 interface SessionMemory extends EventMemory {
@@ -70,6 +72,8 @@ export class SessionCore {
   #ledJobId: string | null = null;
   /** Since then. */
   #hasOperatorMoved = false;
+  /** By how many ms the service's clock is ahead of this computer's. */
+  #serviceLeadMs = 0;
   #state = NO_PHONES;
   #turn = new AbortController();
   #action = new AbortController();
@@ -166,6 +170,21 @@ export class SessionCore {
     if (!this.options.getProjectionState().showLive) this.intermissionUntil = null;
     this.network.reconcile();
     this.options.onChanged();
+  }
+
+  get serviceLeadMs(): number {
+    return this.#serviceLeadMs;
+  }
+
+  /** Moves the known ends of intermissions along when this computer's clock has been changed. */
+  compareClocks(lease: ConnectedControlLease, askedAt: number): void {
+    const knownLeadMs = this.#serviceLeadMs;
+    this.#serviceLeadMs = serviceClockLead(lease, { askedAt, now: this.options.now(), knownLeadMs });
+    const shiftMs = knownLeadMs - this.#serviceLeadMs;
+    const shifted = (until: number | null) => until && until + shiftMs;
+    this.intermissionUntil = shifted(this.intermissionUntil);
+    this.darkForTextsUntil = shifted(this.darkForTextsUntil);
+    this.#state = { ...this.#state, intermissionUntil: shifted(this.#state.intermissionUntil) };
   }
 
   operatorMoved(): void {

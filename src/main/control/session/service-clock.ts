@@ -1,0 +1,33 @@
+import type { ConnectedControlLease } from "../client/lease-records";
+
+/** A lease's reply takes some time. Smaller differences between the clocks can't be told from that. */
+const TOLERANCE_MS = 15_000;
+
+/** By how many ms the service's clock is ahead of this computer's, which the operator may have set wrong. */
+export function serviceClockLead(
+  { lease: { expiresAt, ttlSeconds } }: ConnectedControlLease,
+  {
+    askedAt,
+    now,
+    knownLeadMs,
+  }: { readonly askedAt: number; readonly now: number; readonly knownLeadMs: number },
+): number {
+  const leadMs = Math.round(Date.parse(expiresAt) - ttlSeconds * 1000 - (askedAt + now) / 2);
+  return Math.abs(leadMs - knownLeadMs) < TOLERANCE_MS ? knownLeadMs : leadMs;
+}
+
+interface Message {
+  readonly payload?: Readonly<Record<string, unknown>> | undefined;
+}
+
+/** Converts the end of an intermission in a command or an event to a clock that is ahead by `leadMs`. */
+export function convertIntermission<Converted extends Message>(
+  message: Converted,
+  leadMs: number,
+): Converted {
+  const { payload } = message;
+  if (!payload || leadMs === 0) return message;
+  const ends = ["until", "intermissionUntil"].filter((key) => typeof payload[key] === "number");
+  const converted = ends.map((key) => [key, Number(payload[key]) + leadMs]);
+  return { ...message, payload: { ...payload, ...Object.fromEntries(converted) } };
+}
