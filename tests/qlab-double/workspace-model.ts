@@ -204,6 +204,9 @@ export class ModelWorkspace {
       case "stage id":
         this.#setStage(values, name, value);
         return;
+      case "layer":
+        values[name] = Math.min(1000, Math.max(0, Number(value)));
+        return;
       case "text format": {
         const [style] = values["text format"] as ModelFormat[];
         if (typeof value !== "object" || value === null || Array.isArray(value)) break;

@@ -14,6 +14,13 @@ export const QlabOutputLabelSchema = z.string().max(128).nullable();
 export const QlabLanguageSchema = z.string().min(2).max(35);
 export const QlabStageNameSchema = z.string().max(256).nullable();
 export const QlabLayerSchema = z.int().min(1).max(9999);
+
+const TOP_LAYER = 1000;
+
+/** The layer that a Text cue gets. QLab has fewer layers than a pack may name. */
+export function qlabLayer(layer: number): number {
+  return Math.min(layer, TOP_LAYER);
+}
 export const QlabTextAlignmentSchema = z.enum(["left", "center", "right", "justify"]);
 export const QlabCaptionPositionSchema = z.enum(["top_center", "middle_center", "bottom_center"]);
 export const QlabRoutingModeSchema = z.enum(["same_screen", "separate_screens"]);

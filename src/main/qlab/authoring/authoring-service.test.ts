@@ -94,7 +94,7 @@ describe("sending", () => {
     const options: QlabAuthoringOptions = {
       projectionRoutingMode: "separate_screens",
       projectionOutputs: [
-        { language: "en", qlabStageName: "Surtitles", displayStyle: style },
+        { language: "en", qlabStageName: "Surtitles", qlabLayer: 9999, displayStyle: style },
         { language: "de", qlabStageName: "Balcony" },
       ],
     };
@@ -102,6 +102,7 @@ describe("sending", () => {
     const [english, german] = list.cues[0]?.cues ?? [];
     expect(english?.values).toMatchObject({
       "stage name": "Surtitles",
+      layer: 1000,
       "translation x": -128,
       "fixed width": 1280,
     });

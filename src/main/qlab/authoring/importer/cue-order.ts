@@ -9,6 +9,7 @@ import {
   QLAB_OWNED_METADATA_OPEN,
 } from "@lanternquill/runtime-client/qlab/owned-notes";
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
+import { qlabLayer } from "@lanternquill/runtime-client/qlab/record-fields";
 import { bridgeScriptSource } from "../../go-input/bridge-script";
 import type { ExpectedAppearance } from "../placement/appearance-match";
 import { CUE_TIMING, type CueTiming, isGroupRow } from "../placement/owned-cues";
@@ -126,7 +127,7 @@ function appearanceOf(appearance: ExpectedAppearance) {
   const { displayStyle } = appearance;
   return {
     alignment: appearance.textAlignment ?? "center",
-    layer: appearance.layer ?? 1,
+    layer: qlabLayer(appearance.layer ?? 1),
     left: appearance.translationX ?? 0,
     height: appearance.translationY ?? 0,
     width: displayStyle?.canvasWidth ?? 0,

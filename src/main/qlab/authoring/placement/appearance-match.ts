@@ -1,5 +1,6 @@
 import { QLAB_FONT_FAMILIES, type QlabDisplayStyle } from "@lanternquill/runtime-client/qlab/display-style";
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
+import { qlabLayer } from "@lanternquill/runtime-client/qlab/record-fields";
 import type { QlabAuthoringReadbackChild, QlabAuthoringReadbackCue } from "../reading/readback-records";
 import { earlierChildrenOf, outputChildrenOf, outputIdOf } from "./owned-cues";
 
@@ -14,7 +15,7 @@ const TOLERANCE = 0.0001;
 export function appearanceMatches(cue: ReadTextCue, expected: ExpectedAppearance): boolean {
   return (
     qlabStageMatches(cue, expected) &&
-    cue.layer === expected.layer &&
+    cue.layer === (expected.layer === null ? null : qlabLayer(expected.layer)) &&
     cue.textAlignment === expected.textAlignment &&
     displayStyleMatches(cue, expected)
   );

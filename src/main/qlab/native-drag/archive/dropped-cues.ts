@@ -9,6 +9,7 @@ import type {
   QlabProjectionOutput,
   QlabProjectionPackManifest,
 } from "@lanternquill/runtime-client/qlab/pack-manifest";
+import { qlabLayer } from "@lanternquill/runtime-client/qlab/record-fields";
 import { CUE_TIMING } from "../../authoring/placement/owned-cues";
 import type { PlistUid } from "../../property-list/plist-value";
 import type { SavedStage } from "../stages/saved-stages";
@@ -84,7 +85,7 @@ function makeTextCue(
     titlesAttributedString: styledText(archive, text, words, qlab),
     scriptTextAlignment: archive.addObject(qlab.textAlignment),
     lastSeenFontNames: archive.addObject({ ...fontNames, "NS.objects": [] }),
-    layer: archive.addReal(qlab.layer),
+    layer: archive.addReal(qlabLayer(qlab.layer)),
     translationY: archive.addReal(qlab.translationY),
     ...(translationX !== undefined && { translationX: archive.addReal(translationX) }),
     ...(displayStyle && {
