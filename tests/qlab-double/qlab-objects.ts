@@ -53,7 +53,6 @@ export class QlabObjects {
     if (name !== "properties") return this.#cueProperty(cue, name);
     if (!this.model.hasProperties) throw noSuchObject("properties");
     const names = ["uniqueid", "q type", ...Object.keys(cue.values).filter((value) => value !== "text")];
-    if (cue.type === "Text") names.push(RAW_TEXT);
     return new ScriptRecord(Object.fromEntries(names.map((field) => [field, this.#cueProperty(cue, field)])));
   }
 

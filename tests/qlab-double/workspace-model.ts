@@ -248,8 +248,10 @@ export class QlabModel {
   isRunning = true;
   /** What the system answers when the program asks for QLab. */
   consent: "granted" | "refused" | "not asked" = "granted";
-  /** Whether QLab gives all values of a cue in one go. */
+  /** Whether QLab gives all values of a cue in one go; the text of a Text cue is not among them. */
   hasProperties = true;
+  /** Whether QLab picks out cues by a condition. */
+  hasFilters = true;
   /** Apple Events so far: each takes milliseconds. */
   eventCount = 0;
   /** Called before each Apple Event: here a test changes the workspace under the script's hands. */

@@ -174,6 +174,9 @@ export abstract class Evaluator {
       case "&":
         if (typeof one === "string" && typeof other === "string") return one + other;
         if (Array.isArray(one) && Array.isArray(other)) return [...one, ...other];
+        if (one instanceof ScriptRecord && other instanceof ScriptRecord) {
+          return new ScriptRecord({ ...other.fields, ...one.fields });
+        }
         throw new ScriptError(`Can’t join ${describe(one)} and ${describe(other)} safely.`, -1700);
     }
     if (typeof one !== "number" || typeof other !== "number") {
@@ -206,6 +209,7 @@ export abstract class Evaluator {
       const id = expression.key ? await this.value(expression.key, scope) : null;
       const elements = this.qlab.elements(owner, expression.name, id);
       if (!expression.whose || !Array.isArray(elements)) return elements;
+      if (!this.model.hasFilters) throw new ScriptError("Can’t get the cues of a condition.", -1728);
       const { name, isNot, value } = expression.whose;
       const wanted = await this.value(value, scope);
       return elements.filter((item) => areEqual(this.qlab.property(item, name), wanted, false) !== isNot);

@@ -205,13 +205,13 @@ export class ExpressionParser extends TokenReader {
   }
 
   protected listOrRecord(): Expression {
-    const isRecord = this.next.kind === "word" && this.labelLength() > 0;
+    const isRecord = this.labelLength() > 0;
     if (!isRecord) return { kind: "list", items: this.values("}") };
     const fields: [string, Expression][] = [];
     do {
       const length = this.labelLength();
-      const label = this.words(length) ?? "";
-      if (!this.isInQlab || !(label in PROPERTY_TERMS))
+      const label = this.next.kind === "raw" ? this.next.value : (this.words(length) ?? "");
+      if (this.next.kind !== "raw" && (!this.isInQlab || !(label in PROPERTY_TERMS)))
         this.fail(`Outside of QLab ${label} is another word.`);
       this.position += length + 1;
       fields.push([label, this.expression()]);
@@ -220,10 +220,11 @@ export class ExpressionParser extends TokenReader {
     return { kind: "record", fields };
   }
 
-  /** The number of words before a colon. */
+  /** The number of words before a colon. A raw word stands alone. */
   protected labelLength(): number {
     let length = 0;
-    while (this.tokens[this.position + length]?.kind === "word") length += 1;
+    if (this.next.kind === "raw") length = 1;
+    else while (this.tokens[this.position + length]?.kind === "word") length += 1;
     return this.tokens[this.position + length]?.value === ":" ? length : 0;
   }
 

@@ -63,6 +63,12 @@ export class Interpreter extends Evaluator {
       case "set":
         await this.#set(statement.target, await this.value(statement.value, scope), scope);
         return;
+      case "append": {
+        const list = await this.value(statement.list, scope);
+        if (!Array.isArray(list)) throw new ScriptError(`Can’t set the end of ${describe(list)}.`, -10006);
+        list.push(await this.value(statement.value, scope));
+        return;
+      }
       case "expression":
         await this.evaluate(statement.value, scope);
         return;

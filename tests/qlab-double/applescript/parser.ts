@@ -84,6 +84,11 @@ class Parser extends ExpressionParser {
   }
 
   #bareStatement() {
+    if (this.take("set end of")) {
+      const list = this.variable();
+      this.expect("to");
+      return { kind: "append", list, value: this.expression() };
+    }
     if (this.take("set")) {
       const target = this.isNewVariable() ? this.variable() : this.unary();
       this.expect("to");

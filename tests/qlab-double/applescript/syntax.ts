@@ -74,6 +74,7 @@ export type Place = { readonly where: "end" | "before" | "after"; readonly of: E
 export type Statement = SourceRange &
   (
     | { readonly kind: "set"; readonly target: Expression; readonly value: Expression }
+    | { readonly kind: "append"; readonly list: Expression; readonly value: Expression }
     | { readonly kind: "expression"; readonly value: Expression }
     | { readonly kind: "return"; readonly value: Expression | null }
     | { readonly kind: "error"; readonly message: Expression; readonly number: Expression | null }

@@ -1,7 +1,7 @@
 import { QLAB_TRANSFER_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
 import { TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
-import { PLACE_HANDLERS } from "./place-script";
+import { KNOWN_CUE_HANDLERS } from "./known-cue-script";
 
 /** Reads what a cue may lack: then the variable keeps its value. */
 function guarded(variable: string, value: string): string {
@@ -13,14 +13,9 @@ function guarded(variable: string, value: string): string {
 }
 
 /** The handlers by which scripts read the cues of a show: `lnqReadOwnedCue` gives one with its children. */
-export const OWNED_CUE_HANDLERS = `${PLACE_HANDLERS}
+export const OWNED_CUE_HANDLERS = `${KNOWN_CUE_HANDLERS}
 -- By the id of a received caption: the stage on which it is to appear. Only a scan fills it.
 property lnqNativeStageBindings : missing value
--- What all cues answered. Of a long list in a variable each item would take as long as the list is.
-property lnqIds : {}
-property lnqTypes : {}
-property lnqNumbers : {}
-property lnqNotes : {}
 
 -- A cue belongs to the show by its notes; one that was dragged in is known by its transfer, too.
 on lnqIsOwned(theNotes, theJobMarker, theTransferMarkers)
@@ -33,29 +28,45 @@ on lnqIsOwned(theNotes, theJobMarker, theTransferMarkers)
 	return false
 end lnqIsOwned
 
--- All values of a cue by one event, or those of all cues in it. Where QLab does not give them so, the cues
+-- All values of a cue, or of each cue in a Group, by one event. Where QLab does not give them so, the cues
 -- themselves answer one by one.
-on lnqPropertiesOf(theCue)
+on lnqPropertiesOf(theWorkspace, theId)
+	set thePosition to lnqKnownPosition(theId)
+	if thePosition > 0 then return lnqKnownProperties(thePosition)
 	${TELL_QLAB}
 		try
-			return properties of theCue
+			return properties of cue id theId of theWorkspace
 		on error theMessage number theNumber
 			my lnqPassOn(theMessage, theNumber)
 		end try
+		return cue id theId of theWorkspace
 	end tell
-	return theCue
 end lnqPropertiesOf
 
-on lnqChildPropertiesOf(theCue)
+on lnqChildPropertiesOf(theWorkspace, theId)
+	if lnqKnownPosition(theId) > 0 then return lnqKnownChildren(theId)
 	${TELL_QLAB}
 		try
-			return properties of cues of theCue
+			return properties of cues of cue id theId of theWorkspace
 		on error theMessage number theNumber
 			my lnqPassOn(theMessage, theNumber)
 		end try
-		return cues of theCue
+		return cues of cue id theId of theWorkspace
 	end tell
 end lnqChildPropertiesOf
+
+-- The properties of a Text cue may lack its text.
+on lnqWordsOf(theWorkspace, theProperties)
+	${TELL_QLAB}
+		try
+			return «class qTxt» of theProperties
+		on error theMessage number theNumber
+			my lnqPassOn(theMessage, theNumber)
+		end try
+		set theId to uniqueID of theProperties
+		return «class qTxt» of cue id theId of theWorkspace
+	end tell
+end lnqWordsOf
 
 on lnqColorHex(theColor)
 	${TELL_QLAB}
@@ -143,7 +154,7 @@ on lnqReadCueTiming(theProperties, theOutput)
 end lnqReadCueTiming
 
 -- What owned cues and their children have in common. Gives the type of the cue.
-on lnqReadCue(theProperties, theOutput)
+on lnqReadCue(theWorkspace, theProperties, theOutput)
 	set theStageName to ""
 	set theStageId to ""
 	set theLayer to -1
@@ -158,8 +169,7 @@ on lnqReadCue(theProperties, theOutput)
 		my lnqReadCueTiming(theProperties, theOutput)
 		if theType is "Text" then
 			my lnqReadCueDisplayStyle(theProperties, theOutput)
-			set theWords to «class qTxt» of theProperties
-			my lnqPutText(theOutput, "text", theWords)
+			my lnqPutText(theOutput, "text", my lnqWordsOf(theWorkspace, theProperties))
 			${guarded("theStageName", "stage name of theProperties")}
 			${guarded("theStageId", "stage id of theProperties")}
 			${guarded("theLayer", "(layer of theProperties) as integer")}
@@ -181,28 +191,26 @@ on lnqReadCue(theProperties, theOutput)
 	return theType
 end lnqReadCue
 
--- Puts the captions of a received Group on their stages.
-on lnqRouteChildren(theGroup, theGroupId, theGroupNotes)
+-- Puts the captions of a received Group on their Stages.
+on lnqRouteChildren(theWorkspace, theGroupId, theGroupNotes)
 	${TELL_QLAB}
-		set theChildren to cues of theGroup
+		set theChildIds to uniqueID of cues of cue id theGroupId of theWorkspace
+		set theChildTypes to q type of cues of cue id theGroupId of theWorkspace
+		set theChildNotesOfAll to notes of cues of cue id theGroupId of theWorkspace
 	end tell
-	repeat with theItem in theChildren
-		set theChild to contents of theItem
-		${TELL_QLAB}
-			set theChildId to uniqueID of theChild
-			set theChildType to q type of theChild
-			set theChildNotes to notes of theChild
-		end tell
+	repeat with thePosition from 1 to count of theChildIds
+		set theChildId to item thePosition of theChildIds
+		set theChildNotes to item thePosition of theChildNotesOfAll
 		set theBinding to lnqNativeStageBindings's objectForKey:theChildId
 		if theBinding is not missing value then
-			set isSame to theChildType is "Text"
+			set isSame to item thePosition of theChildTypes is "Text"
 			considering case
 				if ((theBinding's objectForKey:"groupUniqueId") as text) is not theGroupId then set isSame to false
 				if ((theBinding's objectForKey:"parentNotes") as text) is not theGroupNotes then set isSame to false
 				if ((theBinding's objectForKey:"childNotes") as text) is not theChildNotes then set isSame to false
 			end considering
 			if not isSame then ${targetChanged("received caption changed before routing")}
-			lnqRouteChild(theChild, theBinding)
+			lnqRouteChild(lnqFindCue(theWorkspace, theChildId), theBinding)
 		end if
 	end repeat
 end lnqRouteChildren
@@ -223,36 +231,35 @@ on lnqRouteChild(theChild, theBinding)
 	end tell
 end lnqRouteChild
 
-on lnqReadOwnedCue(theCue)
+on lnqReadOwnedCue(theWorkspace, theId)
 	set theOutput to lnqNewDictionary()
 	set theChildRecords to lnqNewList()
-	set theProperties to lnqPropertiesOf(theCue)
-	set theType to lnqReadCue(theProperties, theOutput)
+	set theProperties to lnqPropertiesOf(theWorkspace, theId)
+	set theType to lnqReadCue(theWorkspace, theProperties, theOutput)
 	set theCueNumber to ""
-	set theChildren to {}
 	${TELL_QLAB}
 		${guarded("theCueNumber", "q number of theProperties")}
-		if theType is "Group" then
-			if my lnqNativeStageBindings is not missing value then my lnqRouteChildren(theCue, uniqueID of theProperties, notes of theProperties)
-			set theChildren to my lnqChildPropertiesOf(theCue)
-		end if
-		repeat with theItem in theChildren
-			set theChildProperties to contents of theItem
-			set theChildRecord to my lnqNewDictionary()
-			if my lnqReadCue(theChildProperties, theChildRecord) is "Script" then
-				my lnqPutText(theChildRecord, "scriptSource", script source of theChildProperties)
-			else
-				my lnqPutNull(theChildRecord, "scriptSource")
-			end if
-			my lnqAdd(theChildRecords, theChildRecord)
-		end repeat
 	end tell
+	set theChildren to {}
+	if theType is "Group" then set theChildren to lnqChildPropertiesOf(theWorkspace, theId)
+	repeat with theItem in theChildren
+		set theChildProperties to contents of theItem
+		set theChildRecord to lnqNewDictionary()
+		if lnqReadCue(theWorkspace, theChildProperties, theChildRecord) is "Script" then
+			${TELL_QLAB}
+				my lnqPutText(theChildRecord, "scriptSource", script source of theChildProperties)
+			end tell
+		else
+			lnqPutNull(theChildRecord, "scriptSource")
+		end if
+		lnqAdd(theChildRecords, theChildRecord)
+	end repeat
 	lnqPut(theOutput, "cueNumber", lnqText(theCueNumber))
 	lnqPut(theOutput, "children", theChildRecords)
 	return theOutput
 end lnqReadOwnedCue
 
--- Whoever changes a cue's notes while it is read may have made it another cue.
+-- A cue whose notes have changed while it was read may have become another cue.
 on lnqHasNotes(theRecord, theNotes)
 	considering case
 		return ((theRecord's objectForKey:"notes") as text) is theNotes

@@ -30,38 +30,42 @@ const placeCaption = (parent: ModelCue, key: string) => {
   return { group, child };
 };
 
-describe.each([true, false])("when a cue gives its values in one go: %s", (hasProperties) => {
-  beforeEach(() => {
-    model.hasProperties = hasProperties;
-  });
+/** By how QLab may answer, the program reads cues all at once, each by one event, or each value by itself. */
+const manners = [
+  { hasFilters: true, hasProperties: true },
+  { hasFilters: false, hasProperties: true },
+  { hasFilters: false, hasProperties: false },
+];
 
-  test("reads a caption with its children", async () => {
-    const { group, child } = placeCaption(list, "1");
-    workspace.addCue(list, "Audio", { notes: "Rain" });
-    const { cues, cueCount } = await readQlabAuthoringTarget(access, target(), jobId);
-    expect(cueCount).toBe(2);
-    expect(cues).toHaveLength(1);
-    expect(cues[0]).toMatchObject({
-      uniqueId: group.id,
-      qlabCueType: "Group",
-      cueNumber: "1",
-      groupMode: "timeline",
-      duration: 43_200,
-      text: null,
-      children: [
-        {
-          uniqueId: child.id,
-          text: "Who’s there?",
-          fontSize: 48,
-          textColor: "#ffffff",
-          fontRuns: [{ fontFamily: "Helvetica", fontName: "Helvetica" }],
-          stageName: null,
-          stageId: null,
-          scriptSource: null,
-        },
-        { qlabCueType: "Script", scriptSource: "try\nend try", text: null },
-      ],
-    });
+test.each(manners)("reads captions with their children where QLab has %o", async (manner) => {
+  Object.assign(model, manner);
+  // So many that it is worth while to read them together.
+  const captions = Array.from({ length: 8 }, (_, index) => placeCaption(list, `${index + 1}`));
+  workspace.addCue(list, "Audio", { notes: "Rain" });
+  const { cues, cueCount } = await readQlabAuthoringTarget(access, target(), jobId);
+  expect(cueCount).toBe(9);
+  expect(cues.map(({ uniqueId }) => uniqueId)).toEqual(captions.map(({ group }) => group.id));
+  const { groups } = await scanQlabWorkspace(access, workspace.id, jobId);
+  expect(groups).toMatchObject(cues);
+  expect(cues[7]).toMatchObject({
+    qlabCueType: "Group",
+    cueNumber: "8",
+    groupMode: "timeline",
+    duration: 43_200,
+    text: null,
+    children: [
+      {
+        uniqueId: captions[7]?.child.id,
+        text: "Who’s there?",
+        fontSize: 48,
+        textColor: "#ffffff",
+        fontRuns: [{ fontFamily: "Helvetica", fontName: "Helvetica" }],
+        stageName: null,
+        stageId: null,
+        scriptSource: null,
+      },
+      { qlabCueType: "Script", scriptSource: "try\nend try", text: null },
+    ],
   });
 });
 
@@ -149,12 +153,10 @@ test("a scan finds the captions of the show at any depth, each once", async () =
   ]);
 });
 
-test("a scan asks once for each caption cue, not for each of its values", async () => {
-  for (let number = 0; number < 400; number += 1)
-    workspace.addCue(list, "Audio", { "q number": `A${number}` });
-  for (let number = 0; number < 20; number += 1) placeCaption(list, String(number));
+test("a scan takes as many events for many captions as for a few", async () => {
+  for (let number = 0; number < 100; number += 1) placeCaption(list, String(number));
   await scanQlabWorkspace(access, workspace.id, jobId);
-  expect(model.eventCount).toBeLessThan(20 * 20);
+  expect(model.eventCount).toBeLessThan(40);
 });
 
 describe("a received caption", () => {

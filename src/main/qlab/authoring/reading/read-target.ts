@@ -9,6 +9,7 @@ import { parseJson } from "../scripts/parse-script-json";
 import { withPrivateFiles } from "../scripts/private-files";
 import { targetChanged } from "../scripts/script-failure";
 import { AUTHORING_TIMEOUT_MS } from "../scripts/script-runner";
+import { FEW_CUES } from "./known-cue-script";
 import { OWNED_CUE_HANDLERS } from "./owned-cue-script";
 import { UNFINISHED_CAPTION } from "./place-script";
 import { type QlabAccess, type QlabReadOptions, requireMac } from "./qlab-access";
@@ -130,16 +131,8 @@ on run argv
 	if (count of theReceiptIds) > 0 then
 		repeat with theItem in theReceiptIds
 			set theCueId to contents of theItem
-			set theCue to missing value
-			set theHolderId to ""
-			if theCueId is in theDirectIds then set theCue to lnqFindCue(theWorkspace, theCueId)
-			if theCue is not missing value then
-				${TELL_QLAB}
-					set theHolderId to uniqueID of parent of theCue
-				end tell
-			end if
-			if theHolderId is not theDestinationId then ${targetChanged("receipt cue left the direct destination")}
-			lnqAdd(theCues, lnqReadOwnedCue(theCue))
+			if theCueId is not in theDirectIds then ${targetChanged("receipt cue left the direct destination")}
+			lnqAdd(theCues, lnqReadOwnedCue(theWorkspace, theCueId))
 		end repeat
 		return lnqJsonEncode(theResult)
 	end if
@@ -149,17 +142,24 @@ on run argv
 		set lnqNotes to notes of cues of theDestination
 	end tell
 	if (count of lnqNotes) is not (count of lnqIds) then ${targetChanged("cue ownership changed during readback")}
+	set theOwnedIds to {}
+	set theOwnedNotes to {}
 	set thePosition to 0
 	repeat with theItem in my lnqNotes
 		set thePosition to thePosition + 1
 		set theNotes to contents of theItem
 		if lnqIsOwned(theNotes, theJobMarker, theMarkers) then
-			set theCue to lnqFindCue(theWorkspace, item thePosition of my lnqIds)
-			if theCue is missing value then ${targetChanged("cue ownership changed during readback")}
-			set theRecord to lnqReadOwnedCue(theCue)
-			if not lnqHasNotes(theRecord, theNotes) then ${targetChanged("cue ownership changed during readback")}
-			lnqAdd(theCues, theRecord)
+			set end of theOwnedIds to item thePosition of my lnqIds
+			set end of theOwnedNotes to theNotes
 		end if
+	end repeat
+	if (count of theOwnedIds) > ${FEW_CUES} then lnqReadAllCues(theWorkspace)
+	repeat with thePosition from 1 to count of theOwnedIds
+		set theId to item thePosition of theOwnedIds
+		if lnqFindCueNow(theWorkspace, theId) is missing value then ${targetChanged("cue ownership changed during readback")}
+		set theRecord to lnqReadOwnedCue(theWorkspace, theId)
+		if not lnqHasNotes(theRecord, item thePosition of theOwnedNotes) then ${targetChanged("cue ownership changed during readback")}
+		lnqAdd(theCues, theRecord)
 	end repeat
 	return lnqJsonEncode(theResult)
 end run

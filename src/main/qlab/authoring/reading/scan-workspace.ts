@@ -8,6 +8,7 @@ import { parseJson } from "../scripts/parse-script-json";
 import { withPrivateFiles } from "../scripts/private-files";
 import { targetChanged } from "../scripts/script-failure";
 import { AUTHORING_TIMEOUT_MS } from "../scripts/script-runner";
+import { FEW_CUES } from "./known-cue-script";
 import { OWNED_CUE_HANDLERS } from "./owned-cue-script";
 import { type QlabAccess, type QlabReadOptions, requireMac } from "./qlab-access";
 import { MAX_MARKERS } from "./read-target";
@@ -46,34 +47,48 @@ on run argv
 		if isRunning or isShowing or not isEditing then ${targetChanged("workspace not available for routing")}
 	end if
 
-	-- Three questions for the whole workspace, however many cues it has.
 	${TELL_QLAB}
 		set lnqIds to uniqueID of cues of theWorkspace
 		set lnqTypes to q type of cues of theWorkspace
 		set lnqNotes to notes of cues of theWorkspace
 	end tell
 	if (count of lnqTypes) is not (count of lnqIds) or (count of lnqNotes) is not (count of lnqIds) then ${targetChanged("cue ownership changed during scan")}
-	set theGroups to lnqNewList()
+	set theOwnedIds to {}
+	set theOwnedNotes to {}
 	set thePosition to 0
 	repeat with theItem in my lnqNotes
 		set thePosition to thePosition + 1
 		set theNotes to contents of theItem
 		if lnqIsOwned(theNotes, theJobMarker, theMarkers) and not lnqIsCaptionChild(theNotes) then
 			if item thePosition of my lnqTypes is in {"Group", "Text", "Memo"} then
-				set theCue to lnqFindCue(theWorkspace, item thePosition of my lnqIds)
-				if theCue is missing value then ${targetChanged("cue ownership changed during scan")}
-				set theRecord to lnqReadOwnedCue(theCue)
-				if not lnqHasNotes(theRecord, theNotes) then ${targetChanged("cue ownership changed during scan")}
-				${TELL_QLAB}
-					set theListId to uniqueID of parent list of theCue
-					set theHolderId to uniqueID of parent of theCue
-				end tell
-				lnqPut(theRecord, "cueListUniqueId", theListId)
-				if theHolderId is theListId then set theHolderId to ""
-				lnqPutMaybeText(theRecord, "parentCueUniqueId", theHolderId)
-				lnqAdd(theGroups, theRecord)
+				set end of theOwnedIds to item thePosition of my lnqIds
+				set end of theOwnedNotes to theNotes
+				if lnqNativeStageBindings is not missing value and item thePosition of my lnqTypes is "Group" then lnqRouteChildren(theWorkspace, item thePosition of my lnqIds, theNotes)
 			end if
 		end if
+	end repeat
+
+	if (count of theOwnedIds) > ${FEW_CUES} then lnqReadAllCues(theWorkspace)
+	set theGroups to lnqNewList()
+	repeat with thePosition from 1 to count of theOwnedIds
+		set theId to item thePosition of theOwnedIds
+		if lnqFindCueNow(theWorkspace, theId) is missing value then ${targetChanged("cue ownership changed during scan")}
+		set theRecord to lnqReadOwnedCue(theWorkspace, theId)
+		if not lnqHasNotes(theRecord, item thePosition of theOwnedNotes) then ${targetChanged("cue ownership changed during scan")}
+		set theKnown to lnqKnownPosition(theId)
+		if theKnown > 0 then
+			set theListId to item theKnown of my lnqListIds
+			set theHolderId to item theKnown of my lnqHolderIds
+		else
+			${TELL_QLAB}
+				set theListId to uniqueID of parent list of cue id theId of theWorkspace
+				set theHolderId to uniqueID of parent of cue id theId of theWorkspace
+			end tell
+		end if
+		lnqPut(theRecord, "cueListUniqueId", theListId)
+		if theHolderId is theListId then set theHolderId to ""
+		lnqPutMaybeText(theRecord, "parentCueUniqueId", theHolderId)
+		lnqAdd(theGroups, theRecord)
 	end repeat
 
 	set theResult to lnqNewDictionary()
