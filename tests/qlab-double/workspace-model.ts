@@ -208,6 +208,8 @@ export class ModelWorkspace {
         values[name] = Math.min(1000, Math.max(0, Number(value)));
         return;
       case "text format": {
+        // An empty text has no characters to which a style could belong.
+        if (values.text === "") return;
         const [style] = values["text format"] as ModelFormat[];
         if (typeof value !== "object" || value === null || Array.isArray(value)) break;
         values["text format"] = [{ ...style, ...value }];

@@ -235,7 +235,7 @@ export abstract class Evaluator {
 }
 
 /** Whether an expression names several cues, or a property of each of them. */
-function isPlural(expression: Expression): boolean {
+export function isPlural(expression: Expression): boolean {
   if (expression.kind === "element") return expression.by === "every";
   return expression.kind === "property" && expression.owner !== null && isPlural(expression.owner);
 }

@@ -47,6 +47,10 @@ const METHODS: Readonly<Record<string, Method>> = {
     if (!item) throw new ScriptError("index beyond bounds", -10000);
     return item;
   },
+  "removeObjectAtIndex:": (receiver, [index]) => {
+    listOf(receiver).splice(index as number, 1);
+    return null;
+  },
   count: (receiver) => listOf(receiver).length,
   length: (receiver) => textOf(receiver).length,
   "stringByReplacingOccurrencesOfString:withString:": (receiver, [from, to]) =>

@@ -1,6 +1,6 @@
 import { ScriptError } from "../script-error";
 import { ModelWorkspace, type QlabModel } from "../workspace-model";
-import { Evaluator, type Scope } from "./evaluator";
+import { Evaluator, isPlural, type Scope } from "./evaluator";
 import type { Block, Expression, Script, SourceRange, Statement } from "./syntax";
 import { coerce, describe, LoopItem, type ScriptValue } from "./values";
 
@@ -105,7 +105,7 @@ export class Interpreter extends Evaluator {
         await this.event("move");
         this.qlab.move(await this.#cueInParent(statement.cue, scope), {
           where: statement.to.where,
-          of: await this.value(statement.to.of, scope),
+          of: await this.reach(statement.to.of, scope),
         });
         return;
       case "delete":
@@ -119,7 +119,7 @@ export class Interpreter extends Evaluator {
   async #cueInParent(cue: Expression, scope: Scope): Promise<ScriptValue> {
     const container = cue.kind === "element" && cue.owner ? await this.reach(cue.owner, scope) : null;
     if (container instanceof ModelWorkspace) throw new ScriptError("Can’t do that to a cue.", -10000);
-    return this.value(cue, scope);
+    return this.reach(cue, scope);
   }
 
   async #repeat(
@@ -167,6 +167,7 @@ export class Interpreter extends Evaluator {
     if (target.kind !== "property") throw new ScriptError("Can’t set this.", -10006);
     const owner = target.owner ? await this.reach(target.owner, scope) : scope.target;
     await this.event(`set ${target.name}`);
-    this.qlab.setProperty(owner, target.name, value);
+    const owners = target.owner && isPlural(target.owner) && Array.isArray(owner) ? owner : [owner];
+    for (const each of owners) this.qlab.setProperty(each, target.name, value);
   }
 }

@@ -7,7 +7,39 @@ import { TELL_QLAB } from "../scripts/json-helpers";
 import { importerStopped } from "../scripts/script-failure";
 import { DRAFT_HANDLERS } from "./draft-script";
 
-/** The handlers by which the importer writes what a caption says and shows: `lnqFill` does all of it. */
+/** Reads the look of `theCaption` into the variables that `lookStatements` expect. */
+export const LOOK_VARIABLES = `set theAlignment to lnqValue(theCaption, "alignment")
+	set theLayer to (theCaption's objectForKey:"layer") as integer
+	set theLeft to lnqNumber(theCaption, "left")
+	set theHeight to lnqNumber(theCaption, "height")
+	set theWidth to lnqNumber(theCaption, "width")
+	set theFont to theCaption's objectForKey:"font"
+	set hasFont to theFont is not missing value
+	if hasFont then
+		set theFontName to lnqValue(theFont, "name")
+		set theFamily to lnqValue(theFont, "family")
+		set theStyle to lnqValue(theFont, "style")
+		set theSize to lnqNumber(theFont, "size")
+		set theRed to lnqNumber(theFont, "red")
+		set theGreen to lnqNumber(theFont, "green")
+		set theBlue to lnqNumber(theFont, "blue")
+	end if`;
+
+/** Statements that give one Text cue, or several at once, their look. */
+export function lookStatements(cues: string): string {
+  return `if hasFont then
+			set theColor to {red:theRed, green:theGreen, blue:theBlue, alpha:1}
+			set text format of ${cues} to {fontName:theFontName, fontFamily:theFamily, fontStyle:theStyle, fontSize:theSize, rgbaColor:theColor}
+		end if
+		set text alignment of ${cues} to theAlignment
+		set fill stage of ${cues} to false
+		set layer of ${cues} to theLayer
+		set translation x of ${cues} to theLeft
+		set translation y of ${cues} to theHeight
+		set fixed width of ${cues} to theWidth`;
+}
+
+/** The handlers by which the importer writes the words and the look of captions: `lnqFill` does all of it. */
 export const CAPTION_HANDLERS = `${DRAFT_HANDLERS}
 -- Whether notes hold an entry as a whole: "output-1" is not in "output-10".
 on lnqHasEntry(theNotes, theEntry)
@@ -42,20 +74,9 @@ on lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
 end lnqWriteCaption
 
 on lnqWriteLook(theWorkspace, theId, theCaption)
-	set theFont to theCaption's objectForKey:"font"
-	if theFont is not missing value then lnqWriteFont(theWorkspace, theId, theFont)
-	set theAlignment to lnqValue(theCaption, "alignment")
-	set theLayer to (theCaption's objectForKey:"layer") as integer
-	set theLeft to lnqNumber(theCaption, "left")
-	set theHeight to lnqNumber(theCaption, "height")
-	set theWidth to lnqNumber(theCaption, "width")
+	${LOOK_VARIABLES}
 	${TELL_QLAB}
-		set text alignment of cue id theId of theWorkspace to theAlignment
-		set fill stage of cue id theId of theWorkspace to false
-		set layer of cue id theId of theWorkspace to theLayer
-		set translation x of cue id theId of theWorkspace to theLeft
-		set translation y of cue id theId of theWorkspace to theHeight
-		set fixed width of cue id theId of theWorkspace to theWidth
+		${lookStatements("cue id theId of theWorkspace")}
 	end tell
 end lnqWriteLook
 
@@ -86,20 +107,6 @@ on lnqHasStage(theWorkspace, theId)
 	end tell
 	return lnqText(theStageId) is not in {"", "none"}
 end lnqHasStage
-
-on lnqWriteFont(theWorkspace, theId, theFont)
-	set theFontName to lnqValue(theFont, "name")
-	set theFamily to lnqValue(theFont, "family")
-	set theStyle to lnqValue(theFont, "style")
-	set theSize to lnqNumber(theFont, "size")
-	set theRed to lnqNumber(theFont, "red")
-	set theGreen to lnqNumber(theFont, "green")
-	set theBlue to lnqNumber(theFont, "blue")
-	${TELL_QLAB}
-		set theColor to {red:theRed, green:theGreen, blue:theBlue, alpha:1}
-		set text format of cue id theId of theWorkspace to {fontName:theFontName, fontFamily:theFamily, fontStyle:theStyle, fontSize:theSize, rgbaColor:theColor}
-	end tell
-end lnqWriteFont
 
 -- One Text cue for each output. What is there is used again, and what no output shows any more is emptied.
 on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSettings)

@@ -14,10 +14,13 @@ import { bridgeScriptSource } from "../../go-input/bridge-script";
 import type { ExpectedAppearance } from "../placement/appearance-match";
 import { CUE_TIMING, type CueTiming, isGroupRow } from "../placement/owned-cues";
 import { memoNotesOf } from "../placement/readback-match";
+import { stableJson } from "../placement/stable-json";
 
 /** What the importer writes for one row, down to the last value. The script itself decides and escapes nothing. */
 export type CueOrder = {
   readonly type: "Group" | "Text" | "Memo";
+  /** New cues of one kind are made together: they have the same type and settings. */
+  readonly kind: string;
   readonly key: string;
   readonly name: string;
   readonly number: string;
@@ -30,6 +33,7 @@ export type CueOrder = {
 };
 
 type CaptionOrder = {
+  readonly kind: string;
   /** In the notes of its Text cue, by which it is found again. */
   readonly label: string;
   readonly name: string;
@@ -61,6 +65,7 @@ type FontOrder = {
 };
 
 type BridgeOrder = {
+  readonly kind: string;
   readonly name: string;
   readonly notes: string;
   readonly source: string;
@@ -88,6 +93,7 @@ export function cueOrderOf(
   const written = requiredNotes || row.notes || "";
   return {
     type: isMemo ? "Memo" : isGroup ? "Group" : "Text",
+    kind: "Group",
     key,
     name: row.qlab.qName,
     number: row.cueNumber,
@@ -96,6 +102,7 @@ export function cueOrderOf(
     timing: isMemo ? CUE_TIMING.bridgeChild : CUE_TIMING.caption,
     captions: isMemo ? [] : captionsOf(row, owner, isGroup ? CUE_TIMING.captionChild : CUE_TIMING.caption),
     bridge: row.dozSync && {
+      kind: "Script",
       name: row.dozSync.qName,
       notes: [QLAB_BRIDGE_CHILD_LABEL, marker].filter(Boolean).join(" | "),
       source: bridgeScriptSource(row.dozSync.bridgeMessage, tokenFilePath),
@@ -112,15 +119,21 @@ function captionsOf(
   if (row.projectionOutputs.length === 0) {
     const notes = [QLAB_EARLIER_CHILD_LABEL, ...owner].join(" | ");
     const { text, qlab } = row;
-    return [
-      { label: QLAB_EARLIER_CHILD_LABEL, name: qlab.qName, notes, text, timing, ...appearanceOf(qlab) },
-    ];
+    return [captionOf({ label: QLAB_EARLIER_CHILD_LABEL, name: qlab.qName, notes, text, timing }, qlab)];
   }
   return row.projectionOutputs.map(({ id, text, qlab }) => {
     const label = `${QLAB_OUTPUT_CHILD_LABEL} ${id}`;
     const notes = [`${label}; parent group carries the cue number.`, ...owner].join(" | ");
-    return { label, name: qlab.qName, notes, text, timing, ...appearanceOf(qlab) };
+    return captionOf({ label, name: qlab.qName, notes, text, timing }, qlab);
   });
+}
+
+function captionOf(
+  words: Pick<CaptionOrder, "label" | "name" | "notes" | "text" | "timing">,
+  appearance: ExpectedAppearance,
+): CaptionOrder {
+  const look = appearanceOf(appearance);
+  return { kind: `${words.label} ${stableJson(look)}`, ...words, ...look };
 }
 
 function appearanceOf(appearance: ExpectedAppearance) {

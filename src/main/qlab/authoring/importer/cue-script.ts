@@ -5,6 +5,21 @@ import { targetChanged } from "../scripts/script-failure";
 // QLab ignores what it does not accept, so everything that matters is read back. References by position point to
 // another cue after a move, so every statement names its cue by id.
 
+/** Statements that give one cue, or several at once, their timing. They expect `theLength` and `theFade`. */
+export function timingStatements(cues: string): string {
+  return `set pre wait of ${cues} to 0
+		set post wait of ${cues} to 0
+		set continue mode of ${cues} to do_not_continue
+		set fade and stop others of ${cues} to theFade
+		set fade and stop others time of ${cues} to 0
+		try
+			-- A Group lasts as long as its children.
+			set duration of ${cues} to theLength
+		on error theMessage number theNumber
+			my lnqPassOn(theMessage, theNumber)
+		end try`;
+}
+
 /** AppleScript handlers of the importer that write, move and delete single cues. */
 export const CUE_HANDLERS = `${PLACE_HANDLERS}
 property lnqOrderFile : ""
@@ -25,9 +40,13 @@ on lnqIsSame(theOne, theOther)
 end lnqIsSame
 
 -- The program cancels by deleting the file. The script then ends between two captions, never within one.
-on lnqCheckBetween(theWorkspace)
-	lnqRequireEditable(theWorkspace)
+on lnqCheckCancelled()
 	if (current application's NSData's dataWithContentsOfFile:lnqOrderFile) is missing value then ${targetChanged("cancelled")}
+end lnqCheckCancelled
+
+on lnqCheckBetween(theWorkspace)
+	lnqCheckCancelled()
+	lnqRequireRest(theWorkspace)
 end lnqCheckBetween
 
 on lnqParentId(theWorkspace, theId)
@@ -80,17 +99,7 @@ on lnqWriteTiming(theWorkspace, theId, theOrder)
 	set theLength to lnqNumber(theTiming, "duration")
 	set theFade to (theTiming's objectForKey:"fadeAndStopOthers") as integer
 	${TELL_QLAB}
-		set pre wait of cue id theId of theWorkspace to 0
-		set post wait of cue id theId of theWorkspace to 0
-		set continue mode of cue id theId of theWorkspace to do_not_continue
-		set fade and stop others of cue id theId of theWorkspace to theFade
-		set fade and stop others time of cue id theId of theWorkspace to 0
-		try
-			-- A Group lasts as long as its children.
-			set duration of cue id theId of theWorkspace to theLength
-		on error theMessage number theNumber
-			my lnqPassOn(theMessage, theNumber)
-		end try
+		${timingStatements("cue id theId of theWorkspace")}
 	end tell
 end lnqWriteTiming
 

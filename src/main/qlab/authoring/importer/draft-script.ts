@@ -38,6 +38,13 @@ on lnqMakeBeside(theWorkspace, theList, theOtherId, theType)
 	${TELL_QLAB}
 		set current cue list of theWorkspace to theList
 		if theOtherId is not "" then set selected of theWorkspace to {cue id theOtherId of theWorkspace}
+	end tell
+	lnqMakeHere(theWorkspace, theType)
+end lnqMakeBeside
+
+-- Beside the cue that was made last, since QLab has selected it.
+on lnqMakeHere(theWorkspace, theType)
+	${TELL_QLAB}
 		try
 			tell theWorkspace
 				make type theType
@@ -47,35 +54,73 @@ on lnqMakeBeside(theWorkspace, theList, theOtherId, theType)
 			if theNumber is not -1712 then error theMessage number theNumber
 		end try
 	end tell
-end lnqMakeBeside
+end lnqMakeHere
 
 -- Gives the id of a new cue in the draft Group, marked as unfinished and without a number.
 on lnqMake(theWorkspace, theList, theType)
+	set theId to item 1 of lnqMakeDrafts(theWorkspace, theList, theType, 1)
+	lnqMarkDraft(theWorkspace, theId)
+	return theId
+end lnqMake
+
+on lnqMarkDraft(theWorkspace, theId)
+	${TELL_QLAB}
+		set notes of cue id theId of theWorkspace to my lnqUnfinished
+		set q number of cue id theId of theWorkspace to ""
+	end tell
+end lnqMarkDraft
+
+-- Gives the ids of new cues in the draft Group. All others there are marked as unfinished.
+on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 	lnqOpenDraft(theWorkspace, theList)
-	lnqMakeBeside(theWorkspace, theList, lnqDraftAnchorId, theType)
+	repeat with theStep from 1 to theCount
+		lnqCheckCancelled()
+		-- Other types take no cues in, so they need no care.
+		if theStep is 1 or theType is "Group" then
+			lnqMakeBeside(theWorkspace, theList, lnqDraftAnchorId, theType)
+		else
+			lnqMakeHere(theWorkspace, theType)
+		end if
+	end repeat
+	set theIds to lnqFreshIds(theWorkspace)
+	if (count of theIds) < theCount then
+		-- The operator selected other cues in between, and the new ones stand beside those.
+		set theStrayIds to lnqFindNewCues(theWorkspace, theType, theCount - (count of theIds), theIds)
+		repeat with theItem in theStrayIds
+			set theId to contents of theItem
+			if theType is "Group" then
+				lnqMarkDraft(theWorkspace, theId)
+				lnqReturnTakenCues(theWorkspace, theList, theId)
+			end if
+			lnqMoveInto(theWorkspace, theId, lnqDraftId)
+			${TELL_QLAB}
+				-- Not marked, as the others of its kind.
+				set notes of cue id theId of theWorkspace to ""
+			end tell
+		end repeat
+		set theIds to theIds & theStrayIds
+	end if
+	if (count of theIds) is not theCount then error "QLab did not make the cues."
+	set lnqKnownIds to lnqKnownIds & theIds
+	if theType is "Group" then
+		repeat with theItem in theIds
+			lnqReturnTakenCues(theWorkspace, theList, contents of theItem)
+		end repeat
+	end if
+	return theIds
+end lnqMakeDrafts
+
+on lnqFreshIds(theWorkspace)
 	${TELL_QLAB}
 		set theIds to uniqueID of cues of cue id (my lnqDraftId) of theWorkspace
+		set theNotesOfAll to notes of cues of cue id (my lnqDraftId) of theWorkspace
 	end tell
-	set theNewId to ""
-	repeat with theItem in theIds
-		set theId to contents of theItem
-		if theId is not in my lnqKnownIds then set theNewId to theId
+	set theFreshIds to {}
+	repeat with thePosition from 1 to count of theIds
+		if not lnqIsSame(item thePosition of theNotesOfAll, lnqUnfinished) then set end of theFreshIds to item thePosition of theIds
 	end repeat
-	if theNewId is "" then
-		-- The operator selected another cue just before, and the new one stands beside that.
-		set theNewId to lnqMarkNewCue(theWorkspace, theType)
-		if theType is "Group" then lnqReturnTakenCues(theWorkspace, theList, theNewId)
-		lnqMoveInto(theWorkspace, theNewId, lnqDraftId)
-		return theNewId
-	end if
-	set lnqKnownIds to lnqKnownIds & {theNewId}
-	${TELL_QLAB}
-		set notes of cue id theNewId of theWorkspace to my lnqUnfinished
-		set q number of cue id theNewId of theWorkspace to ""
-	end tell
-	if theType is "Group" then lnqReturnTakenCues(theWorkspace, theList, theNewId)
-	return theNewId
-end lnqMake
+	return theFreshIds
+end lnqFreshIds
 
 on lnqOpenDraft(theWorkspace, theList)
 	if lnqDraftId is not "" then return
@@ -99,8 +144,15 @@ on lnqOpenDraft(theWorkspace, theList)
 	lnqMoveInto(theWorkspace, lnqDraftAnchorId, lnqDraftId)
 end lnqOpenDraft
 
--- Finds the cue that was just made, wherever QLab has put it, and marks it as unfinished.
 on lnqMarkNewCue(theWorkspace, theType)
+	set theNewId to item 1 of lnqFindNewCues(theWorkspace, theType, 1, {})
+	set lnqKnownIds to lnqKnownIds & {theNewId}
+	lnqMarkDraft(theWorkspace, theNewId)
+	return theNewId
+end lnqMarkNewCue
+
+-- Finds cues that were just made, wherever QLab has put them.
+on lnqFindNewCues(theWorkspace, theType, theCount, theFoundIds)
 	${TELL_QLAB}
 		set lnqIds to uniqueID of cues of theWorkspace
 	end tell
@@ -108,31 +160,20 @@ on lnqMarkNewCue(theWorkspace, theType)
 	set theNext to 1
 	repeat with theItem in my lnqIds
 		set theId to contents of theItem
-		-- Both lists are in the same order, so few ids have to be searched for.
+		-- Both lists are mostly in the same order, so few ids have to be searched for.
 		if theNext ≤ (count of lnqKnownIds) and theId is item theNext of my lnqKnownIds then
 			set theNext to theNext + 1
-		else if theId is not in my lnqKnownIds then
-			set theNewIds to theNewIds & {theId}
+		else if theId is not in my lnqKnownIds and theId is not in theFoundIds then
+			${TELL_QLAB}
+				set isBlank to q type of cue id theId of theWorkspace is theType and q name of cue id theId of theWorkspace is ""
+			end tell
+			if isBlank then set end of theNewIds to theId
 		end if
 	end repeat
-	set theNewId to ""
-	repeat with theItem in theNewIds
-		set theId to contents of theItem
-		${TELL_QLAB}
-			set isBlank to q type of cue id theId of theWorkspace is theType and q name of cue id theId of theWorkspace is ""
-		end tell
-		-- The operator may have made a cue at the same time.
-		if isBlank and theNewId is not "" then error "QLab made more than one cue."
-		if isBlank then set theNewId to theId
-	end repeat
-	if theNewId is "" then error "QLab did not make a cue."
-	set lnqKnownIds to lnqIds
-	${TELL_QLAB}
-		set notes of cue id theNewId of theWorkspace to my lnqUnfinished
-		set q number of cue id theNewId of theWorkspace to ""
-	end tell
-	return theNewId
-end lnqMarkNewCue
+	-- The operator may have made cues at the same time, which look the same.
+	if (count of theNewIds) is not theCount then error "QLab did not make the cues."
+	return theNewIds
+end lnqFindNewCues
 
 on lnqRememberPlaces(theWorkspace, theList)
 	${TELL_QLAB}

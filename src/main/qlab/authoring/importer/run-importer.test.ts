@@ -74,17 +74,21 @@ const otherText = (row: QlabProjectionCueRow, text: string): QlabProjectionCueRo
   projectionOutputs: row.projectionOutputs.map((output) => ({ ...output, text })),
 });
 
-test("makes captions that are read back as they were meant", async () => {
-  const { rows } = await write(pack.rows);
-  expect(rows.map(({ action }) => action)).toEqual(["create", "create", "create", "create"]);
-  const cues = await read();
-  expect(cues.map(({ uniqueId }) => uniqueId)).toEqual(rows.map(({ uniqueId }) => uniqueId));
-  for (const [index, row] of pack.rows.entries()) {
-    const cue = cues[index];
-    expect(cue && readbackRowMatches(cue, row)).toBe(true);
-    expect(cue?.cueNumber).toBe(row.cueNumber);
-  }
-});
+test.each([true, false])(
+  "makes captions that are read back as they were meant; QLab sets several cues at once: %s",
+  async (hasFilters) => {
+    model.hasFilters = hasFilters;
+    const { rows } = await write(pack.rows);
+    expect(rows.map(({ action }) => action)).toEqual(["create", "create", "create", "create"]);
+    const cues = await read();
+    expect(cues.map(({ uniqueId }) => uniqueId)).toEqual(rows.map(({ uniqueId }) => uniqueId));
+    for (const [index, row] of pack.rows.entries()) {
+      const cue = cues[index];
+      expect(cue && readbackRowMatches(cue, row)).toBe(true);
+      expect(cue?.cueNumber).toBe(row.cueNumber);
+    }
+  },
+);
 
 test.each([
   { placement: "before", expected: ["Rain", "Line 1.", "Line 2.", "Thunder", "Wind"] },
@@ -166,7 +170,7 @@ describe("a placed caption", () => {
 test("a number that somebody took meanwhile stops the run without a trace", async () => {
   workspace.addCue(list, "Audio", { "q name": "Rain", "q number": "2" });
   await expect(write(pack.rows)).rejects.toMatchObject({ code: "target_changed" });
-  expect(contentOf(list)).toEqual(["Rain", "Line 1."]);
+  expect(contentOf(list)).toEqual(["Rain"]);
 });
 
 test("a cancelled run ends between two captions", async () => {

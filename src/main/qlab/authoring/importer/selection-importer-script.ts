@@ -2,20 +2,24 @@ import { QLAB_CUE_KEY_LABEL, QLAB_JOB_LABEL } from "@lanternquill/runtime-client
 import { REMOVED_CAPTION_NOTICE } from "../placement/caption-text";
 import { TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
-import { CAPTION_HANDLERS } from "./caption-script";
+import { PREPARED_DRAFT_HANDLERS } from "./prepared-draft-script";
 
 /** The one script that writes cues into QLab. Its argument is the file of the operation. */
-export const SELECTION_IMPORTER_SCRIPT = `${CAPTION_HANDLERS}
--- The notes come last: a cue counts as a caption when it is complete, or not at all.
+export const SELECTION_IMPORTER_SCRIPT = `${PREPARED_DRAFT_HANDLERS}
 on lnqCreate(theWorkspace, theList, theOrder, thePlacement, theOtherId, theDestinationId)
 	set theId to lnqMake(theWorkspace, theList, lnqValue(theOrder, "type"))
 	lnqFill(theWorkspace, theList, theId, theOrder, false)
-	lnqMoveTo(theWorkspace, theList, theId, thePlacement, theOtherId)
-	if lnqParentId(theWorkspace, theId) is not theDestinationId then error "QLab did not move a cue."
 	lnqWriteNumber(theWorkspace, theId, lnqValue(theOrder, "number"))
-	lnqWriteNames(theWorkspace, theId, theOrder)
+	lnqPlace(theWorkspace, theList, theId, theOrder, thePlacement, theOtherId)
+	if lnqParentId(theWorkspace, theId) is not theDestinationId then error "QLab did not move a cue."
 	return theId
 end lnqCreate
+
+-- The notes come last: a cue counts as a caption when it is complete, or not at all.
+on lnqPlace(theWorkspace, theList, theId, theOrder, thePlacement, theOtherId)
+	lnqMoveTo(theWorkspace, theList, theId, thePlacement, theOtherId)
+	lnqWriteNames(theWorkspace, theId, theOrder)
+end lnqPlace
 
 -- A cue cannot change its type. The new one takes the place, the number, the name and the notes of the old.
 on lnqReplace(theWorkspace, theList, theOldId, theOrder, theDestinationId)
@@ -153,13 +157,29 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 		end repeat
 		return
 	end if
+	set theNewGroups to {}
+	repeat with thePosition from 1 to count of thePlacedIds
+		set theOrder to (theRows's objectAtIndex:(thePosition - 1))'s objectForKey:"cueOrder"
+		if item thePosition of thePlacedIds is "" and lnqValue(theOrder, "type") is "Group" then set end of theNewGroups to theOrder
+	end repeat
+	set theNewGroupIds to {}
+	if (count of theNewGroups) > 0 then set theNewGroupIds to lnqPrepareDrafts(theWorkspace, theList, theNewGroups)
+	set theNextGroup to 1
+
 	set theMadeIds to {}
 	repeat with thePosition from 1 to count of thePlacedIds
 		lnqCheckBetween(theWorkspace)
 		set theOrder to (theRows's objectAtIndex:(thePosition - 1))'s objectForKey:"cueOrder"
 		set thePlacedId to item thePosition of thePlacedIds
 		if thePlacedId is "" then
-			set theId to lnqCreate(theWorkspace, theList, theOrder, thePlacement, theOtherId, theDestinationId)
+			if lnqValue(theOrder, "type") is "Group" then
+				set theId to item theNextGroup of theNewGroupIds
+				set theNextGroup to theNextGroup + 1
+				lnqFillPrepared(theWorkspace, theId, theOrder)
+				lnqPlace(theWorkspace, theList, theId, theOrder, thePlacement, theOtherId)
+			else
+				set theId to lnqCreate(theWorkspace, theList, theOrder, thePlacement, theOtherId, theDestinationId)
+			end if
 			set theMadeIds to theMadeIds & {theId}
 			set lnqSelectedId to theId
 			if thePlacement is "after" then set theOtherId to theId

@@ -43,6 +43,8 @@ function readColumns(columns: Readonly<Record<string, string>>, source: string):
 
 /** So few cues are read one by one: all at once take some 30 events. */
 export const FEW_CUES = 5;
+/** In a workspace of so many cues a batch of 25 is read one by one: each of those events would carry too much. */
+export const MANY_CUES = 1500;
 
 /** A record as QLab itself gives it for `properties of` a cue. */
 function recordOf(columns: Readonly<Record<string, string>>, position: string): string {

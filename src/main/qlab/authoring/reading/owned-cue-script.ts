@@ -16,6 +16,8 @@ function guarded(variable: string, value: string): string {
 export const OWNED_CUE_HANDLERS = `${KNOWN_CUE_HANDLERS}
 -- By the id of a received caption: the stage on which it is to appear. Only a scan fills it.
 property lnqNativeStageBindings : missing value
+-- False once QLab has refused to give all properties of a cue by one event.
+property hasProperties : true
 
 -- A cue belongs to the show by its notes; one that was dragged in is known by its transfer, too.
 on lnqIsOwned(theNotes, theJobMarker, theTransferMarkers)
@@ -28,17 +30,24 @@ on lnqIsOwned(theNotes, theJobMarker, theTransferMarkers)
 	return false
 end lnqIsOwned
 
--- All values of a cue, or of each cue in a Group, by one event. Where QLab does not give them so, the cues
--- themselves answer one by one.
+-- All values of a cue, or of each cue in a Group, by one event. Where QLab does not give them so, all cues are read
+-- at once, and in the worst case the cue itself answers for each value.
 on lnqPropertiesOf(theWorkspace, theId)
 	set thePosition to lnqKnownPosition(theId)
 	if thePosition > 0 then return lnqKnownProperties(thePosition)
+	if hasProperties then
+		${TELL_QLAB}
+			try
+				return properties of cue id theId of theWorkspace
+			on error theMessage number theNumber
+				my lnqPassOn(theMessage, theNumber)
+			end try
+		end tell
+		set hasProperties to false
+		lnqReadAllCues(theWorkspace)
+		return lnqPropertiesOf(theWorkspace, theId)
+	end if
 	${TELL_QLAB}
-		try
-			return properties of cue id theId of theWorkspace
-		on error theMessage number theNumber
-			my lnqPassOn(theMessage, theNumber)
-		end try
 		return cue id theId of theWorkspace
 	end tell
 end lnqPropertiesOf

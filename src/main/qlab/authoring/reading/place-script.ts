@@ -49,9 +49,15 @@ on lnqFindParent(theWorkspace, theParentId, theListId)
 	return theParent
 end lnqFindParent
 
-on lnqRequireEditable(theWorkspace)
+on lnqRequireRest(theWorkspace)
 	${TELL_QLAB}
 		if (count of (active cues of theWorkspace)) > 0 then ${targetChanged("workspace has active cues")}
+	end tell
+end lnqRequireRest
+
+on lnqRequireEditable(theWorkspace)
+	lnqRequireRest(theWorkspace)
+	${TELL_QLAB}
 		if not (edit mode of theWorkspace) or show mode of theWorkspace then ${targetChanged("workspace is not in Edit mode")}
 	end tell
 end lnqRequireEditable

@@ -9,7 +9,7 @@ import { parseJson } from "../scripts/parse-script-json";
 import { withPrivateFiles } from "../scripts/private-files";
 import { targetChanged } from "../scripts/script-failure";
 import { AUTHORING_TIMEOUT_MS } from "../scripts/script-runner";
-import { FEW_CUES } from "./known-cue-script";
+import { FEW_CUES, MANY_CUES } from "./known-cue-script";
 import { OWNED_CUE_HANDLERS } from "./owned-cue-script";
 import { UNFINISHED_CAPTION } from "./place-script";
 import { type QlabAccess, type QlabReadOptions, requireMac } from "./qlab-access";
@@ -129,6 +129,7 @@ on run argv
 	lnqPut(theResult, "occupiedCueNumbers", lnqOccupiedNumbers(theWorkspace, (count of theReceiptIds) > 0))
 
 	if (count of theReceiptIds) > 0 then
+		if (count of theReceiptIds) > ${FEW_CUES} and (count of lnqIds) < ${MANY_CUES} then lnqReadAllCues(theWorkspace)
 		repeat with theItem in theReceiptIds
 			set theCueId to contents of theItem
 			if theCueId is not in theDirectIds then ${targetChanged("receipt cue left the direct destination")}
