@@ -1,5 +1,10 @@
 import { ShowPackageVerificationError } from "./show-package-verification-error";
 
+/** A manifest has about 2,000. */
+const MAX_UNSIGNED_LISTS_AND_OBJECTS = 100_000;
+
+const [QUOTE, BACKSLASH, LIST, OBJECT] = Buffer.from('"\\[{');
+
 /** Parses a document of the package. The label is its path. */
 export function parseJson(bytes: Uint8Array, label: string): unknown {
   try {
@@ -7,4 +12,27 @@ export function parseJson(bytes: Uint8Array, label: string): unknown {
   } catch {
     throw new ShowPackageVerificationError("package_json_invalid", `${label} is not valid UTF-8 JSON.`);
   }
+}
+
+/**
+ * The same for a document that anybody may have written, because its signature is checked afterwards. Millions of
+ * nested lists would take the parser ten seconds and half a gigabyte.
+ */
+export function parseUnsignedJson(bytes: Uint8Array, label: string): unknown {
+  if (countListsAndObjects(bytes) > MAX_UNSIGNED_LISTS_AND_OBJECTS) {
+    throw new ShowPackageVerificationError("package_contract_invalid", `${label} holds too many values.`);
+  }
+  return parseJson(bytes, label);
+}
+
+function countListsAndObjects(json: Uint8Array): number {
+  let count = 0;
+  let isInText = false;
+  for (let index = 0; index < json.length; index += 1) {
+    const byte = json[index];
+    if (byte === QUOTE) isInText = !isInText;
+    else if (isInText && byte === BACKSLASH) index += 1;
+    else if (!isInText && (byte === LIST || byte === OBJECT)) count += 1;
+  }
+  return count;
 }

@@ -124,6 +124,11 @@ test.each([
     code: "package_contract_invalid",
   },
   {
+    name: "a manifest of very many nested lists, which nobody even parses",
+    files: withManifest(() => "[".repeat(100_001)),
+    code: "package_contract_invalid",
+  },
+  {
     name: "a line break after the manifest",
     files: withManifest((text) => `${text}\n`),
     code: "package_manifest_noncanonical",

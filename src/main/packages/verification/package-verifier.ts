@@ -16,7 +16,7 @@ import {
   validateShowPackageMetadata,
 } from "@lanternquill/projection-core/show-package/manifest";
 import { admitPackage } from "./package-admission";
-import { parseJson } from "./package-document";
+import { parseJson, parseUnsignedJson } from "./package-document";
 import { buildProjectionPayload } from "./package-payload";
 import { readPreparedQlab, readQlabSource } from "./package-qlab-documents";
 import {
@@ -135,7 +135,7 @@ function readSignedMetadata(
     SHOW_PACKAGE_METADATA_LIMITS.signature,
   );
   const metadata = validateShowPackageMetadata({
-    manifest: parseJson(manifestBytes, "manifest.json"),
+    manifest: parseUnsignedJson(manifestBytes, "manifest.json"),
     signature: parseJson(signatureBytes, "signature.json"),
   });
   if (!metadata.ok) throw contractError(metadata.issues);
