@@ -6,10 +6,12 @@ const ANSWER_TIMEOUT_MS = 5_000;
 const HEADER_BYTES = 8;
 
 // The first objects of the conversation. The others get the numbers after these, without a gap.
-const [DISPLAY, REGISTRY, LIST_END] = [1, 2, 3];
+const [DISPLAY, REGISTRY, GLOBALS_LISTED] = [1, 2, 3];
 const [DISPLAY_SYNC, DISPLAY_GET_REGISTRY, REGISTRY_BIND, MANAGER_GET_OUTPUT] = [0, 1, 0, 1];
-// Events: of the registry, and of what describes an output.
-const GLOBAL = 0;
+/** The first one in which outputs have names. */
+const BOUND_VERSION = 2;
+// Events of the registry, and of the object that describes an output.
+const [GLOBAL, GLOBAL_REMOVE] = [0, 1];
 const [POSITION, SIZE, NAME, DESCRIPTION] = [0, 1, 3, 4];
 
 /** A display as the Wayland desktop knows it, in the desktop's own units. */
@@ -20,96 +22,138 @@ export interface WaylandOutput {
   readonly description: string;
 }
 
-interface Global {
-  readonly number: number;
-  readonly kind: string;
+interface DescribedOutput {
+  /** The desktop's number for the output. */
+  readonly global: number;
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  name: string;
+  description: string;
 }
 
 /**
- * The X server of a Wayland desktop numbers the displays as they come: one that was unplugged returns under another
- * name. The desktop itself knows better. Empty where there is no such desktop, or when it does not answer.
+ * The displays of a Wayland desktop. Its X server numbers them as they come: one that was unplugged returns under
+ * another name. The desktop itself knows better.
+ *
+ * The connection stays open, because KDE can take a second to accept one.
  */
-export async function readWaylandOutputs(
-  environment: NodeJS.ProcessEnv = process.env,
-): Promise<readonly WaylandOutput[]> {
-  const { WAYLAND_DISPLAY: display, XDG_RUNTIME_DIR: folder } = environment;
-  if (!display || !folder) return [];
-  const socket = connect(path.resolve(folder, display));
-  socket.setTimeout(ANSWER_TIMEOUT_MS, () => socket.destroy(new Error("The desktop does not answer.")));
-  try {
-    return await askForOutputs(socket);
-  } catch {
-    return [];
-  } finally {
-    socket.destroy();
+export class WaylandOutputs {
+  readonly #socket: Socket | null;
+  /** By the object that describes the output. */
+  readonly #outputs = new Map<number, DescribedOutput>();
+  /** Outputs that the desktop listed before the object that can describe them. */
+  #undescribed: readonly number[] = [];
+  #manager: number | null = null;
+  #lastObject = GLOBALS_LISTED;
+  #allDescribed: number | null = null;
+  readonly #firstAnswer: Promise<unknown>;
+  #answered: (answer?: unknown) => void = () => undefined;
+
+  constructor(environment: NodeJS.ProcessEnv = process.env) {
+    const { WAYLAND_DISPLAY: display, XDG_RUNTIME_DIR: folder } = environment;
+    this.#firstAnswer = new Promise((resolve) => {
+      this.#answered = resolve;
+    });
+    this.#socket = display && folder ? connect(path.resolve(folder, display)) : null;
+    if (this.#socket) this.#start(this.#socket);
+    else this.#end();
   }
-}
 
-function askForOutputs(socket: Socket): Promise<readonly WaylandOutput[]> {
-  const globals: Global[] = [];
-  const outputs = new Map<number, { x: number; y: number; width: number; height: number; texts: string[] }>();
-  const send = (object: number, request: number, ...values: readonly (number | string)[]) =>
-    socket.write(packMessage(object, request, values));
+  /** Empty where there is no such desktop, or while it doesn't answer. */
+  async list(): Promise<readonly WaylandOutput[]> {
+    await this.#firstAnswer;
+    return [...this.#outputs.values()].map(({ name, description, x, y, width, height }) => ({
+      bounds: { x, y, width, height },
+      name,
+      description,
+    }));
+  }
 
-  let lastObject = LIST_END;
-  let descriptionsEnd = 0;
-  const bind = ({ number, kind }: Global) => {
-    lastObject += 1;
-    send(REGISTRY, REGISTRY_BIND, number, kind, 2, lastObject);
-    return lastObject;
-  };
-  const askForEach = () => {
-    const managerGlobal = globals.find(({ kind }) => kind === "zxdg_output_manager_v1");
-    const manager = managerGlobal ? bind(managerGlobal) : null;
-    for (const global of globals) {
-      if (manager === null || global.kind !== "wl_output") continue;
-      const output = bind(global);
-      lastObject += 1;
-      send(manager, MANAGER_GET_OUTPUT, lastObject, output);
-      outputs.set(lastObject, { x: 0, y: 0, width: 0, height: 0, texts: [] });
-    }
-    descriptionsEnd = lastObject + 1;
-    send(DISPLAY, DISPLAY_SYNC, descriptionsEnd);
-  };
+  #start(socket: Socket): void {
+    socket.unref();
+    socket.on("error", () => undefined);
+    socket.once("close", () => this.#end());
+    setTimeout(this.#answered, ANSWER_TIMEOUT_MS).unref();
+    this.#listen(socket);
+    this.#send(DISPLAY, DISPLAY_GET_REGISTRY, REGISTRY);
+    this.#send(DISPLAY, DISPLAY_SYNC, GLOBALS_LISTED);
+  }
 
-  return new Promise((resolve, reject) => {
-    const receive = (object: number, event: number, body: Buffer) => {
-      const output = outputs.get(object);
-      if (object === REGISTRY && event === GLOBAL) {
-        globals.push({ number: body.readUInt32LE(0), kind: readText(body, 4) });
-      } else if (object === LIST_END) {
-        askForEach();
-      } else if (object === descriptionsEnd) {
-        resolve(
-          [...outputs.values()].map(({ texts: [name = "", description = ""], ...bounds }) => ({
-            bounds,
-            name,
-            description,
-          })),
-        );
-      } else if (output && event === POSITION) {
-        [output.x, output.y] = [body.readInt32LE(0), body.readInt32LE(4)];
-      } else if (output && event === SIZE) {
-        [output.width, output.height] = [body.readInt32LE(0), body.readInt32LE(4)];
-      } else if (output && (event === NAME || event === DESCRIPTION)) {
-        output.texts[event - NAME] = readText(body, 0);
-      }
-    };
+  #end(): void {
+    this.#outputs.clear();
+    this.#answered();
+  }
+
+  #listen(socket: Socket): void {
     let waiting = Buffer.alloc(0);
     socket.on("data", (data) => {
       waiting = Buffer.concat([waiting, data]);
       while (waiting.length >= HEADER_BYTES) {
         const length = waiting.readUInt16LE(6);
         if (length < HEADER_BYTES || waiting.length < length) return;
-        receive(waiting.readUInt32LE(0), waiting.readUInt16LE(4), waiting.subarray(HEADER_BYTES, length));
+        this.#receive(
+          waiting.readUInt32LE(0),
+          waiting.readUInt16LE(4),
+          waiting.subarray(HEADER_BYTES, length),
+        );
         waiting = waiting.subarray(length);
       }
     });
-    socket.once("error", reject);
-    socket.once("close", () => reject(new Error("The desktop has ended the conversation.")));
-    send(DISPLAY, DISPLAY_GET_REGISTRY, REGISTRY);
-    send(DISPLAY, DISPLAY_SYNC, LIST_END);
-  });
+  }
+
+  #receive(object: number, event: number, body: Buffer): void {
+    const output = this.#outputs.get(object);
+    if (output) describe(output, event, body);
+    else if (object === REGISTRY && event === GLOBAL) this.#add(body.readUInt32LE(0), readText(body, 4));
+    else if (object === REGISTRY && event === GLOBAL_REMOVE) this.#remove(body.readUInt32LE(0));
+    else if (object === GLOBALS_LISTED) {
+      this.#allDescribed = this.#newObject();
+      this.#send(DISPLAY, DISPLAY_SYNC, this.#allDescribed);
+    } else if (object === this.#allDescribed) this.#answered();
+  }
+
+  #add(global: number, kind: string): void {
+    if (kind === "wl_output") this.#undescribed = [...this.#undescribed, global];
+    if (kind === "zxdg_output_manager_v1") this.#manager = this.#bind(global, kind);
+    if (this.#manager === null) return;
+    for (const undescribed of this.#undescribed) {
+      const output = this.#bind(undescribed, "wl_output");
+      const description = this.#newObject();
+      this.#send(this.#manager, MANAGER_GET_OUTPUT, description, output);
+      const place = { x: 0, y: 0, width: 0, height: 0 };
+      this.#outputs.set(description, { global: undescribed, ...place, name: "", description: "" });
+    }
+    this.#undescribed = [];
+  }
+
+  #remove(global: number): void {
+    this.#undescribed = this.#undescribed.filter((other) => other !== global);
+    for (const [object, output] of this.#outputs) if (output.global === global) this.#outputs.delete(object);
+  }
+
+  #bind(global: number, kind: string): number {
+    const object = this.#newObject();
+    this.#send(REGISTRY, REGISTRY_BIND, global, kind, BOUND_VERSION, object);
+    return object;
+  }
+
+  #newObject(): number {
+    this.#lastObject += 1;
+    return this.#lastObject;
+  }
+
+  #send(object: number, request: number, ...values: readonly (number | string)[]): void {
+    this.#socket?.write(packMessage(object, request, values));
+  }
+}
+
+function describe(output: DescribedOutput, event: number, body: Buffer): void {
+  if (event === POSITION) [output.x, output.y] = [body.readInt32LE(0), body.readInt32LE(4)];
+  if (event === SIZE) [output.width, output.height] = [body.readInt32LE(0), body.readInt32LE(4)];
+  if (event === NAME) output.name = readText(body, 0);
+  if (event === DESCRIPTION) output.description = readText(body, 0);
 }
 
 /** Texts carry their length, end with a zero byte, and are filled up to whole words. */

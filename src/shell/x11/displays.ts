@@ -2,13 +2,13 @@ import type { Randr } from "x11";
 import { isSameArea, overlaps } from "../areas";
 import type { Display, DisplayMetric, DisplayNotices, Displays, Rectangle } from "../contract";
 import { NoticeBoard } from "../notice-board";
-import { readWaylandOutputs } from "../wayland-outputs";
+import { WaylandOutputs } from "../wayland-outputs";
 import { DisplayNames } from "./display-names";
 import { ask, type XServer } from "./x-server";
 
 /** Counted from the first event of the extension: something about one display, not about the whole screen. */
 const DETAIL_EVENT = 1;
-const ASK_NAMES_AGAIN_AFTER_MS = 100;
+const READ_AGAIN_AFTER_MS = 100;
 
 interface KnownDisplay extends Display {
   readonly isPrimary: boolean;
@@ -28,7 +28,8 @@ interface Panel {
 export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
   readonly #server: XServer;
   readonly #randr: Randr;
-  readonly #names = new DisplayNames(readWaylandOutputs);
+  readonly #waylandOutputs = new WaylandOutputs();
+  readonly #names = new DisplayNames(() => this.#waylandOutputs.list());
   #displays: readonly KnownDisplay[] = [];
   /** Stays known while no display is attached, as when a switch turns to another computer. */
   #primary: KnownDisplay | undefined;
@@ -48,7 +49,7 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
         name === "PropertyNotify" && (atom === _NET_CLIENT_LIST || atom === _GTK_WORKAREAS_D0);
       // The screen as a whole may change before a display on it works.
       const isDisplayChange = name === "RRScreenChangeNotify" || type === randr.firstEvent + DETAIL_EVENT;
-      if (isDisplayChange || isPanelChange) this.#refreshSoon();
+      if (isDisplayChange || isPanelChange) this.#refreshNow();
     });
   }
 
@@ -59,7 +60,7 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
       const { displays: found, isComplete } = await readDisplays(server, randr, displays.#names);
       displays.#know(found);
       if (isComplete) return displays;
-      await new Promise((resolve) => setTimeout(resolve, ASK_NAMES_AGAIN_AFTER_MS));
+      await new Promise((resolve) => setTimeout(resolve, READ_AGAIN_AFTER_MS));
     }
   }
 
@@ -77,8 +78,13 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
     this.#primary = displays.find(({ isPrimary }) => isPrimary) ?? displays[0] ?? this.#primary;
   }
 
-  #refreshSoon(): void {
-    this.#refresh().catch(() => undefined);
+  #refreshNow(): void {
+    // Reading fails when a display goes meanwhile, and that may have been the last event.
+    this.#refresh().catch(() => this.#refreshAgain());
+  }
+
+  #refreshAgain(): void {
+    setTimeout(() => this.#refreshNow(), READ_AGAIN_AFTER_MS).unref();
   }
 
   async #refresh(): Promise<void> {
@@ -90,7 +96,7 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
         this.#isStale = false;
         const { displays, isComplete } = await readDisplays(this.#server, this.#randr, this.#names);
         if (!this.#isStale) this.#replace(displays);
-        if (!isComplete) setTimeout(() => this.#refreshSoon(), ASK_NAMES_AGAIN_AFTER_MS).unref();
+        if (!isComplete) this.#refreshAgain();
       }
     } finally {
       this.#isReading = false;
