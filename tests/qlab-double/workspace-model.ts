@@ -258,6 +258,8 @@ export class QlabModel {
   eventCount = 0;
   /** Called before each Apple Event: here a test changes the workspace under the script's hands. */
   onEvent: (event: string) => void = () => undefined;
+  /** Called after each new cue: here a test lets the event time out although QLab has made the cue. */
+  onMade: () => void = () => undefined;
 
   openWorkspace(name = "Hamlet"): ModelWorkspace {
     const workspace = new ModelWorkspace(name);

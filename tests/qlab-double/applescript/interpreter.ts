@@ -100,6 +100,7 @@ export class Interpreter extends Evaluator {
       case "make":
         await this.event("make");
         this.qlab.make(scope.target, await this.value(statement.type, scope));
+        this.model.onMade();
         return;
       case "move":
         await this.event("move");

@@ -4,6 +4,7 @@ import { endOfList } from "../../../../../tests/builders/captions-for-qlab";
 import { numberedLines, qlabShow } from "../../../../../tests/builders/qlab-show";
 import { osascriptDouble } from "../../../../../tests/qlab-double/osascript-double";
 import { qlabDouble } from "../../../../../tests/qlab-double/qlab-double";
+import { ScriptError } from "../../../../../tests/qlab-double/script-error";
 import type { ModelCue, ModelWorkspace } from "../../../../../tests/qlab-double/workspace-model";
 import { readbackRowMatches } from "../placement/readback-match";
 import { UNFINISHED_CAPTION } from "../reading/place-script";
@@ -272,6 +273,36 @@ test("a cancelled run that was too slow and had to be killed leaves nothing unfi
   expect(contentOf(list)).toEqual(["Line 1."]);
   // Here the next captions can follow.
   expect(workspace.selected).toEqual(list.cues);
+});
+
+test("a cue that QLab makes after its time-out is used, and none is left over", async () => {
+  model.onMade = () => {
+    throw new ScriptError("AppleEvent timed out.", -1712);
+  };
+  await write([first, second]);
+  const cues = await read();
+  expect(cues.map((cue, at) => readbackRowMatches(cue, [first, second][at] ?? first))).toEqual([true, true]);
+  expect(list.cues).toHaveLength(2);
+});
+
+test("a QLab that hangs is waited for once", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  let runs = 0;
+  const { runQlabAppleScript } = new QlabScriptRunner("darwin", async ({ arguments: [option], signal }) => {
+    const end = { exitCode: null, output: "0", errorText: "", isOutputTooLong: false };
+    if (option === "-l") return { ...end, exitCode: 0 };
+    runs += 1;
+    return new Promise((resolve) => signal.addEventListener("abort", () => resolve(end)));
+  });
+  const run = executeQlabSelectionOperation({ ...access, runQlabAppleScript }, operationFor(pack.rows));
+  const told = expect(run).rejects.toMatchObject({
+    diagnosticCode: "DODAZEZEV_QLAB_DISCOVER_PROCESS_TIMEOUT",
+  });
+  while (runs === 0) await new Promise((resolve) => setImmediate(resolve));
+  await vi.advanceTimersByTimeAsync(135_000);
+  await told;
+  expect(runs).toBe(1);
+  vi.useRealTimers();
 });
 
 test("QLab may quit at any moment: the next run deletes what was left, and finishes the captions", async () => {
