@@ -59,6 +59,22 @@ test("one press sends the new captions and updates the others", async () => {
   expect(page.view.placement?.counts).toEqual({ missing: 0, current: LINES, outdated: 0, duplicate: 0 });
 });
 
+test("the line about a transfer that failed because QLab quit stays", async () => {
+  await select(0, 9);
+  model.onEvent = (event) => {
+    if (event === "set script source") model.isRunning = false;
+  };
+  await sendSelected(page);
+  model.onEvent = () => undefined;
+  const failure = /^The operation could not be completed\./;
+  expect(page.view.message).toMatch(failure);
+  // The page looks for QLab once more, because its workspace is gone.
+  await expect.poll(() => page.view.isCheckDue).toBe(false);
+  await expect.poll(() => page.view.checking).toBe(false);
+  expect(page.view.message).toMatch(failure);
+  model.isRunning = true;
+});
+
 test("after a restart the captions in QLab keep their language and their speaker names", async () => {
   const stored = new Map<string, string>();
   vi.stubGlobal("localStorage", {

@@ -45,8 +45,10 @@ const placed = () =>
 
 test("a whole show is chosen over several pages, and nothing is written after Cancel", async () => {
   await captions().first().click();
+  await captions().last().scrollIntoViewIfNeeded();
   await page.getByRole("button", { name: "Next 200" }).click();
   await page.getByText(`201–${CUES}`).waitFor();
+  expect(await page.getByRole("listbox").evaluate(({ scrollTop }) => scrollTop)).toBe(0);
   await captions()
     .last()
     .click({ modifiers: ["Shift"] });

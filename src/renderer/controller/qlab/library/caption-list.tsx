@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useRef } from "react";
+import { type KeyboardEvent, useLayoutEffect, useRef } from "react";
 import type { QlabLibraryRow } from "../../../../common/qlab/window-contract";
 import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 import { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
@@ -17,6 +17,9 @@ type CaptionListProps = { readonly page: QlabPage; readonly view: QlabView };
 export function CaptionList({ page, view }: CaptionListProps) {
   const { locale, selectionLocked, selection, placement } = view;
   const list = useRef<HTMLDivElement>(null);
+  // Another page, or another search, begins with its first caption.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs for each list of captions that is opened
+  useLayoutEffect(() => list.current?.scrollTo(0, 0), [view.offset, view.query]);
   useDragZones(page, view, list);
   const { ready, preparing } = dragChoiceOf(view);
   const dragState = ready ? "ready" : preparing ? "preparing" : "idle";

@@ -23,7 +23,8 @@ export async function checkPlacement(page: PageAccess, { rereadStages = false } 
   // Another workspace is a new question, and a check of its own is on the way to ask it.
   if (!isCurrent()) return;
 
-  if (!workspace) return page.change({ checking: false, message: "" });
+  // When QLab has quit during a transfer, the line about its failure stays.
+  if (!workspace) return page.change({ checking: false });
   if (rereadStages || page.view.stageList?.workspaceId !== workspace.id) {
     const list = await qlab.listStages(workspace.id).catch((): QlabStageList => ({ status: "unavailable" }));
     if (!isCurrent()) return;

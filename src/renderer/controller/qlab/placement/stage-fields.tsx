@@ -1,4 +1,5 @@
 import { formatLanguageLabel } from "@lanternquill/shared-ui/projection-settings/language-label";
+import { useRef } from "react";
 import { formatQlabCopy, qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
 import type { QlabView } from "../page-view";
 import type { QlabPage } from "../qlab-page";
@@ -15,6 +16,8 @@ export function StageFields({ page, view }: StageFieldsProps) {
   const { stage, extraStages, unpatched, routing } = choices;
   const copy = qlabPageCopy(locale);
   const names = stageNames(view);
+  /** The field that was just opened for a name, and gets the keyboard. */
+  const opened = useRef<string | null>(null);
   const fields = [
     { id: MAIN_STAGE, label: copy.stageName, value: stage, change: (value: string) => ({ stage: value }) },
     ...extras.flatMap((language, slot) => {
@@ -44,19 +47,30 @@ export function StageFields({ page, view }: StageFieldsProps) {
             disabled={unpatched}
             onChange={({ currentTarget }) => {
               const isOther = currentTarget.value === OTHER_STAGE;
-              if (isOther) page.change({ customStages: new Set([...customStages, id]) });
+              if (isOther) {
+                opened.current = id;
+                page.change({ customStages: new Set([...customStages, id]) });
+              }
               onChange(isOther ? "" : currentTarget.value);
             }}
           >
             <option value="">{label}</option>
             {names.map((name) => (
-              <option key={name}>{name}</option>
+              // Without a value of its own, an option loses the second of two blanks in a row.
+              <option key={name} value={name}>
+                {name}
+              </option>
             ))}
             <option value={OTHER_STAGE}>{copy.stageOther}</option>
           </select>
         ) : (
           <input
             key={id}
+            ref={(field) => {
+              if (!field || opened.current !== id) return;
+              opened.current = null;
+              field.focus();
+            }}
             type="text"
             className="text-field"
             aria-label={label}
