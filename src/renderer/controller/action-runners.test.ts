@@ -4,6 +4,7 @@ import type { DodazezevActionResult } from "../../common/contract/action-result"
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import { type ActionRunners, createActionRunners } from "./action-runners";
 import { loadPageMarkup, textOf } from "./controller-page.test-data";
+import { clearOutdatedFailures } from "./failure-lines";
 import { preparedShow } from "./prepared-show.test-data";
 import type { CloudOperation } from "./shows/cloud-account";
 import type { Surface } from "./surfaces";
@@ -96,6 +97,19 @@ test.each<{
   }, operation as CloudOperation);
   expect(succeeded).toBe(false);
   expect(textOf(line)).toBe(text);
+});
+
+test("phones that are back in step are no longer called offline", async () => {
+  const { runners } = runnersOn("console");
+  await runners.runLiveAction(async () => refused("control_unavailable"), "start_intermission");
+  await runners.runPhoneAction(async () => refused("control_unavailable"), "resync");
+  const lines = () => [textOf("live-control-error"), textOf("phone-error")];
+  const phones = { status: "connected", resyncStatus: "needed" } as const;
+  const behind = preparedShow({ phoneControl: phones });
+  clearOutdatedFailures(behind, behind);
+  expect(lines()).toEqual(Array(2).fill(expect.stringContaining("Offline — local projection continues")));
+  clearOutdatedFailures(behind, preparedShow({ phoneControl: { ...phones, resyncStatus: "none" } }));
+  expect(lines()).toEqual(["", ""]);
 });
 
 test("an account that was ended elsewhere asks for a sign-in", async () => {

@@ -26,6 +26,12 @@ export function clearOutdatedFailures(previous: DodazezevSnapshot | null, next: 
 
   if (becomes(({ cloudStatus }) => cloudStatus === "connected")) setText("cloud-action-error", "");
   if (becomes(arePhonesConnected)) setText("phone-error", "");
+  // Such a line calls the phones offline.
+  if (arePhonesInStep(next)) {
+    for (const line of ["live-control-error", "action-error", "phone-error"] as const) {
+      clearFailure(line, /_CONTROL_UNAVAILABLE$/);
+    }
+  }
   if (becomes(isEndShowSettled)) {
     for (const line of ["live-control-error", "action-error"] as const) {
       clearFailure(line, /DODAZEZEV_END_(?:SHOW|LOCAL)_/);
@@ -35,6 +41,10 @@ export function clearOutdatedFailures(previous: DodazezevSnapshot | null, next: 
 
 function arePhonesConnected({ phoneControl }: DodazezevSnapshot): boolean {
   return phoneControl.status === "connected";
+}
+
+function arePhonesInStep(snapshot: DodazezevSnapshot): boolean {
+  return arePhonesConnected(snapshot) && snapshot.phoneControl.resyncStatus === "none";
 }
 
 function isEndShowSettled(snapshot: DodazezevSnapshot): boolean {

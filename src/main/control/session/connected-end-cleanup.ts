@@ -75,7 +75,7 @@ export class ConnectedEndCleanup {
       return !this.#isUnconfirmed;
     } finally {
       if (this.#running === context) this.#running = null;
-      this.#announceExpiry();
+      this.#disconnectAtExpiry();
       core.options.onChanged();
     }
   }
@@ -102,11 +102,14 @@ export class ConnectedEndCleanup {
     return isConfirmed ? "confirmed" : "may_pass";
   }
 
-  /** The console offers another try only while the lease lasts. */
-  #announceExpiry(): void {
-    if (!this.status().retryAvailable) return;
-    const { onChanged } = this.#parts.core.options;
-    this.#expiry = setTimeout(onChanged, Math.min(this.#leaseMsLeft(), LONGEST_WAIT_MS)).unref();
+  /** Disconnects when the End can no longer be repeated. The next show could not reach the phones with this lease. */
+  #disconnectAtExpiry(): void {
+    if (!this.mayRepeat) return;
+    const check = () => {
+      if (this.#leaseMsLeft() > 0) this.#disconnectAtExpiry();
+      else if (this.mayRepeat) void this.#parts.disconnect();
+    };
+    this.#expiry = setTimeout(check, Math.min(this.#leaseMsLeft(), LONGEST_WAIT_MS)).unref();
   }
 
   #leaseMsLeft(): number {

@@ -22,8 +22,11 @@ export class ContentUpdateSession implements PhoneTexts {
 
   /** With it the operator's approval of corrections can be brought to the phones. */
   subtitleAccess(): SubtitleAccess | null {
-    const { held, state } = this.#parts.core;
+    const { core } = this.#parts;
+    const { held, state, isEnding } = core;
     if (!held?.lease.lease.subtitleApproval || state.status !== "connected") return null;
+    // After a sleep the status is still that of before, and nothing renews the lease of a show that has ended.
+    if (isEnding || core.requiresUnlock()) return null;
     return { lease: held.lease, jobId: held.show.jobId };
   }
 

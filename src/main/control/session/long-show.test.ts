@@ -54,3 +54,21 @@ test("a show of an hour and more keeps its phones, through failed renewals and a
   await operator.session.disconnect();
   await cloud.close();
 });
+
+test("an End that the phones never heard of ends the connection with its lease, also by a slow clock", async () => {
+  const cloud = await startPracticeCloud({ signingKey: createSigningKey(), targetCount: 1 });
+  const operator = new PracticeOperator(cloud, { now: () => Date.now() - 3_600_000 });
+  const { session } = operator;
+  await operator.connect();
+  operator.act({ type: "go_live" });
+  await until(() => session.snapshot().resyncStatus === "none");
+  expect(session.texts.subtitleAccess()).not.toBeNull();
+  cloud.faults.break("command", { status: 503 });
+  expect(await session.endShow()).toBe(false);
+  // Corrections would be asked for with a credential that nothing renews.
+  expect([session.snapshot().status, session.texts.subtitleAccess()]).toEqual(["connected", null]);
+  await vi.advanceTimersByTimeAsync(121_000);
+  await until(() => session.snapshot().status === "disconnected");
+  expect(session.endStatus()).toEqual({ unconfirmed: true, retryAvailable: false });
+  await cloud.close();
+});
