@@ -169,7 +169,9 @@ export class ShowAccessDouble implements ShowAccess {
 
 export class ControlSessionDouble implements ControlSession {
   status: ReturnType<ControlSession["snapshot"]>["status"] = "connected";
+  /** What the phones have confirmed. */
   intermissionUntil: number | null = null;
+  #intermissionEnd: number | null = null;
   cloudLive: boolean | null = null;
   isEndRetryAvailable = false;
   /** What the phones were told, in order. */
@@ -194,7 +196,10 @@ export class ControlSessionDouble implements ControlSession {
   hasTerminalAuthorityFailure = () => false;
   endStatus = () => ({ unconfirmed: this.isEndRetryAvailable, retryAvailable: this.isEndRetryAvailable });
   endBlocksMutation = () => this.isEndRetryAvailable;
+  intermissionEnd = () => this.#intermissionEnd;
   setIntermission = async (until: number | null) => {
+    this.#intermissionEnd = until;
+    await Promise.resolve();
     this.intermissionUntil = until;
     return true;
   };

@@ -127,6 +127,10 @@ export class ConnectedControlSession implements ControlSession {
     return this.#resync.run();
   }
 
+  intermissionEnd(): number | null {
+    return this.#core.intermissionUntil ?? this.#core.state.intermissionUntil;
+  }
+
   async setIntermission(until: number | null): Promise<boolean> {
     const core = this.#core;
     const action = core.currentAction();

@@ -158,7 +158,9 @@ test("an intermission shows on the phones and outlives a break of the line", asy
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);
   const until = Date.now() + 60_000;
-  expect(await operator.session.setIntermission(until)).toBe(true);
+  const asked = operator.session.setIntermission(until);
+  expect(operator.session.intermissionEnd()).toBe(until);
+  expect(await asked).toBe(true);
   await expectOnPhones("Intermission");
   for (const channel of cloud.targets.flat()) channel.dropStreams();
   await expect.poll(() => state().status).toBe("offline");

@@ -350,10 +350,10 @@ test("an intermission is the phones' alone", async () => {
   const { show, control } = running;
   const revision = show.projectionRenderRevision;
   const now = 1_000_000;
-  expect(await dispatchOperatorAction(show, { type: "extend_intermission" }, "manual", now)).toMatchObject({
-    ok: true,
-  });
-  expect(control.intermissionUntil).toBe(now + 300_000);
+  const extend = () => dispatchOperatorAction(show, { type: "extend_intermission" }, "manual", now);
+  // The second press comes before the phones have confirmed the first.
+  expect(await Promise.all([extend(), extend()])).toMatchObject([{ ok: true }, { ok: true }]);
+  expect(control.intermissionUntil).toBe(now + 600_000);
   control.status = "offline";
   expect(await act({ type: "end_intermission" })).toEqual({ ok: false, code: "control_unavailable" });
   expect(show.projectionRenderRevision).toBe(revision);

@@ -134,13 +134,13 @@ async function changeIntermission(
   now: number,
 ): Promise<DodazezevActionResult> {
   if (!showLive) return actionResult(false, "control_unavailable");
-  const { status, intermissionUntil } = connectedControl.snapshot();
   const until = resolveProjectionOperatorIntermissionUntil({
     action,
-    until: intermissionUntil,
+    until: connectedControl.intermissionEnd(),
     now,
   });
-  const isAccepted = status === "connected" && (await connectedControl.setIntermission(until));
+  const isConnected = connectedControl.snapshot().status === "connected";
+  const isAccepted = isConnected && (await connectedControl.setIntermission(until));
   windows.broadcastSnapshot();
   return isAccepted ? actionResult(true, "ok") : actionResult(false, "control_unavailable");
 }

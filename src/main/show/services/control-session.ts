@@ -58,6 +58,8 @@ export interface ControlSession {
   endStatus(): { readonly unconfirmed: boolean; readonly retryAvailable: boolean };
   /** An End is running or may be tried again: nothing else may change the show. */
   endBlocksMutation(): boolean;
+  /** End that the operator asked for last, whether or not the phones have confirmed it. In ms since 1970. */
+  intermissionEnd(): number | null;
   /** Until a moment in milliseconds since 1970; null ends the intermission. */
   setIntermission(until: number | null): Promise<boolean>;
   /** Queues a change; never fails. */
@@ -89,6 +91,7 @@ export const idleControlSession: ControlSession = {
   requiresUnlock: () => true,
   endStatus: () => ({ unconfirmed: false, retryAvailable: false }),
   endBlocksMutation: () => false,
+  intermissionEnd: () => null,
   setIntermission: async () => false,
   publishLocalState: () => undefined,
   qlabPermission: () => "unknown",
