@@ -98,6 +98,7 @@ export class PhoneTextsDouble implements PhoneTexts {
   readonly asked: string[] = [];
 
   pendingContentUpdate = () => this.announced;
+  requiredContentUpdate = () => null;
   stageSubtitleRevision = (update: ContentUpdateNotice) => {
     this.announced = update;
   };

@@ -15,7 +15,7 @@ import { SyncedPackages } from "../../src/main/show/activation/synced-packages";
 import { createShowState } from "../../src/main/show/create-show-state";
 import type { ShowAccess } from "../../src/main/show/show-parts";
 import type { ShowState } from "../../src/main/show/show-state";
-import { openStores } from "../../src/main/show/stores";
+import { openStores, type Stores } from "../../src/main/show/stores";
 import type { DodazezevWindowManager } from "../../src/main/windows/window-manager";
 import { createSigningKey, type SigningKey } from "../../tools/sample-show/signing-key";
 import { ShellDouble } from "../shell-double/shell-double";
@@ -36,6 +36,7 @@ export type ProgramRun = {
   readonly shell: ShellDouble;
   readonly windows: DodazezevWindowManager;
   readonly show: ShowState;
+  readonly stores: Stores;
   readonly store: EncryptedPackageStore;
   readonly access: ShowAccess;
   readonly importer: PackageImportService;
@@ -69,6 +70,7 @@ export class TheatreComputer {
   /** Starts the main process, which opens the last show. A run that is just left behind was killed. */
   async start(): Promise<ProgramRun> {
     const shell = new ShellDouble();
+    shell.application.setUserDataFolder(this.#folder);
     const stores = openStores({
       userDataFolder: this.#folder,
       appVersion: shell.facts.applicationVersion,
@@ -97,6 +99,7 @@ export class TheatreComputer {
       shell,
       windows,
       show,
+      stores,
       store: stores.packageStore,
       access: show.dozAccess,
       importer: stores.packageImporter,

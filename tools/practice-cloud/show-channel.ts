@@ -18,8 +18,9 @@ export class ShowChannel {
   #operator: ProvenLease | null = null;
   /** Of the last command, whoever gave it. */
   #stamp = {};
-  /** Both of the operator's own commands. */
+  /** Of the operator's last command. */
   #lastSequence = 0;
+  /** Newest content revision that any operator has used. */
   #usedRevision = 0;
   #contentRevision: number;
   readonly #accepted: Command[] = [];
@@ -61,10 +62,7 @@ export class ShowChannel {
   }
 
   activate(claims: ProvenLease): void {
-    if (this.#operator?.leaseId !== claims.leaseId) {
-      this.#lastSequence = 0;
-      this.#usedRevision = 0;
-    }
+    if (this.#operator?.leaseId !== claims.leaseId) this.#lastSequence = 0;
     this.#operator = claims;
   }
 
@@ -195,7 +193,7 @@ export class ShowChannel {
       throw new Refusal(400, "The command does not fit the control protocol of its lease.");
     }
     const revision = contentRevision ?? this.#contentRevision;
-    // A station shows the older texts until its operator takes in the new ones, but it never goes back.
+    // An operator may go on with the older script, but the phones never go back to it.
     if (revision > this.#contentRevision || revision < this.#usedRevision) {
       throw new Refusal(409, "These are not the texts on the phones.", {
         code: "content_revision_conflict",

@@ -279,6 +279,7 @@ export const ar: Translation<Texts> = {
       phoneOffline: "غير متصل — العرض على الشاشات المحلية مستمر",
       phoneReplaced: "تولّى مشغّل آخر التحكم",
       phoneAhead: "الهواتف متقدمة",
+      phoneOutdated: "يلزم توفّر ترجمة أحدث",
       connectPhones: "الاتصال بخدمة الجمهور",
       reconnectPhones: "إعادة الاتصال بخدمة الجمهور",
       disconnectPhones: "قطع الاتصال بخدمة الجمهور",

@@ -306,6 +306,7 @@ export const de: Translation<Texts> = {
       phoneOffline: "Offline — die lokale Projektion läuft weiter",
       phoneReplaced: "Ein anderer Operator hat übernommen",
       phoneAhead: "Handys sind weiter",
+      phoneOutdated: "Neuere Untertitel nötig",
       connectPhones: "Publikumsdienst verbinden",
       reconnectPhones: "Publikumsdienst neu verbinden",
       disconnectPhones: "Publikumsdienst trennen",

@@ -325,6 +325,7 @@ export const en = {
       phoneOffline: "Offline — local projection continues",
       phoneReplaced: "Another controller took over",
       phoneAhead: "Phones are ahead",
+      phoneOutdated: "Newer subtitles needed",
       connectPhones: "Connect audience service",
       reconnectPhones: "Reconnect audience service",
       disconnectPhones: "Disconnect audience service",

@@ -299,6 +299,7 @@ export const es: Translation<Texts> = {
       phoneOffline: "Sin conexión — la proyección local continúa",
       phoneReplaced: "Otro operador tomó el control",
       phoneAhead: "Los teléfonos van por delante",
+      phoneOutdated: "Se necesitan subtítulos más recientes",
       connectPhones: "Conectar el servicio para el público",
       reconnectPhones: "Reconectar el servicio para el público",
       disconnectPhones: "Desconectar el servicio para el público",

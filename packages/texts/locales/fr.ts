@@ -301,6 +301,7 @@ export const fr: Translation<Texts> = {
       phoneOffline: "Hors ligne — la projection locale continue",
       phoneReplaced: "Un autre opérateur a pris le contrôle",
       phoneAhead: "Les téléphones sont en avance",
+      phoneOutdated: "Sous-titres plus récents requis",
       connectPhones: "Connecter le service spectateurs",
       reconnectPhones: "Reconnecter le service spectateurs",
       disconnectPhones: "Déconnecter le service spectateurs",

@@ -292,6 +292,7 @@ export const id: Translation<Texts> = {
       phoneOffline: "Offline — proyeksi lokal tetap berjalan",
       phoneReplaced: "Kontrol diambil alih operator lain",
       phoneAhead: "Ponsel lebih maju",
+      phoneOutdated: "Perlu subtitle yang lebih baru",
       connectPhones: "Hubungkan layanan penonton",
       reconnectPhones: "Hubungkan ulang layanan penonton",
       disconnectPhones: "Putuskan layanan penonton",

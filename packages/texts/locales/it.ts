@@ -298,6 +298,7 @@ export const it: Translation<Texts> = {
       phoneOffline: "Offline — la proiezione locale continua",
       phoneReplaced: "Un altro operatore ha preso il controllo",
       phoneAhead: "I telefoni sono più avanti",
+      phoneOutdated: "Servono sottotitoli più recenti",
       connectPhones: "Connetti il servizio per il pubblico",
       reconnectPhones: "Riconnetti il servizio per il pubblico",
       disconnectPhones: "Disconnetti il servizio per il pubblico",

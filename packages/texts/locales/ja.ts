@@ -293,6 +293,7 @@ export const ja: Translation<Texts> = {
       phoneOffline: "オフライン — ローカルの投影は続いています",
       phoneReplaced: "別のオペレーターが操作を引き継ぎました",
       phoneAhead: "スマホが先に進んでいます",
+      phoneOutdated: "より新しい字幕が必要です",
       connectPhones: "観客用サービスに接続",
       reconnectPhones: "観客用サービスに再接続",
       disconnectPhones: "観客用サービスから切断",

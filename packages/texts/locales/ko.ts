@@ -288,6 +288,7 @@ export const ko: Translation<Texts> = {
       phoneOffline: "오프라인 — 로컬 프로젝션은 계속됩니다",
       phoneReplaced: "다른 오퍼레이터가 제어권을 가져갔습니다",
       phoneAhead: "휴대폰이 더 앞서 있습니다",
+      phoneOutdated: "더 새로운 자막 필요",
       connectPhones: "관객 서비스 연결",
       reconnectPhones: "관객 서비스 다시 연결",
       disconnectPhones: "관객 서비스 연결 끊기",

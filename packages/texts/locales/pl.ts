@@ -297,6 +297,7 @@ export const pl: Translation<Texts> = {
       phoneOffline: "Offline — lokalna projekcja działa dalej",
       phoneReplaced: "Sterowanie przejął inny operator",
       phoneAhead: "Telefony są dalej",
+      phoneOutdated: "Potrzebne nowsze napisy",
       connectPhones: "Połącz z usługą dla widzów",
       reconnectPhones: "Połącz ponownie z usługą dla widzów",
       disconnectPhones: "Odłącz od usługi dla widzów",

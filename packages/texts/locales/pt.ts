@@ -301,6 +301,7 @@ export const pt: Translation<Texts> = {
       phoneOffline: "Offline — a projeção local continua",
       phoneReplaced: "Outro operador assumiu o controlo",
       phoneAhead: "Os telemóveis estão mais à frente",
+      phoneOutdated: "São precisas legendas mais recentes",
       connectPhones: "Ligar o serviço para o público",
       reconnectPhones: "Voltar a ligar o serviço para o público",
       disconnectPhones: "Desligar o serviço para o público",

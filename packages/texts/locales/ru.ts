@@ -296,6 +296,7 @@ export const ru: Translation<Texts> = {
       phoneOffline: "Не в сети — локальная проекция продолжается",
       phoneReplaced: "Управление взял на себя другой оператор",
       phoneAhead: "Телефоны ушли вперёд",
+      phoneOutdated: "Нужны более новые субтитры",
       connectPhones: "Подключить службу для зрителей",
       reconnectPhones: "Снова подключить службу для зрителей",
       disconnectPhones: "Отключить службу для зрителей",

@@ -266,6 +266,7 @@ export const th: Translation<Texts> = {
       phoneOffline: "ออฟไลน์ — การฉายในเครื่องยังดำเนินต่อ",
       phoneReplaced: "ผู้ควบคุมคนอื่นเข้าควบคุมแทนแล้ว",
       phoneAhead: "โทรศัพท์ล้ำหน้าไปแล้ว",
+      phoneOutdated: "ต้องใช้คำบรรยายที่ใหม่กว่า",
       connectPhones: "เชื่อมต่อบริการผู้ชม",
       reconnectPhones: "เชื่อมต่อบริการผู้ชมใหม่",
       disconnectPhones: "ตัดการเชื่อมต่อบริการผู้ชม",

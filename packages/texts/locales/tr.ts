@@ -291,6 +291,7 @@ export const tr: Translation<Texts> = {
       phoneOffline: "Çevrimdışı — yerel projeksiyon sürüyor",
       phoneReplaced: "Kontrolü başka bir operatör devraldı",
       phoneAhead: "Telefonlar daha ileride",
+      phoneOutdated: "Daha yeni altyazı gerekli",
       connectPhones: "Seyirci hizmetine bağlan",
       reconnectPhones: "Seyirci hizmetine yeniden bağlan",
       disconnectPhones: "Seyirci hizmetinin bağlantısını kes",

@@ -294,6 +294,7 @@ export const uk: Translation<Texts> = {
       phoneOffline: "Не в мережі — локальна проєкція триває",
       phoneReplaced: "Керування перебрав інший оператор",
       phoneAhead: "Телефони пішли вперед",
+      phoneOutdated: "Потрібні новіші субтитри",
       connectPhones: "Підключити службу для глядачів",
       reconnectPhones: "Знову підключити службу для глядачів",
       disconnectPhones: "Відключити службу для глядачів",

@@ -289,6 +289,7 @@ export const vi: Translation<Texts> = {
       phoneOffline: "Ngoại tuyến — máy chiếu vẫn chạy",
       phoneReplaced: "Người khác đã tiếp quản điều khiển",
       phoneAhead: "Điện thoại đang đi trước",
+      phoneOutdated: "Cần phụ đề mới hơn",
       connectPhones: "Kết nối dịch vụ khán giả",
       reconnectPhones: "Kết nối lại dịch vụ khán giả",
       disconnectPhones: "Ngắt dịch vụ khán giả",

@@ -263,6 +263,7 @@ export const zhCN: Translation<Texts> = {
       phoneOffline: "离线 — 本机投影照常进行",
       phoneReplaced: "已由其他操作员接管",
       phoneAhead: "手机进度领先",
+      phoneOutdated: "需要更新版本的字幕",
       connectPhones: "连接观众服务",
       reconnectPhones: "重新连接观众服务",
       disconnectPhones: "断开观众服务",

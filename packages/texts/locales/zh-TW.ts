@@ -265,6 +265,7 @@ export const zhTW: Translation<Texts> = {
       phoneOffline: "離線 — 本機投影照常進行",
       phoneReplaced: "已由其他操作員接管",
       phoneAhead: "手機進度較快",
+      phoneOutdated: "需要更新版本的字幕",
       connectPhones: "連接觀眾服務",
       reconnectPhones: "重新連接觀眾服務",
       disconnectPhones: "中斷觀眾服務",

@@ -45,7 +45,8 @@ const ContentUpdateSchema = z.strictObject({
     ])
     .nullable(),
   canApply: z.boolean(),
-  reasonKey: z.enum(["safe_state_required", "not_ready"]).optional(),
+  /** "required_by_phones": they stay dark until it is installed, which happens by itself. */
+  reasonKey: z.enum(["safe_state_required", "not_ready", "required_by_phones"]).optional(),
 });
 
 const CloudFailureSchema = z.strictObject({

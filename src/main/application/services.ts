@@ -28,6 +28,7 @@ export function startServices(program: Program, diagnostics: LocalDiagnostics) {
       // What the operator has approved brings its own texts. Others come after it.
       while (subtitleUpdates.busy) await pause(1000, undefined, { ref: false });
       await cloudPackages.stageContentUpdate(update);
+      await cloudPackages.followPhones();
     },
   });
   const { texts } = connectedControl;

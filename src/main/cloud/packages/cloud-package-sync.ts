@@ -1,3 +1,4 @@
+import { setTimeout as pause } from "node:timers/promises";
 import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
 import type { EncryptedPackageStore } from "../../packages/cache/encrypted-package-store";
 import type { PackageImportContext, PackageImportService } from "../../packages/package-import";
@@ -31,6 +32,9 @@ export interface CloudPackageSyncOptions extends Omit<AccountPackagesOptions, "r
   readonly onChanged: () => void;
 }
 
+const INSTALL_RETRY_MS = 500;
+const DOWNLOAD_RETRY_MS = 10_000;
+
 /** Brings the account's shows to this computer: one at a time, and never in the way of the show that is in use. */
 export class CloudPackageSync implements CloudPackageLibrary {
   readonly #options: CloudPackageSyncOptions;
@@ -41,6 +45,7 @@ export class CloudPackageSync implements CloudPackageLibrary {
   readonly #audienceLink: AudienceLinkCheck;
   readonly #contentUpdates: ContentUpdates;
   readonly #installation: ContentInstallation;
+  #followingPhones: Promise<void> | null = null;
 
   constructor(options: CloudPackageSyncOptions) {
     const { auth, client, shows, onChanged } = options;
@@ -154,6 +159,31 @@ export class CloudPackageSync implements CloudPackageLibrary {
 
   stageContentUpdate(update: ContentUpdateNotice): Promise<DodazezevActionResult> {
     return this.#contentUpdates.stage(update);
+  }
+
+  /**
+   * Installs the script that the phones have already, even in a live show: they stay dark until the stage shows it, too.
+   * Goes on until that has succeeded or is no longer needed.
+   */
+  followPhones(): Promise<void> {
+    this.#followingPhones ??= this.#followPhones().finally(() => {
+      this.#followingPhones = null;
+    });
+    return this.#followingPhones;
+  }
+
+  async #followPhones(): Promise<void> {
+    const required = () => this.#options.handlers.requiredContentUpdate();
+    for (let update = required(); update; update = required()) {
+      const { jobId } = update;
+      const staged = await this.stageContentUpdate(update);
+      const download = this.#pending.get(jobId);
+      if (download?.kind === "content_update") {
+        const { ok } = await this.#installation.activatePendingContentUpdate(jobId, download, true);
+        if (ok) return;
+      }
+      await pause(staged.ok ? INSTALL_RETRY_MS : DOWNLOAD_RETRY_MS, undefined, { ref: false });
+    }
   }
 
   withdrawContentUpdate(update: ContentUpdateNotice): void {

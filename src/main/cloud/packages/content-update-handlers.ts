@@ -56,6 +56,8 @@ export function createContentUpdateHandlers({
       return changes;
     },
 
+    requiredContentUpdate: () => phoneTexts.requiredContentUpdate(),
+
     /** Nothing newer has come since, and it was not taken in already. */
     isCurrentContentUpdate({
       jobId,

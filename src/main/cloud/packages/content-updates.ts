@@ -200,9 +200,10 @@ export function contentUpdateSnapshot(
 /** Whether the update can be applied is asked anew for every snapshot. That of another show is none to offer. */
 export function presentContentUpdate(
   contentUpdate: ContentUpdateRecord | null,
-  handlers: Pick<ContentUpdateHandlers, "isOpenShow" | "canApplyContentUpdateNow">,
+  handlers: Pick<ContentUpdateHandlers, "isOpenShow" | "canApplyContentUpdateNow" | "requiredContentUpdate">,
 ): ContentUpdateRecord | null {
   if (!contentUpdate || !handlers.isOpenShow(contentUpdate.jobId)) return null;
+  if (handlers.requiredContentUpdate()) return { ...contentUpdate, reasonKey: "required_by_phones" };
   if (contentUpdate.status !== "ready") return contentUpdate;
   return { ...contentUpdate, ...handlers.canApplyContentUpdateNow() };
 }

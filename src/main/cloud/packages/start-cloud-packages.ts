@@ -2,13 +2,12 @@ import { SyncedPackages } from "../../show/activation/synced-packages";
 import type { Program } from "../../show/program";
 import type { PhoneTexts } from "../../show/services/phone-texts";
 import type { CloudAuthClient } from "../client/cloud-auth-client";
-import type { CloudAuthManager } from "../sign-in/cloud-auth-manager";
-import { CloudPackageSync } from "./cloud-package-sync";
+import { CloudPackageSync, type CloudPackageSyncOptions } from "./cloud-package-sync";
 import { createContentUpdateHandlers } from "./content-update-handlers";
 
 interface CloudPackageServices {
   readonly client: CloudAuthClient;
-  readonly auth: CloudAuthManager;
+  readonly auth: CloudPackageSyncOptions["auth"];
   readonly phoneTexts: PhoneTexts;
 }
 

@@ -34,6 +34,10 @@ export class ContentUpdateSession implements PhoneTexts {
     return this.#parts.core.contentUpdates.pending;
   }
 
+  requiredContentUpdate(): ContentUpdateNotice | null {
+    return this.#parts.core.contentUpdates.required;
+  }
+
   stageSubtitleRevision(update: ContentUpdateNotice): void {
     const { held, contentUpdates } = this.#parts.core;
     if (held) contentUpdates.record(held, update);
@@ -56,9 +60,12 @@ export class ContentUpdateSession implements PhoneTexts {
     if (update.contentRevision > applied) {
       // The stage has the new texts, even while the line is broken or still newer ones are announced: from now on a
       // cue's number is one of theirs. What waits in the queue names cues of the old texts.
+      const isRequired = contentUpdates.required !== null;
       contentUpdates.markApplied(update.contentRevision);
       core.queue.clear();
       core.remember({ targetResyncRequired: true });
+      // The phones have been dark since they refused the old script. They follow as soon as they are connected.
+      if (isRequired) core.remember({ pendingLiveStart: core.options.getProjectionState().showLive });
       core.patch({ resyncStatus: "needed", cloudPendingIndex: null, cloudAckIndex: null });
     }
     if (core.state.status !== "connected") return false;

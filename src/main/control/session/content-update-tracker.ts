@@ -3,10 +3,11 @@ import type { ContentUpdateNotice } from "../../show/services/phone-texts";
 import type { ConnectedControlEvent } from "../events/control-event";
 import type { HeldLease } from "./held-lease";
 
-/** Which texts this station shows under its lease, and which newer ones the cloud has. */
+/** Content revisions of the script: the one on the stage, and a newer one in the cloud. */
 export class ConnectedContentUpdateTracker {
   #pending: ContentUpdateNotice | null = null;
   #applied: number | null = null;
+  #isStageRefused = false;
 
   /** Null until the texts with which the lease began are replaced. */
   get applied(): number | null {
@@ -17,13 +18,25 @@ export class ConnectedContentUpdateTracker {
     return this.#pending;
   }
 
+  /** The pending correction, if the phones stay dark until the stage shows it. */
+  get required(): ContentUpdateNotice | null {
+    return this.#isStageRefused ? this.#pending : null;
+  }
+
   reset(): void {
     this.#pending = null;
     this.#applied = null;
+    this.#isStageRefused = false;
+  }
+
+  /** The phones don't go back to the revision on the stage. Another computer has shown them a newer one. */
+  refuseStage(): void {
+    this.#isStageRefused = true;
   }
 
   markApplied(contentRevision: number): void {
     this.#applied = Math.max(contentRevision, this.#applied ?? 0);
+    this.#isStageRefused = false;
     if (this.#pending && this.#pending.contentRevision <= this.#applied) this.#pending = null;
   }
 

@@ -138,6 +138,7 @@ export class EventFeed {
     if (isRefused && LEFT_TO_OPERATOR.has(failure.commandCode)) {
       core.remember({ sameTargetRecovery: false, pendingLiveStart: false });
     }
+    if (failure?.commandCode === "content_revision_conflict") this.#requireNewerScript(failure);
     core.fail(error);
     if (!core.held || !(isPassing || isRefused)) return;
     const { targetIndex, lease } = core.held;
@@ -148,6 +149,21 @@ export class EventFeed {
     } else {
       this.#retryLater(failure, nextIndex);
     }
+  }
+
+  #requireNewerScript({ currentContentRevision }: ConnectedControlClientError): void {
+    const core = this.#core;
+    const { held, contentUpdates, options } = core;
+    if (held && currentContentRevision !== null) {
+      const updatedAt = new Date(options.now()).toISOString();
+      contentUpdates.record(held, {
+        jobId: held.show.jobId,
+        updatedAt,
+        contentRevision: currentContentRevision,
+      });
+    }
+    contentUpdates.refuseStage();
+    core.announceContentUpdate();
   }
 
   #retryLater(failure: ConnectedControlClientError | null, preferredIndex?: number): void {

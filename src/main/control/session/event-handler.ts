@@ -36,12 +36,7 @@ export class EventHandler {
     }
 
     const update = held && readContentUpdate(event, held);
-    if (update && core.contentUpdates.record(held, update)) {
-      // The event is not dealt with yet.
-      void Promise.resolve(core.contentUpdates.pending)
-        .then((pending) => pending && core.options.onContentUpdate(pending))
-        .catch(() => console.warn("[dodazezev-control] background content update callback failed"));
-    }
+    if (update && core.contentUpdates.record(held, update)) core.announceContentUpdate();
 
     const projection = core.wantedOnPhones();
     const isOwn = isCurrentConnectedLeaseEvent(lease, event);

@@ -216,6 +216,13 @@ export class SessionCore {
     return isKeptDark ? { ...projection, blackoutActive: true } : projection;
   }
 
+  /** Lets the program download the pending correction. Deferred, since the event isn't dealt with yet. */
+  announceContentUpdate(): void {
+    void Promise.resolve(this.contentUpdates.pending)
+      .then((pending) => pending && this.options.onContentUpdate(pending))
+      .catch(() => console.warn("[dodazezev-control] background content update callback failed"));
+  }
+
   /** The next lease begins with texts of its own. */
   forgetTexts(): void {
     this.contentUpdates.reset();

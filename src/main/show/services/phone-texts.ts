@@ -12,6 +12,8 @@ export interface ContentUpdateNotice {
 export interface PhoneTexts {
   /** The newest correction that this station has not taken in yet. */
   pendingContentUpdate(): ContentUpdateNotice | null;
+  /** The pending correction, if the phones stay dark until the stage shows it. */
+  requiredContentUpdate(): ContentUpdateNotice | null;
   /** Notes a correction that the cloud has not announced by itself. */
   stageSubtitleRevision(update: ContentUpdateNotice): void;
   /** The phones keep their old texts: the correction was taken back. */

@@ -12,7 +12,7 @@ export type PhoneDelivery = ProjectionPhoneDeliveryPresentation & {
 };
 
 export function presentPhoneDelivery(snapshot: DodazezevSnapshot): PhoneDelivery {
-  const { locale, phase, phoneControl, projection } = snapshot;
+  const { locale, phase, phoneControl, projection, cloudPackages } = snapshot;
   const copy = dodazezevCopy(locale);
   const { status, resyncStatus, cloudAckIndex } = phoneControl;
   const delivery = presentProjectionPhoneDelivery({
@@ -22,10 +22,15 @@ export function presentPhoneDelivery(snapshot: DodazezevSnapshot): PhoneDelivery
     localBlackout: projection.blackoutActive,
   });
 
+  const isOutdated = cloudPackages.contentUpdate?.reasonKey === "required_by_phones";
+  const connected = () => {
+    if (isOutdated) return copy.phoneOutdated;
+    // The phones wait until the operator has caught up with them.
+    return resyncStatus === "blocked" && phase === "live" ? copy.phoneAhead : copy.phoneConnected;
+  };
   const statusText = {
     connecting: copy.phoneConnecting,
-    // The phones wait until the operator has caught up with them.
-    connected: resyncStatus === "blocked" && phase === "live" ? copy.phoneAhead : copy.phoneConnected,
+    connected: connected(),
     offline: isPasswordMissing(snapshot) ? copy.dozPasswordRequired : copy.phoneOffline,
     replaced: copy.phoneReplaced,
     disconnected: copy.phoneDisconnected,
@@ -41,7 +46,8 @@ export function presentPhoneDelivery(snapshot: DodazezevSnapshot): PhoneDelivery
       `${copy.cloudAck}: ${cloudAckIndex === null ? "—" : cloudAckIndex + 1}`,
     ].join(" · "),
   }[resyncStatus];
-  return { ...delivery, statusText, receipt: delivery.connection.acknowledged ? receipt : "" };
+  const isReceiptKnown = delivery.connection.acknowledged && !isOutdated;
+  return { ...delivery, statusText, receipt: isReceiptKnown ? receipt : "" };
 }
 
 /** The phones' lease has ended, as after a long break of the line. They wait for nothing else. */

@@ -135,3 +135,19 @@ test("phones that are connected and do not follow are no good news", () => {
   openHeader(changed(live, { phoneControl: { resyncStatus: "blocked" } }));
   expect(screen.getByRole("button", { name: "Phones are ahead" }).dataset.tone).toBe("danger");
 });
+
+test("phones that wait for a correction of the script say so", () => {
+  const contentUpdate = {
+    jobId: live.package?.jobId ?? "",
+    contentRevision: 2,
+    deploymentGeneration: 1,
+    updatedAt: "2026-01-01T00:00:00.000Z",
+    status: "error",
+    changedLineCount: null,
+    failureCode: "download_failed",
+    canApply: false,
+    reasonKey: "required_by_phones",
+  } as const;
+  openHeader(changed(live, { phoneControl: { resyncStatus: "needed" }, cloudPackages: { contentUpdate } }));
+  expect(screen.getByRole("button", { name: "Newer subtitles needed" })).toBeTruthy();
+});

@@ -1,0 +1,88 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { Phone } from "../tools/practice-cloud/phone";
+import { type PracticeCloud, startPracticeCloud } from "../tools/practice-cloud/practice-cloud";
+import type { PublishedShow } from "../tools/practice-cloud/published-show";
+import type { ShowChannel } from "../tools/practice-cloud/show-channel";
+import { createSigningKey } from "../tools/sample-show/signing-key";
+import { CloudStation } from "./builders/cloud-station";
+import { temporaryFolder } from "./builders/temporary-folder";
+import { PASSWORD, TheatreComputer } from "./builders/theatre-computer";
+
+const signingKey = createSigningKey();
+const NEW = "Corrected";
+const CUE = 4;
+
+let cloud: PracticeCloud;
+let show: PublishedShow;
+let phone: Phone;
+let first: CloudStation;
+let spare: CloudStation;
+
+async function startStation(): Promise<CloudStation> {
+  const station = await CloudStation.start(cloud, new TheatreComputer(temporaryFolder(), signingKey));
+  await station.openShow(show.newest.source.jobId);
+  return station;
+}
+
+/** The first computer has corrected the script and runs the show. The spare still has the old script. */
+beforeEach(async () => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  cloud = await startPracticeCloud({ signingKey, password: PASSWORD, targetCount: 1 });
+  show = cloud.shows[0] as PublishedShow;
+  const [channel] = cloud.targets[0] as readonly [ShowChannel];
+  phone = channel.openPhone("en");
+  first = await startStation();
+  spare = await startStation();
+
+  await first.unlock();
+  cloud.publish(show, { cueIndex: CUE, texts: { en: NEW } });
+  await expect.poll(() => first.packages.snapshot().contentUpdate?.status).toBe("ready");
+  await first.packages.activatePending(show.newest.source.jobId);
+  await first.run.act({ type: "go_live", sequence: CUE });
+  await expect.poll(() => phone.shown.at(-1)).toContain(NEW);
+});
+afterEach(async () => {
+  await Promise.all([first.stop(), spare.stop()]);
+  vi.restoreAllMocks();
+  vi.unstubAllEnvs();
+  await cloud.close();
+});
+
+test.each([
+  {
+    name: "before it goes live",
+    takeOver: async () => {
+      await spare.unlock();
+      await spare.run.act({ type: "go_live", sequence: CUE });
+    },
+  },
+  {
+    name: "in a live show",
+    takeOver: async () => {
+      spare.account.userId = null;
+      await spare.unlock();
+      await spare.run.act({ type: "go_live", sequence: CUE, audience: "local" });
+      spare.account.userId = "operator";
+      await spare.unlock();
+    },
+  },
+])("a spare computer that takes the phones $name gets the corrected script", async ({ takeOver }) => {
+  await takeOver();
+  await expect.poll(() => spare.textAt(CUE), { timeout: 5000 }).toBe(NEW);
+  const isInStep = () =>
+    spare.session.snapshot().resyncStatus === "none" && phone.shown.at(-1)?.includes(NEW);
+  await expect.poll(isInStep, { timeout: 10_000 }).toBe(true);
+  expect(spare.run.show).toMatchObject({ showLive: true, projectionState: { localProjectionIndex: CUE } });
+  await spare.run.act({ type: "next" });
+  await expect.poll(() => phone.shown.at(-1)).toContain(spare.textAt(CUE + 1));
+});
+
+test("where the corrected script can't be downloaded, the operator is told what the phones need", async () => {
+  cloud.faults.break("package_download", { status: 503 });
+  await spare.unlock();
+  await spare.run.act({ type: "go_live", sequence: CUE });
+  await expect
+    .poll(() => spare.packages.snapshot().contentUpdate)
+    .toMatchObject({ status: "error", reasonKey: "required_by_phones" });
+  expect(phone.shown.at(-1)).toBe("");
+});
