@@ -102,9 +102,10 @@ export class Browser extends NoticeBoard<BrowserNotices> {
     await connection.browser.call("Target.closeTarget", { targetId });
   }
 
-  /** Tells how fast a page can answer at the moment. */
+  /** Resolves as soon as a page can answer at the moment. Rejects while some page may have to wait for the disk. */
   async answer(): Promise<void> {
     await (await this.#run).servant.answer();
+    if (this.#process?.isWaitingForDisk) throw new Error("The browser engine waits for the disk.");
   }
 
   /** Windows go first, so that lost captions come back without delay. */

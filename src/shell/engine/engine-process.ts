@@ -9,6 +9,8 @@ import { watchHelpers } from "./helper-watch";
 
 const CLOSE_TIMEOUT_MS = 2_000;
 const LAST_WORDS_LENGTH = 1_000;
+/** A page needs a moment after its last wait for the disk before it answers. */
+const DISK_WAIT_OVER_MS = 1_000;
 
 /** One run of the engine's program, with all processes that it starts. */
 export class EngineProcess {
@@ -16,6 +18,7 @@ export class EngineProcess {
   /** Rejects when the process has ended. */
   readonly ended: Promise<never>;
   readonly #child: ChildProcess;
+  #waitedForDiskAt = Number.NEGATIVE_INFINITY;
 
   /** `lastWords` is what the program said before it ended. */
   constructor(settings: ChromiumSettings, onEnd: (end: ProcessEnd, lastWords: string) => void) {
@@ -33,8 +36,13 @@ export class EngineProcess {
     child.stderr?.setEncoding("utf8").on("data", (text: string) => {
       lastWords = (lastWords + text).slice(-LAST_WORDS_LENGTH);
     });
-    const stopWatching =
-      child.pid === undefined ? () => undefined : watchHelpers(child.pid, () => this.kill());
+    const notices = {
+      onDead: () => this.kill(),
+      onDiskWait: () => {
+        this.#waitedForDiskAt = performance.now();
+      },
+    };
+    const stopWatching = child.pid === undefined ? () => undefined : watchHelpers(child.pid, notices);
     this.ended = new Promise((_, reject) => {
       const end = (reason: string) => {
         if (isOver) return;
@@ -60,6 +68,11 @@ export class EngineProcess {
   /** Undefined when it could not be started. */
   get id(): number | undefined {
     return this.#child.pid;
+  }
+
+  /** One of its processes does, or did until a moment ago. */
+  get isWaitingForDisk(): boolean {
+    return performance.now() - this.#waitedForDiskAt < DISK_WAIT_OVER_MS;
   }
 
   /** Lets the engine write what the pages have stored. */

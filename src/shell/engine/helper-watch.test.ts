@@ -5,6 +5,8 @@ import { watchHelpers } from "./helper-watch";
 /** Says "told" whenever it is told to go on, and "at work" all the time. */
 const script = `trap 'echo told' CONT; while :; do echo at work; sleep 0.02; done`;
 
+const ignored = { onDead: () => undefined, onDiskWait: () => undefined };
+
 let engine: ChildProcess;
 let stopWatching: () => void = () => undefined;
 afterEach(() => {
@@ -20,10 +22,26 @@ test("only a process that was stopped is told to go on", async () => {
     output += data.toString();
   });
   await expect.poll(() => output).toContain("at work");
-  stopWatching = watchHelpers(engine.pid ?? 0, () => undefined);
+  stopWatching = watchHelpers(engine.pid ?? 0, ignored);
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(output).not.toContain("told");
 
   process.kill(Number(/\d+/.exec(output)), "SIGSTOP");
   await expect.poll(() => output).toMatch(/told\n(at work\n)+/);
+});
+
+test("a process that waits for the disk is noticed", async () => {
+  // A parent sleeps in the same way until the child that shares its memory has ended. 0x4111 asks for such a child.
+  const clone = process.arch === "arm64" ? 220 : 56;
+  const wait = `$| = 1; print "busy"; sleep 1; syscall(${clone}, 0x4111, 0, 0, 0, 0) or sleep 60`;
+  engine = spawn("perl", ["-e", wait], { detached: true });
+  await new Promise((resolve) => engine.stdout?.once("data", resolve));
+  let waits = 0;
+  const onDiskWait = () => {
+    waits += 1;
+  };
+  stopWatching = watchHelpers(engine.pid ?? 0, { ...ignored, onDiskWait });
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  expect(waits).toBe(0);
+  await expect.poll(() => waits, { timeout: 5_000 }).toBeGreaterThan(1);
 });

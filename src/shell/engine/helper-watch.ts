@@ -5,6 +5,8 @@ const LOOK_MS = 100;
 const ENDED_STATES = ["Z", "X"];
 /** Stopped by somebody. One that a debugger has stopped is in another state. */
 const STOPPED_STATE = "T";
+/** Also while its memory comes back from the swap space. */
+const WAITING_FOR_DISK_STATE = "D";
 
 /**
  * The engine starts its pages through helpers of its own. When one of these dies, the engine lives on, shows every
@@ -14,17 +16,20 @@ const STOPPED_STATE = "T";
  * then: the engine stops a page that has crashed, thread by thread, to write down what is left of it. A thread told to
  * go on at that moment never stops, and the engine waits for it, with the page's window, for ever.
  */
-export function watchHelpers(engineProcess: number, onDead: () => void): () => void {
+export function watchHelpers(
+  engineProcess: number,
+  notices: { readonly onDead: () => void; readonly onDiskWait: () => void },
+): () => void {
   const helpers = new Set<number>();
   const look = () => {
-    if (familyOf(engineProcess).some((id) => stateOf(id) === STOPPED_STATE)) {
-      process.kill(-engineProcess, "SIGCONT");
-    }
+    const states = familyOf(engineProcess).map(stateOf);
+    if (states.includes(STOPPED_STATE)) process.kill(-engineProcess, "SIGCONT");
+    if (states.includes(WAITING_FOR_DISK_STATE)) notices.onDiskWait();
     for (const child of childrenOf(engineProcess)) {
       if (!helpers.has(child) && isPageStarter(child)) helpers.add(child);
     }
     for (const helper of helpers) {
-      if (ENDED_STATES.includes(stateOf(helper))) onDead();
+      if (ENDED_STATES.includes(stateOf(helper))) notices.onDead();
     }
   };
   const timer = setInterval(() => {
