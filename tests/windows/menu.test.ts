@@ -41,8 +41,10 @@ async function start(userDataFolder?: string): Promise<void> {
 }
 
 /** The bar and its open menu, which no script of the page can reach. */
-async function menuItems(): Promise<readonly { readonly name: string; readonly id: number }[]> {
-  const { nodes } = await engine.send("Accessibility.getFullAXTree");
+async function menuItems(
+  session = engine,
+): Promise<readonly { readonly name: string; readonly id: number }[]> {
+  const { nodes } = await session.send("Accessibility.getFullAXTree");
   return nodes
     .filter(({ role }) => role?.value === "menuitem")
     .map(({ name, backendDOMNodeId = 0 }) => ({ name: String(name?.value), id: backendDOMNodeId }));
@@ -109,6 +111,18 @@ test("View and Window change the window's size", async () => {
     await choose(menu, item);
     await expect.poll(width, patience).toBe(before);
   }
+});
+
+test("F10 alone opens the menu on an output, and Escape closes only that", async () => {
+  const output = await program.page("projection");
+  const session = await output.context().newCDPSession(output);
+  const isMenuOpen = async () => (await menuItems(session)).length > 0;
+  await output.keyboard.press("Shift+F10");
+  expect(await isMenuOpen()).toBe(false);
+  await output.keyboard.press("F10");
+  expect(await isMenuOpen()).toBe(true);
+  await output.keyboard.press("Escape");
+  expect(await isMenuOpen()).toBe(false);
 });
 
 test("Window brings the controller back", async () => {

@@ -142,7 +142,8 @@ function prepareMenuBar(binding: string, style: string): void {
     "keydown",
     (event) => {
       // Alt alone opens nothing: it is touched in passing, and the next key is meant for the show.
-      const isOpening = event.key === "F10" && openMenu === -1 && menus.length > 0;
+      const isPlain = !event.shiftKey && !event.ctrlKey && !event.altKey && !event.metaKey;
+      const isOpening = event.key === "F10" && isPlain && openMenu === -1 && menus.length > 0;
       if (!isOpening && openMenu === -1) return;
       const act = isOpening ? () => turnTo(0) : keys[event.key];
       if (act) {

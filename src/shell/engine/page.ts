@@ -218,10 +218,11 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
         color: { r: red, g: green, b: blue, a: 1 },
       }),
       session.call("Runtime.addBinding", { name: PAGE_BINDING }),
+      // The first script gets the keys first. While the menu is open, they belong to it.
+      this.#menuBar.connect(attached),
       session.call("Page.addScriptToEvaluateOnNewDocument", {
         source: pageScript({ binding: PAGE_BINDING, originPattern, bridgeScript }),
       }),
-      this.#menuBar.connect(attached),
       session.call("Runtime.runIfWaitingForDebugger"),
     ]);
     const askAnotherPage = async () => {
