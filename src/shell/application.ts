@@ -148,6 +148,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
 
   async #start(): Promise<void> {
     if (this.#folderFault) throw this.#folderFault;
+    await this.#windows.adoptAbandonedStages();
     this.#browser.start(path.join(this.#sessionDataFolder ?? this.#userDataFolder, "engine"));
     this.#isReady = true;
     // A fault in one corner of the program must not end the show. `uncaughtError` has told of it by now.

@@ -11,7 +11,6 @@ import { DesktopPower } from "./power";
 import { readProcessFacts } from "./process-facts";
 import { KeyringStorage } from "./secure-storage";
 import { PageWindows } from "./windows";
-import { findAbandonedStages } from "./x11/abandoned-stages";
 import { Backstage } from "./x11/backstage";
 import { XDisplays } from "./x11/displays";
 import { Stage } from "./x11/stage";
@@ -37,7 +36,6 @@ export async function createShell(): Promise<Shell> {
     const options = { backstage: backstage.id, windowClass: facts.manifest.name };
     return new Stage(server, await server.connectAgain(), options);
   });
-  for (const abandoned of await findAbandonedStages(server)) stages.adopt(abandoned);
   process.on("exit", () => stages.clearAll());
   const windows = new PageWindows({ browser, server, schemes, channel, stages, backstage, displays });
   const application = new DesktopApplication(facts, browser, windows);

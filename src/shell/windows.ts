@@ -2,6 +2,7 @@ import type { AudienceStages } from "./audience-stages";
 import type { Display, Displays, ShellWindow, WindowOptions, Windows } from "./contract";
 import { NoticeBoard } from "./notice-board";
 import { inTheMiddleOf, PageWindow, type WindowSurroundings } from "./page-window";
+import { findAbandonedStages } from "./x11/abandoned-stages";
 import type { Stage } from "./x11/stage";
 import { findWindowOf } from "./x11/window-search";
 
@@ -63,6 +64,15 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     window.on("focused", () => this.#focused(window));
     this.tell("opened", window);
     return window;
+  }
+
+  /**
+   * Only for the process that holds the lock. Any other one ends at once, and would take the black away with it while
+   * the audience watches.
+   */
+  async adoptAbandonedStages(): Promise<void> {
+    const abandoned = await findAbandonedStages(this.#surroundings.server);
+    for (const stage of abandoned) this.#stages.adopt(stage);
   }
 
   releaseDisplay(displayId: number): void {

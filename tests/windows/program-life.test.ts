@@ -59,6 +59,12 @@ test.each<{
   expect(await program.ended()).toBe(1);
 });
 
+test("a start without a display server says what is missing, in one line", async () => {
+  program = await RunningProgram.start({ environment: { DISPLAY: ":59000" } });
+  expect(await program.ended()).toBe(1);
+  expect(program.output).toMatch(/^\[dodazezev-startup\] DODAZEZEV_STARTUP_SHELL_READY_FAILED.*:59000\.\n$/);
+});
+
 test("a second start brings the running program forward and ends with status 0", async () => {
   program = await RunningProgram.start();
   const isInFront = async () => ((await activeWindowTitle()) === TITLE ? true : null);

@@ -6,7 +6,7 @@ import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
 import { sampleShow } from "../../tools/sample-show/sample-show";
 import { desktop } from "../desktop/own-desktop";
 import { openScreen, watchColors } from "../desktop/screen";
-import type { RunningProgram } from "./running-program";
+import { RunningProgram } from "./running-program";
 import { openProjectorSettings, startSampleShow } from "./running-sample-show";
 import { toggleFullScreen } from "./toggle-full-screen";
 
@@ -153,7 +153,7 @@ test("a display that is unplugged takes its output with it, and gets it back fro
   expect(eyes.take()).toEqual([BLACK]);
 });
 
-test("the main process is killed: the show goes on at the same cue, black, and without the password", async () => {
+test("the main process is killed and started twice: the show goes on at the same cue, black, and without the password", async () => {
   const options = { lowGlareMode: false, skipStageDirections: false };
   await set("set_low_glare_mode", options.lowGlareMode);
   await set("set_skip_stage_directions", options.skipStageDirections);
@@ -161,6 +161,9 @@ test("the main process is killed: the show goes on at the same cue, black, and w
   await program.kill("SIGKILL");
   program = await startSampleShow(program.userDataFolder);
   controller = await program.page("controller");
+  const { userDataFolder } = program;
+  // The second click of an impatient double click.
+  expect(await (await RunningProgram.start({ userDataFolder })).ended()).toBe(0);
   expect((await projection())?.operatorOptions).toMatchObject(options);
   expect(await chosenDisplays()).toEqual(displays);
   await set("set_skip_stage_directions", true);

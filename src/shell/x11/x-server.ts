@@ -78,7 +78,9 @@ export class XServer extends NoticeBoard<XServerNotices> {
 
   static async connect(): Promise<XServer> {
     if (!process.env.DISPLAY) throw new Error("There is no display: the variable DISPLAY is not set.");
-    const { client, root } = await openConnection();
+    const { client, root } = await openConnection().catch((cause: unknown) => {
+      throw new Error(`No display server answers at ${process.env.DISPLAY}.`, { cause });
+    });
     const numbers = await Promise.all(
       ATOM_NAMES.map((name) => ask<number>((reply) => client.InternAtom(false, name, reply))),
     );
