@@ -19,7 +19,9 @@ export function CaptionList({ page, view }: CaptionListProps) {
   const list = useRef<HTMLDivElement>(null);
   // Another page, or another search, begins with its first caption.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs for each list of captions that is opened
-  useLayoutEffect(() => list.current?.scrollTo(0, 0), [view.offset, view.query]);
+  useLayoutEffect(() => {
+    if (list.current) list.current.scrollTop = 0;
+  }, [view.offset, view.query]);
   useDragZones(page, view, list);
   const { ready, preparing } = dragChoiceOf(view);
   const dragState = ready ? "ready" : preparing ? "preparing" : "idle";
