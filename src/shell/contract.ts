@@ -230,6 +230,8 @@ export interface Display {
   readonly label: string;
   readonly isInternal: boolean;
   readonly bounds: Rectangle;
+  /** In the display's own pixels, which may be smaller than the units of the desktop. */
+  readonly resolution: Size;
   /** The bounds less the panels of the desktop. */
   readonly workArea: Rectangle;
 }

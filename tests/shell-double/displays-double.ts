@@ -4,7 +4,12 @@ import { NoticeBoard } from "../../src/shell/notice-board";
 /** A display of 1920 by 1080, right of the one with the number below. */
 export function displayDouble(id: number, changes: Partial<Display> = {}): Display {
   const bounds = { x: (id - 1) * 1920, y: 0, width: 1920, height: 1080 };
-  return { id, label: `Screen ${id}`, isInternal: id === 1, bounds, workArea: bounds, ...changes };
+  const resolution = { width: 1920, height: 1080 };
+  return {
+    ...{ id, label: `Screen ${id}`, isInternal: id === 1 },
+    ...{ bounds, resolution, workArea: bounds },
+    ...changes,
+  };
 }
 
 /** Displays 1 to 3 to begin with; the first one listed is the primary one. */

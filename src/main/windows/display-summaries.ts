@@ -11,11 +11,12 @@ export function listDisplaySummaries(displays: Displays, unnamed: () => string):
   return displays
     .list()
     .slice(0, MAX_DISPLAYS)
-    .map(({ id, isInternal, label, bounds: { x, y, width, height } }, index) => ({
+    .map(({ id, isInternal, label, bounds: { x, y }, resolution }, index) => ({
       id: String(id),
       internal: isInternal,
       label: (label.trim() || `${unnamed()} ${index + 1}`).slice(0, MAX_LABEL_LENGTH),
       primary: id === primary.id,
-      bounds: { x, y, width, height },
+      // The operator copies this size into a canvas.
+      bounds: { x, y, ...resolution },
     }));
 }

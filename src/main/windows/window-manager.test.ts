@@ -199,6 +199,13 @@ test("reports it when the reopening fails too", async () => {
   });
 });
 
+test("gives the operator sizes in the display's own pixels", () => {
+  shell.displays.change(2, { bounds: { x: 1280, y: 0, width: 1280, height: 720 } });
+  openProjection("main", "2").setBounds({ x: 1280, y: 0, width: 1280, height: 720 });
+  expect(manager.displaySummaries("en")[1]?.bounds).toMatchObject({ width: 1920, height: 1080 });
+  expect(manager.projectionViewport("main")).toEqual({ width: 1920, height: 1080 });
+});
+
 test("closes the outputs of a display that goes away and does not reopen them when it returns", () => {
   const window = openProjection("main", "2");
   const other = openProjection("screen-b", "3");

@@ -290,8 +290,15 @@ export class DodazezevWindowManager {
     return this.#projections.move(outputId, direction);
   }
 
+  /** In the display's own pixels, like the canvas that it is compared with. */
   projectionViewport(outputId: ProjectionOutputId): Size | null {
-    return this.#projections.liveWindow(outputId)?.contentSize ?? null;
+    const window = this.#projections.liveWindow(outputId);
+    if (!window) return null;
+    const displayId = this.#projections.records().get(outputId)?.displayId;
+    const display = this.#options.shell.displays.list().find(({ id }) => String(id) === displayId);
+    const pixelsPerUnit = display ? display.resolution.width / display.bounds.width : 1;
+    const { width, height } = window.contentSize;
+    return { width: width * pixelsPerUnit, height: height * pixelsPerUnit };
   }
 
   resolveOutputAspectRatio(outputId: ProjectionOutputId): number {

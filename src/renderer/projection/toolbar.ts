@@ -77,7 +77,8 @@ export class Toolbar {
     this.#consoleHint.hidden = !quickControls.coversConsole;
     const { dimensions, percent } = describeProjectionCanvas(
       { width: source.sourceWidth, height: source.sourceHeight },
-      { width: innerWidth, height: innerHeight },
+      // In the display's own pixels, like the canvas.
+      { width: innerWidth * devicePixelRatio, height: innerHeight * devicePixelRatio },
     );
     const canvas = `${copy.sourceCanvas}: ${leftToRight(dimensions)}`;
     setText(this.#canvasMetrics, `${canvas}\n${copy.outputScale}: ${percent ?? "—"}\n${copy.scalingHint}`);

@@ -123,6 +123,7 @@ function changedMetrics(before: KnownDisplay, now: KnownDisplay): readonly Displ
   const metrics: DisplayMetric[] = [];
   if (!isSameArea(before.bounds, now.bounds)) metrics.push("bounds");
   if (!isSameArea(before.workArea, now.workArea)) metrics.push("workArea");
+  if (before.resolution.width !== now.resolution.width) metrics.push("scaleFactor");
   if (before.rotation !== now.rotation) metrics.push("rotation");
   return metrics;
 }
@@ -166,6 +167,7 @@ async function readDisplays(
         label: description.trim() || (await readMonitorName(server, randr, id)) || name,
         isInternal: /^(eDP|LVDS|DSI)/i.test(name),
         bounds: server.fromPixels(area),
+        resolution: { width: area.width, height: area.height },
         workArea: server.fromPixels(givenWorkArea(area, workAreas) ?? withoutPanels(area, panels, desktop)),
         isPrimary: id === primary,
         rotation: area.rotation,
