@@ -286,7 +286,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#targetId = window.targetId;
     if (this.#isDestroyed) return this.#closeEngineWindow();
     this.#surface = window.desktopWindowId;
-    backstage.prepare(this.#surface, this.bounds, this.#options.backgroundColor);
+    backstage.prepare(this.#surface, this.#firstPlace(), this.#options.backgroundColor);
     if (!this.isForAudience) {
       const { hasFrame } = this.#options;
       this.#standAs(
@@ -298,6 +298,12 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
       this.#isShown = false;
       this.show();
     }
+  }
+
+  /** The audience's page paints in its final size, else a small picture would be seen first. */
+  #firstPlace(): Rectangle {
+    const display = this.#surroundings.displays.list().find(({ id }) => id === this.displayId);
+    return this.isForAudience && this.isFullScreen && display ? display.bounds : this.bounds;
   }
 
   #standAs(window: DesktopWindow | Stage): void {

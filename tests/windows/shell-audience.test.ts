@@ -58,8 +58,9 @@ beforeEach(async () => {
 });
 
 test("a projection covers its display, and the operator keeps the keyboard", async () => {
-  expect(projection.bounds).toEqual(second?.bounds);
-  expect(await activeWindow()).toBe("Console");
+  // The caption is seen before the desktop has finished with the window.
+  await vi.waitFor(() => expect(projection.bounds).toEqual(second?.bounds));
+  await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"));
   for (const isFullScreen of [false, true]) {
     const changed = next(projection, isFullScreen ? "fullScreenEntered" : "fullScreenLeft");
     projection.setFullScreen(isFullScreen);
