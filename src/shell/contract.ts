@@ -267,6 +267,8 @@ export interface WindowOptions {
    * has painted there again, or until `releaseDisplay`. So does a display that was unplugged and comes back.
    */
   readonly isForAudience: boolean;
+  /** Absent for true. False also keeps the user from hiding the window behind others for good. */
+  readonly isMinimizable?: boolean;
   /** Where the system puts menus in windows: shown always, or only while F10 calls them. */
   readonly menuBar: "shown" | "on-call";
   /** The script that runs in the page before any script of the page. Null for a window that loads no page. */
@@ -386,6 +388,20 @@ export interface FileDialogOptions {
   readonly title?: string;
   readonly startPath?: string;
   readonly filters?: readonly FileFilter[];
+  // Where the system's dialog has a place for them:
+  readonly message?: string;
+  readonly buttonLabel?: string;
+  readonly showsHiddenFiles?: boolean;
+}
+
+export interface OpenDialogOptions extends FileDialogOptions {
+  readonly foldersOnly?: boolean;
+}
+
+/** What the user has chosen in a dialog, with the system's word that the program may open it again. */
+export interface BookmarkedFile {
+  readonly path: string;
+  readonly bookmark: string;
 }
 
 export interface Dialogs {
@@ -395,7 +411,11 @@ export interface Dialogs {
   messageBox(options: MessageBoxOptions): Promise<number>;
   /** The chosen path, or null when cancelled. */
   saveFile(options: FileDialogOptions): Promise<string | null>;
-  openFile(options: FileDialogOptions & { readonly foldersOnly?: boolean }): Promise<string | null>;
+  openFile(options: OpenDialogOptions): Promise<string | null>;
+  /** For a program that may read only what the user has chosen. Rejects where the system has no bookmarks. */
+  openBookmarkedFile(options: OpenDialogOptions): Promise<BookmarkedFile | null>;
+  /** Opens a bookmarked file or folder to the program, until the result is called. Throws when it can't. */
+  startAccess(bookmark: string): () => void;
 }
 
 export interface Desktop {

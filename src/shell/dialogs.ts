@@ -1,6 +1,6 @@
 import { existsSync } from "node:fs";
 import path from "node:path";
-import type { Dialogs, FileDialogOptions, MessageBoxOptions } from "./contract";
+import type { Dialogs, FileDialogOptions, MessageBoxOptions, OpenDialogOptions } from "./contract";
 import { runProgram } from "./outside-programs";
 
 const ICONS: Readonly<Record<MessageBoxOptions["kind"], string>> = {
@@ -9,6 +9,8 @@ const ICONS: Readonly<Record<MessageBoxOptions["kind"], string>> = {
   error: "dialog-error",
   question: "dialog-question",
 };
+
+const NO_BOOKMARKS = "Programs here may read all files of their user, so there are no bookmarks.";
 
 /** The desktop's own dialogs. They need no window of the program. */
 export class DesktopDialogs implements Dialogs {
@@ -54,8 +56,16 @@ export class DesktopDialogs implements Dialogs {
     return existsSync(complete) ? this.saveFile({ ...options, startPath: complete }) : complete;
   }
 
-  openFile(options: FileDialogOptions & { readonly foldersOnly?: boolean }): Promise<string | null> {
+  openFile(options: OpenDialogOptions): Promise<string | null> {
     return this.#chooseFile(options, options.foldersOnly ? ["--directory"] : []);
+  }
+
+  openBookmarkedFile(): Promise<never> {
+    return Promise.reject(new Error(NO_BOOKMARKS));
+  }
+
+  startAccess(): never {
+    throw new Error(NO_BOOKMARKS);
   }
 
   async #chooseFile(options: FileDialogOptions, mode: readonly string[]): Promise<string | null> {

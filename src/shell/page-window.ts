@@ -288,10 +288,9 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#surface = window.desktopWindowId;
     backstage.prepare(this.#surface, this.#firstPlace(), this.#options.backgroundColor);
     if (!this.isForAudience) {
-      const { hasFrame } = this.#options;
-      this.#standAs(
-        new DesktopWindow(server, this.#surface, { title: this.#title, bounds: this.bounds, hasFrame }),
-      );
+      const { hasFrame, isMinimizable = true } = this.#options;
+      const options = { title: this.#title, bounds: this.bounds, hasFrame, isMinimizable };
+      this.#standAs(new DesktopWindow(server, this.#surface, options));
     }
     await this.page.attach(window);
     if (this.#isShown) {

@@ -5,11 +5,13 @@ import type {
   Application,
   ApplicationMenu,
   ApplicationNotices,
+  BookmarkedFile,
   Desktop,
   Dialogs,
   FileDialogOptions,
   Menu,
   MessageBoxOptions,
+  OpenDialogOptions,
   PageSession,
   Power,
   PowerNotices,
@@ -200,6 +202,8 @@ export class DialogsDouble implements Dialogs {
   readonly shownFileDialogs: FileDialogOptions[] = [];
   readonly buttons: number[] = [];
   readonly files: (string | null)[] = [];
+  readonly openBookmarks: string[] = [];
+  readonly staleBookmarks = new Set<string>();
 
   async errorBox(title: string, text: string): Promise<void> {
     this.shownErrors.push({ title, text });
@@ -216,6 +220,18 @@ export class DialogsDouble implements Dialogs {
 
   openFile(options: FileDialogOptions): Promise<string | null> {
     return this.#choose(options);
+  }
+
+  /** The bookmark of a file is its path, so that a test can see which one is open. */
+  async openBookmarkedFile(options: OpenDialogOptions): Promise<BookmarkedFile | null> {
+    const chosen = await this.#choose(options);
+    return chosen === null ? null : { path: chosen, bookmark: chosen };
+  }
+
+  startAccess(bookmark: string): () => void {
+    if (this.staleBookmarks.has(bookmark)) throw new Error("The bookmark is stale.");
+    this.openBookmarks.push(bookmark);
+    return () => this.openBookmarks.splice(this.openBookmarks.indexOf(bookmark), 1);
   }
 
   async #choose(options: FileDialogOptions): Promise<string | null> {

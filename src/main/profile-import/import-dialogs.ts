@@ -36,7 +36,14 @@ export class ImportDialogs {
 
   /** With the choice the system lets the program into the folder. Null when there was none. */
   chooseFolder(startPath: string): Promise<string | null> {
-    return this.#dialogs.openFile({ title: this.#copy.grant, startPath, foldersOnly: true });
+    return this.#dialogs.openFile({
+      title: this.#copy.grant,
+      startPath,
+      buttonLabel: this.#importLabel,
+      foldersOnly: true,
+      // The folder lies in one that the system hides.
+      showsHiddenFiles: true,
+    });
   }
 
   get #importLabel(): string {

@@ -20,6 +20,7 @@ export function migrationDialogWindowOptions(workArea: Rectangle): WindowOptions
     hasShadow: true,
     isTransparent: false,
     isForAudience: false,
+    isMinimizable: false,
     menuBar: "on-call",
     bridgeScript: null,
   };

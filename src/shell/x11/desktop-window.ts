@@ -9,18 +9,27 @@ interface DesktopWindowOptions {
   readonly title: string;
   readonly bounds: Rectangle;
   readonly hasFrame: boolean;
+  readonly isMinimizable: boolean;
 }
+
+// Of _MOTIF_WM_HINTS: which of its fields count, and what the user may not do.
+const FUNCTIONS_COUNT = 1;
+const DECORATIONS_COUNT = 2;
+const ALL_BUT_MINIMIZE = 1 | 8;
 
 /** One of the engine's windows, given to the window manager as it is. It waits backstage until it is shown. */
 export class DesktopWindow extends ManagedWindow {
   #title: string;
 
-  constructor(server: XServer, id: number, { title, bounds, hasFrame }: DesktopWindowOptions) {
+  constructor(server: XServer, id: number, options: DesktopWindowOptions) {
+    const { title, bounds, hasFrame, isMinimizable } = options;
     super(server, id, bounds);
     this.#title = title;
     const { StructureNotify, PropertyChange, FocusChange } = x11.eventMask;
     server.client.ChangeWindowAttributes(id, { eventMask: StructureNotify | PropertyChange | FocusChange });
-    if (!hasFrame) server.setNumbers(id, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS", [2, 0, 0, 0, 0]);
+    const fields = (isMinimizable ? 0 : FUNCTIONS_COUNT) | (hasFrame ? 0 : DECORATIONS_COUNT);
+    const hints = [fields, isMinimizable ? 0 : ALL_BUT_MINIMIZE, 0, 0, 0];
+    if (fields !== 0) server.setNumbers(id, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS", hints);
     super.setTitle(title);
   }
 
