@@ -1,6 +1,7 @@
 import { CloudAuthClient } from "../../src/main/cloud/client/cloud-auth-client";
 import { CloudPackageSync } from "../../src/main/cloud/packages/cloud-package-sync";
 import { createContentUpdateHandlers } from "../../src/main/cloud/packages/content-update-handlers";
+import { reopenAfterWrongDate } from "../../src/main/show/activation/wrong-date";
 import type { ContentUpdateNotice, PhoneTexts } from "../../src/main/show/services/phone-texts";
 import { idleServices } from "../../src/main/show/services/show-services";
 import { type PracticeCloud, startPracticeCloud } from "../../tools/practice-cloud/practice-cloud";
@@ -39,6 +40,7 @@ export class SyncingStation {
         verifyArchive,
       }),
       candidateStore: store,
+      onServiceTime: (serviceTimeMs) => void reopenAfterWrongDate(show, store, serviceTimeMs),
       onChanged: () => undefined,
     });
   }

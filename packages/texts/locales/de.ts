@@ -103,6 +103,8 @@ export const de: Translation<Texts> = {
         "Die lokale Produktion konnte nicht geöffnet werden. Versuchen Sie es erneut oder synchronisieren Sie, sobald Sie online sind. Ihre gespeicherte Kopie wurde nicht gelöscht.",
       localCacheInvalid:
         "Die gespeicherte Produktion hat die Prüfung nicht bestanden und kann nicht verwendet werden. Verbinden Sie sich und synchronisieren Sie sie erneut. Die gespeicherte Kopie wurde nicht gelöscht.",
+      localCacheWrongDate:
+        "Gespeicherte Produktionen bleiben geschlossen, weil das Datum dieses Computers zurückgesprungen ist. Stimmt das heutige Datum, gehen Sie online und melden Sie sich an: Dann öffnen sie sich wieder.",
       localCacheUpdateRequired:
         "Aktualisieren Sie Orrivane Cue Vezevod, um diese Produktion zu öffnen. Ihre gespeicherten Daten bleiben erhalten.",
     },

@@ -105,6 +105,8 @@ export const en = {
         "The local show could not be opened. Retry, or sync again when online. Your saved copy has not been deleted.",
       localCacheInvalid:
         "The saved show failed verification and cannot be used. Reconnect and sync it again. The saved copy was not deleted.",
+      localCacheWrongDate:
+        "Saved shows stay closed because this computer's date has gone back. If today's date is right, go online and sign in: they open again.",
       localCacheUpdateRequired: "Update Orrivane Cue Vezevod to open this show. Your saved data is retained.",
     },
     /** What leads to a new copy of a show. Only English and Chinese say it themselves: the others show the English. */

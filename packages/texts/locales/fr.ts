@@ -101,6 +101,8 @@ export const fr: Translation<Texts> = {
         "Le spectacle local n’a pas pu être ouvert. Réessayez, ou synchronisez-le de nouveau une fois en ligne. Votre copie enregistrée n’a pas été supprimée.",
       localCacheInvalid:
         "Le spectacle enregistré n’a pas passé la vérification et ne peut pas être utilisé. Reconnectez-vous et synchronisez-le de nouveau. La copie enregistrée n’a pas été supprimée.",
+      localCacheWrongDate:
+        "Les spectacles enregistrés restent fermés, car la date de cet ordinateur a reculé. Si la date du jour est exacte, connectez-vous à Internet puis à votre compte : ils s’ouvriront de nouveau.",
       localCacheUpdateRequired:
         "Mettez à jour Orrivane Cue Vezevod pour ouvrir ce spectacle. Vos données enregistrées sont conservées.",
     },

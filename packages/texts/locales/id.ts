@@ -96,6 +96,8 @@ export const id: Translation<Texts> = {
         "Pertunjukan lokal tidak dapat dibuka. Coba lagi, atau sinkronkan lagi saat online. Salinan yang tersimpan tidak dihapus.",
       localCacheInvalid:
         "Pertunjukan yang tersimpan tidak lolos pemeriksaan dan tidak dapat dipakai. Sambungkan lagi dan sinkronkan ulang. Salinan yang tersimpan tidak dihapus.",
+      localCacheWrongDate:
+        "Pertunjukan yang tersimpan tetap tertutup karena tanggal komputer ini mundur. Jika tanggal hari ini benar, sambungkan ke internet dan masuk: semuanya akan terbuka lagi.",
       localCacheUpdateRequired:
         "Perbarui Orrivane Cue Vezevod untuk membuka pertunjukan ini. Data yang tersimpan tetap ada.",
     },

@@ -99,6 +99,8 @@ export const it: Translation<Texts> = {
         "Non è stato possibile aprire lo spettacolo locale. Riprova, o sincronizzalo di nuovo quando sei online. La copia salvata non è stata eliminata.",
       localCacheInvalid:
         "Lo spettacolo salvato non ha superato la verifica e non può essere usato. Riconnettiti e sincronizzalo di nuovo. La copia salvata non è stata eliminata.",
+      localCacheWrongDate:
+        "Gli spettacoli salvati restano chiusi perché la data di questo computer è tornata indietro. Se la data di oggi è giusta, vai online e accedi: si apriranno di nuovo.",
       localCacheUpdateRequired:
         "Aggiorna Orrivane Cue Vezevod per aprire questo spettacolo. I dati salvati vengono conservati.",
     },

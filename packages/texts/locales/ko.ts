@@ -94,6 +94,8 @@ export const ko: Translation<Texts> = {
         "로컬 공연을 열지 못했습니다. 다시 시도하거나 온라인일 때 다시 동기화하세요. 저장된 사본은 삭제되지 않았습니다.",
       localCacheInvalid:
         "저장된 공연이 검증을 통과하지 못해 사용할 수 없습니다. 다시 연결해 동기화하세요. 저장된 사본은 삭제되지 않았습니다.",
+      localCacheWrongDate:
+        "이 컴퓨터의 날짜가 과거로 돌아가 저장된 공연을 열 수 없습니다. 오늘 날짜가 맞다면 인터넷에 연결해 로그인하세요. 그러면 다시 열립니다.",
       localCacheUpdateRequired:
         "이 공연을 열려면 Orrivane Cue Vezevod 앱을 업데이트하세요. 저장된 데이터는 유지됩니다.",
     },

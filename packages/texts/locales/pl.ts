@@ -98,6 +98,8 @@ export const pl: Translation<Texts> = {
         "Nie udało się otworzyć spektaklu z kopii lokalnej. Spróbuj ponownie albo zsynchronizuj go jeszcze raz, gdy będzie internet. Kopia nie została usunięta.",
       localCacheInvalid:
         "Kopia lokalna spektaklu nie przeszła sprawdzenia i nie można jej użyć. Połącz się i zsynchronizuj spektakl jeszcze raz. Kopia nie została usunięta.",
+      localCacheWrongDate:
+        "Zapisane spektakle pozostają zamknięte, bo data na tym komputerze się cofnęła. Jeśli dzisiejsza data jest poprawna, połącz się z internetem i zaloguj: znów się otworzą.",
       localCacheUpdateRequired:
         "Aby otworzyć ten spektakl, zaktualizuj Orrivane Cue Vezevod. Zapisane dane zostaną zachowane.",
     },

@@ -103,6 +103,8 @@ export const pt: Translation<Texts> = {
         "Não foi possível abrir o espetáculo local. Tente novamente ou volte a sincronizá-lo quando tiver ligação. A cópia guardada não foi apagada.",
       localCacheInvalid:
         "O espetáculo guardado não passou na verificação e não pode ser utilizado. Volte a ligar-se e sincronize-o de novo. A cópia guardada não foi apagada.",
+      localCacheWrongDate:
+        "Os espetáculos guardados não abrem porque a data deste computador recuou. Se a data de hoje estiver certa, ligue-se à Internet e inicie sessão: voltarão a abrir.",
       localCacheUpdateRequired:
         "Atualize o Orrivane Cue Vezevod para abrir este espetáculo. Os dados guardados mantêm-se.",
     },

@@ -93,6 +93,8 @@ export const tr: Translation<Texts> = {
         "Gösterinin yerel kopyası açılamadı. Tekrar deneyin veya internet olduğunda yeniden eşitleyin. Kopya silinmedi.",
       localCacheInvalid:
         "Gösterinin yerel kopyası doğrulanamadı ve kullanılamaz. İnternete bağlanıp gösteriyi yeniden eşitleyin. Kopya silinmedi.",
+      localCacheWrongDate:
+        "Bu bilgisayarın tarihi geriye gittiği için kayıtlı gösteriler açılmıyor. Bugünün tarihi doğruysa internete bağlanıp oturum açın: yeniden açılırlar.",
       localCacheUpdateRequired:
         "Bu gösteriyi açmak için Orrivane Cue Vezevod uygulamasını güncelleyin. Kayıtlı verileriniz korunur.",
     },

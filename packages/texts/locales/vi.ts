@@ -94,6 +94,8 @@ export const vi: Translation<Texts> = {
         "Không mở được vở diễn trên máy. Hãy thử lại, hoặc đồng bộ lại khi có mạng. Bản đã lưu không bị xóa.",
       localCacheInvalid:
         "Vở diễn đã lưu không qua được bước kiểm tra nên không dùng được. Hãy kết nối và đồng bộ lại. Bản đã lưu không bị xóa.",
+      localCacheWrongDate:
+        "Các vở diễn đã lưu không mở được vì ngày trên máy tính này đã lùi lại. Nếu ngày hôm nay đúng, hãy kết nối mạng và đăng nhập: chúng sẽ mở lại.",
       localCacheUpdateRequired:
         "Hãy cập nhật Orrivane Cue Vezevod để mở vở diễn này. Dữ liệu đã lưu vẫn được giữ.",
     },

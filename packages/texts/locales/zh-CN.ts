@@ -82,6 +82,8 @@ export const zhCN: Translation<Texts> = {
     localCopy: {
       localCacheRecovery: "无法打开本机上的演出。请重试，或在联网后重新同步。已保存的副本没有被删除。",
       localCacheInvalid: "已保存的演出未通过验证，无法使用。请重新联网并同步。已保存的副本没有被删除。",
+      localCacheWrongDate:
+        "这台电脑的日期曾经倒退，因此已保存的演出无法打开。如果今天的日期正确，请联网并登录，演出就能重新打开。",
       localCacheUpdateRequired: "请先更新 App，再打开这场演出。已保存的数据会保留。",
     },
     expiredCopy: {

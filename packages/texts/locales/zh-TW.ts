@@ -83,6 +83,8 @@ export const zhTW: Translation<Texts> = {
     localCopy: {
       localCacheRecovery: "無法開啟本機上的演出。請重試，或等連上網路後重新同步。已儲存的副本沒有刪除。",
       localCacheInvalid: "已儲存的演出沒有通過驗證，無法使用。請連上網路後重新同步。已儲存的副本沒有刪除。",
+      localCacheWrongDate:
+        "這台電腦的日期曾經倒退，因此已儲存的演出無法開啟。如果今天的日期正確，請連上網路並登入，演出就能重新開啟。",
       localCacheUpdateRequired: "請先更新 App，再開啟這場演出。已儲存的資料會保留。",
     },
     expiredCopy: {

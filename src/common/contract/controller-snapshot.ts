@@ -85,7 +85,7 @@ export const DodazezevSnapshotSchema = z.strictObject({
   appVersion: z.string().min(1).max(64),
   appBuildLabel: z.string().max(160).default(""),
   cacheRestoreStatus: z
-    .enum(["idle", "restoring", "expired", "unavailable", "invalid", "app_update_required"])
+    .enum(["idle", "restoring", "expired", "unavailable", "invalid", "wrong_date", "app_update_required"])
     .default("idle"),
   locale: z.string().min(2).max(35),
   package: DodazezevPackageSummarySchema.nullable(),

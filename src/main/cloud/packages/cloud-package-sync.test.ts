@@ -1,9 +1,10 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { SyncingStation } from "../../../../tests/builders/syncing-station";
 import type { PublishedShow } from "../../../../tools/practice-cloud/published-show";
 import type { CloudPackageSync } from "./cloud-package-sync";
 
 const ok = { ok: true, code: "ok" };
+const DAY_MS = 24 * 60 * 60_000;
 
 let station: SyncingStation;
 let sync: CloudPackageSync;
@@ -43,6 +44,28 @@ test("a listed show is downloaded, opened, and there without a network", async (
   ]);
   expect(sync.snapshot()).toMatchObject({ status: "ready", downloadingJobId: null, cancelAvailable: false });
   expect(JSON.stringify(sync.snapshot())).not.toContain("lnqshow");
+});
+
+test.each([
+  { name: "a wrong date of an earlier evening is forgotten", isRightToday: true },
+  { name: "a clock that is set back today opens no show", isRightToday: false },
+])("$name once the cloud service tells its time", async ({ isRightToday }) => {
+  await openEarnest();
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 3 * DAY_MS });
+  onTestFinished(() => void vi.useRealTimers());
+  await station.goLive();
+  await station.run.show.recoveryWriter.flush();
+  const serviceTimeMs = isRightToday ? Date.now() - 3 * DAY_MS : Date.now();
+  vi.setSystemTime(Date.now() - 3 * DAY_MS);
+
+  station = await station.restart();
+  expect(station.run.show).toMatchObject({ activePackage: null, cacheRestoreStatus: "wrong_date" });
+  station.cloud.faults.break("package_list", {
+    json: (list: object) => ({ ...list, generatedAt: new Date(serviceTimeMs).toISOString() }),
+  });
+  expect(await station.sync.refresh()).toEqual(ok);
+  if (isRightToday) await expect.poll(openTitle).toBe("The Importance of Being Earnest");
+  else expect(await station.run.store.listCached()).toMatchObject([{ status: "invalid" }]);
 });
 
 test("a download while live waits, and opens when the show is over", async () => {

@@ -29,6 +29,8 @@ export interface CloudPackageSyncOptions extends Omit<AccountPackagesOptions, "r
   readonly verifyArchive: PackageImportService["verifyArchive"];
   readonly handlers: ContentUpdateHandlers;
   readonly candidateStore: Pick<EncryptedPackageStore, "retainContentCandidate" | "loadContentCandidate">;
+  /** Called with the service's own time, in ms since 1970, whenever it is known. */
+  readonly onServiceTime: (serviceTimeMs: number) => void;
   readonly onChanged: () => void;
 }
 
@@ -216,6 +218,7 @@ export class CloudPackageSync implements CloudPackageLibrary {
   }
 
   readonly #takeList = ({ generatedAt, packages, unavailableProjects }: CloudPackageList): void => {
+    this.#options.onServiceTime(Date.parse(generatedAt));
     const { audienceLink } = this.#record.state;
     const isChecked = audienceLink && audienceLink.status !== "checking";
     this.#record.change({

@@ -1,4 +1,5 @@
 import { SyncedPackages } from "../../show/activation/synced-packages";
+import { reopenAfterWrongDate } from "../../show/activation/wrong-date";
 import type { Program } from "../../show/program";
 import type { PhoneTexts } from "../../show/services/phone-texts";
 import type { CloudAuthClient } from "../client/cloud-auth-client";
@@ -25,6 +26,7 @@ export function startCloudPackages(
     verifyArchive,
     handlers: createContentUpdateHandlers({ show, shows, phoneTexts, verifyArchive }),
     candidateStore: packageStore,
+    onServiceTime: (serviceTimeMs) => void reopenAfterWrongDate(show, packageStore, serviceTimeMs),
     onChanged: () => {
       show.services.qlabWorkspace.reconcile();
       show.windows.broadcastControllerSnapshot();

@@ -21,6 +21,7 @@ import {
 import { latestTrustedWallClock } from "./package-library";
 import { type PackageWriteResult, persistPackage } from "./package-write";
 import { type RecoveryState, type RecoveryStateResult, updateRecoveryState } from "./recovery-state";
+import { correctTrustedClock } from "./trusted-clock";
 
 /**
  * The shows that run without a network, encrypted in one folder. Each operation waits for the one before it,
@@ -101,6 +102,11 @@ export class EncryptedPackageStore {
   /** Null when no correction waits. */
   loadContentCandidate(): Promise<CachedCandidate | null> {
     return this.#queue.run(() => this.#openCandidateStore().loadActive());
+  }
+
+  /** The time comes from the cloud service, in ms since 1970. True when shows may open now that were refused. */
+  correctTrustedClock(serviceTimeMs: number): Promise<boolean> {
+    return this.#queue.run(() => correctTrustedClock(this.#cache, serviceTimeMs));
   }
 
   rewrapForMigration(): Promise<void> {

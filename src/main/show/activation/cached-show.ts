@@ -5,6 +5,7 @@ import {
   classifyCacheRestoreFailure,
   restoreWithUnavailableRetry,
 } from "../../packages/cache-restore";
+import { ShowPackageVerificationError } from "../../packages/verification/show-package-verification-error";
 import type { SettingsByOutput } from "../../projection/settings-in-force";
 import { cachedShowLocked } from "../locks";
 import type { ShowState } from "../show-state";
@@ -39,12 +40,17 @@ export async function restoreCachedPackage(
     show.cacheRestoreStatus = "idle";
     return isFound ? actionResult(true, "ok") : actionResult(false, "not_ready");
   } catch (error) {
-    show.cacheRestoreStatus = classifyCacheRestoreFailure(error);
+    show.cacheRestoreStatus = isFaultOfDate(error) ? "wrong_date" : classifyCacheRestoreFailure(error);
     return cacheRestoreFailureResult(error);
   } finally {
     show.packageActivationRunning = false;
     show.windows.broadcastSnapshot();
   }
+}
+
+/** The computer has seen a later time than today's. */
+function isFaultOfDate(error: unknown): boolean {
+  return error instanceof ShowPackageVerificationError && error.code === "package_clock_rollback";
 }
 
 async function openNamedPackage(show: ShowState, packageId: string): Promise<boolean> {

@@ -39,6 +39,7 @@ function renderCacheRecovery(snapshot: DodazezevSnapshot, copy: DodazezevCopy): 
     expired: packageAdmissionMessage(locale),
     app_update_required: copy.localCacheUpdateRequired,
     invalid: copy.localCacheInvalid,
+    wrong_date: copy.localCacheWrongDate,
   };
   const isFinal = Object.hasOwn(finalMessages, cacheRestoreStatus);
   setText(
