@@ -178,3 +178,26 @@ test("the stages of a workspace are known as long as it is saved", async () => {
   hamlet.isModified = true;
   expect(await beside.qlab.listStages(hamlet.id)).toEqual({ status: "unsaved" });
 });
+
+test("the App Store edition asks for the folder that it shares with QLab, and for the workspace", async () => {
+  const home = temporaryFolder();
+  const file = path.join(home, "Hamlet.qlab5");
+  const store = showBesideQlab(qlabShow(numberedLines(3)), {}, { isAppStoreBuild: true });
+  const { dialogs } = store.running.shell;
+  const workspace = store.model.openWorkspace("Hamlet");
+  saveWorkspace(workspace, file);
+
+  expect(await store.qlab.discoverTargets()).toMatchObject({ message: "qlab_link_folder_required" });
+  dialogs.files.push(home, null, file);
+  expect(await store.qlab.discoverTargets()).toMatchObject({ status: "available" });
+  expect(dialogs.shownFileDialogs.at(-1)).toMatchObject({ title: "QLab", foldersOnly: true });
+
+  expect(await store.qlab.listStages(workspace.id)).toEqual({ status: "unavailable" });
+  const stages = { status: "ok", stages: ["Surtitles", "Balcony"] };
+  expect(await store.qlab.listStages(workspace.id)).toEqual(stages);
+  // It is remembered, and closed again after each look.
+  expect(await store.qlab.listStages(workspace.id)).toEqual(stages);
+  expect(dialogs.shownFileDialogs).toHaveLength(4);
+  expect(dialogs.openBookmarks).toEqual([home]);
+  await store.workspace.dispose();
+});

@@ -5,6 +5,7 @@ import { createQlabWorkspace, type QlabComputer } from "../../src/main/qlab/crea
 import type { QlabWorkspaceService } from "../../src/main/qlab/workspace/workspace-service";
 import { createWindowAnswers } from "../../src/main/requests/answer";
 import { registerQlabIpc } from "../../src/main/requests/qlab-requests";
+import type { ProcessFacts } from "../../src/shell/contract";
 import { osascriptDouble } from "../qlab-double/osascript-double";
 import { qlabDouble } from "../qlab-double/qlab-double";
 import type { QlabModel } from "../qlab-double/workspace-model";
@@ -26,11 +27,16 @@ type ShowBesideQlab = {
 export function showBesideQlab(
   imported: ImportedPackage,
   computer: Partial<QlabComputer> = {},
+  edition: Partial<ProcessFacts> = {},
 ): ShowBesideQlab {
   const { model, access } = qlabDouble();
   const temporary = temporaryFolder();
   const shell = new ShellDouble();
-  const facts = { ...shell.facts, folders: { ...shell.facts.folders, ...access.folders, temporary } };
+  const facts = {
+    ...shell.facts,
+    ...edition,
+    folders: { ...shell.facts.folders, ...access.folders, temporary },
+  };
   const running = runningShow({}, shell);
   const { show, control } = running;
   openShow(show, imported);

@@ -1,3 +1,4 @@
+import { execSync } from "node:child_process";
 import { createContext, runInContext } from "node:vm";
 import type { Osascript, OsascriptEnd } from "../../src/main/qlab/authoring/scripts/osascript";
 import { Interpreter } from "./applescript/interpreter";
@@ -13,9 +14,18 @@ export function osascriptDouble(model: QlabModel): Osascript {
     const [option, language, marker, ...rest] = values;
     if (option === "-l" && language === "JavaScript" && marker === "-")
       return ended(runJavaScript(model, input, rest));
+    const command = ONE_COMMAND.exec(input)?.[1];
+    if (command) return ended(runInQlab(JSON.parse(command)));
     if (option !== "-") throw new Error(`osascript is not started like this: ${values.join(" ")}`);
     return runAppleScript(model, input, values.slice(1), signal);
   };
+}
+
+/** The question whether QLab can read a file. */
+const ONE_COMMAND = /^tell application id "[^"]*" to do shell script (".*")$/;
+
+function runInQlab(command: string): string {
+  return execSync(command.replaceAll("/bin/test", "test"), { encoding: "utf8" });
 }
 
 const parsed = new Map<string, Script>();

@@ -2,12 +2,14 @@ import { QLAB_IPC } from "../../common/qlab/qlab-requests";
 import type { ShellPlatform } from "../../shell/contract";
 import { loadNativeModule as loadProgramModule } from "../program/native-module";
 import type { Program } from "../show/program";
+import { currentUiLocale } from "../show/show-state";
 import { QlabAuthoringService } from "./authoring/authoring-service";
 import { deferQlabStageRouting } from "./authoring/placement/appearance-match";
 import type { QlabAccess } from "./authoring/reading/qlab-access";
 import { readQlabWorkspaceFileIdentity } from "./authoring/reading/workspace-file";
 import { type Osascript, osascriptProgram } from "./authoring/scripts/osascript";
 import { QlabScriptRunner } from "./authoring/scripts/script-runner";
+import { ChosenFiles } from "./chosen-files";
 import { qlabBridgeLaunchTokenFilePath } from "./go-input/launch-token-file";
 import { QlabLinkStorage } from "./link-folder/link-storage";
 import { canQlabRead } from "./link-folder/read-probe";
@@ -29,7 +31,7 @@ export interface QlabComputer {
 }
 
 export function createQlabWorkspace(
-  { shell: { facts, application }, show }: Pick<Program, "shell" | "show">,
+  { shell: { facts, application, dialogs }, show }: Pick<Program, "shell" | "show">,
   computer: Partial<QlabComputer> = {},
 ): QlabWorkspaceService {
   const {
@@ -43,14 +45,16 @@ export function createQlabWorkspace(
   const platformSupported = platform === "darwin";
   const { runQlabAppleScript } = new QlabScriptRunner(platform, osascript);
   const access: QlabAccess = { platform, folders: facts.folders, runQlabAppleScript, now: Date.now };
+  const chosenFiles = new ChosenFiles({
+    dialogs,
+    homeFolder: facts.folders.home,
+    locale: () => currentUiLocale(show),
+  });
   const link = new QlabLinkStorage({
     required: facts.isAppStoreBuild,
     stateDir: application.userDataFolder,
-    // The desktop gives no lasting access to a chosen folder, so nothing is asked and none is found.
-    selectParent: async () => null,
-    startAccess: () => {
-      throw new Error("A chosen folder cannot be opened again.");
-    },
+    selectParent: () => chosenFiles.chooseLinkParent(),
+    startAccess: (bookmark) => dialogs.startAccess(bookmark),
     verifyQlabReadAccess: (probePath) => canQlabRead(runQlabAppleScript, probePath),
     onFailure: (phase) => console.warn(`[dodazezev-qlab] DODAZEZEV_QLAB_LINK_${phase.toUpperCase()}`),
   });
@@ -77,12 +81,15 @@ export function createQlabWorkspace(
     savedWorkspaces: {
       readIdentity,
       readStageNames: async (workspacePath, workspaceUniqueId) => {
+        const isCurrent = workspace.fence();
+        const isAllowed = () => workspace.canPrepare() && isCurrent();
         const stages = await resolveQlabNativeDragStageBindings({
           workspacePath,
           workspaceUniqueId,
           readWorkspaceIdentity: () => readIdentity(workspaceUniqueId),
-          // As with the folder for the link: nothing can be asked.
-          requestReadAccess: facts.isAppStoreBuild ? async () => null : undefined,
+          requestReadAccess: facts.isAppStoreBuild
+            ? (file) => chosenFiles.openWorkspace(file, isAllowed)
+            : undefined,
         });
         return stages.map(({ stageName }) => stageName);
       },
