@@ -16,6 +16,7 @@ const LINES = 60;
 const lines = numberedLines(LINES).map((line) => ({ ...line, de: `Zeile ${line.id}.`, role: "Hamlet" }));
 const { running, model, workspace, qlab } = showBesideQlab(qlabShow(lines));
 vi.spyOn(console, "info").mockReturnValue();
+vi.spyOn(console, "warn").mockReturnValue();
 afterAll(() => workspace.dispose());
 
 let hamlet: ModelWorkspace;

@@ -417,6 +417,17 @@ describe("a new revision", () => {
   });
 });
 
+test("a discovery right after a cancellation is not cancelled with the work before it", async () => {
+  const preparing = service.prepare(request());
+  await new Promise<string>((resolve) => {
+    model.onEvent = resolve;
+  });
+  service.cancel();
+  const discovery = service.discoverTargets();
+  expect(await preparing).toMatchObject({ ok: false, code: "cancelled" });
+  expect(await discovery).toMatchObject({ status: "available" });
+});
+
 test("the identity of the cues belongs to the very show that is open", async () => {
   expect(service.getVerifiedSourceIdentity()).toBeNull();
   const identity = await service.refreshVerifiedSourceIdentity();

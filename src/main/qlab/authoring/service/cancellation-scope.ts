@@ -1,23 +1,33 @@
+import { AsyncLocalStorage } from "node:async_hooks";
 import { AuthoringFailure } from "../placement/authoring-failure";
 
-/** One cancellation for all work on QLab that goes on at the same time; new work after that has its own. */
-export class CancellationScope {
-  #current: AbortController | null = null;
-  #runCount = 0;
+type SharedCancellation = {
+  readonly controller: AbortController;
+  /** The runs in progress that one abort ends together. */
+  runCount: number;
+};
 
-  /** Of the work that goes on now. */
+/**
+ * One cancellation for all work on QLab that is in progress at the same time. Work that begins after a cancellation
+ * gets a new one, also while the cancelled work is still ending.
+ */
+export class CancellationScope {
+  #latest: SharedCancellation | null = null;
+  /** The cancellation that the calling work began with. */
+  readonly #own = new AsyncLocalStorage<SharedCancellation>();
+
   get signal(): AbortSignal | undefined {
-    return this.#current?.signal;
+    return this.#current?.controller.signal;
   }
 
   get isAborted(): boolean {
-    return this.#current?.signal.aborted ?? false;
+    return this.signal?.aborted ?? false;
   }
 
   /** False when there is nothing to cancel. */
   abort(): boolean {
-    this.#current?.abort();
-    return this.#current !== null;
+    this.#latest?.controller.abort();
+    return this.#latest !== null;
   }
 
   async run<Result>(
@@ -25,18 +35,39 @@ export class CancellationScope {
     work: () => Promise<Result>,
   ): Promise<Result> {
     const startedAt = performance.now();
-    this.#current ??= new AbortController();
-    this.#runCount += 1;
+    const cancellation = this.#begin();
+    const { signal } = cancellation.controller;
+    cancellation.runCount += 1;
     try {
-      if (this.isAborted) throw cancelled();
-      return await work();
+      if (signal.aborted) throw cancelled();
+      return await this.#own.run(cancellation, work);
     } catch (error) {
-      throw this.isAborted ? cancelled() : error;
+      throw signal.aborted ? cancelled() : error;
     } finally {
       console.info(`[dodazezev-qlab] stage=${stage} elapsed_ms=${elapsedSince(startedAt)}`);
-      this.#runCount -= 1;
-      if (this.#runCount === 0) this.#current = null;
+      cancellation.runCount -= 1;
+      if (cancellation.runCount === 0 && this.#latest === cancellation) this.#latest = null;
     }
+  }
+
+  /** A step of other work is cancelled with it. */
+  #begin(): SharedCancellation {
+    const outer = this.#outer;
+    if (outer) return outer;
+    if (!this.#latest || this.#latest.controller.signal.aborted) {
+      this.#latest = { controller: new AbortController(), runCount: 0 };
+    }
+    return this.#latest;
+  }
+
+  get #current(): SharedCancellation | null {
+    return this.#outer ?? this.#latest;
+  }
+
+  /** A timer that was set during a run still belongs to it when the run is over. */
+  get #outer(): SharedCancellation | null {
+    const own = this.#own.getStore();
+    return own && own.runCount > 0 ? own : null;
   }
 }
 
