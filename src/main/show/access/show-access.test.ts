@@ -158,6 +158,31 @@ test("after five wrong passwords within a minute even the right one is not looke
   await expect(station.access.unlock(PASSWORD)).resolves.toMatchObject({ ok: true });
 });
 
+test("a cloud that doesn't answer holds up the stage for a moment only, and the phones follow when it does", async () => {
+  const { access, connection } = new Station();
+  connection.answer = null;
+  const unlocked = access.unlock(PASSWORD);
+  await vi.advanceTimersByTimeAsync(1500);
+  await expect(unlocked).resolves.toMatchObject({ ok: true });
+  expect([access.snapshot(), access.allowsLocal()]).toEqual(["offline_resume", true]);
+
+  await vi.advanceTimersByTimeAsync(5000);
+  await connection.finish(ADMITTED);
+  expect(access.snapshot()).toBe("admitted");
+  expect(connection.asked).toHaveLength(1);
+});
+
+test("a wrong password waits for the cloud's word", async () => {
+  const { access, connection } = new Station();
+  connection.answer = null;
+  const unlocked = access.unlock("wrong");
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(access.unlockPending()).toBe(true);
+  await connection.finish(REFUSED);
+  await expect(unlocked).resolves.toMatchObject({ code: "doz_unlock_failed" });
+  expect(access.snapshot()).toBe("locked");
+});
+
 test("the first unlock of a show moves no cue before its receipt is dealt with", async () => {
   const station = new Station();
   let finishWrite = (_isWritten: boolean) => {};

@@ -33,6 +33,9 @@ const MAX_READMISSIONS = 6;
 /** Longest wait for the phones to be disconnected. Without a connection to the cloud it takes half a minute. */
 export const LETTING_GO_MS = 1000;
 
+/** Longest time that a show waits for the cloud's answer if the password can be checked on this computer. */
+const CLOUD_ANSWER_MS = 1500;
+
 /** Longest wait for the phones to go dark before a performance without them. */
 const DARKENING_MS = 500;
 
@@ -138,8 +141,13 @@ export class DozShowAccess implements ShowAccess {
       // No new connection is possible until the phones have been told that the last show has ended.
       const canConnect = this.#options.cloudOnline() && !control.endBlocksMutation();
       if (!canConnect) return await this.#admitOffline(password, generation);
-      const answer = await admission.connect(control, show, true);
-      return await this.#finishUnlock(answer, control, password, generation);
+      const connecting = admission.connect(control, show, true);
+      const isAnswered = await waitForPromiseWithin(connecting, CLOUD_ANSWER_MS);
+      if (!isAnswered && generation === this.#generation && this.#isRightPassword(password)) {
+        void this.#followLater(admission, connecting);
+        return await this.#admitOffline(password, generation);
+      }
+      return await this.#finishUnlock(await connecting, control, password, generation);
     } finally {
       // Whatever has overruled the unlock has also settled what it leaves behind.
       if (generation === this.#generation) {
@@ -177,6 +185,12 @@ export class DozShowAccess implements ShowAccess {
     }
     this.#dropRetained();
     return refuseUnlock(answer);
+  }
+
+  #isRightPassword(password: string): boolean {
+    const verifier = this.#options.offlineVerifier();
+    const mayCheck = this.#options.packageValid() && !this.#options.offlineAttempts.blocked();
+    return verifier !== null && mayCheck && matchesOfflineAdmission(verifier, password);
   }
 
   /** Lets the operator run the projection, never the phones. */
@@ -369,10 +383,15 @@ export class DozShowAccess implements ShowAccess {
 
     admission.cancelRetry();
     admission.attempts += 1;
+    return this.#followLater(admission, admission.connect(control, show, false));
+  }
+
+  /** Connects the phones to a stage that doesn't wait for them. */
+  async #followLater(admission: RetainedAdmission, connecting: Promise<ControlAnswer>): Promise<boolean> {
     const generation = this.#generation;
     this.#readmitting = admission;
     try {
-      const answer = await admission.connect(control, show, false);
+      const answer = await connecting;
       this.#readmitting = null;
       if (generation !== this.#generation || this.#retained !== admission) return false;
       if (answer.ok) {
