@@ -152,6 +152,7 @@ export class ShowAccessDouble implements ShowAccess {
   unlockPending = () => this.isUnlocking;
   endCleanupPending = () => this.isEndFailed;
   endRecoveryFailed = () => this.isEndFailed;
+  whenEndSaved = async () => undefined;
   durableReceiptHeld = () => this.status !== "locked";
   unlock = async () => actionResult(true, "ok");
   cancel = async () => undefined;

@@ -16,6 +16,8 @@ export interface ShowAccess {
   /** The end of the show is not saved on this computer yet. The phones may hear of it later. */
   endCleanupPending(): boolean;
   endRecoveryFailed(): boolean;
+  /** Resolves when no end of a show is being saved, whether that has succeeded or not. */
+  whenEndSaved(): Promise<void>;
   /** The admission outlives a restart. */
   durableReceiptHeld(): boolean;
   unlock(password: string): Promise<DodazezevActionResult>;

@@ -55,8 +55,8 @@ export class DozShowAccess implements ShowAccess {
   /** Of the last unlock: it is under way for as long as nothing has overruled it. */
   #unlockGeneration: number | null = null;
   #statusBeforeUnlock: AccessStatus = "locked";
-  /** The end of the show is being saved on this computer. */
-  #isSavingEnd = false;
+  /** Set while the end of the show is being saved on this computer. True when that has succeeded. */
+  #savingEnd: Promise<boolean> | null = null;
   /** The end of the show could not be saved on this computer. */
   #isEndUnsaved = false;
   #retained: RetainedAdmission | null = null;
@@ -89,7 +89,11 @@ export class DozShowAccess implements ShowAccess {
   }
 
   endCleanupPending(): boolean {
-    return this.#isSavingEnd || this.#isEndUnsaved;
+    return this.#savingEnd !== null || this.#isEndUnsaved;
+  }
+
+  async whenEndSaved(): Promise<void> {
+    await this.#savingEnd;
   }
 
   receiptHeld(): boolean {
@@ -246,15 +250,15 @@ export class DozShowAccess implements ShowAccess {
    * saved: without a connection, the phones take minutes. The operator stays admitted.
    */
   async end(): Promise<boolean> {
-    if (this.#isSavingEnd) return false;
-    this.#isSavingEnd = true;
+    if (this.#savingEnd) return false;
     this.#retained?.stopRetries();
     this.#overrule();
     if (!this.#options.packageValid() || !this.durableReceiptHeld()) this.#lock();
     else this.#status = "offline_resume";
+    this.#savingEnd = this.#options.persist().catch(() => false);
     this.#options.changed();
-    this.#isEndUnsaved = !(await this.#options.persist().catch(() => false));
-    this.#isSavingEnd = false;
+    this.#isEndUnsaved = !(await this.#savingEnd);
+    this.#savingEnd = null;
     if (this.#isEndUnsaved) {
       warn("show", "END_LOCAL_RECOVERY_WRITE_FAILED");
       this.#options.changed();

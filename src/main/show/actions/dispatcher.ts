@@ -53,11 +53,12 @@ export async function dispatchOperatorAction(
   source: OperatorActionSource = "manual",
   now = Date.now(),
 ): Promise<DodazezevActionResult> {
+  const action = DodazezevOperatorActionSchema.safeParse(input).data;
+  // Refused, an operator who has ended the show by mistake would be asked for the password.
+  if (action?.type === "go_live") await show.dozAccess.whenEndSaved();
   const { activePackage } = show;
   const { qlabWorkspace } = show.services;
-  if (show.quitDraining) return actionResult(false, "invalid_request");
-  const action = DodazezevOperatorActionSchema.safeParse(input).data;
-  if (!action) return actionResult(false, "invalid_request");
+  if (!action || show.quitDraining) return actionResult(false, "invalid_request");
   if (source === "qlab_prepare" && !(action.type === "set_show_previous_line" && !action.active)) {
     return actionResult(false, "invalid_request");
   }
