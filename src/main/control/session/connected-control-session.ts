@@ -174,6 +174,8 @@ export class ConnectedControlSession implements ControlSession {
 
   async #end(): Promise<boolean> {
     const core = this.#core;
+    // The phones follow another station, and it is for that one to end the show on them.
+    if (core.state.status === "replaced") return true;
     core.remember({ pendingLiveStart: false });
     if (!this.#endCleanup.mayRepeat) {
       core.takeTurn();

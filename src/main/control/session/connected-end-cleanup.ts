@@ -8,6 +8,13 @@ interface EndCleanupParts {
   readonly disconnect: () => Promise<void>;
 }
 
+type EndOutcome =
+  | "confirmed"
+  /** Another station leads the phones, so nothing is left to be done here. */
+  | "replaced"
+  | "may_pass"
+  | "hopeless";
+
 /** setTimeout fires at once when it is asked to wait longer. */
 const LONGEST_WAIT_MS = 2 ** 31 - 1;
 
@@ -69,9 +76,10 @@ export class ConnectedEndCleanup {
       if (!core.isCurrent(context)) return false;
       if (outcome !== "may_pass") {
         this.#context = null;
-        await this.#parts.disconnect();
+        if (outcome === "replaced") core.lose({ status: "replaced" });
+        else await this.#parts.disconnect();
       }
-      this.#isUnconfirmed = outcome !== "confirmed";
+      this.#isUnconfirmed = outcome === "may_pass" || outcome === "hopeless";
       return !this.#isUnconfirmed;
     } finally {
       if (this.#running === context) this.#running = null;
@@ -80,7 +88,7 @@ export class ConnectedEndCleanup {
     }
   }
 
-  async #darken(context: ActionContext): Promise<"confirmed" | "may_pass" | "hopeless"> {
+  async #darken(context: ActionContext): Promise<EndOutcome> {
     const { core, publisher } = this.#parts;
     const { broadcastId } = core.memory;
     const commands = [
@@ -94,7 +102,9 @@ export class ConnectedEndCleanup {
         await publisher.publish(context, type, { payload });
       } catch (error) {
         isConfirmed = false;
-        if (error instanceof ConnectedControlClientError && error.kind !== "transient") return "hopeless";
+        const kind = error instanceof ConnectedControlClientError ? error.kind : "transient";
+        if (kind === "lease_replaced") return "replaced";
+        if (kind !== "transient") return "hopeless";
         // The other command may still get through, and each of them hides the captions.
       }
     }

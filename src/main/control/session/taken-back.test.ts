@@ -73,6 +73,21 @@ test.each([
   await expectInStep();
 });
 
+test.each([
+  { name: "knows", hear: () => expect.poll(() => state().status).toBe("replaced") },
+  { name: "has not heard", hear: () => undefined },
+])(
+  "a station that $name that another one leads the phones ends its show with nothing left to do",
+  async ({ hear }) => {
+    cloud.takeOver(firstShowOf(cloud));
+    await hear();
+    expect(await operator.session.endShow()).toBe(true);
+    expect(operator.session.endStatus()).toEqual({ unconfirmed: false, retryAvailable: false });
+    expect(state().status).toBe("replaced");
+    expect(await operator.connect()).toEqual({ ok: true });
+  },
+);
+
 test("phones that are ahead of another station wait until it has caught up, and then follow", async () => {
   const first = operator;
   operator = new PracticeOperator(cloud);
