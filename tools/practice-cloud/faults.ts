@@ -1,3 +1,4 @@
+import type { ServerResponse } from "node:http";
 import type { EndpointName } from "./endpoint";
 
 /** What an endpoint does wrong. Nothing set means that it answers as it should. */
@@ -13,7 +14,7 @@ export interface Fault {
   readonly hangsInBody?: boolean;
   /** Does its work, but the reply is lost. */
   readonly losesReply?: boolean;
-  /** Takes the request and never replies. */
+  /** Takes the request and doesn't reply. */
   readonly neverReplies?: boolean;
   /** Tells the client when to ask again, in seconds. */
   readonly retryAfter?: number;
@@ -33,6 +34,7 @@ interface ActiveFault {
 /** The switches: which endpoint does what wrong. */
 export class Faults {
   readonly #faults = new Map<EndpointName, ActiveFault>();
+  readonly #held: ServerResponse[] = [];
 
   /** The faults of the whole service also hold for each of its parts. */
   constructor(private readonly whole?: Faults) {}
@@ -47,6 +49,12 @@ export class Faults {
 
   mendAll(): void {
     this.#faults.clear();
+    for (const reply of this.#held.splice(0)) reply.destroy();
+  }
+
+  /** Keeps a client waiting until all is mended. */
+  hold(reply: ServerResponse): void {
+    this.#held.push(reply);
   }
 
   /** For one request. */

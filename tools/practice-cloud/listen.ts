@@ -49,7 +49,7 @@ export async function listen(
     const name = route?.endpoint.name ?? null;
     const fault = name ? faults.take(name) : {};
     const bytes = await readAll(message);
-    if (fault.neverReplies) return;
+    if (fault.neverReplies) return faults.hold(reply);
     if (fault.delayMs) await pause(fault.delayMs);
     let refusal: string | null = null;
     let answer: Answer;

@@ -2,6 +2,7 @@ import { setTimeout as pause } from "node:timers/promises";
 import { afterAll, beforeAll, test, vi } from "vitest";
 import { type Dice, diceOf } from "../../../../tests/builders/dice";
 import { PracticeOperator } from "../../../../tests/builders/practice-operator";
+import { firstShowOf } from "../../../../tests/builders/practice-station";
 import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
 
@@ -33,19 +34,49 @@ const dropStreams = ({ targets }: PracticeCloud) => {
   for (const channel of targets.flat()) channel.dropStreams();
 };
 
-type Fault = (cloud: PracticeCloud, dice: Dice) => void;
+interface Evening {
+  readonly cloud: PracticeCloud;
+  readonly operator: PracticeOperator;
+  readonly dice: Dice;
+  /** By how many ms the operator's clock is ahead. */
+  clockLeadMs: number;
+}
 
-const FAULTS: readonly Fault[] = [
-  ({ faults }) => faults.break("command", { status: 503, times: 2 }),
-  ({ faults }) => faults.break("command", { losesReply: true, times: 1 }),
-  ({ faults }) => faults.break("command", { delayMs: 150, times: 3 }),
-  ({ faults }) =>
-    faults.break("command", { status: 409, json: { code: "operator_command_pending" }, times: 1 }),
-  ({ faults }) => faults.break("event_stream", { status: 503, times: 1 }),
-  dropStreams,
-  ({ targets }, dice) => dice(targets.flat()).forget(),
+/** What the network, other operators and the clock may do to the phones at any time. */
+const FAULTS: readonly ((evening: Evening) => unknown)[] = [
+  ({ cloud }) => cloud.faults.break("command", { status: 503, times: 2 }),
+  ({ cloud }) => cloud.faults.break("command", { losesReply: true, times: 1 }),
+  ({ cloud }) => cloud.faults.break("command", { delayMs: 150, times: 3 }),
+  ({ cloud }) =>
+    cloud.faults.break("command", { status: 409, json: { code: "operator_command_pending" }, times: 1 }),
+  ({ cloud, dice }) =>
+    cloud.faults.break("command", {
+      status: dice([429, 503]),
+      allowedPerSecond: 7,
+      retryAfter: dice([0, 1]),
+    }),
+  ({ cloud }) => cloud.faults.break("event_stream", { status: 503, times: 1 }),
+  ({ cloud }) => dropStreams(cloud),
+  ({ cloud, dice }) => dice(cloud.targets.flat()).forget(),
+  ({ cloud, dice }) => {
+    cloud.targets.forEach((_, target) => void cloud.mendTarget(target));
+    const target = dice(cloud.targets.map((_, index) => index));
+    cloud.breakTarget(target, dice([{ status: 503 }, { status: 500 }, { neverReplies: true }]));
+  },
+  ({ cloud }) => cloud.takeOver(firstShowOf(cloud)),
+  ({ cloud, operator }) => {
+    cloud.faults.break("lease_renewal", { status: 401, times: 1 });
+    void operator.session.recover();
+  },
+  ({ cloud, operator }) => {
+    cloud.faults.break("lease_renewal", { status: 503, times: 1 });
+    void operator.session.recover();
+  },
+  ({ operator }) => operator.connect(),
+  (evening) => {
+    evening.clockLeadMs = evening.dice([-60, -20, 0, 60]) * 60_000;
+  },
 ];
-const nothing = () => {};
 const MOVES: ReadonlySet<string> = new Set(["next", "previous", "jump"]);
 const HOUR_MS = 3_600_000;
 
@@ -57,7 +88,10 @@ test.concurrent.for(evenings)(
   async (seed, { expect }) => {
     const dice = diceOf(seed);
     const cloud = await startPracticeCloud({ signingKey, targetCount: dice([1, 2, 3]) });
-    const operator = new PracticeOperator(cloud);
+    const operator: PracticeOperator = new PracticeOperator(cloud, {
+      now: () => Date.now() + evening.clockLeadMs,
+    });
+    const evening: Evening = { cloud, operator, dice, clockLeadMs: 0 };
     const phones = cloud.targets.map((_, target) => operator.openPhone(target));
     const { session } = operator;
     /** Since the last intermission was asked for. */
@@ -71,22 +105,24 @@ test.concurrent.for(evenings)(
     operator.act({ type: "go_live" });
     for (let scene = 0; scene < 3; scene += 1) {
       for (let step = 0; step < 15; step += 1) {
-        dice([...FAULTS, nothing, nothing, nothing, nothing, nothing, nothing])(cloud, dice);
+        if (dice([true, false, false])) void dice(FAULTS)(evening);
         const action = dice(ACTIONS);
         if (action.type === "start_intermission") {
           hasGoneOn = false;
-          void session.setIntermission(Date.now() + HOUR_MS);
+          void session.setIntermission(Date.now() + evening.clockLeadMs + HOUR_MS);
         } else {
           hasGoneOn ||= MOVES.has(action.type);
           operator.act(action);
         }
         await pause(dice([0, 0, 5, 30, 200]));
       }
-      cloud.faults.mend("command");
-      cloud.faults.mend("event_stream");
+      cloud.faults.mendAll();
+      cloud.targets.forEach((_, target) => void cloud.mendTarget(target));
       // Those of other targets do not follow now.
       await expect
-        .poll(() => {
+        .poll(async () => {
+          // The operator is asked for the password, and for nothing else.
+          if (session.requiresUnlock()) await operator.connect();
           const isFollowed = phones.some(({ shown }) => shown.at(-1) === wanted());
           return [isFollowed, session.snapshot().resyncStatus];
         }, backInStep)

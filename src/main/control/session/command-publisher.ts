@@ -83,8 +83,11 @@ export class CommandPublisher {
       });
       await options.client.publish(action.target, lease, command, action.signal);
     } catch (error) {
-      const isBusy = error instanceof ConnectedControlClientError && busyStatuses.includes(error.httpStatus);
-      if (isBusy && (await this.#waitUntilFree(action, error.retryAfterMs))) return false;
+      const failure = error instanceof ConnectedControlClientError ? error : null;
+      // It may still arrive, after a new stream has reported what the phones show. Later commands overrule it.
+      if (failure?.transportFailure) this.core.remember({ localIntentChanged: true });
+      const isBusy = failure !== null && busyStatuses.includes(failure.httpStatus);
+      if (isBusy && (await this.#waitUntilFree(action, failure.retryAfterMs))) return false;
       if (this.core.isCurrent(action) && !this.core.isEnding) this.onLost(error);
       throw error;
     }

@@ -44,8 +44,9 @@ export class LocalPublisher {
       core.remember({
         broadcastId: randomUUID(),
         pendingLiveStart: isConnected,
-        leadsPhones: isConnected,
+        leadsPhones: false,
       });
+      if (isConnected) core.leadPhones();
       // Even phones that are in step so far may have other options than this station.
       if (state.status === "connected") {
         void resync();

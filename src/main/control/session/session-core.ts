@@ -68,9 +68,9 @@ export class SessionCore {
    * whatever the phones still show.
    */
   intermissionUntil: number | null = null;
-  /** Job of the last show in which the phones were in step with this station. */
+  /** Job of the last show in which the phones followed this station. */
   #ledJobId: string | null = null;
-  /** Since then. */
+  /** Since the phones last were in step. */
   #hasOperatorMoved = false;
   /** By how many ms the service's clock is ahead of this computer's. */
   #serviceLeadMs = 0;
@@ -110,7 +110,7 @@ export class SessionCore {
     this.#endActions();
   }
 
-  /** A command to a dead target would hold up all others for 12 s. */
+  /** A command that gets no reply would hold up all others for 12 s. */
   #endActions(): void {
     this.#action.abort();
     this.#action = new AbortController();
@@ -151,6 +151,7 @@ export class SessionCore {
     if (isUnconnected) {
       this.qlabPermission = "unknown";
       this.queue.clear();
+      if (!this.isEnding) this.#endActions();
     }
     this.#state = {
       ...this.#state,
@@ -161,12 +162,9 @@ export class SessionCore {
     };
     const { status: newStatus, resyncStatus } = this.#state;
     const isInStep = newStatus === "connected" && resyncStatus === "none";
-    if (isInStep) this.remember({ leadsPhones: true });
+    if (isInStep) this.leadPhones();
     // A move that was made only just now has yet to reach the phones.
-    if (isInStep && this.held && this.compare() === "none") {
-      this.#ledJobId = this.held.show.jobId;
-      this.#hasOperatorMoved = false;
-    }
+    if (isInStep && this.compare() === "none") this.#hasOperatorMoved = false;
     if (!this.options.getProjectionState().showLive) this.intermissionUntil = null;
     this.network.reconcile();
     this.options.onChanged();
@@ -185,6 +183,11 @@ export class SessionCore {
     this.intermissionUntil = shifted(this.intermissionUntil);
     this.darkForTextsUntil = shifted(this.darkForTextsUntil);
     this.#state = { ...this.#state, intermissionUntil: shifted(this.#state.intermissionUntil) };
+  }
+
+  leadPhones(): void {
+    this.remember({ leadsPhones: true });
+    this.#ledJobId = this.held?.show.jobId ?? null;
   }
 
   operatorMoved(): void {

@@ -69,10 +69,10 @@ export class StateResync {
     for (const change of changes) core.queue.add(change);
     const isLiveChanged = getProjectionState().showLive !== told.showLive;
     core.darkForTextsUntil = null;
+    core.leadPhones();
     core.remember({
       localIntentChanged: changes.length > 0,
       targetResyncRequired: isLiveChanged,
-      leadsPhones: true,
       ...(!isLiveChanged && { pendingLiveStart: false }),
     });
     const cloud = { cloudAckIndex: told.index, cloudLive: told.showLive, cloudBlackout: told.isDark };
