@@ -142,7 +142,11 @@ function lineAt(payload: ProjectionPayload, cueIndex: number | null): Projection
   return cueIndex === null ? undefined : payload.lines[cueIndex];
 }
 
-function previousSpokenLine(payload: ProjectionPayload, cueIndex: number): ProjectionPayloadLine | undefined {
+/** The line that the hint about the previous one refers to: stage directions are skipped. */
+export function previousSpokenLine(
+  payload: ProjectionPayload,
+  cueIndex: number,
+): ProjectionPayloadLine | undefined {
   let index = cueIndex - 1;
   while (isProjectionStageLine(payload.lines[index])) index -= 1;
   return payload.lines[index];

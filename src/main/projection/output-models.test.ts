@@ -139,6 +139,30 @@ test("leaves names and the previous line to the package on the displays, and to 
   });
 });
 
+test("shows no name where a cue has no role", () => {
+  const lines = [
+    { ...line("dialogue", "Who's there?"), role: null },
+    line("dialogue", "Nay, answer me."),
+    { ...line("song", "And will he not come again?"), role: " " },
+  ];
+  const namesAt = (localProjectionIndex: number) => {
+    const state = { localProjectionIndex, hideCharacterNames: false, showPreviousLine: true };
+    const given = {
+      ...input(look(["preset.showCharacterNames", true]), state),
+      payload: { ...payload, lines },
+    };
+    const [output, phone] = (["projector", "mobile"] as const).map(
+      (contentLane) => buildConfiguredOutputModels({ ...given, contentLane })[0]?.model,
+    );
+    return [output?.roleLabel, phone?.roleLabel, phone?.previousLine?.roleLabel];
+  };
+  expect([0, 1, 2].map(namesAt)).toEqual([
+    [null, null, undefined],
+    ["BERNARDO", "BERNARDO", null],
+    [null, null, "BERNARDO"],
+  ]);
+});
+
 test.each([
   { skipStageDirections: false, mode: "cue" },
   { skipStageDirections: true, mode: "empty" },

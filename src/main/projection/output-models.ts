@@ -1,4 +1,8 @@
-import type { ProjectionPayload } from "@lanternquill/projection-core/captions/payload";
+import type {
+  ProjectionPayload,
+  ProjectionPayloadLine,
+} from "@lanternquill/projection-core/captions/payload";
+import { previousSpokenLine } from "@lanternquill/projection-core/display/display-model";
 import {
   buildProjectionRendererModel,
   createBlackProjectionModel,
@@ -137,7 +141,25 @@ export function buildOutputModel(
       showPreviousLine: isMobile && state.showPreviousLine,
     },
   });
-  return { ...model, language: shortLanguageTag(model.language) };
+  return { ...withoutTypeNames(model, payload), language: shortLanguageTag(model.language) };
+}
+
+/** The renderer model names a line without a role by its type. "dialogue" means nothing to the audience. */
+function withoutTypeNames(
+  model: ProjectionRendererModel,
+  payload: ProjectionPayload,
+): ProjectionRendererModel {
+  const { roleLabel, previousLine, debug } = model;
+  if (debug.cueIndex === null || (roleLabel === null && previousLine === null)) return model;
+  const hasRole = (line: ProjectionPayloadLine | undefined) => Boolean(line?.role?.trim());
+  return {
+    ...model,
+    roleLabel: hasRole(payload.lines[debug.cueIndex]) ? roleLabel : null,
+    previousLine:
+      previousLine && !hasRole(previousSpokenLine(payload, debug.cueIndex))
+        ? { ...previousLine, roleLabel: null }
+        : previousLine,
+  };
 }
 
 /** One output that fails goes black, since its old caption would be a wrong one by now. The others go on. */
