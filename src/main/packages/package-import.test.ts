@@ -20,7 +20,13 @@ function importerWith(persist: () => Promise<PackageWriteResult>) {
       verifyManifest: unused,
       verifyShowPackageOrdering: unused,
     },
-    store: { persist, listCached: unused, selectCached: unused, loadActive: unused },
+    store: {
+      persist,
+      persistForLater: unused,
+      listCached: unused,
+      selectCached: unused,
+      loadActive: unused,
+    },
   });
 }
 

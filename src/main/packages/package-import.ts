@@ -31,7 +31,10 @@ type PackageImportOptions = {
   readonly dodazezevVersion: string;
   readonly trustSet: ShowPackageTrustSet;
   readonly verifier: ShowPackageVerifier;
-  readonly store: Pick<EncryptedPackageStore, "persist" | "listCached" | "selectCached" | "loadActive">;
+  readonly store: Pick<
+    EncryptedPackageStore,
+    "persist" | "persistForLater" | "listCached" | "selectCached" | "loadActive"
+  >;
   /** In ms since 1970. */
   readonly now?: () => number;
 };
@@ -73,6 +76,16 @@ export class PackageImportService {
       cacheReady: false,
       recoveryState: { activeCue: 0, blackoutActive: true },
     };
+  }
+
+  /** Stores a package that `verifyArchive` has accepted, without opening it. */
+  async storeForLater(
+    archive: Uint8Array,
+    verified: VerifiedShowPackage,
+    { showName, offlineAdmission }: PackageImportContext,
+  ): Promise<void> {
+    const name = showName?.trim() || null;
+    await this.#options.store.persistForLater(archive, verified, name, offlineAdmission ?? null);
   }
 
   async listCached(): Promise<readonly CachedPackageSummary[]> {

@@ -27,6 +27,8 @@ function start(accountStatus: ReturnType<CloudAccount["snapshot"]>["status"] = "
     download: vi.fn(async () => ok),
     cancelDownload: vi.fn(() => true),
     activatePending: vi.fn(async () => ok),
+    beginSignIn: vi.fn(async () => undefined),
+    endSignIn: vi.fn(async () => undefined),
     clear: vi.fn(async () => undefined),
   };
   const subtitles = { apply: vi.fn(async () => true) };
@@ -101,13 +103,15 @@ test("on a dead line the account is left within a second", async () => {
   expect(auth.signOut).toHaveBeenCalledOnce();
 });
 
-test("the list of the earlier account goes before a sign-in, and comes back when that one stays", async () => {
+test("after a sign-in that failed, the list of the earlier account is fetched again", async () => {
   const { running, auth, packages } = start("connected");
-  packages.clear.mockRejectedValueOnce(new Error("private text"));
+  packages.beginSignIn.mockRejectedValueOnce(new Error("private text"));
   const warn = vi.spyOn(console, "warn").mockImplementation(() => undefined);
   auth.signIn.mockResolvedValue(actionResult(false, "auth_timed_out"));
   expect(await running.ask("signIn")).toMatchObject({ code: "auth_timed_out" });
-  expect(packages.clear).toHaveBeenCalledBefore(auth.signIn);
+  expect(packages.beginSignIn).toHaveBeenCalledBefore(auth.signIn);
+  expect(packages.endSignIn).toHaveBeenCalledAfter(auth.signIn);
+  expect(packages.clear).not.toHaveBeenCalled();
   expect(packages.refresh).toHaveBeenCalledOnce();
   warn.mockRestore();
 });

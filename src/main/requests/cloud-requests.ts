@@ -20,7 +20,14 @@ interface CloudOperatorRequestOptions {
   readonly auth: Pick<CloudAuthManager, "snapshot" | "signIn" | "cancelSignIn" | "signOut">;
   readonly packages: Pick<
     CloudPackageSync,
-    "snapshot" | "refresh" | "download" | "cancelDownload" | "activatePending" | "clear"
+    | "snapshot"
+    | "refresh"
+    | "download"
+    | "cancelDownload"
+    | "activatePending"
+    | "beginSignIn"
+    | "endSignIn"
+    | "clear"
   >;
   readonly subtitles: Pick<NativeSubtitleUpdates, "apply">;
   readonly webBaseUrl: string;
@@ -45,9 +52,11 @@ function answerAccountRequests({ answer, show, auth, packages }: CloudOperatorRe
   answer(
     DODAZEZEV_IPC.signIn,
     async () => {
-      await packages.clear().catch(() => warn("cloud", "LOGIN_PACKAGE_STATE_CLEAR_FAILED"));
+      const warnOfList = () => warn("cloud", "LOGIN_PACKAGE_STATE_CLEAR_FAILED");
+      await packages.beginSignIn().catch(warnOfList);
       const result = await runCloudAuthAction(() => auth.signIn(), "LOGIN");
-      // A sign-in that failed may have left the earlier account, whose list is gone.
+      await packages.endSignIn().catch(warnOfList);
+      // A sign-in that failed may have left the earlier account.
       const { status } = auth.snapshot();
       if (result.ok || status === "connected" || status === "offline") {
         if (!cloudPackagesLocked(show)) refreshCloudPackagesInBackground(packages);

@@ -81,6 +81,39 @@ test("a download while live waits, and opens when the show is over", async () =>
   expect(sync.snapshot().pendingJobIds).toEqual([]);
 });
 
+test("a show that is downloaded while another one is live is there after a restart, too", async () => {
+  await openEarnest();
+  await station.goLive();
+  expect(await sync.download(jobOf(station.macbeth))).toEqual(ok);
+  const { show, store } = (await station.restart()).run;
+  expect(show.activePackage?.showName).toBe("The Importance of Being Earnest");
+  expect(show.cachedPackages).toMatchObject([{}, { showName: "Macbeth", cacheStatus: "ready" }]);
+  // The next revision waits in memory, as long as the operator has not seen it.
+  const [, { revisionId } = { revisionId: "" }] = show.cachedPackages;
+  station.macbeth.correct({ cueIndex: 0, texts: { en: "Corrected" } });
+  await sync.refresh();
+  expect(await sync.download(jobOf(station.macbeth))).toEqual(ok);
+  expect((await store.listCached())[1]?.metadata.package.revisionId).toBe(revisionId);
+});
+
+test("a download that waits outlasts a sign-in of the same account, but not of another one", async () => {
+  await openEarnest();
+  await station.goLive();
+  await sync.download(jobOf(station.macbeth));
+  const signIn = async (userId: string | null) => {
+    await sync.beginSignIn();
+    station.account.userId = userId;
+    await sync.endSignIn();
+  };
+  const { userId } = station.account;
+  for (const identity of [null, userId]) {
+    await signIn(identity);
+    expect(sync.snapshot()).toMatchObject({ pendingJobIds: [jobOf(station.macbeth)], packages: [{}, {}] });
+  }
+  await signIn("somebody else");
+  expect(sync.snapshot()).toMatchObject({ pendingJobIds: [], packages: [] });
+});
+
 test("a cancelled download leaves no trace, and the next one succeeds", async () => {
   const { download } = await beginHangingDownload();
   expect(await sync.refresh()).toMatchObject({ code: "cloud_sync_failed" });

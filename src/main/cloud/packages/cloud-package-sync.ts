@@ -24,7 +24,7 @@ export interface CloudPackageSyncOptions extends Omit<AccountPackagesOptions, "r
   /** What becomes of the packages in the running show. */
   readonly shows: Pick<
     SyncedPackages,
-    "canActivateNow" | "activationChanged" | "importArchive" | "activatePackage"
+    "canActivateNow" | "activationChanged" | "importArchive" | "activatePackage" | "storeForLater"
   >;
   readonly verifyArchive: PackageImportService["verifyArchive"];
   readonly handlers: ContentUpdateHandlers;
@@ -43,6 +43,8 @@ export class CloudPackageSync implements CloudPackageLibrary {
   readonly #record: PackageSyncRecord;
   readonly #account: AccountPackages;
   readonly #pending = new PendingDownloads();
+  /** The account that the list and the downloads are of. */
+  #owner: string | null = null;
   readonly #download: PackageDownload;
   readonly #audienceLink: AudienceLinkCheck;
   readonly #contentUpdates: ContentUpdates;
@@ -207,6 +209,23 @@ export class CloudPackageSync implements CloudPackageLibrary {
     return this.#installation.installActivatedContentUpdate(update, packageRevision);
   }
 
+  /**
+   * Ends the transfers in progress. The list and the downloads that wait stay: without a network, a sign-in leaves the
+   * same account, and nothing could be fetched again.
+   */
+  async beginSignIn(): Promise<void> {
+    const record = this.#record;
+    if (!this.cancelDownload()) record.interrupt();
+    await record.activation?.catch(() => undefined);
+    if (record.state.status === "loading") record.change({ status: "idle" });
+  }
+
+  /** Forgets what belongs to an earlier account if another one has signed in. */
+  async endSignIn(): Promise<void> {
+    const identity = this.#account.discoveryIdentity();
+    if (identity !== null && this.#owner !== null && identity !== this.#owner) await this.clear();
+  }
+
   /** Forgets all that belongs to the account. The show that is open stays. */
   async clear(): Promise<void> {
     const record = this.#record;
@@ -214,11 +233,13 @@ export class CloudPackageSync implements CloudPackageLibrary {
     await record.activation?.catch(() => undefined);
     this.#pending.clear();
     this.#contentUpdates.forget();
+    this.#owner = null;
     record.forget();
   }
 
   readonly #takeList = ({ generatedAt, packages, unavailableProjects }: CloudPackageList): void => {
     this.#options.onServiceTime(Date.parse(generatedAt));
+    this.#owner = this.#account.discoveryIdentity();
     const { audienceLink } = this.#record.state;
     const isChecked = audienceLink && audienceLink.status !== "checking";
     this.#record.change({
@@ -244,8 +265,10 @@ export class CloudPackageSync implements CloudPackageLibrary {
         await this.#activate(archive, context, steps.at);
         if (steps.isCurrent) this.#pending.release(jobId);
       } else {
-        await steps.take("verify", () => this.#options.verifyArchive(archive, context));
+        const verified = await steps.take("verify", () => this.#options.verifyArchive(archive, context));
         this.#pending.hold(jobId, { kind: "package", archive, context });
+        // What can't be stored now can still be opened tonight.
+        await this.#options.shows.storeForLater(archive, verified, context).catch(() => undefined);
       }
     },
   };

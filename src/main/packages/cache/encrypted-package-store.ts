@@ -49,7 +49,18 @@ export class EncryptedPackageStore {
     preserveActiveRuntimeState = false,
   ): Promise<PackageWriteResult> {
     const write = { archive, verified, showName, offlineAdmission, preserveActiveRuntimeState };
-    return this.#queue.run(() => persistPackage(this.#cache, write));
+    return this.#queue.run(() => persistPackage(this.#cache, { ...write, isForLater: false }));
+  }
+
+  /** Stores a verified package while another show is in use, which stays the active one. */
+  persistForLater(
+    archive: Uint8Array,
+    verified: VerifiedShowPackage,
+    showName: string | null,
+    offlineAdmission: OfflineAdmissionVerifier | null,
+  ): Promise<PackageWriteResult> {
+    const write = { archive, verified, showName, offlineAdmission, preserveActiveRuntimeState: false };
+    return this.#queue.run(() => persistPackage(this.#cache, { ...write, isForLater: true }));
   }
 
   /** Null when the cache is empty. */

@@ -21,13 +21,15 @@ export type PackageWrite = {
   readonly showName: string | null;
   readonly offlineAdmission: OfflineAdmissionVerifier | null;
   readonly preserveActiveRuntimeState: boolean;
+  /** Another show is in use and stays the active one. A copy that is here already stays as it is. */
+  readonly isForLater: boolean;
 };
 
 export type PackageWriteResult =
   | { readonly persisted: true; readonly metadata: ActivePackageMetadata }
   | { readonly persisted: false; readonly reason: "secure_storage_unavailable" };
 
-/** Stores a package and makes it the active one. Whenever this is cut off, the old or the new cache is there whole. */
+/** Stores a package, and makes it the active one unless it is for later. Whenever this is cut off, the old or the new cache is there whole. */
 export async function persistPackage(cache: PackageCache, write: PackageWrite): Promise<PackageWriteResult> {
   const { archive, showName, offlineAdmission } = write;
   if (!(await cache.secrets.isAvailable())) return { persisted: false, reason: "secure_storage_unavailable" };
@@ -44,6 +46,7 @@ export async function persistPackage(cache: PackageCache, write: PackageWrite): 
 
   await mkdir(cache.packagesDir, { recursive: true, mode: 0o700 });
   const previousEntry = findPreviousEntry(library, next.manifest);
+  if (previousEntry && write.isForLater) return { persisted: true, metadata: previousEntry };
   const previous = previousEntry && (await judgePreviousCopy(cache, previousEntry));
   refuseOlderPackage(previous, next);
   await removeUnfinishedWrites(cache);
@@ -69,7 +72,8 @@ export async function persistPackage(cache: PackageCache, write: PackageWrite): 
     trustedWallClock,
   });
   const others = library?.packages.filter((entry) => entry !== previousEntry) ?? [];
-  const nextLibrary = createLibrary(metadata.package.packageId, [...others, metadata]);
+  const activePackageId = library && write.isForLater ? library.activePackageId : metadata.package.packageId;
+  const nextLibrary = createLibrary(activePackageId, [...others, metadata]);
   await commitPackage(cache, archive, metadata, nextLibrary);
   if (!isLost && !isMissing(previous)) {
     const kept = nextLibrary.packages.map(({ packageFile }) => packageFile);

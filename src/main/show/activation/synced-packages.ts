@@ -54,6 +54,22 @@ export class SyncedPackages {
     return imported;
   }
 
+  /**
+   * Stores a package that has to wait for the end of the open show, so that a restart finds it. A show that is on this
+   * computer already keeps its copy until the operator opens the new one.
+   */
+  async storeForLater(
+    archive: Uint8Array,
+    verified: VerifiedShowPackage,
+    context: PackageImportContext,
+  ): Promise<void> {
+    const { activePackage, cachedPackages } = this.#show;
+    const isHere = cachedPackages.some(({ jobId }) => jobId === context.jobId);
+    if (isHere || !activePackage?.cacheReady) return;
+    await this.#inheritSettings(verified, context);
+    await this.#importer.storeForLater(archive, verified, context);
+  }
+
   async #inheritSettings(
     next: VerifiedShowPackage,
     { preserveActiveRuntimeState }: PackageImportContext,
