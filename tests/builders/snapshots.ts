@@ -91,6 +91,7 @@ export function cachedPackage(number = 1): CachedPackageSummary {
     cueCount: 1800,
     languages: ["de", "en"],
     notAfter: "2031-01-01T00:00:00.000Z",
+    createdAt: "2030-01-01T00:00:00.000Z",
     cacheStatus: "ready",
     offlinePasswordReady: true,
   };
@@ -115,7 +116,7 @@ export function cloudPackage(number = 1): CloudPackages["packages"][number] {
 
 /** A live show on three outputs, with a cue on each side of the current one. */
 export function controllerSnapshot(): DodazezevSnapshot {
-  const { cacheStatus: _, offlinePasswordReady: __, ...packageSummary } = cachedPackage();
+  const { createdAt: _, cacheStatus: __, offlinePasswordReady: ___, ...packageSummary } = cachedPackage();
   const cue = (index: number) => ({
     cueNumber: String(index + 1),
     roleLabel: "BERNARDO",

@@ -21,6 +21,8 @@ export type DodazezevPackageSummary = DeepReadonly<z.infer<typeof DodazezevPacka
 export const CachedPackageSummarySchema = DodazezevPackageSummarySchema.extend({
   projectId: UuidSchema.nullable(),
   languages: z.array(LanguageTagSchema).max(64),
+  /** When the package was made; null for one that can't be read. */
+  createdAt: z.string().nullable().default(null),
   cacheStatus: z.enum(["ready", "expired", "invalid", "unavailable"]),
   /** Its password can be checked without the cloud. */
   offlinePasswordReady: z.boolean().default(false),

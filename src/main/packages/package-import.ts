@@ -173,6 +173,7 @@ function summarizeCachedPackage({ metadata, manifest, status }: CachedPackage): 
     cueCount,
     languages: (manifest?.languages ?? stored.languages ?? []).map(shortLanguageTag),
     notAfter,
+    createdAt: manifest?.createdAt ?? null,
     cacheStatus: status,
     offlinePasswordReady: metadata.offlineAdmission !== null,
   };

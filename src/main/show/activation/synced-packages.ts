@@ -127,6 +127,7 @@ export class SyncedPackages {
   #listAsCached(imported: ImportedPackage): void {
     const summary: CachedPackageSummary = {
       ...presentImportedPackage(imported),
+      createdAt: imported.verified.manifest.createdAt,
       cacheStatus: "ready",
       offlinePasswordReady: Boolean(imported.offlineAdmission),
     };

@@ -2,7 +2,10 @@ import type { DodazezevSnapshot } from "../../../common/contract/controller-snap
 import type { CachedPackageSummary } from "../../../common/contract/package-summary";
 import type { ExpiredCopyAction } from "../../../common/texts/failure-messages";
 
-/** The shows on this computer, without the expired copies of which there is a newer one that can be opened. */
+/**
+ * The shows on this computer, without the expired copies of which there is a newer one that can be opened. Of several
+ * copies of a project the newest comes first, for an operator in a hurry.
+ */
 export function resolveCachedPackages(
   snapshot: DodazezevSnapshot,
   now = Date.now(),
@@ -11,16 +14,25 @@ export function resolveCachedPackages(
   const readyProjects = new Set(
     copies.filter((copy) => cachedPackageReady(copy, snapshot, now)).map(({ projectId }) => projectId),
   );
-  return copies.filter((copy) => {
+  const listed = copies.filter((copy) => {
     const isReplaced = copy.projectId !== null && readyProjects.has(copy.projectId);
     return !isReplaced || !isExpired(copy, now) || cachedPackageReady(copy, snapshot, now);
   });
+  const projectOf = ({ projectId, packageId }: CachedPackageSummary) => projectId ?? packageId;
+  const projects = [...new Set(listed.map(projectOf))];
+  return projects.flatMap((project) =>
+    listed.filter((copy) => projectOf(copy) === project).sort((a, b) => createdAtMs(b) - createdAtMs(a)),
+  );
+}
+
+function createdAtMs({ createdAt }: CachedPackageSummary): number {
+  return createdAt === null ? 0 : Date.parse(createdAt);
 }
 
 function knownCopies(snapshot: DodazezevSnapshot): readonly CachedPackageSummary[] {
   const { cachedPackages, package: activePackage, localStatus } = snapshot;
   if (cachedPackages.length > 0 || !activePackage || localStatus !== "ready") return cachedPackages;
-  return [{ ...activePackage, cacheStatus: "ready", offlinePasswordReady: false }];
+  return [{ ...activePackage, createdAt: null, cacheStatus: "ready", offlinePasswordReady: false }];
 }
 
 /** The copy can be opened. That of a show to which the operator is admitted can, even after it has run out. */

@@ -29,13 +29,13 @@ function timeOf({ readyAt, updatedAt }: CloudPackageRow): number | null {
   return Number.isNaN(time) ? null : time;
 }
 
-/** The copy on this computer that stands for a show in the cloud: the same one, else another of its project. */
+/** The copy on this computer that stands for a show in the cloud: the same one, else the newest of its project. */
 export function resolveCachedCloudPackage(
   copies: readonly CachedPackageSummary[],
   { jobId, projectId }: CloudPackageRow,
 ): CachedPackageSummary | null {
   const ofProject = copies.filter((copy) => copy.projectId === projectId);
-  return ofProject.find((copy) => copy.jobId === jobId) ?? ofProject.at(-1) ?? null;
+  return ofProject.find((copy) => copy.jobId === jobId) ?? ofProject[0] ?? null;
 }
 
 /** Whether the copy is exactly the package that the cloud has now. */

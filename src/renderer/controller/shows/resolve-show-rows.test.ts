@@ -54,6 +54,19 @@ const cloud = (change: SnapshotChange["cloudPackages"]): SnapshotChange => ({
 });
 const newerRevision = { packages: [offer({ sourceRevisionId: "b".repeat(64) })] };
 
+test("two copies of one project are told apart by their age, the newest first", () => {
+  const old = copy({ createdAt: "2030-01-01T12:00:00.000Z" });
+  const successor = copy({ ...otherShow, projectId: old.projectId, showName: old.showName });
+  const newest = { ...successor, createdAt: "2030-02-01T12:00:00.000Z" };
+  const offline = preparedShow({ ...cloud({ packages: [] }), cachedPackages: [old, newest] });
+  const { rows } = resolveShowRows(listMoment(offline, false));
+  expect(rows.map(({ cached }) => cached)).toEqual([newest, old]);
+  expect(rows.map(({ notes }) => notes.at(-1))).toEqual([
+    expect.stringMatching(/^Version: Feb 1, 2030/),
+    expect.stringMatching(/^Version: Jan 1, 2030/),
+  ]);
+});
+
 test.each<{ name: string; change: SnapshotChange; isLive?: boolean; row: string }>([
   {
     name: "is only in the cloud",

@@ -1,3 +1,4 @@
+import { formatExpiry } from "../format-expiry";
 import { cachedShowRow } from "./cached-show-row";
 import { resolveCachedPackages } from "./cached-shows";
 import { cloudShowRow, undeployedProjectRow } from "./cloud-show-row";
@@ -8,6 +9,18 @@ import {
 } from "./cloud-shows";
 import type { ListMoment } from "./list-moment";
 import type { ShowRow } from "./show-row";
+
+function isAloneOfProject({ projectId }: ShowRow, rows: readonly ShowRow[]): boolean {
+  return projectId === null || rows.filter((other) => other.projectId === projectId).length === 1;
+}
+
+/** Tells an old copy from its successor, which has the same name and often the same length. */
+function withVersion(row: ShowRow, { copy, snapshot: { locale } }: ListMoment): ShowRow {
+  const createdAt = row.cached?.createdAt;
+  return createdAt
+    ? { ...row, notes: [...row.notes, `${copy.version}: ${formatExpiry(createdAt, locale)}`] }
+    : row;
+}
 
 /** One row for each show: a copy on this computer stands in the row of its project in the cloud. */
 export function resolveShowRows(moment: ListMoment): {
@@ -20,11 +33,12 @@ export function resolveShowRows(moment: ListMoment): {
     .filter(({ projectStatus }) => projectStatus !== "archived")
     .map((item) => cloudShowRow(item, resolveCachedCloudPackage(copies, item), moment));
   const listed = new Set(cloudRows.map(({ cached }) => cached));
+  const rows = [
+    ...cloudRows,
+    ...copies.filter((copy) => !listed.has(copy)).map((copy) => cachedShowRow(copy, moment)),
+  ];
   return {
-    rows: [
-      ...cloudRows,
-      ...copies.filter((copy) => !listed.has(copy)).map((copy) => cachedShowRow(copy, moment)),
-    ],
+    rows: rows.map((row) => (isAloneOfProject(row, rows) ? row : withVersion(row, moment))),
     undeployed: resolveUndeployedProjects(snapshot, copies).map((project) =>
       undeployedProjectRow(project, moment),
     ),
