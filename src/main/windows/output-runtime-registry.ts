@@ -7,6 +7,12 @@ export type OutputRecovery = ProjectionOutputRuntime["recovery"];
 export type OutputInterruptionReason =
   "renderer_unresponsive" | "renderer_crash" | "load_failed" | "display_removed";
 
+export interface OutputInterruption {
+  readonly outputId: ProjectionOutputId;
+  readonly reason: OutputInterruptionReason;
+  readonly displayStillPresent: boolean;
+}
+
 export type OutputRuntimeEntry = {
   readonly outputId: ProjectionOutputId;
   readonly open: boolean;
@@ -75,15 +81,9 @@ export class OutputRuntimeRegistry {
   }
 
   /** Records the loss of an output's window and decides whether it is reopened by itself. */
-  interrupt({
-    outputId,
-    reason,
-    displayStillPresent,
-  }: {
-    readonly outputId: ProjectionOutputId;
-    readonly reason: OutputInterruptionReason;
-    readonly displayStillPresent: boolean;
-  }): { readonly recoveryScheduled: boolean } {
+  interrupt({ outputId, reason, displayStillPresent }: OutputInterruption): {
+    readonly recoveryScheduled: boolean;
+  } {
     const attempted = this.#entries.get(outputId)?.recoveryAttempted ?? false;
     const removed = reason === "display_removed";
     const recoveryScheduled = !removed && displayStillPresent && !attempted;

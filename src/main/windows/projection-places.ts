@@ -46,10 +46,10 @@ export class ProjectionPlaces {
 
   remember(
     outputId: ProjectionOutputId,
-    placed: PlacedWindow | undefined,
+    placed: PlacedWindow,
     { takesBounds }: { readonly takesBounds: boolean },
   ): void {
-    const display = placed && this.findDisplay(placed.displayId);
+    const display = this.findDisplay(placed.displayId);
     if (!display || placed.window.isDestroyed) return;
     const { window, displayId } = placed;
     // When a display goes, the desktop moves its windows to another one a moment before it tells of it.

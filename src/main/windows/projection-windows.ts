@@ -1,9 +1,14 @@
-import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import { PROJECTION_OUTPUT_IDS, type ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { rendererUrl } from "../../common/page-address";
 import type { CapturedKey, Display, Shell, ShellWindow } from "../../shell/contract";
 import type { OperatorPreferences } from "../preferences/operator-preferences";
 import { installNavigationGuards } from "./local-app-protocol";
-import { type OutputInterruptionReason, OutputRuntimeRegistry } from "./output-runtime-registry";
+import {
+  type OutputInterruption,
+  type OutputInterruptionReason,
+  OutputRuntimeRegistry,
+  type OutputRuntimeSnapshot,
+} from "./output-runtime-registry";
 import { type PlacedWindow, ProjectionPlaces } from "./projection-places";
 import {
   fitProjectionWindowBounds,
@@ -49,29 +54,40 @@ interface ProjectionWindowsOptions {
   readonly onFirstPaint: () => void;
 }
 
-export interface ProjectionWindowRecord extends PlacedWindow {
+export interface OpenOutput extends PlacedWindow {
+  readonly outputId: ProjectionOutputId;
   /** The ratio that the window is locked to. */
   aspectRatio: number;
+  /** A menu of the toolbar is open, and Escape closes it first. */
+  isMenuOpen: boolean;
+}
+
+/** What stays known of an output while its windows come and go. */
+interface OutputState {
+  /** Null while the output is closed. */
+  open: OpenOutput | null;
+  /** The output shows black, whatever the show's picture is. */
+  isHeldBlack: boolean;
+  /** Where a lost window has left black. A display that was unplugged is black when it comes back. */
+  blackDisplayId: string | null;
 }
 
 /**
  * The windows that the audience sees, one for each output, each on a display of its own. A window is black
  * from the moment it opens, and again after every loss, until the operator takes it out of black.
  *
- * The desktop tells of a window at any time, even after another has taken its place. So every notice first
- * asks whether the window is still its output's own.
+ * The desktop reports on a window at any time, even after another one has taken its place. So every notice is ignored
+ * unless the window is still its output's own.
  */
 export class ProjectionWindows {
-  readonly runtime = new OutputRuntimeRegistry();
-  /** Outputs that show black whatever their model says. */
-  readonly blackedOut = new Set<ProjectionOutputId>();
-
+  readonly #runtime = new OutputRuntimeRegistry();
   readonly #options: ProjectionWindowsOptions;
   readonly #places: ProjectionPlaces;
-  readonly #records = new Map<ProjectionOutputId, ProjectionWindowRecord>();
-  readonly #openMenus = new Set<ProjectionOutputId>();
-  /** Where a lost window left its display black. One that was unplugged is black when it comes back. */
-  readonly #displaysHeldBlack = new Map<ProjectionOutputId, string>();
+  readonly #outputs: Readonly<Record<ProjectionOutputId, OutputState>> = {
+    main: closedOutput(),
+    "screen-b": closedOutput(),
+    "screen-c": closedOutput(),
+  };
   readonly #unsubscribe: readonly (() => void)[];
   /** An open that finds a settings preview waiting shows it at once. */
   readonly #hasPreview: (outputId: ProjectionOutputId) => boolean;
@@ -89,21 +105,47 @@ export class ProjectionWindows {
     ];
   }
 
-  records(): ReadonlyMap<ProjectionOutputId, ProjectionWindowRecord> {
-    return this.#records;
+  /** Every output that was ever opened. */
+  states(): readonly OutputRuntimeSnapshot[] {
+    return this.#runtime.snapshot();
+  }
+
+  openOutputs(): readonly OpenOutput[] {
+    return Object.values(this.#outputs).flatMap(({ open }) => open ?? []);
   }
 
   liveWindow(outputId: ProjectionOutputId): ShellWindow | null {
-    const window = this.#records.get(outputId)?.window;
-    return window && !window.isDestroyed ? window : null;
+    return this.liveOutput(outputId)?.window ?? null;
+  }
+
+  liveOutput(outputId: ProjectionOutputId): OpenOutput | null {
+    const { open } = this.#outputs[outputId];
+    return open && !open.window.isDestroyed ? open : null;
+  }
+
+  isHeldBlack(outputId: ProjectionOutputId): boolean {
+    return this.#outputs[outputId].isHeldBlack;
+  }
+
+  /** The operator takes one output, or all of them, out of black. */
+  endBlack(outputId?: ProjectionOutputId): void {
+    this.#runtime.clearRecovery(outputId);
+    for (const id of outputId ? [outputId] : PROJECTION_OUTPUT_IDS) this.#outputs[id].isHeldBlack = false;
+  }
+
+  /** False after a loss, when only the operator brings the picture back. */
+  endBlackForPreview(outputId: ProjectionOutputId): boolean {
+    if (this.#runtime.recoveryOf(outputId) !== "none") return false;
+    this.#outputs[outputId].isHeldBlack = false;
+    return true;
   }
 
   /** False when the display is missing or another output is on it; then nothing has changed. */
   open(outputId: ProjectionOutputId, displayId: string): boolean {
-    if (!this.runtime.canOpen(outputId, displayId) || !this.#places.findDisplay(displayId)) return false;
-    const isRecovering = this.runtime.recoveryOf(outputId) !== "none";
+    if (!this.#runtime.canOpen(outputId, displayId) || !this.#places.findDisplay(displayId)) return false;
+    const isRecovering = this.#runtime.recoveryOf(outputId) !== "none";
     this.#closeWindow(outputId);
-    if (this.#displaysHeldBlack.get(outputId) !== displayId) this.#releaseDisplay(outputId);
+    if (this.#outputs[outputId].blackDisplayId !== displayId) this.#releaseDisplay(outputId);
     return this.#create(outputId, displayId, isRecovering);
   }
 
@@ -113,8 +155,8 @@ export class ProjectionWindows {
   }
 
   closeAll(): void {
-    for (const outputId of [...this.#records.keys()]) this.close(outputId);
-    for (const outputId of [...this.#displaysHeldBlack.keys()]) this.#releaseDisplay(outputId);
+    for (const { outputId } of this.openOutputs()) this.close(outputId);
+    for (const outputId of PROJECTION_OUTPUT_IDS) this.#releaseDisplay(outputId);
     // A run of the program that was killed may have left black behind, too.
     const { displays, windows } = this.#options.shell;
     for (const { id } of displays.list()) windows.releaseDisplay(id);
@@ -129,15 +171,14 @@ export class ProjectionWindows {
   }
 
   requestClose(outputId: ProjectionOutputId): boolean {
-    const record = this.#records.get(outputId);
-    if (!record || record.window.isDestroyed) return false;
-    this.#options.events.onProjectionCloseRequested({ outputId, displayId: record.displayId });
-    return true;
+    const output = this.liveOutput(outputId);
+    if (output) this.#options.events.onProjectionCloseRequested({ outputId, displayId: output.displayId });
+    return output !== null;
   }
 
   setControlsMenuOpen(outputId: ProjectionOutputId, isOpen: boolean): void {
-    if (isOpen) this.#openMenus.add(outputId);
-    else this.#openMenus.delete(outputId);
+    const { open } = this.#outputs[outputId];
+    if (open) open.isMenuOpen = isOpen;
   }
 
   /** A window's transparency is fixed when it is made, so an open one is made anew. */
@@ -145,19 +186,19 @@ export class ProjectionWindows {
     const { preferences, events } = this.#options;
     const wasTransparent = preferences.transparentOutputs.has(outputId);
     this.#rememberTransparency(outputId, isTransparent);
-    const record = this.#records.get(outputId);
-    if (!record || record.window.isDestroyed) {
+    const output = this.liveOutput(outputId);
+    if (!output) {
       void preferences.flushWindowPreferences();
       return true;
     }
-    const { displayId } = record;
+    const { displayId } = output;
     try {
-      const { bounds, isFullScreen } = record.window;
-      const wasBlack = this.blackedOut.has(outputId);
+      const { bounds, isFullScreen } = output.window;
+      const wasBlack = this.isHeldBlack(outputId);
       events.onProjectionMetricsChanged({ outputId, displayId });
       this.#closeWindow(outputId);
       if (!this.#create(outputId, displayId, false)) throw new Error("The display is gone.");
-      if (!wasBlack) this.blackedOut.delete(outputId);
+      this.#outputs[outputId].isHeldBlack = wasBlack;
       const window = this.liveWindow(outputId);
       window?.setBounds(bounds);
       if (isFullScreen) {
@@ -177,25 +218,24 @@ export class ProjectionWindows {
 
   /** One step inside the display's work area. True also when the window already touches its edge. */
   move(outputId: ProjectionOutputId, direction: WindowMoveDirection): boolean {
-    const record = this.#records.get(outputId);
-    const display = record && this.#places.findDisplay(record.displayId);
-    if (!record || record.window.isDestroyed || !display) return false;
-    const { bounds } = record.window;
+    const output = this.liveOutput(outputId);
+    const display = output && this.#places.findDisplay(output.displayId);
+    if (!display) return false;
+    const { bounds } = output.window;
     const moved = nudgeProjectionWindowBounds(bounds, display.workArea, direction);
-    if (moved.x !== bounds.x || moved.y !== bounds.y) record.window.setBounds(moved);
+    if (moved.x !== bounds.x || moved.y !== bounds.y) output.window.setBounds(moved);
     return true;
   }
 
   /** The output's canvas may have changed its shape since the window was locked to it. */
   syncAspectRatio(outputId: ProjectionOutputId, aspectRatio: number): void {
-    const record = this.#records.get(outputId);
-    if (!record || record.window.isDestroyed) return;
-    if (Math.abs(aspectRatio - record.aspectRatio) < ASPECT_RATIO_TOLERANCE) return;
-    record.aspectRatio = aspectRatio;
-    record.window.setAspectRatio(aspectRatio);
-    const display = this.#places.findDisplay(record.displayId);
-    if (display && !record.window.isFullScreen) {
-      record.window.setBounds(fitProjectionWindowBounds(display.workArea, aspectRatio));
+    const output = this.liveOutput(outputId);
+    if (!output || Math.abs(aspectRatio - output.aspectRatio) < ASPECT_RATIO_TOLERANCE) return;
+    output.aspectRatio = aspectRatio;
+    output.window.setAspectRatio(aspectRatio);
+    const display = this.#places.findDisplay(output.displayId);
+    if (display && !output.window.isFullScreen) {
+      output.window.setBounds(fitProjectionWindowBounds(display.workArea, aspectRatio));
     }
   }
 
@@ -212,8 +252,9 @@ export class ProjectionWindows {
   #create(outputId: ProjectionOutputId, displayId: string, isRecovering: boolean): boolean {
     const { shell, preferences, events } = this.#options;
     const display = this.#places.findDisplay(displayId);
-    if (!display || !this.runtime.open(outputId, displayId, isRecovering)) return false;
-    if (isRecovering || !this.#hasPreview(outputId)) this.blackedOut.add(outputId);
+    if (!display || !this.#runtime.open(outputId, displayId, isRecovering)) return false;
+    const output = this.#outputs[outputId];
+    if (isRecovering || !this.#hasPreview(outputId)) output.isHeldBlack = true;
     let window: ShellWindow | null = null;
     try {
       const aspectRatio = this.#options.aspectRatio(outputId);
@@ -231,18 +272,18 @@ export class ProjectionWindows {
         bridgeScript: this.#options.bridgeScript,
       });
       window.setAspectRatio(aspectRatio);
-      this.#records.set(outputId, { aspectRatio, window, displayId, normalBounds: bounds });
+      output.open = { outputId, aspectRatio, window, displayId, normalBounds: bounds, isMenuOpen: false };
       if (isFullScreen) window.setFullScreen(true);
       this.#remember(outputId, { takesBounds: false });
       this.#watch(outputId, window);
       events.onWindowStateChanged();
       return true;
     } catch (error) {
-      if (this.#records.get(outputId)?.window === window) this.#records.delete(outputId);
+      if (output.open?.window === window) output.open = null;
       this.#ignoringErrors(() => window?.destroy());
-      this.runtime.close(outputId);
-      this.runtime.clearRecovery(outputId);
-      this.blackedOut.add(outputId);
+      this.#runtime.close(outputId);
+      this.#runtime.clearRecovery(outputId);
+      output.isHeldBlack = true;
       this.#ignoringErrors(() => events.onWindowStateChanged());
       throw error;
     }
@@ -251,7 +292,8 @@ export class ProjectionWindows {
   #watch(outputId: ProjectionOutputId, window: ShellWindow): void {
     const { page } = window;
     const { events, preferences } = this.#options;
-    const isCurrent = () => this.#records.get(outputId)?.window === window;
+    const output = this.#outputs[outputId];
+    const isCurrent = () => output.open?.window === window;
     // Once it is asked to close, nothing that happens to the window is a loss.
     let isClosing = false;
     const changed = (takesBounds: boolean) => {
@@ -280,13 +322,13 @@ export class ProjectionWindows {
     window.on("firstPaintReady", () => {
       if (isClosing || !isCurrent()) return;
       if (shouldPresentWindows()) window.show();
-      this.#displaysHeldBlack.delete(outputId);
+      output.blackDisplayId = null;
       this.#options.onFirstPaint();
     });
     window.on("closed", () => {
       if (!isCurrent()) return;
-      this.#forget(outputId);
-      this.runtime.close(outputId);
+      output.open = null;
+      this.#runtime.close(outputId);
       events.onWindowStateChanged();
     });
     page.on("unresponsive", () => lost("renderer_unresponsive"));
@@ -296,23 +338,26 @@ export class ProjectionWindows {
 
     installNavigationGuards(page);
     page.captureKeys(["Escape", "Esc"]);
-    page.on("keyCaptured", (key) => isCurrent() && this.#escapePressed(outputId, window, key));
+    page.on("keyCaptured", (key) => output.open && isCurrent() && this.#escapePressed(output.open, key));
     page.load(rendererUrl("projection")).catch(() => lost("load_failed"));
   }
 
   /** Closes what is on top: the menu, then full screen, then the output. */
-  #escapePressed(outputId: ProjectionOutputId, window: ShellWindow, { isRepeat }: CapturedKey): void {
+  #escapePressed(output: OpenOutput, { isRepeat }: CapturedKey): void {
     if (isRepeat) return;
-    if (this.#openMenus.delete(outputId)) this.#options.pushCloseControlsMenu(window);
-    else if (window.isFullScreen) this.#setFullScreen(outputId, window, false);
+    const { outputId, window } = output;
+    if (output.isMenuOpen) {
+      output.isMenuOpen = false;
+      this.#options.pushCloseControlsMenu(window);
+    } else if (window.isFullScreen) this.#setFullScreen(outputId, window, false);
     else this.requestClose(outputId);
   }
 
   /** The user has moved the window to another display, where the output belongs from now on. */
   #adoptDisplay(outputId: ProjectionOutputId, displayId: string): void {
-    const record = this.#records.get(outputId);
-    if (!record || !this.#places.adoptDisplay(record, displayId, record.aspectRatio)) return;
-    this.runtime.moveToDisplay(outputId, displayId);
+    const { open } = this.#outputs[outputId];
+    if (!open || !this.#places.adoptDisplay(open, displayId, open.aspectRatio)) return;
+    this.#runtime.moveToDisplay(outputId, displayId);
     this.#remember(outputId, { takesBounds: false });
     this.#options.events.onProjectionMetricsChanged({ outputId, displayId });
     this.#options.events.onWindowStateChanged();
@@ -326,80 +371,73 @@ export class ProjectionWindows {
   }
 
   #windowLost(outputId: ProjectionOutputId, reason: OutputInterruptionReason): void {
-    const record = this.#records.get(outputId);
-    if (!record) return;
-    const { window, displayId } = record;
-    const { events } = this.#options;
-    this.#forget(outputId);
-    this.blackedOut.add(outputId);
-    this.#displaysHeldBlack.set(outputId, displayId);
-    if (!window.isDestroyed) window.destroy();
+    const { open } = this.#outputs[outputId];
+    if (!open) return;
+    const { displayId } = open;
     const displayStillPresent = this.#places.findDisplay(displayId) !== null && !this.#isDisposing;
-    const { recoveryScheduled } = this.runtime.interrupt({ outputId, reason, displayStillPresent });
-    events.onProjectionInterrupted({ outputId, displayId, reason, recoveryScheduled });
-    events.onWindowStateChanged();
-    if (recoveryScheduled) queueMicrotask(() => this.#reopen(outputId, displayId));
+    const isReopened = this.#interrupt({ outputId, displayId, reason, displayStillPresent });
+    this.#options.events.onWindowStateChanged();
+    if (isReopened) queueMicrotask(() => this.#reopen(outputId, displayId));
   }
 
   #reopen(outputId: ProjectionOutputId, displayId: string): void {
-    if (this.#isDisposing || this.#records.has(outputId)) return;
+    const output = this.#outputs[outputId];
+    if (this.#isDisposing || output.open) return;
     let isOpen = false;
     this.#ignoringErrors(() => {
       isOpen = this.#create(outputId, displayId, true);
     });
-    if (!isOpen && !this.#records.has(outputId)) this.#giveUp(outputId, displayId);
+    if (!isOpen && !output.open) this.#giveUp(outputId, displayId);
   }
 
   /** The output stays closed until the operator opens it again. */
   #giveUp(outputId: ProjectionOutputId, displayId: string): void {
-    const { events } = this.#options;
-    this.blackedOut.add(outputId);
-    this.#displaysHeldBlack.set(outputId, displayId);
-    this.runtime.interrupt({ outputId, reason: "load_failed", displayStillPresent: false });
-    events.onProjectionInterrupted({ outputId, displayId, reason: "load_failed", recoveryScheduled: false });
-    events.onWindowStateChanged();
-  }
-
-  #closeWindow(outputId: ProjectionOutputId): void {
-    const record = this.#records.get(outputId);
-    if (record) {
-      this.#remember(outputId, { takesBounds: true });
-      void this.#options.preferences.flushWindowPreferences();
-    }
-    this.#forget(outputId);
-    this.blackedOut.delete(outputId);
-    this.runtime.close(outputId);
-    this.runtime.clearRecovery(outputId);
-    if (record && !record.window.isDestroyed) record.window.close();
+    this.#interrupt({ outputId, displayId, reason: "load_failed", displayStillPresent: false });
     this.#options.events.onWindowStateChanged();
   }
 
-  /** From now on the late notices of the output's window change nothing. */
-  #forget(outputId: ProjectionOutputId): void {
-    this.#records.delete(outputId);
-    this.#openMenus.delete(outputId);
+  #displayRemoved(displayId: string): void {
+    for (const { outputId, ...output } of this.openOutputs()) {
+      if (output.displayId !== displayId) continue;
+      this.#interrupt({ outputId, displayId, reason: "display_removed", displayStillPresent: false });
+    }
+    this.#options.events.onWindowStateChanged();
   }
 
-  #displayRemoved(displayId: string): void {
-    const { events } = this.#options;
-    const lostRecords = [...this.#records].filter(([, record]) => record.displayId === displayId);
-    for (const [outputId, { window }] of lostRecords) {
-      const reason = "display_removed";
-      this.#forget(outputId);
-      this.blackedOut.add(outputId);
-      this.#displaysHeldBlack.set(outputId, displayId);
-      this.runtime.interrupt({ outputId, reason, displayStillPresent: false });
-      if (!window.isDestroyed) window.destroy();
-      events.onProjectionInterrupted({ outputId, displayId, reason, recoveryScheduled: false });
+  /** Ends the output's window and leaves its place black. Returns whether the output is to be opened again at once. */
+  #interrupt(loss: OutputOnDisplay & OutputInterruption): boolean {
+    const { outputId, displayId, reason } = loss;
+    const output = this.#outputs[outputId];
+    const window = this.liveWindow(outputId);
+    output.open = null;
+    output.isHeldBlack = true;
+    output.blackDisplayId = displayId;
+    window?.destroy();
+    const { recoveryScheduled } = this.#runtime.interrupt(loss);
+    this.#options.events.onProjectionInterrupted({ outputId, displayId, reason, recoveryScheduled });
+    return recoveryScheduled;
+  }
+
+  #closeWindow(outputId: ProjectionOutputId): void {
+    const output = this.#outputs[outputId];
+    const window = this.liveWindow(outputId);
+    if (output.open) {
+      this.#remember(outputId, { takesBounds: true });
+      void this.#options.preferences.flushWindowPreferences();
     }
-    events.onWindowStateChanged();
+    // From now on, late notices of the window change nothing.
+    output.open = null;
+    this.#runtime.close(outputId);
+    this.endBlack(outputId);
+    window?.close();
+    this.#options.events.onWindowStateChanged();
   }
 
   #displayChanged(display: Display): void {
     const { events } = this.#options;
     const displayId = String(display.id);
-    for (const [outputId, { window, aspectRatio, ...record }] of this.#records) {
-      if (record.displayId !== displayId || window.isDestroyed) continue;
+    for (const { outputId, window, aspectRatio, ...output } of this.openOutputs()) {
+      if (output.displayId !== displayId || window.isDestroyed) continue;
       if (!window.isFullScreen) window.setBounds(fitProjectionWindowBounds(display.workArea, aspectRatio));
       events.onProjectionMetricsChanged({ outputId, displayId });
     }
@@ -407,7 +445,8 @@ export class ProjectionWindows {
   }
 
   #remember(outputId: ProjectionOutputId, what: { readonly takesBounds: boolean }): void {
-    this.#places.remember(outputId, this.#records.get(outputId), what);
+    const { open } = this.#outputs[outputId];
+    if (open) this.#places.remember(outputId, open, what);
   }
 
   #rememberTransparency(outputId: ProjectionOutputId, isTransparent: boolean): void {
@@ -417,10 +456,10 @@ export class ProjectionWindows {
   }
 
   #releaseDisplay(outputId: ProjectionOutputId): void {
-    const displayId = this.#displaysHeldBlack.get(outputId);
-    if (displayId === undefined) return;
-    this.#displaysHeldBlack.delete(outputId);
-    this.#options.shell.windows.releaseDisplay(Number(displayId));
+    const output = this.#outputs[outputId];
+    if (output.blackDisplayId === null) return;
+    this.#options.shell.windows.releaseDisplay(Number(output.blackDisplayId));
+    output.blackDisplayId = null;
   }
 
   #ignoringErrors(work: () => void): void {
@@ -430,4 +469,8 @@ export class ProjectionWindows {
       // Only called where another failure is being dealt with already.
     }
   }
+}
+
+function closedOutput(): OutputState {
+  return { open: null, isHeldBlack: false, blackDisplayId: null };
 }

@@ -113,8 +113,7 @@ export class DodazezevWindowManager {
     const window =
       kind === "controller"
         ? this.#controller.window
-        : [...this.#projections.records().values()].find((record) => record.window.page.id === sender.pageId)
-            ?.window;
+        : this.#projections.openOutputs().find((output) => output.window.page.id === sender.pageId)?.window;
     return (
       window !== null &&
       window !== undefined &&
@@ -128,10 +127,8 @@ export class DodazezevWindowManager {
   /** The output whose own page sent the request, or null. */
   getProjectionOutputId(sender: RequestSender): ProjectionOutputId | null {
     if (!this.isTrustedSender(sender, "projection")) return null;
-    for (const [outputId, { window }] of this.#projections.records()) {
-      if (window.page.id === sender.pageId) return outputId;
-    }
-    return null;
+    const own = this.#projections.openOutputs().find(({ window }) => window.page.id === sender.pageId);
+    return own?.outputId ?? null;
   }
 
   // Pushes: always the whole snapshot, so that the next one repairs a lost one
@@ -143,7 +140,7 @@ export class DodazezevWindowManager {
   }
 
   broadcastProjectionSnapshots(): void {
-    for (const outputId of this.#projections.records().keys()) {
+    for (const { outputId } of this.#projections.openOutputs()) {
       guarded(outputId, () =>
         this.#projections.syncAspectRatio(outputId, this.resolveOutputAspectRatio(outputId)),
       );
@@ -175,9 +172,7 @@ export class DodazezevWindowManager {
   projectionSnapshot(outputId: ProjectionOutputId, displayId: string): ProjectionOutputSnapshot {
     const base = this.#options.projectionSnapshot(outputId, displayId);
     const presented = this.#settingsPreviews.get(outputId)?.() ?? base.model;
-    const model: ProjectionModel = this.#projections.blackedOut.has(outputId)
-      ? blackened(presented)
-      : presented;
+    const model: ProjectionModel = this.isHeldBlack(outputId) ? blackened(presented) : presented;
     return {
       ...base,
       quickControls: {
@@ -193,20 +188,18 @@ export class DodazezevWindowManager {
   }
 
   getProjectionState(): { readonly open: boolean; readonly outputs: readonly OutputRuntimeSnapshot[] } {
-    const outputs = this.#projections.runtime.snapshot();
+    const outputs = this.#projections.states();
     return { open: outputs.some((output) => output.open), outputs };
   }
 
   /** The output shows black, whatever the show's picture is. */
   isHeldBlack(outputId: ProjectionOutputId): boolean {
-    return this.#projections.blackedOut.has(outputId);
+    return this.#projections.isHeldBlack(outputId);
   }
 
   /** The operator takes one output, or all of them, out of black. */
   clearProjectionRecovery(outputId?: ProjectionOutputId): void {
-    this.#projections.runtime.clearRecovery(outputId);
-    if (outputId === undefined) this.#projections.blackedOut.clear();
-    else this.#projections.blackedOut.delete(outputId);
+    this.#projections.endBlack(outputId);
     this.#options.onWindowStateChanged();
   }
 
@@ -292,12 +285,11 @@ export class DodazezevWindowManager {
 
   /** In the display's own pixels, like the canvas that it is compared with. */
   projectionViewport(outputId: ProjectionOutputId): Size | null {
-    const window = this.#projections.liveWindow(outputId);
-    if (!window) return null;
-    const displayId = this.#projections.records().get(outputId)?.displayId;
-    const display = this.#options.shell.displays.list().find(({ id }) => String(id) === displayId);
+    const output = this.#projections.liveOutput(outputId);
+    if (!output) return null;
+    const display = this.#options.shell.displays.list().find(({ id }) => String(id) === output.displayId);
     const pixelsPerUnit = display ? display.resolution.width / display.bounds.width : 1;
-    const { width, height } = window.contentSize;
+    const { width, height } = output.window.contentSize;
     return { width: width * pixelsPerUnit, height: height * pixelsPerUnit };
   }
 
@@ -314,9 +306,7 @@ export class DodazezevWindowManager {
   ): boolean {
     if (!this.#options.outputCanvas(outputId)) return false;
     this.#settingsPreviews.set(outputId, resolveModel);
-    // After a loss only the operator's own word brings the picture back.
-    if (this.#projections.runtime.recoveryOf(outputId) !== "none") return true;
-    this.#projections.blackedOut.delete(outputId);
+    if (!this.#projections.endBlackForPreview(outputId)) return true;
     this.#projections.syncAspectRatio(outputId, this.resolveOutputAspectRatio(outputId));
     this.#pushProjectionSnapshot(outputId);
     return true;
@@ -339,19 +329,20 @@ export class DodazezevWindowManager {
   }
 
   #pushProjectionSnapshot(outputId: ProjectionOutputId): void {
-    const record = this.#projections.records().get(outputId);
-    if (!record) return;
-    const last = this.#lastPictures.get(record.window);
+    const output = this.#projections.liveOutput(outputId);
+    if (!output) return;
+    const { window, displayId } = output;
+    const last = this.#lastPictures.get(window);
     const snapshot =
-      guarded(outputId, () => this.projectionSnapshot(outputId, record.displayId)) ??
+      guarded(outputId, () => this.projectionSnapshot(outputId, displayId)) ??
       // Better no line than one that is no longer spoken.
       (last && { ...last, model: blackened(last.model) });
     if (!snapshot) return;
     if (last && last.locale !== snapshot.locale) {
-      record.window.setTitle(projectionToolbarCopy(snapshot.locale).windowTitle);
+      window.setTitle(projectionToolbarCopy(snapshot.locale).windowTitle);
     }
-    this.#lastPictures.set(record.window, snapshot);
-    sendToHealthyRenderer(record.window, PROJECTION_SNAPSHOT_PUSH.name, snapshot);
+    this.#lastPictures.set(window, snapshot);
+    sendToHealthyRenderer(window, PROJECTION_SNAPSHOT_PUSH.name, snapshot);
   }
 }
 
