@@ -20,6 +20,8 @@ const PAINT_TIMEOUT_MS = 3_000;
 const NAVIGATION_QUESTION_MS = 1_000;
 /** An engine that is only slow answers within it. A page that hangs keeps nobody longer. */
 const LAST_WORDS_MS = 2_000;
+/** Pushes leave garbage behind, which the engine lets grow to 256 MB. Collecting it takes the console 25 ms. */
+const COLLECT_GARBAGE_AFTER_MS = 5_000;
 /** The other ends of a page's process count as crashes. */
 const GONE_REASONS: Readonly<Record<string, ProcessGoneReason>> = {
   killed: "killed",
@@ -89,6 +91,8 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   #refusesNavigation = false;
   #navigationAskedAt = Number.NEGATIVE_INFINITY;
   #stopWatching: () => void = () => undefined;
+  /** Runs out when nothing has been pushed for a while: no cue moves then. */
+  #quietTimer: NodeJS.Timeout | null = null;
   #isDestroyed = false;
   #isCrashed = false;
 
@@ -136,6 +140,9 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   push(name: string, payload?: unknown): void {
     if (this.#isDestroyed || this.#isCrashed) throw new Error(`The page is gone; "${name}" was not sent.`);
     this.#link.send({ kind: "push", name, payload });
+    const collectGarbage = () => this.#session?.send("HeapProfiler.collectGarbage");
+    this.#quietTimer ??= setTimeout(collectGarbage, COLLECT_GARBAGE_AFTER_MS).unref();
+    this.#quietTimer.refresh();
   }
 
   captureKeys(keys: readonly string[]): void {
@@ -264,6 +271,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
 
   #end(why: string): void {
     this.#stopWatching();
+    if (this.#quietTimer) clearTimeout(this.#quietTimer);
     this.#link.close();
     this.#settleAttached?.reject(new Error(why));
     this.#load?.fail(new Error(why));

@@ -59,8 +59,10 @@ export function cueHolder({ signatures, texts }: CueSearchIndex, query: string):
 }
 
 function searchText(cue: ShowPackageCueV1, language: string): string {
-  let text = `${cue.cueNumber ?? ""} ${cue.roleLabel ?? ""} ${displayText(cue, language)}`;
-  for (const translation of Object.values(cue.texts)) text += ` ${translation}`;
+  const displayed = displayText(cue, language);
+  let text = `${cue.cueNumber ?? ""} ${cue.roleLabel ?? ""} ${displayed}`;
+  for (const translation of Object.values(cue.texts))
+    if (translation !== displayed) text += ` ${translation}`;
   return normalizeSearchValue(text);
 }
 
