@@ -132,7 +132,8 @@ function buildCaptionOutputs(
 ): QlabProjectionOutput[] {
   const { speaker, cueNumber } = caption;
   return outputs.flatMap((output) => {
-    // Without outputs of their own, the options stand for one that shows every language.
+    // Without outputs of their own, the options stand for one that shows every language. The second condition only
+    // saves time: the text would come out the same.
     const showsRow =
       options.projectionOutputs.length === 0 ||
       (languages.length === 1 && languages[0] === output.language && !output.qlab.displayStyle);

@@ -87,7 +87,9 @@ export class ReceiverConnection {
       },
     };
     const fault = await this.#receiver.subscribe(bridge, subscription, folder);
-    if (fault || !isCurrent()) return end(fault ?? "disconnected", `receiver_${fault ?? "unavailable"}`);
+    if (fault) return end(fault, `receiver_${fault}`);
+    // A newer attempt has begun, so this one only closes what it has opened.
+    if (!isCurrent()) return end("disconnected", "receiver_unavailable");
     this.#options.onState({ receiver: "connected", receiverOwner: bridge.owner, code: null });
     return { ok: true };
   }

@@ -3,8 +3,11 @@ import type { QlabInputSession } from "../go-input/input-session";
 const RETRY_MS = 10_000;
 
 /**
- * Until the next attempt: whether it comes early, as soon as the input could follow, or with whatever is heard of
- * the show.
+ * What ends the wait for the next attempt before its 10 s are over:
+ * - "pause": nothing. QLab or the receiver has failed, and is left in peace.
+ * - "guard": a change of the show after which the input could follow, such as the end of a blackout.
+ * - "news": any change of the show.
+ * The operator's "follow" and a replaced show end every wait.
  */
 type Wait = "pause" | "guard" | "news";
 

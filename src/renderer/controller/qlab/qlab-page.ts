@@ -76,6 +76,7 @@ export class QlabPage implements PageAccess {
     if (show) storeKeptChoices(show.projectId, choices);
   }
 
+  /** May be called again by the steps at its end. They start from the settled view, so each change is seen once. */
   change(change: Partial<QlabPageState>): void {
     const before = this.#view;
     const view = settle(before, viewOf({ ...before, ...change }));

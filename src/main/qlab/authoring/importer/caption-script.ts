@@ -108,7 +108,10 @@ on lnqHasStage(theWorkspace, theId)
 	return lnqText(theStageId) is not in {"", "none"}
 end lnqHasStage
 
--- One Text cue for each output. What is there is used again, and what no output shows any more is emptied.
+-- One Text cue for each output. Of the Text cues that are there:
+--   the first of an output is written again;
+--   further ones of the same output are deleted, or emptied when the designer's settings are kept;
+--   those of outputs that the caption no longer has are emptied.
 on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSettings)
 	${TELL_QLAB}
 		set theChildIds to uniqueID of cues of cue id theGroupId of theWorkspace

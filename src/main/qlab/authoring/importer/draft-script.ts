@@ -1,6 +1,7 @@
 import {
   QLAB_BRIDGE_CHILD_LABEL,
   QLAB_EARLIER_CHILD_LABEL,
+  QLAB_JOB_LABEL,
   QLAB_OUTPUT_CHILD_LABEL,
 } from "@lanternquill/runtime-client/qlab/owned-notes";
 import { UNFINISHED_CAPTION } from "../reading/place-script";
@@ -75,7 +76,7 @@ on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 	lnqOpenDraft(theWorkspace, theList)
 	repeat with theStep from 1 to theCount
 		lnqCheckCancelled()
-		-- Other types take no cues in, so they need no care.
+		-- Only a new Group takes selected cues in. Another cue that lands elsewhere is moved afterwards.
 		if theStep is 1 or theType is "Group" then
 			lnqMakeBeside(theWorkspace, theList, lnqDraftAnchorId, theType)
 		else
@@ -134,7 +135,7 @@ on lnqOpenDraft(theWorkspace, theList)
 	lnqMakeBeside(theWorkspace, theList, theLastId, "Group")
 	set lnqDraftId to lnqMarkNewCue(theWorkspace, "Group")
 	${TELL_QLAB}
-		set q name of cue id (my lnqDraftId) of theWorkspace to "Orrivane Cue: captions on their way"
+		set q name of cue id (my lnqDraftId) of theWorkspace to "Orrivane Cue: captions being sent"
 	end tell
 	lnqReturnTakenCues(theWorkspace, theList, lnqDraftId)
 	-- Beside a Group may mean in it.
@@ -165,7 +166,7 @@ on lnqFindNewCues(theWorkspace, theType, theCount, theFoundIds)
 			set theNext to theNext + 1
 		else if theId is not in my lnqKnownIds and theId is not in theFoundIds then
 			${TELL_QLAB}
-				set isBlank to q type of cue id theId of theWorkspace is theType and q name of cue id theId of theWorkspace is ""
+				set isBlank to (q type of cue id theId of theWorkspace) is theType and (q name of cue id theId of theWorkspace) is ""
 			end tell
 			if isBlank then set end of theNewIds to theId
 		end if
@@ -185,17 +186,28 @@ on lnqRememberPlaces(theWorkspace, theList)
 			set lnqHolderIds to {}
 		end try
 	end tell
-	if (count of lnqHolderIds) is (count of lnqPlacedIds) then return
-	-- Cues that lie directly in the cue list are known at least.
-	${TELL_QLAB}
-		set lnqPlacedIds to uniqueID of cues of theList
-		set theListId to uniqueID of theList
-	end tell
+	if (count of lnqHolderIds) > 0 and (count of lnqHolderIds) is (count of lnqPlacedIds) then return
+	set lnqPlacedIds to {}
 	set lnqHolderIds to {}
-	repeat with thePosition from 1 to count of lnqPlacedIds
-		set lnqHolderIds to lnqHolderIds & {theListId}
-	end repeat
+	lnqRememberPlacesIn(theWorkspace, theList)
 end lnqRememberPlaces
+
+-- For a QLab that does not pick out cues by a condition. What lies in captions is left out, since that would take an
+-- event for each of them.
+on lnqRememberPlacesIn(theWorkspace, theHolder)
+	${TELL_QLAB}
+		set theHolderId to uniqueID of theHolder
+		set theIds to uniqueID of cues of theHolder
+		set theTypes to q type of cues of theHolder
+		set theNotesOfAll to notes of cues of theHolder
+	end tell
+	repeat with thePosition from 1 to count of theIds
+		set theId to item thePosition of theIds
+		set end of lnqPlacedIds to theId
+		set end of lnqHolderIds to theHolderId
+		if item thePosition of theTypes is "Group" and item thePosition of theNotesOfAll does not contain "${QLAB_JOB_LABEL}" then lnqRememberPlacesIn(theWorkspace, lnqFindCue(theWorkspace, theId))
+	end repeat
+end lnqRememberPlacesIn
 
 -- Somebody selected cues just before the Group was made. They go back to where they were, and the importer stops.
 on lnqReturnTakenCues(theWorkspace, theList, theGroupId)

@@ -226,19 +226,23 @@ describe("somebody selects cues in QLab while captions are made", () => {
 
   const design = ["Main Cue List", ["Scene 1", ["Rain"], ["Thunder"], ["Wind"]], ["Steps"], ["Door"]];
 
-  test("several go back to where they were, and the importer says why it stopped", async () => {
-    const reasons: unknown[] = [];
-    await selectBeforeEachMake(["Rain", "Wind", "Steps"], async (run) => {
-      await run.catch(({ reason }) => reasons.push(reason));
-      const captions = list.cues.splice(3);
-      expect(designOf(list)).toEqual(design);
-      expect(
-        (await readAll(captions)).every((cue, at) => readbackRowMatches(cue, [first, second][at] ?? first)),
-      ).toBe(true);
-    });
-    // Only a new Group takes cues in: the draft Group, and that of each caption.
-    expect(reasons).toEqual(["cues_selected", "cues_selected", "cues_selected"]);
-  });
+  test.each([true, false])(
+    "several go back to where they were, and the importer says why it stopped; QLab filters: %s",
+    async (hasFilters) => {
+      model.hasFilters = hasFilters;
+      const reasons: unknown[] = [];
+      await selectBeforeEachMake(["Rain", "Wind", "Steps"], async (run) => {
+        await run.catch(({ reason }) => reasons.push(reason));
+        const captions = list.cues.splice(3);
+        expect(designOf(list)).toEqual(design);
+        expect(
+          (await readAll(captions)).every((cue, at) => readbackRowMatches(cue, [first, second][at] ?? first)),
+        ).toBe(true);
+      });
+      // Only a new Group takes cues in: the draft Group, and that of each caption.
+      expect(reasons).toEqual(["cues_selected", "cues_selected", "cues_selected"]);
+    },
+  );
 
   test("one does not mislead the importer", async () => {
     await selectBeforeEachMake(["Thunder"], async (run) => {

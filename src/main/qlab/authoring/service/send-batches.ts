@@ -136,6 +136,7 @@ async function sendBatch({ context, plan, place, batch, report }: BatchRun): Pro
   report("verifying");
   const cueUniqueIds = receipt.rows.map(({ uniqueId }) => uniqueId);
   const written = await readTargetSafe(context, target, jobId, { cueUniqueIds });
+  // By key and not by id: a cue that changed its type was replaced, and the new one has another id.
   const keys = new Set(receipt.rows.map(({ stableCueKey }) => stableCueKey));
   const others = place.readback.cues.filter(({ notes }) => !keys.has(readQlabStableCueKey(notes) ?? ""));
   const readback = { ...written, cues: [...others, ...written.cues] };

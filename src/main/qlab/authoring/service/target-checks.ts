@@ -17,7 +17,10 @@ import type { AuthoringContext } from "./authoring-context";
 import type { QlabLocalExport } from "./local-export";
 import { findTargetHazard } from "./target-safety";
 
-/** The place as QLab has it now, or why it can take no captions. */
+/**
+ * The place as QLab has it now, or why it can take no captions: the caller may word that in its own way. Throws when
+ * QLab itself cannot be reached.
+ */
 export async function findPlace(
   { adapter }: Pick<AuthoringContext, "adapter">,
   target: QlabAuthoringTarget,
