@@ -91,6 +91,7 @@ export async function walkAudienceRoad(desktop: TestedDesktop): Promise<void> {
     console.focus();
     await expectColors(0, CONSOLE);
     await run("wmctrl", ["-k", "on"]);
+    await expectColors(1920, CAPTION, CAPTION);
     await run("wmctrl", ["-a", "Console"]);
     await expectColors(0, CONSOLE);
     await expectColors(1920, CAPTION, CAPTION);

@@ -1,6 +1,7 @@
 import { spawn } from "node:child_process";
 import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from "vitest";
 import type { ShellWindow } from "../../src/shell/contract";
+import { XServer } from "../../src/shell/x11/x-server";
 import { desktop } from "../desktop/own-desktop";
 import { openScreen } from "../desktop/screen";
 import { openShell, run } from "./open-shell";
@@ -66,6 +67,16 @@ async function openStranger(): Promise<string> {
   return id;
 }
 
+async function openNotification(): Promise<void> {
+  const server = await XServer.connect();
+  onTestFinished(() => server.close());
+  const { client, root } = server;
+  const look = { backgroundPixel: 0xffffff00, overrideRedirect: 1 };
+  const id = client.AllocID();
+  client.CreateWindow(id, root, 1920 + 500, 400, 300, 100, 0, 0, 0, 0, look);
+  client.MapWindow(id);
+}
+
 describe("a caption on a display of its own stays before the audience", () => {
   let projection: ShellWindow;
   beforeAll(async () => {
@@ -79,6 +90,7 @@ describe("a caption on a display of its own stays before the audience", () => {
       name: "one that fills the display",
       happens: async () => run("wmctrl", ["-i", "-r", await openStranger(), "-b", "add,fullscreen"]),
     },
+    { name: "a notification that the window manager doesn't know", happens: openNotification },
     {
       name: "another workspace",
       happens: () => run("wmctrl", ["-s", "1"]),

@@ -4,6 +4,12 @@ import type { Rectangle } from "../contract";
 import { ICONIC } from "./managed-window";
 import { ask, type XServer } from "./x-server";
 
+interface WindowTree {
+  readonly parent: number;
+  /** The lowest one first. */
+  readonly children: readonly number[];
+}
+
 const VIEWABLE = 2;
 /** Edges may differ by the rounding between the desktop's coordinates and pixels. */
 const EDGE_TOLERANCE_PX = 2;
@@ -36,6 +42,35 @@ export async function isAway(server: XServer, window: number, area: Rectangle): 
     (side) => Math.abs(bounds[side] - area[side]) <= EDGE_TOLERANCE_PX,
   );
   return mapState !== VIEWABLE || wmState === ICONIC || !isInPlace;
+}
+
+/**
+ * Windows over this area that the window manager doesn't list, such as the notifications of some desktops. Those of
+ * this program, of the page's engine and of the window manager itself don't count.
+ */
+export async function unmanagedWindowsOver(
+  server: XServer,
+  { stage, page, area }: { readonly stage: number; readonly page: number | null; readonly area: Rectangle },
+): Promise<readonly number[]> {
+  const { client, root } = server;
+  const [{ children }, topLevel, [windowManager = 0]] = await Promise.all([
+    ask<WindowTree>((reply) => client.QueryTree(root, reply)),
+    topLevelOf(server, stage),
+    server.numbers(root, "_NET_SUPPORTING_WM_CHECK"),
+  ]);
+  const position = children.indexOf(topLevel);
+  if (position === -1) return [];
+  const programOf = (window: number) => window & ~client.display.resource_mask;
+  const known = [client.display.resource_base, page ?? 0, windowManager].map(programOf);
+  const above = children.slice(position + 1).filter((window) => !known.includes(programOf(window)));
+  const covers = await Promise.all(above.map((window) => liesOver(server, window, area).catch(() => false)));
+  return above.filter((_, index) => covers[index]);
+}
+
+/** The window manager may have put a frame around the window. */
+async function topLevelOf(server: XServer, window: number): Promise<number> {
+  const { parent } = await ask<WindowTree>((reply) => server.client.QueryTree(window, reply));
+  return parent === server.root || parent === 0 ? window : topLevelOf(server, parent);
 }
 
 async function liesOver(server: XServer, window: number, area: Rectangle): Promise<boolean> {

@@ -1,11 +1,20 @@
 import type { Rectangle } from "../contract";
-import { isAway, isCovered } from "./cover";
+import { isAway, isCovered, unmanagedWindowsOver } from "./cover";
 import { ask, type XServer } from "./x-server";
 
 const LOOK_AFTER_MS = 5;
 const LEAVE_AFTER_MS = 50;
 /** The time that the desktop has to put a stage in its place. */
 const PLACING_MS = 60;
+
+const ABOVE = 0;
+
+interface ForestageOptions {
+  /** Puts the page where it belongs now, and is done when it is there. */
+  readonly movePage: () => Promise<unknown>;
+  /** The engine's window, if there is one. */
+  readonly page: () => number | null;
+}
 
 /**
  * A black window in front of everything that the window manager can't move or hide. It exists only while the audience
@@ -15,19 +24,20 @@ const PLACING_MS = 60;
 export class Forestage {
   readonly #server: XServer;
   readonly #stage: number;
-  readonly #movePage: () => Promise<unknown>;
+  readonly #options: ForestageOptions;
   readonly #stopListening: () => void;
   #id: number | null = null;
   /** What the audience has to see of the stage, in pixels; null while the stage needs no protection. */
   #area: Rectangle | null = null;
   #isAwaySince: number | null = null;
+  /** Got in front of these once. A screen lock that insists keeps its place. */
+  readonly #overtaken = new Set<number>();
   #timer: NodeJS.Timeout | null = null;
 
-  /** `movePage` puts the page where it belongs now, and is done when it is there. */
-  constructor(server: XServer, stage: number, movePage: () => Promise<unknown>) {
+  constructor(server: XServer, stage: number, options: ForestageOptions) {
     this.#server = server;
     this.#stage = stage;
-    this.#movePage = movePage;
+    this.#options = options;
     // Windows that come, move or get in front of others.
     this.#stopListening = server.on("event", ({ wid, event }) => {
       if (wid === server.root || event === server.root) this.#lookSoon();
@@ -61,9 +71,18 @@ export class Forestage {
   async #look(): Promise<void> {
     const area = this.#area;
     if (!area) return this.#leave();
-    const isNeeded = (await isCovered(this.#server, this.#stage, area)) || (await this.#isAwayTooLong(area));
-    if (!isNeeded) await this.#leave();
-    else if (this.#id === null && this.#area) await this.#enter(this.#area);
+    const page = this.#options.page();
+    const unmanaged = await unmanagedWindowsOver(this.#server, { stage: this.#stage, page, area });
+    const isNeeded =
+      unmanaged.length > 0 ||
+      (await isCovered(this.#server, this.#stage, area)) ||
+      (await this.#isAwayTooLong(area));
+    if (!isNeeded) return this.#leave();
+    if (this.#id === null && this.#area) await this.#enter(this.#area);
+    else if (this.#id !== null && unmanaged.some((window) => !this.#overtaken.has(window))) {
+      this.#server.client.ConfigureWindow(this.#id, { stackMode: ABOVE });
+    }
+    for (const window of unmanaged) this.#overtaken.add(window);
   }
 
   async #isAwayTooLong(area: Rectangle): Promise<boolean> {
@@ -87,7 +106,7 @@ export class Forestage {
     client.MapWindow(id);
     // The page's requests take another way, and must find the window.
     await ask((reply) => client.GetGeometry(id, reply));
-    if (this.#id === id) await this.#movePage();
+    if (this.#id === id) await this.#options.movePage();
   }
 
   async #leave(): Promise<void> {
@@ -95,7 +114,7 @@ export class Forestage {
     if (id === null) return;
     this.#id = null;
     // The window would take the page with it. A moment later the page has painted on its stage, too.
-    await this.#movePage().catch(() => undefined);
+    await this.#options.movePage().catch(() => undefined);
     setTimeout(() => this.#server.client.DestroyWindow(id), LEAVE_AFTER_MS);
   }
 }

@@ -75,7 +75,7 @@ export class Stage extends ManagedWindow {
       this.#redrawSoon();
       if (isMinimized) this.#comeBackSoon();
     });
-    this.#forestage = new Forestage(main, id, () => this.#placePage());
+    this.#forestage = new Forestage(main, id, { movePage: () => this.#placePage(), page: () => this.#page });
     this.#stopWatchingDesktop = main.on("event", ({ wid, atom }) => {
       // Some desktops leave the other windows minimised when the user takes one back.
       if (wid === root && atom === main.atoms._NET_SHOWING_DESKTOP) this.readState();
@@ -310,7 +310,10 @@ export class Stage extends ManagedWindow {
 
   #redraw(): void {
     if (!this.isShown) return;
-    const { width, height } = this.#area;
-    this.server.client.CopyArea(this.id, this.id, this.#graphicsContext, 0, 0, 0, 0, width, height);
+    // GNOME stops drawing a window while it moves, and doesn't resume when the window is hidden meanwhile.
+    this.server.client.DeleteProperty(this.id, this.server.atoms._XWAYLAND_ALLOW_COMMITS);
+    const { width, height } = this.#wantedArea;
+    const host = this.#forestage.id ?? this.id;
+    this.server.client.CopyArea(host, host, this.#graphicsContext, 0, 0, 0, 0, width, height);
   }
 }

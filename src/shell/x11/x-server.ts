@@ -27,6 +27,7 @@ const ATOM_NAMES = [
   "_NET_CLIENT_LIST",
   "_NET_CLIENT_LIST_STACKING",
   "_NET_SHOWING_DESKTOP",
+  "_NET_SUPPORTING_WM_CHECK",
   "_NET_WM_DESKTOP",
   "_NET_WM_NAME",
   "_NET_WM_PID",
@@ -38,6 +39,7 @@ const ATOM_NAMES = [
   "_NET_WM_STATE_STICKY",
   "_NET_WM_STRUT_PARTIAL",
   "_NET_WM_USER_TIME",
+  "_XWAYLAND_ALLOW_COMMITS",
 ] as const;
 
 export type AtomName = (typeof ATOM_NAMES)[number];

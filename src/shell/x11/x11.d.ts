@@ -116,6 +116,8 @@ declare module "x11" {
     on(name: "event", listener: (event: XEvent) => void): this;
     on(name: "error", listener: (error: Error) => void): this;
     readonly stream: NodeJS.ReadableStream;
+    /** The part of an id that each program chooses itself. The rest stands for the program. */
+    readonly display: { readonly resource_base: number; readonly resource_mask: number };
     require<Name extends keyof Extensions>(name: Name, done: Reply<Extensions[Name]>): void;
     terminate(): void;
     /** False ends the screen saver, and counts like a key press. */
@@ -139,6 +141,7 @@ declare module "x11" {
       format: 8 | 32,
       data: Buffer | readonly number[],
     ): void;
+    DeleteProperty(window: number, property: number): void;
     CreateWindow(
       id: number,
       parent: number,
