@@ -3,6 +3,7 @@ import { askRegions } from "./regional-pass";
 import type { SubtitleAttempt } from "./subtitle-receipt";
 import type { RegionalReply } from "./subtitle-replies";
 import type { SubtitleUpdateCore } from "./subtitle-update-core";
+import { SubtitleUpdateError } from "./subtitle-update-error";
 
 /**
  * Finishes or cancels an attempt that may have been interrupted anywhere. After a crash, only the control targets know
@@ -75,7 +76,7 @@ async function activate(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Pro
   core.change({ applying: true, progress: "recovering" });
   const replies = await askRegions(core, attempt, "activate");
   if (isOvertaken(replies, attempt)) return giveUp(core, attempt, null);
-  if (!isApplied(replies, attempt)) throw new Error("Activation unconfirmed");
+  if (!isApplied(replies, attempt)) throw new SubtitleUpdateError("not_activated");
   await finishActivated(core, { ...attempt, phase: "activated" });
 }
 
@@ -93,7 +94,7 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
   const isRetained = replies.every(
     ({ status, contentRevision }) => status === "retained" && contentRevision === sourceRevision,
   );
-  if (!isRetained) throw new Error("Activation unconfirmed");
+  if (!isRetained) throw new SubtitleUpdateError("not_activated");
   await giveUp(core, attempt, { id, expectedVersion: sourceRevision, applying: false });
 }
 
@@ -127,11 +128,11 @@ async function finishActivated(core: SubtitleUpdateCore, attempt: SubtitleAttemp
   await core.save(attempt);
   if (options.access()) core.accessFor(attempt);
   const { packageRevision, scope } = attempt;
-  if (!packageRevision || options.activeScope() !== scope) throw new Error("Local show changed");
+  if (!packageRevision || options.activeScope() !== scope) throw new SubtitleUpdateError("other_show_open");
   if (options.activeRevision() !== packageRevision) {
     core.change({ applying: true, progress: "recovering" });
     const { ok } = await options.install(noticeOf(attempt), packageRevision);
-    if (!ok) throw new Error("Subtitles not installed");
+    if (!ok) throw new SubtitleUpdateError("not_installed");
   }
   if (!core.recoveryAccess(attempt)) {
     // The resync has to wait for the connection, but cues that are sent first must already name the new revision.
@@ -141,8 +142,8 @@ async function finishActivated(core: SubtitleUpdateCore, attempt: SubtitleAttemp
 
   core.change({ applying: true, progress: "recovering" });
   const ownerBefore = ownerKey(core);
-  if (!(await options.finish(noticeOf(attempt)))) throw new Error("Subtitle resync unconfirmed");
-  if (ownerKey(core) !== ownerBefore) throw new Error("Subtitle resync owner changed");
+  if (!(await options.finish(noticeOf(attempt)))) throw new SubtitleUpdateError("phones_not_in_step");
+  if (ownerKey(core) !== ownerBefore) throw new SubtitleUpdateError("owner_changed");
   await core.close({ pending: null, outcome: { status: "applied" } });
 }
 

@@ -258,7 +258,7 @@ test.each<{ name: string; spoil: () => unknown; log: string; change: object }>([
   {
     name: "that cannot be fetched",
     spoil: () => run.station.cloud.faults.break("package_download", { status: 404, times: 1 }),
-    log: "APPLY_RECOVERY_TRANSPORT_OR_AUTHORITY",
+    log: "APPLY_RECOVERY_TRANSPORT_OR_AUTHORITY cause=not_downloaded",
     change: { outcome: { status: "retained" } },
   },
 ])(

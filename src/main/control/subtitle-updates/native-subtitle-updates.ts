@@ -10,6 +10,7 @@ import {
   type SubtitleUpdateOptions,
   scopeKeyOf,
 } from "./subtitle-update-core";
+import { SubtitleUpdateError } from "./subtitle-update-error";
 
 const POLL_MS = 10_000;
 
@@ -99,7 +100,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
       const areSame = staged.every(
         (reply) => reply.pendingId === attempt.id && reply.stagedRevision === revision,
       );
-      if (revision === undefined || !areSame) throw new Error("Subtitles not staged");
+      if (revision === undefined || !areSame) throw new SubtitleUpdateError("not_staged");
       core.attempt = { ...attempt, revision };
       const downloaded = { ...core.attempt, packageRevision: await this.#download(core.attempt) };
       await core.save(downloaded);
@@ -115,7 +116,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
 
   async #stageInRegions(attempt: SubtitleAttempt) {
     const core = this.#core;
-    if (!core.isSameOwner(attempt)) throw new Error("Subtitle approval owner changed");
+    if (!core.isSameOwner(attempt)) throw new SubtitleUpdateError("owner_changed");
     const { lease } = core.accessFor(attempt);
     await core.options.request(lease, { pendingId: attempt.id, regionalActivation: true });
     return askRegions(core, attempt, "read");
@@ -127,7 +128,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     const update = noticeOf(attempt);
     const { ok } = await stage(update);
     const packageRevision = ok ? await candidateRevision(update) : null;
-    if (!packageRevision) throw new Error("Subtitles not downloaded");
+    if (!packageRevision) throw new SubtitleUpdateError("not_downloaded");
     return packageRevision;
   }
 
@@ -137,12 +138,15 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     if (!core.attempt) return;
     try {
       await recoverAttempt(core, core.attempt);
-    } catch {
-      this.#failRecovery();
+    } catch (error) {
+      this.#failRecovery(error);
     }
   }
 
-  #failRecovery(): void {
+  #failRecovery(error: unknown): void {
+    // Logged once. It is tried again every few seconds.
+    if (this.#core.failures === 0)
+      console.warn(`[dodazezev-subtitles] RECOVERY_${subtitleFailureCode(error)}`);
     this.#core.failures += 1;
     this.#core.change({ error: "unavailable", progress: "recovering" });
   }
@@ -159,8 +163,8 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
       if (!this.#isReceiptRead) core.attempt = await core.options.receipt.load();
       this.#isReceiptRead = true;
       await this.#checkShow();
-    } catch {
-      if (core.attempt) this.#failRecovery();
+    } catch (error) {
+      if (core.attempt) this.#failRecovery(error);
       else core.change({ checkError: "unavailable" });
     } finally {
       await this.#rest();

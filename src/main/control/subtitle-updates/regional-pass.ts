@@ -1,6 +1,7 @@
 import type { SubtitleAttempt } from "./subtitle-receipt";
 import { isTransientFailure, type RegionalReply, RegionalReplySchema } from "./subtitle-replies";
 import type { SubtitleUpdateCore } from "./subtitle-update-core";
+import { SubtitleUpdateError } from "./subtitle-update-error";
 
 /** Asks every control target of the show, or moves it. All have to answer, unless there is nothing to lose. */
 export async function askRegions(
@@ -11,7 +12,7 @@ export async function askRegions(
   const { lease } = core.accessFor(attempt);
   if (action === "activate") {
     const mayActivate = core.isSameOwner(attempt) && !attempt.cancelRequired && core.options.safe();
-    if (!mayActivate) throw new Error("Subtitle approval no longer current");
+    if (!mayActivate) throw new SubtitleUpdateError("approval_outdated");
   }
   const { id: pendingId, nonce: attemptId, generation } = attempt;
   const answers = await Promise.allSettled(
@@ -35,7 +36,7 @@ export async function askRegions(
     replies.length === 0 ||
     replies.some(({ deploymentGeneration }) => deploymentGeneration !== generation)
   ) {
-    throw new Error("Subtitle generation changed");
+    throw new SubtitleUpdateError("deployment_changed");
   }
   return replies;
 }

@@ -3,6 +3,7 @@ import * as z from "zod";
 import { CloudVersionSchema } from "../../../common/contract/field-rules";
 import { ExchangeError } from "../../cloud/exchange/exchange-error";
 import { SubtitleServiceError } from "./subtitle-transport";
+import { SubtitleUpdateError } from "./subtitle-update-error";
 
 /** The correction that waits for the operator. */
 const PendingEditSchema = z.object({
@@ -47,11 +48,12 @@ const REPORTED_REASONS: ReadonlySet<string> = new Set([
 ]);
 const MAX_REPORTED_ISSUES = 8;
 
-/** What a log may say of a failure: names from closed lists, never a value. */
+/** Describes a failure for the log. Only names from closed lists, never a value. */
 export function subtitleFailureCode(error: unknown): string {
   if (error instanceof SubtitleServiceError && error.httpStatus >= 400 && error.httpStatus <= 599) {
     return `HTTP_${error.httpStatus}`;
   }
+  if (error instanceof SubtitleUpdateError) return `TRANSPORT_OR_AUTHORITY cause=${error.code}`;
   if (!(error instanceof z.ZodError)) return "TRANSPORT_OR_AUTHORITY";
   const issues = error.issues.slice(0, MAX_REPORTED_ISSUES).map(({ path, code, input }) => {
     const field = path.length === 1 && REPORTED_FIELDS.has(path[0]) ? path[0] : "response";

@@ -5,6 +5,7 @@ import type { ConnectedControlLease } from "../client/lease-records";
 import type { ReceiptFile } from "./receipt-file";
 import type { SubtitleAttempt } from "./subtitle-receipt";
 import type { SubtitleRequest } from "./subtitle-transport";
+import { SubtitleUpdateError } from "./subtitle-update-error";
 
 /** The right to bring corrected texts to the phones of a show. */
 export interface SubtitleAccess {
@@ -106,7 +107,7 @@ export class SubtitleUpdateCore {
 
   accessFor(attempt: SubtitleAttempt): SubtitleAccess {
     const access = this.recoveryAccess(attempt);
-    if (!access) throw new Error("Subtitle authority changed");
+    if (!access) throw new SubtitleUpdateError("access_lost");
     return access;
   }
 
