@@ -6,18 +6,18 @@ import { publishPhoneState } from "./actions/show-change";
 import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
 import type { ShowState } from "./show-state";
 
-/** However long a service takes to end, the program is gone after this. */
+/** The program ends after this time, even if a service hasn't finished. */
 const DRAIN_LIMIT_MS = 4000;
 
 type Quitting = { readonly shell: Pick<Shell, "application" | "facts">; readonly show: ShowState };
 
-/** Nobody quits in mid-show by accident, and a quit that may go on first writes everything down. */
+/** Asks the operator before quitting during a show, and saves everything before the program ends. */
 export function registerQuitHandling({ shell, show }: Quitting): void {
   const { application, facts } = shell;
   let isWantedAgain = false;
   application.on("quitRequested", (request) => answerQuitRequest({ shell, show }, request));
   application.on("secondLaunch", () => {
-    // The second process has left everything to this one, which will be gone in a moment.
+    // The second process has ended in favour of this one, which is about to end, too.
     isWantedAgain ||= show.quitDraining;
   });
   application.on("quitting", () => {
@@ -89,7 +89,7 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
   quit();
 }
 
-/** The window goes first: it hands over the edits that it still holds, and no others can follow. */
+/** Closes the window first, since it still hands over unsaved edits. */
 async function storeLastEdits({ windows, projectionAutoSave, preferences }: ShowState): Promise<void> {
   await windows.closeController();
   await Promise.all([projectionAutoSave.flush(), preferences.flushWindowPreferences()]);
@@ -102,7 +102,7 @@ async function letPhonesGo({ services: { connectedControl }, dozAccess }: ShowSt
   await connectedControl.disconnect();
 }
 
-/** The operator's yes to the question that a refused quit has raised: all outputs go black, then the program. */
+/** The operator has confirmed the question. Blacks out all outputs, then ends the program. */
 export function confirmQuit(application: Shell["application"], show: ShowState): DodazezevActionResult {
   const { activePackage, windows } = show;
   if (!show.liveLifecycle.confirmQuit()) return actionResult(false, "invalid_request");
@@ -113,7 +113,7 @@ export function confirmQuit(application: Shell["application"], show: ShowState):
     show.projectionRenderRevision += 1;
     scheduleRecoveryStateWrite(show);
     windows.broadcastSnapshot();
-    // The play may go on, and their last line would soon be a wrong one.
+    // The play may go on, and the phones' last line would soon be wrong.
     if (show.showLive) publishPhoneState(show, action);
   }
   windows.closeAllProjections();

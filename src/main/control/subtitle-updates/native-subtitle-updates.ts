@@ -14,14 +14,14 @@ import { SubtitleUpdateError } from "./subtitle-update-error";
 
 const POLL_MS = 10_000;
 
-/** 2, 4, 8, 16 and then 30 s while an attempt is to be finished. */
+/** Waits 2, 4, 8, 16 and then 30 s between attempts to finish an update. */
 function usualCheckDelayMs(failures: number | null): number {
   return failures === null ? POLL_MS : Math.min(30_000, 2000 * 2 ** Math.min(failures, 4));
 }
 
 /**
- * Asks whether a correction of the running show's text waits for the operator. On the operator's word it reaches
- * the stage and all phones, or none: each step that changes something is written down before it is taken.
+ * Polls for corrections of the running show's script, and applies one when the operator approves it. It reaches the
+ * stage and all phones, or none of them, even after a crash: each step is saved before it changes anything.
  */
 export class NativeSubtitleUpdates implements SubtitleUpdates {
   readonly #core: SubtitleUpdateCore;
@@ -29,7 +29,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
   #isRunning = false;
   #isReceiptRead = false;
   #checking: Promise<void> | null = null;
-  /** It is being asked what waits. */
+  /** The service is being asked for pending corrections. */
   #isPolling = false;
   #timer: NodeJS.Timeout | undefined;
 
@@ -49,7 +49,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     const { state, scopeKey, attempt, pausesShow, options } = this.#core;
     const access = options.access();
     if (access && scopeKeyOf(access) !== scopeKey && !state.applying) {
-      // Nothing has been asked about this show yet.
+      // Left over from another show.
       return { ...state, pending: null, outcome: null, checkError: null, enabled: true, canApply: false };
     }
     const canApply = access !== null && attempt === null && !state.applying && options.safe();
@@ -61,13 +61,13 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     this.#beginCheck();
   }
 
-  /** A step that is under way comes to its end; nothing follows it. */
+  /** The step in progress is completed, but no other follows. */
   stop(): void {
     this.#isStopped = true;
     clearTimeout(this.#timer);
   }
 
-  /** Applies the correction that waits. True only when the stage and all phones show it. */
+  /** Applies the pending correction. Resolves to true if the stage and all phones show it. */
   async apply(jobId: string, pendingId: string): Promise<boolean> {
     const core = this.#core;
     if (core.state.applying || this.#isStopped) return false;
@@ -132,7 +132,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     return packageRevision;
   }
 
-  /** Never fails: what could not be finished is tried again. */
+  /** Never throws. Whatever couldn't be finished is tried again later. */
   async #recover(): Promise<void> {
     const core = this.#core;
     if (!core.attempt) return;
@@ -175,7 +175,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     const core = this.#core;
     const access = core.options.access();
     if (!access) return this.#recover();
-    // The receipt of another show, or of an earlier deployment, has nothing left to finish.
+    // Nothing can be finished for another show or an earlier deployment.
     if (core.attempt && !core.recoveryAccess(core.attempt))
       await core.close({ outcome: null, pending: null });
     const scopeKey = scopeKeyOf(access);
@@ -196,7 +196,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     core.change({ pending: reply.pending, checkError: null });
   }
 
-  /** The operator pressed while it was being asked what waits. Whatever comes of that, it must be the same. */
+  /** The operator approved a correction during a poll. It is applied only if the poll brings no other one. */
   async #outlastPoll(jobId: string, pendingId: string): Promise<boolean> {
     const core = this.#core;
     if (!this.#accessToApply(jobId, pendingId)) return false;
@@ -222,7 +222,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     ]);
   }
 
-  /** Null unless this very correction may be applied to the open show now. */
+  /** Null unless this correction can be applied to the open show now. */
   #accessToApply(jobId: string, pendingId: string): SubtitleAccess | null {
     const { attempt, state, scopeKey, options } = this.#core;
     const access = options.access();
@@ -236,7 +236,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     return isWanted ? access : null;
   }
 
-  /** An attempt without access can only be taken back later, and holds nobody up. */
+  /** Schedules the next check. An attempt without access can only be cancelled later, and pauses nothing until then. */
   async #rest(): Promise<void> {
     const core = this.#core;
     const { attempt } = core;

@@ -7,18 +7,18 @@ import {
   type SubtitleAttempt,
 } from "./subtitle-receipt";
 
-/** Holds the attempt that is under way: after a crash it is all that is known of it. */
+/** Saves the attempt in progress, so that it can be finished or cancelled after a crash. */
 export class ReceiptFile {
   constructor(private readonly file: string) {}
 
-  /** Null when no attempt was left open. Fails once for a file that cannot be understood. */
+  /** Null if no attempt was interrupted. Throws once for a damaged file. */
   async load(): Promise<SubtitleAttempt | null> {
     const text = await this.#read();
     if (text === null) return null;
     try {
       return attemptOf(text);
     } catch (error) {
-      // Left there, it would stop every later correction. What became of its own, the control targets still know.
+      // It would stop every later correction. The control targets still know what became of this one.
       await rename(this.file, `${this.file}.unreadable`);
       throw error;
     }
@@ -47,6 +47,6 @@ export class ReceiptFile {
 function attemptOf(text: string): SubtitleAttempt {
   const receipt = NativeSubtitleReceiptSchema.parse(JSON.parse(text));
   if (receipt.version === 2) return receipt;
-  // An earlier program did not write down whose attempt it was, so it can only be taken back.
+  // Version 1 doesn't contain the owner, so the attempt can only be cancelled.
   return { ...receipt, version: 2, phase: "pending", owner: null, cancelRequired: true };
 }

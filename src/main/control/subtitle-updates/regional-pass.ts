@@ -3,7 +3,7 @@ import { isTransientFailure, type RegionalReply, RegionalReplySchema } from "./s
 import type { SubtitleUpdateCore } from "./subtitle-update-core";
 import { SubtitleUpdateError } from "./subtitle-update-error";
 
-/** Asks every control target of the show, or moves it. All have to answer, unless there is nothing to lose. */
+/** Sends an action to every control target of the show. All have to reply, unless nothing was activated yet. */
 export async function askRegions(
   core: SubtitleUpdateCore,
   attempt: SubtitleAttempt,
@@ -23,14 +23,14 @@ export async function askRegions(
   );
   const replies = answers.flatMap((answer) => (answer.status === "fulfilled" ? [answer.value] : []));
   const failures = answers.flatMap((answer) => (answer.status === "rejected" ? [answer.reason] : []));
-  // Texts that never came to this station were activated nowhere, so an unreachable target has nothing to tell.
+  // Before the script was downloaded here, it was activated nowhere, so the reply of a missing target doesn't matter.
   const isHarmless =
     action === "cancel" &&
     !attempt.packageRevision &&
     replies.length > 0 &&
     failures.every(isTransientFailure);
   if (failures.length > 0 && !isHarmless) throw failures[0];
-  // The phones may have gone to another operator meanwhile.
+  // Another operator may have taken the phones meanwhile.
   if (action !== "activate") core.accessFor(attempt);
   if (
     replies.length === 0 ||

@@ -5,10 +5,10 @@ import { ExchangeError } from "../../cloud/exchange/exchange-error";
 import { SubtitleServiceError } from "./subtitle-transport";
 import { SubtitleUpdateError } from "./subtitle-update-error";
 
-/** The correction that waits for the operator. */
+/** A correction that needs the operator's approval. */
 const PendingEditSchema = z.object({
   id: UuidSchema,
-  /** Of the texts that it replaces. */
+  /** Content revision that it replaces. */
   expectedVersion: CloudVersionSchema,
   applying: z.boolean(),
 });
@@ -23,14 +23,14 @@ export const RegionalReplySchema = z.object({
   status: z.enum(["applied", "retained"]),
   pendingId: UuidSchema.nullable(),
   deploymentGeneration: CloudVersionSchema,
-  /** Of the texts that its phones show. */
+  /** Content revision that the region's phones show. */
   contentRevision: CloudVersionSchema,
   stagedRevision: CloudVersionSchema.nullish(),
 });
 
 export type RegionalReply = Readonly<z.infer<typeof RegionalReplySchema>>;
 
-/** The target may answer the next time. */
+/** Whether the next request may succeed. */
 export function isTransientFailure(error: unknown): boolean {
   if (error instanceof SubtitleServiceError) return TRANSIENT_STATUSES.has(error.httpStatus);
   return error instanceof ExchangeError && error.transportFailure !== null;
@@ -62,7 +62,7 @@ export function subtitleFailureCode(error: unknown): string {
   return `INVALID_SCHEMA_${issues.join("_")}`;
 }
 
-/** An issue keeps its input only where the parser was told to. */
+/** An issue contains its input only with `reportInput`. */
 function typeNameOf(input: unknown): string {
   if (input === null) return "null";
   return Array.isArray(input) ? "array" : typeof input;

@@ -12,14 +12,14 @@ interface SubtitleTransportOptions {
   readonly fetch?: typeof fetch;
 }
 
-/** Asks the service or, where one is named, a control target. Gives the JSON of the reply. */
+/** Sends a request to the service, or to `target` if given. Returns the JSON of the reply. */
 export type SubtitleRequest = (
   lease: ConnectedControlLease,
   body: Readonly<Record<string, unknown>>,
   target?: string,
 ) => Promise<unknown>;
 
-/** The service says no. */
+/** The service has answered with an error status. */
 export class SubtitleServiceError extends Error {
   override readonly name = "SubtitleServiceError";
 

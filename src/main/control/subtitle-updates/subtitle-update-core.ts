@@ -7,7 +7,7 @@ import type { SubtitleAttempt } from "./subtitle-receipt";
 import type { SubtitleRequest } from "./subtitle-transport";
 import { SubtitleUpdateError } from "./subtitle-update-error";
 
-/** The right to bring corrected texts to the phones of a show. */
+/** The right to correct the script on the phones of a show. */
 export interface SubtitleAccess {
   readonly lease: ConnectedControlLease;
   readonly jobId: string;
@@ -17,26 +17,26 @@ export interface SubtitleUpdateOptions {
   readonly receipt: ReceiptFile;
   /** Null while the phones are not connected, or the lease does not grant it. */
   readonly access: () => SubtitleAccess | null;
-  /** The texts may change now: the audience would not notice. */
+  /** Whether the script can change now without the audience noticing. */
   readonly safe: () => boolean;
-  /** Of the show that is open. */
+  /** Package revision of the open show. */
   readonly activeRevision: () => string | null;
   readonly activeScope: () => string | null;
   readonly request: SubtitleRequest;
-  /** Brings the corrected texts to this computer. */
+  /** Downloads the corrected script. */
   readonly stage: (update: ContentUpdateNotice) => Promise<DodazezevActionResult>;
-  /** Keeps them on the disk. Gives their revision. */
+  /** Saves it on this computer. Returns its package revision. */
   readonly candidateRevision: (update: ContentUpdateNotice) => Promise<string | null>;
-  /** Puts them from the disk into the open show. */
+  /** Replaces the open show's script with the saved one. */
   readonly install: (update: ContentUpdateNotice, packageRevision: string) => Promise<DodazezevActionResult>;
-  /** Forgets them: no phone shows them, and none will. */
+  /** Discards the corrected script, which no phone will show. */
   readonly withdraw: (update: ContentUpdateNotice) => void;
   /** Brings the phones in step with the stage. */
   readonly finish: (update: ContentUpdateNotice) => Promise<boolean>;
   readonly changed: () => void;
-  /** How long the operator has to wait for an attempt at most. */
+  /** Longest time for which an attempt pauses the controls. */
   readonly pauseLimitMs?: number;
-  /** Until the next check. With no failures: until it is asked again whether a correction waits. */
+  /** Delay until the next check. `failures` is null if no attempt is to be finished. */
   readonly checkDelayMs?: (failures: number | null) => number;
 }
 
@@ -55,12 +55,12 @@ const NOTHING_KNOWN: SubtitleUpdateState = {
 
 const PAUSE_LIMIT_MS = 30_000;
 
-/** What is known of the correction that waits, and of the attempt to apply it. */
+/** State of the pending correction, and of the attempt to apply it. */
 export class SubtitleUpdateCore {
   #state = NOTHING_KNOWN;
-  /** As it stands in the receipt, or is about to. */
+  /** The attempt that is saved in the receipt, or is about to be. */
   attempt: SubtitleAttempt | null = null;
-  /** In a row, while an attempt was to be finished. */
+  /** Failures in a row to finish the attempt. */
   failures = 0;
   /** Show and deployment of the last check. */
   scopeKey: string | null = null;
@@ -73,7 +73,7 @@ export class SubtitleUpdateCore {
     return this.#state;
   }
 
-  /** The operator waits for the attempt. One that cannot be finished for long must not hold up a running show. */
+  /** Whether the controls are paused. An attempt that can't be finished must not hold up a running show for long. */
   get pausesShow(): boolean {
     return this.#state.applying && !this.#isPauseOver;
   }
@@ -90,7 +90,7 @@ export class SubtitleUpdateCore {
     await this.options.receipt.save(attempt);
   }
 
-  /** The attempt has come to its end, or is not this station's business any more. */
+  /** Ends the attempt. */
   async close(changes: Partial<SubtitleUpdateState>): Promise<void> {
     await this.options.receipt.clear();
     this.attempt = null;
@@ -98,7 +98,7 @@ export class SubtitleUpdateCore {
     this.change({ applying: false, progress: null, error: null, ...changes });
   }
 
-  /** The access with which the attempt can go on, if there is one. */
+  /** Null if the phones are disconnected, or follow another show or deployment. */
   recoveryAccess({ scope, generation }: SubtitleAttempt): SubtitleAccess | null {
     const access = this.options.access();
     const lease = access?.lease;

@@ -16,12 +16,12 @@ type AttemptOptions = {
   readonly windowMs?: number;
 };
 
-/** Slows down whoever tries out passwords where no cloud counts the attempts. */
+/** Limits how many passwords can be tried without the cloud. */
 export class OfflineAdmissionAttempts {
   readonly #now: () => number;
   readonly #limit: number;
   readonly #windowMs: number;
-  /** When each failed, oldest first. */
+  /** Times of the failed attempts in ms since 1970, oldest first. */
   #failures: readonly number[] = [];
 
   constructor({ now = Date.now, limit = 5, windowMs = 60_000 }: AttemptOptions = {}) {
@@ -33,7 +33,7 @@ export class OfflineAdmissionAttempts {
   blocked(): boolean {
     const now = this.#now();
     const cutoff = now - this.#windowMs;
-    // A failure in the future is from before the clock was set right. Nobody waits until that time has come.
+    // A time in the future is from before the clock was corrected, so it no longer counts.
     this.#failures = this.#failures.filter((failedAt) => failedAt > cutoff && failedAt <= now);
     return this.#failures.length >= this.#limit;
   }

@@ -4,15 +4,15 @@ import type { ControlAnswer, ControlledShow, ControlSession } from "../services/
 const MAX_RETRY_DELAY_MS = 36_000;
 
 /**
- * The password that the operator gave for a show, kept so that the phones can be won back without asking again.
- * It lives in memory only, in a private field, where nothing that prints or stores the object finds it.
+ * The password that the operator gave for a show, kept to connect the phones again without asking. It stays in memory,
+ * in a private field, so that printing or storing the object doesn't reveal it.
  */
 export class RetainedAdmission {
   /** The password is only used for this show. */
   readonly show: string | null;
   /** … and for this account. Null until the first one has signed in. */
   account: string | null;
-  /** Tries to win the phones back. */
+  /** Attempts to connect the phones in the background. */
   attempts = 0;
   isRetryAllowed = false;
   readonly #password: string;
@@ -69,7 +69,7 @@ export class RetainedAdmission {
   }
 }
 
-/** Twice as long after each try, and never at the same moment as all the other stations of a failed network. */
+/** Doubles after each attempt. The random share keeps all stations of a network from asking at the same moment. */
 export function admissionRetryDelayMs(attempts: number, random = Math.random): number {
   return Math.min(1000 * 2 ** attempts, 30_000) * (1 + 0.2 * random());
 }

@@ -158,7 +158,7 @@ test("after five wrong passwords within a minute even the right one is not looke
   await expect(station.access.unlock(PASSWORD)).resolves.toMatchObject({ ok: true });
 });
 
-test("a cloud that doesn't answer holds up the stage for a moment only, and the phones follow when it does", async () => {
+test("a cloud that doesn't answer holds up the stage for a moment only, and the phones follow later", async () => {
   const { access, connection } = new Station();
   connection.answer = null;
   const unlocked = access.unlock(PASSWORD);

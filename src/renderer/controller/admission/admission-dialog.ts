@@ -16,7 +16,7 @@ import type { Surface } from "../surfaces";
 export type AdmissionViewKind = "unlock" | "password" | "waiting" | "local";
 
 export type AdmissionView = {
-  /** Gives the typed password and forgets it. */
+  /** Returns the typed password and empties the field. */
   readonly password: () => string;
   readonly show: (
     kind: AdmissionViewKind,
@@ -35,7 +35,7 @@ export type AdmissionDialogOptions = {
   readonly snapshot: () => DodazezevSnapshot | null;
   readonly inConsole: () => boolean;
   readonly render: (snapshot: DodazezevSnapshot) => void;
-  /** Shows a surface that the operator has just been let into. */
+  /** Shows the surface for which the operator has given the password. */
   readonly enter: (surface: Surface, snapshot: DodazezevSnapshot) => void;
   readonly failure: (message: string) => void;
   readonly view: AdmissionView;

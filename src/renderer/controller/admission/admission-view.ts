@@ -10,7 +10,7 @@ import {
   DozAdmissionDialog,
 } from "./admission-dialog";
 
-/** Binds the admission to the page's dialog. */
+/** Connects the admission to the page's dialog element. */
 export function createDozAdmissionDialog(options: Omit<AdmissionDialogOptions, "view">): DozAdmissionDialog {
   const element = byId("doz-unlock-dialog") as HTMLDialogElement;
   const dialog = new DozAdmissionDialog({ ...options, view: admissionView(element) });
@@ -36,7 +36,7 @@ function admissionView(dialog: HTMLDialogElement): AdmissionView {
     close: () => {
       input.value = "";
       if (dialog.open) dialog.close();
-      // The next key is for the show, and may come before the browser takes the focus from a hidden field.
+      // The next key is for the show, and may be pressed before the browser takes the focus off the hidden field.
       input.blur();
     },
     show: (kind, snapshot, isPending, error) => {
@@ -57,7 +57,7 @@ function admissionView(dialog: HTMLDialogElement): AdmissionView {
         input.value = "";
         dialog.showModal();
       }
-      // The click or key that led here is not over yet, and would take the focus away again.
+      // The click or key press that opened the dialog isn't finished yet, and would take the focus away again.
       if (asksForPassword && !isPending) setTimeout(() => input.focus());
     },
   };
