@@ -85,7 +85,7 @@ export class CommandPublisher {
     } catch (error) {
       const failure = error instanceof ConnectedControlClientError ? error : null;
       // It may still arrive, after a new stream has reported what the phones show. Later commands overrule it.
-      if (failure?.transportFailure) this.core.remember({ localIntentChanged: true });
+      if (failure?.transportFailure) this.core.flags.doubtPhones();
       const isBusy = failure !== null && busyStatuses.includes(failure.httpStatus);
       if (isBusy && (await this.#waitUntilFree(action, failure.retryAfterMs))) return false;
       if (this.core.isCurrent(action) && !this.core.isEnding) this.onLost(error);

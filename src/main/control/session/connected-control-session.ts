@@ -55,7 +55,10 @@ export class ConnectedControlSession implements ControlSession {
     this.#chain = chain;
     this.#publisher = publisher;
     const release = (lease: ConnectedControlLease) => this.#leases.release(lease);
-    const isResyncDue = () => core.memory.targetResyncRequired || core.memory.pendingLiveStart;
+    const isResyncDue = () => {
+      const { targetResyncRequired, pendingLiveStart } = core.flags.current;
+      return targetResyncRequired || pendingLiveStart;
+    };
     const events = new EventHandler({
       core,
       publisher,
@@ -128,25 +131,24 @@ export class ConnectedControlSession implements ControlSession {
   }
 
   intermissionEnd(): number | null {
-    return this.#core.intermissionUntil ?? this.#core.state.intermissionUntil;
+    return this.#core.intermission.until ?? this.#core.state.intermissionUntil;
   }
 
   async setIntermission(until: number | null): Promise<boolean> {
     const core = this.#core;
     const action = core.currentAction();
     const isOver = () => until !== null && !(Number.isSafeInteger(until) && until > core.options.now());
-    if (!action || core.memory.targetResyncRequired || isOver()) return false;
-    const earlier = core.intermissionUntil;
-    core.intermissionUntil = until;
+    if (!action || core.flags.current.targetResyncRequired || isOver()) return false;
+    const takeBack = core.intermission.ask(until);
     return this.#chain.run(async () => {
       // The operator has gone on since.
-      if (core.intermissionUntil !== until) return true;
+      if (core.intermission.until !== until) return true;
       if (isOver()) return false;
       const payload = { active: until !== null, until };
       try {
         await this.#publisher.publish(action, "show_intermission", { payload });
       } catch {
-        if (until !== null && core.intermissionUntil === until) core.intermissionUntil = earlier;
+        takeBack();
         return false;
       }
       core.patch({ intermissionUntil: until, lastCloudEvent: "show_intermission" });
@@ -176,11 +178,8 @@ export class ConnectedControlSession implements ControlSession {
     const core = this.#core;
     // The phones follow another station, and it is for that one to end the show on them.
     if (core.state.status === "replaced") return true;
-    core.remember({ pendingLiveStart: false });
-    if (!this.#endCleanup.mayRepeat) {
-      core.takeTurn();
-      core.isEnding = true;
-    }
+    core.flags.endShow();
+    if (!this.#endCleanup.mayRepeat) core.beginEnding();
     this.#connection.stop();
     core.queue.clear();
     const context = core.endingAction();

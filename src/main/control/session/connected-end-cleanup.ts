@@ -90,7 +90,7 @@ export class ConnectedEndCleanup {
 
   async #darken(context: ActionContext): Promise<EndOutcome> {
     const { core, publisher } = this.#parts;
-    const { broadcastId } = core.memory;
+    const { broadcastId } = core.flags.current;
     const commands = [
       ["viewer_blackout", { active: true }],
       ["show_live", { active: false, ...(broadcastId !== null && { broadcastId }) }],

@@ -63,13 +63,13 @@ export class ContentUpdateSession implements PhoneTexts {
       const isRequired = contentUpdates.required !== null;
       contentUpdates.markApplied(update.contentRevision);
       core.queue.clear();
-      core.remember({ targetResyncRequired: true });
+      core.flags.requireResync();
       // The phones have been dark since they refused the old script. They follow as soon as they are connected.
-      if (isRequired) core.remember({ pendingLiveStart: core.options.getProjectionState().showLive });
+      if (isRequired && core.options.getProjectionState().showLive) core.flags.resyncAfterReplay();
       core.patch({ resyncStatus: "needed", cloudPendingIndex: null, cloudAckIndex: null });
     }
     if (core.state.status !== "connected") return false;
-    const isInStep = core.state.resyncStatus === "none" && !core.memory.targetResyncRequired;
+    const isInStep = core.state.resyncStatus === "none" && !core.flags.current.targetResyncRequired;
     return isInStep || resync();
   }
 
@@ -83,11 +83,11 @@ export class ContentUpdateSession implements PhoneTexts {
     if (!action) return false;
     return chain.run(async () => {
       if (isOver()) return false;
-      core.darkForTextsUntil = until;
+      if (until !== null) core.intermission.darkenForScript(until);
       try {
         await publisher.publish(action, "viewer_blackout", { payload: { active: true } });
       } catch {
-        core.darkForTextsUntil = null;
+        core.intermission.finishScript();
         return false;
       }
       core.patch({ cloudBlackout: true });
@@ -97,15 +97,15 @@ export class ContentUpdateSession implements PhoneTexts {
 
   async cancelContentUpdateApply(): Promise<void> {
     const { core, chain, publisher } = this.#parts;
-    const until = core.darkForTextsUntil;
-    core.darkForTextsUntil = null;
-    if (until === null) return;
-    core.isLeftDark ||= until <= core.options.now();
+    const { intermission } = core;
+    if (!intermission.isDarkForScript) return;
+    intermission.leaveDarkIfOver(core.options.now());
+    intermission.finishScript();
     const action = core.currentAction();
     // Once the line is back, a resync tells the phones everything.
     if (!action) return;
     await chain.run(async () => {
-      const active = core.isLeftDark || core.options.getProjectionState().blackoutActive;
+      const active = intermission.isLeftDark || core.options.getProjectionState().blackoutActive;
       try {
         await publisher.publish(action, "viewer_blackout", { payload: { active } });
       } catch {

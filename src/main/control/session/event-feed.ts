@@ -62,7 +62,7 @@ export class EventFeed {
     const { held, isEnding, isAuthorityLost } = this.#core;
     if (!held || isEnding || isAuthorityLost) return;
     const next = targetIndex % held.lease.targets.length;
-    if (next !== held.targetIndex) this.#changeTarget(next);
+    if (next !== held.targetIndex) this.#core.switchTarget(next);
     this.#cancelRetry();
     this.#stream.start();
   }
@@ -98,30 +98,10 @@ export class EventFeed {
     this.#search = new AbortController();
   }
 
-  #changeTarget(targetIndex: number): void {
-    const core = this.#core;
-    core.switchTarget(targetIndex);
-    core.remember({
-      targetSnapshotKnown: false,
-      targetResyncRequired: true,
-      sameTargetRecovery: false,
-    });
-    core.goOnWithPhones();
-    core.patch({
-      status: "connecting",
-      resyncStatus: "needed",
-      viewerCount: 0,
-      cloudAckIndex: null,
-      cloudLive: null,
-      cloudBlackout: null,
-      intermissionUntil: null,
-    });
-  }
-
   /** The same phones are about to be followed anew. */
   prepareRecovery(): void {
-    const { memory } = this.#core;
-    this.#core.remember({ targetSnapshotKnown: false, sameTargetRecovery: memory.leadsPhones });
+    const { flags, lead } = this.#core;
+    flags.reopenStream(lead);
   }
 
   /**
@@ -136,7 +116,7 @@ export class EventFeed {
     const isRefused = failure?.kind === "command_conflict";
     if (isPassing || isRefused) this.prepareRecovery();
     if (isRefused && LEFT_TO_OPERATOR.has(failure.commandCode)) {
-      core.remember({ sameTargetRecovery: false, pendingLiveStart: false });
+      core.flags.leaveToOperator();
     }
     if (failure?.commandCode === "content_revision_conflict") this.#requireNewerScript(failure);
     core.fail(error);
@@ -177,9 +157,7 @@ export class EventFeed {
       core.fail(new ConnectedControlClientError("invalid_credential", { stage: "subscribe" }));
       return;
     }
-    const failures = core.memory.streamFailures + 1;
-    const isTargetDown = failures >= MAX_FAILURES;
-    core.remember({ streamFailures: isTargetDown ? 0 : failures });
+    const isTargetDown = core.flags.countStreamFailure(MAX_FAILURES);
     const { turn } = core;
     const nextIndex = preferredIndex ?? (isTargetDown ? targetIndex + 1 : targetIndex);
     this.#retry = setTimeout(() => {

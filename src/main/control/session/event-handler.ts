@@ -27,7 +27,8 @@ export class EventHandler {
 
   handle(event: ConnectedControlEvent): void {
     const { core, release, resyncIfDue } = this.#parts;
-    const { held, memory } = core;
+    const { held } = core;
+    const before = core.flags.current;
     const lease = held?.lease ?? null;
     if (invalidatesConnectedShowSource(held?.show ?? null, event, lease?.lease.controlProtocol)) {
       core.lose({ status: "replaced" });
@@ -49,7 +50,7 @@ export class EventHandler {
       clearsExpiryBlackout,
       ...change
     } = reduceConnectedControlEvent({
-      ...memory,
+      ...before,
       event: this.#withoutOldNews(event),
       state: core.state,
       projection,
@@ -62,19 +63,15 @@ export class EventHandler {
       core.lose({ status: takeover ? "replaced" : "offline", lastCloudEvent: event.type });
       return;
     }
-    core.remember(change);
-    if (clearsExpiryBlackout) core.isLeftDark = false;
-    const isReplay = event.type === "snapshot" || memory.snapshotLivePending;
-    if (!isOwn && !isReplay && change.targetResyncRequired && !memory.targetResyncRequired) {
-      core.remember({ leadsPhones: false });
-    }
-    if (qlabControlEnabled !== undefined) {
-      core.qlabPermission = qlabControlEnabled ? "allowed" : "refused";
-    }
+    core.flags.applyEvent(change);
+    if (clearsExpiryBlackout) core.intermission.lightUp();
+    const isReplay = event.type === "snapshot" || before.snapshotLivePending;
+    if (!isOwn && !isReplay && change.targetResyncRequired && !before.targetResyncRequired) core.lead.lose();
+    if (qlabControlEnabled !== undefined) core.reportQlabControl(qlabControlEnabled);
     core.patch(Object.assign({}, ...patches));
 
-    const isReplayed = memory.snapshotLivePending && event.type === "show_live";
-    const isResyncDue = automaticResync || (isReplayed && memory.pendingLiveStart);
+    const isReplayed = before.snapshotLivePending && event.type === "show_live";
+    const isResyncDue = automaticResync || (isReplayed && before.pendingLiveStart);
     if (isResyncDue && !core.requiresUnlock()) void resyncIfDue();
   }
 
@@ -91,15 +88,15 @@ export class EventHandler {
     const sign = { state, operatorLeaseGeneration };
     if (type === "snapshot") {
       const isOld = sequence < acknowledged;
-      this.#isReplayOld = isOld && core.memory.targetSnapshotKnown;
+      this.#isReplayOld = isOld && core.flags.current.targetSnapshotKnown;
       // The target itself knows no better, as after a restart. What somebody else has told it is left to the operator.
-      if (isOld && !this.#isReplayOld && (isOwn || !event.publisherId)) core.goOnWithPhones();
+      if (isOld && !this.#isReplayOld && (isOwn || !event.publisherId)) core.resyncFollowers();
       // The settings in it are news all the same.
       return this.#isReplayOld ? { ...sign, type: "operator_settings_updated", payload } : event;
     }
     const isOldReplay = type === "show_live" && this.#isReplayOld;
     if (type === "show_live") this.#isReplayOld = false;
-    const isOldEcho = !core.memory.snapshotLivePending && sequence > 0 && sequence <= acknowledged;
+    const isOldEcho = !core.flags.current.snapshotLivePending && sequence > 0 && sequence <= acknowledged;
     return isOldReplay || isOldEcho ? { ...sign, type: "ping" } : event;
   }
 }

@@ -64,7 +64,7 @@ export class LeaseKeeper {
   async recover({ explicit }: { readonly explicit: boolean }): Promise<boolean> {
     const core = this.#core;
     if (core.isEnding) return false;
-    if (explicit) core.isAuthorityLost = false;
+    if (explicit) core.allowRecovery();
     if (core.isAuthorityLost) return false;
     this.#recovery ??= this.#recoverHeldLease().finally(() => {
       this.#recovery = null;
@@ -116,12 +116,12 @@ export class LeaseKeeper {
     if (!held || !isSameControlLeaseOwner(lease, held.lease)) {
       throw new ConnectedControlClientError("invalid_response", { stage: "lease_renewal" });
     }
-    core.held = { ...held, lease };
+    core.renew(lease);
     const resyncStatus = core.compare();
-    const { targetSnapshotKnown } = core.memory;
+    const { targetSnapshotKnown } = core.flags.current;
     // A command that is under way has yet to reach the phones: what they show then is no reason for doubt.
     if (isRecovery || (resyncStatus !== "none" && this.#publishing.isIdle)) {
-      core.remember({ targetResyncRequired: true });
+      core.flags.requireResync();
     }
     core.patch({
       status: targetSnapshotKnown ? "connected" : "connecting",

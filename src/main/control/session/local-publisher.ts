@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import type { ControlCommandInput, ControlCommandType } from "../../show/services/control-session";
 import type { ControlSessionState } from "../events/reduce-control-event";
 import type { CommandPublisher } from "./command-publisher";
@@ -34,19 +33,16 @@ export class LocalPublisher {
     const { core, resync } = this.#parts;
     const { state } = core;
     const isMove = type === "move_to_sequence";
-    if (isMove) core.operatorMoved();
-    if (isMove || type === "show_live") core.intermissionUntil = null;
+    if (isMove) core.lead.operatorMoved();
+    if (isMove || type === "show_live") core.intermission.end();
     if (VIEWER_OPTIONS.has(type) || (isMove && state.intermissionUntil !== null)) {
-      core.remember({ localIntentChanged: true });
+      core.flags.doubtPhones();
     }
     if (type === "show_live" && input.payload?.active === true) {
-      const isConnected = !core.requiresUnlock();
-      core.remember({
-        broadcastId: randomUUID(),
-        pendingLiveStart: isConnected,
-        leadsPhones: false,
-      });
-      if (isConnected) core.leadPhones();
+      const hasPhones = !core.requiresUnlock();
+      core.flags.goLive({ hasPhones });
+      if (hasPhones) core.leadPhones();
+      else core.lead.lose();
       // Even phones that are in step so far may have other options than this station.
       if (state.status === "connected") {
         void resync();
@@ -54,8 +50,8 @@ export class LocalPublisher {
       }
     }
     // The operator wants the phones to show something again, or nothing more of this show.
-    if (!isMove && input.payload?.active === false) core.isLeftDark = false;
-    const { broadcastId } = core.memory;
+    if (!isMove && input.payload?.active === false) core.intermission.lightUp();
+    const { broadcastId } = core.flags.current;
     const command =
       type === "show_live" && broadcastId !== null
         ? { type, input: { ...input, payload: { ...input.payload, broadcastId } } }
@@ -70,16 +66,16 @@ export class LocalPublisher {
   }
 
   #maySend(command: QueuedCommand): boolean {
-    const { held, state, memory } = this.#parts.core;
+    const { held, state, flags } = this.#parts.core;
     if (!held || state.status !== "connected") return false;
-    if (memory.targetResyncRequired && !isSafetyStop(command)) return false;
+    if (flags.current.targetResyncRequired && !isSafetyStop(command)) return false;
     return command.type !== "move_to_sequence" || state.cloudLive === true;
   }
 
   #holdBack(type: ControlCommandType): void {
     const { core, resync } = this.#parts;
     core.queue.drop(type);
-    core.remember({ targetResyncRequired: true });
+    core.flags.requireResync();
     const wasBehind = core.state.resyncStatus === "blocked";
     if (wasBehind && core.currentAction() && !core.isBehindPhones()) {
       void resync();
@@ -112,7 +108,7 @@ export class LocalPublisher {
       const { type, input } = command;
       const action = core.currentAction();
       if (!action) return;
-      if (core.memory.targetResyncRequired && !isSafetyStop(command)) continue;
+      if (core.flags.current.targetResyncRequired && !isSafetyStop(command)) continue;
       if (type === "move_to_sequence" && core.state.cloudLive !== true) {
         core.patch({ resyncStatus: "needed", cloudPendingIndex: core.queue.moveIndex });
         continue;
@@ -137,12 +133,8 @@ export class LocalPublisher {
   #finish(): void {
     const { core } = this.#parts;
     if (!core.currentAction()) return;
-    // Otherwise all was sent, and not only what hides the captions.
-    const localIntentChanged = core.memory.targetResyncRequired && core.memory.localIntentChanged;
     const resyncStatus = core.compare();
-    const isInStep = resyncStatus === "none" && !localIntentChanged;
-    core.remember({ localIntentChanged, targetResyncRequired: !isInStep });
-    if (isInStep) core.remember({ pendingLiveStart: false });
+    core.flags.finishCommands({ isAligned: resyncStatus === "none" });
     core.patch({ resyncStatus });
   }
 }

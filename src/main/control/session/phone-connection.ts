@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import {
   type ControlAdmission,
   type ControlAnswer,
@@ -13,7 +12,7 @@ import { type HeldLease, inOwnTime } from "./held-lease";
 import type { LeaseKeeper } from "./lease-keeper";
 import type { LocalPublisher } from "./local-publisher";
 import type { PublishChain } from "./publish-chain";
-import { NOTHING_KNOWN, type SessionCore } from "./session-core";
+import type { SessionCore } from "./session-core";
 
 export const UNAVAILABLE = { ok: false, code: "control_unavailable" } as const;
 
@@ -38,20 +37,13 @@ export class PhoneConnection {
     const { core } = this.#parts;
     const { getProjectionState, auth } = core.options;
     const turn = core.takeTurn();
-    const previous = core.held;
-    core.held = null;
-    core.isAuthorityLost = false;
-    core.forgetTexts();
-    const pendingLiveStart = admission.resumeLocalLive && getProjectionState().showLive;
-    core.remember({
-      ...NOTHING_KNOWN,
-      pendingLiveStart,
-      // The performance goes on under its name.
-      broadcastId: pendingLiveStart ? (core.memory.broadcastId ?? randomUUID()) : null,
-    });
+    const previous = core.release();
+    core.forgetScript();
+    core.lead.lose();
+    core.flags.connect({ isLive: admission.resumeLocalLive && getProjectionState().showLive });
     core.patch({ ...NO_PHONES, status: "connecting" });
     await this.#stop();
-    if (previous) await this.#parts.leases.releaseSoon(previous.lease);
+    if (previous) await this.#parts.leases.releaseSoon(previous);
 
     let stage: ConnectStage = "account";
     try {
@@ -87,7 +79,7 @@ export class PhoneConnection {
       // Where nothing gets through, the account is to know it: nobody asks for the phones until it is back.
       if (failure.offlineAdmissionAllowed) auth.getValidIdToken(true).catch(() => undefined);
       if (failure.code === "cloud_not_connected") core.options.onAccountRefused();
-      core.held = null;
+      core.release();
       core.patch({
         status: failure.code === "control_replaced" ? "replaced" : "offline",
         resyncStatus: "needed",
@@ -99,28 +91,27 @@ export class PhoneConnection {
   async disconnect(): Promise<void> {
     const { core } = this.#parts;
     const turn = core.takeTurn();
-    const previous = core.held;
-    core.held = null;
-    core.isAuthorityLost = false;
+    const previous = core.release();
     await this.#stop();
-    if (previous) await this.#parts.leases.release(previous.lease);
+    if (previous) await this.#parts.leases.release(previous);
     if (turn.aborted) return;
-    core.forgetTexts();
-    core.remember({ ...NOTHING_KNOWN, broadcastId: core.memory.broadcastId });
+    core.forgetScript();
+    core.lead.lose();
+    core.flags.disconnect();
     core.patch(NO_PHONES);
   }
 
   #hold(held: HeldLease): void {
     const { core } = this.#parts;
     const { lease } = held;
-    core.held = held;
+    core.hold(held);
     this.#parts.publisher.reset();
     // A live show is told to the phones as soon as the stream has said what they show.
-    const isKnown = !core.memory.pendingLiveStart && lease.cloudSnapshotTarget === core.target;
+    const isKnown = !core.flags.current.pendingLiveStart && lease.cloudSnapshotTarget === core.target;
     const { index = null, live = null, blackout = null } = (isKnown && lease.cloudSnapshot) || {};
     const cloud = { cloudAckIndex: index, cloudLive: live, cloudBlackout: blackout };
     const resyncStatus = core.compare(cloud);
-    core.remember({ targetSnapshotKnown: isKnown, targetResyncRequired: resyncStatus !== "none" });
+    core.flags.hold({ isKnown, isInStep: resyncStatus === "none" });
     core.patch({
       ...cloud,
       status: isKnown ? "connected" : "connecting",

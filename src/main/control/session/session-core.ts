@@ -3,75 +3,49 @@ import type { ProjectionV1State } from "@lanternquill/projection-core/session/st
 import { NO_PHONES, type QlabPermission } from "../../show/services/control-session";
 import type { ConnectedControlLease } from "../client/lease-records";
 import { ConnectedControlClientError } from "../connected-control-client-error";
-import type { ControlSessionState, EventMemory } from "../events/reduce-control-event";
+import type { ControlSessionState } from "../events/reduce-control-event";
 import { CommandQueue } from "./command-queue";
 import { ConnectedContentUpdateTracker } from "./content-update-tracker";
 import type { HeldLease } from "./held-lease";
+import { PhoneIntermission } from "./phone-intermission";
+import { PhoneLead } from "./phone-lead";
+import { ResyncFlags } from "./resync-flags";
 import { serviceClockLead } from "./service-clock";
 import type { ControlSessionOptions } from "./session-options";
 
-interface SessionMemory extends EventMemory {
-  /** The phones are to be told everything as soon as it is known what they show. */
-  readonly pendingLiveStart: boolean;
-  /** The phones may lack something that they do not report, such as an option. */
-  readonly localIntentChanged: boolean;
-  /**
-   * The phones have been in step with this station, or the operator has gone live from it, and nobody else has
-   * spoken to them since. Whatever else they show is older, so they may be moved back, too.
-   */
-  readonly leadsPhones: boolean;
-}
-
-export const NOTHING_KNOWN: SessionMemory = {
-  targetSnapshotKnown: false,
-  targetResyncRequired: false,
-  snapshotLivePending: false,
-  sameTargetRecovery: false,
-  streamFailures: 0,
-  broadcastId: null,
-  pendingLiveStart: false,
-  localIntentChanged: false,
-  leadsPhones: false,
-};
-
-/** For whom a piece of work was begun. */
+/** Target of a piece of work, and whether the work is still wanted. */
 export interface ActionContext {
-  /** Aborted when something overrules the work, or another target is used. */
+  /** Aborted when the connection is lost, another target is used, or the operator wants something else. */
   readonly signal: AbortSignal;
   readonly target: string;
 }
 
 interface Network {
-  /** Ends all that waits for the cloud, or for its time to come. */
+  /** Stops all requests, streams and timers. */
   readonly stop: () => void;
-  /** A new stream may take over as soon as it tells the same as the state. */
+  /** Lets a new stream take over if it reports the same as the state. */
   readonly reconcile: () => void;
 }
 
-/** What all parts of the session know, and the only place where it changes. */
+type CloudPicture = Pick<ControlSessionState, "cloudAckIndex" | "cloudLive" | "cloudBlackout">;
+
+const ENDS_AUTHORITY: ReadonlySet<string> = new Set([
+  "invalid_credential",
+  "lease_replaced",
+  "invalid_response",
+]);
+
+/** State that the parts of the session share: the lease, and what the phones show. */
 export class SessionCore {
-  memory = NOTHING_KNOWN;
-  held: HeldLease | null = null;
-  /** The cloud has taken the phones away: only the operator can ask for them again. */
-  isAuthorityLost = false;
-  /** The show has ended, and all that may still be sent are the commands that say so. */
-  isEnding = false;
-  qlabPermission: QlabPermission = "unknown";
+  readonly flags = new ResyncFlags();
+  readonly lead = new PhoneLead();
+  readonly intermission = new PhoneIntermission();
   readonly queue = new CommandQueue();
   readonly contentUpdates = new ConnectedContentUpdateTracker();
-  /** The end of the intermission in which the phones are dark for new texts, in ms since 1970. */
-  darkForTextsUntil: number | null = null;
-  /** That intermission has ended meanwhile. The phones stay dark until the operator wants them to show something. */
-  isLeftDark = false;
-  /**
-   * The end of the operator's intermission, in ms since 1970. It is over before that as soon as the operator goes on,
-   * whatever the phones still show.
-   */
-  intermissionUntil: number | null = null;
-  /** Job of the last show in which the phones followed this station. */
-  #ledJobId: string | null = null;
-  /** Since the phones last were in step. */
-  #hasOperatorMoved = false;
+  #held: HeldLease | null = null;
+  #isAuthorityLost = false;
+  #isEnding = false;
+  #qlabPermission: QlabPermission = "unknown";
   /** By how many ms the service's clock is ahead of this computer's. */
   #serviceLeadMs = 0;
   #state = NO_PHONES;
@@ -83,42 +57,44 @@ export class SessionCore {
     private readonly network: Network,
   ) {}
 
+  get held(): HeldLease | null {
+    return this.#held;
+  }
+
+  get target(): string | null {
+    return this.#held?.lease.targets[this.#held.targetIndex] ?? null;
+  }
+
+  /** The cloud has taken the phones away. Only the operator can ask for them again. */
+  get isAuthorityLost(): boolean {
+    return this.#isAuthorityLost;
+  }
+
+  /** The show has ended. Only the commands that tell the phones so may still be sent. */
+  get isEnding(): boolean {
+    return this.#isEnding;
+  }
+
+  get qlabPermission(): QlabPermission {
+    return this.#qlabPermission;
+  }
+
+  get serviceLeadMs(): number {
+    return this.#serviceLeadMs;
+  }
+
   get state(): ControlSessionState {
     return this.#state;
   }
 
-  /** Aborted when something overrules all that is under way. */
+  /** Aborted when a connection, a disconnection or the end of the show begins. */
   get turn(): AbortSignal {
     return this.#turn.signal;
   }
 
-  takeTurn(): AbortSignal {
-    this.#turn.abort();
-    this.#turn = new AbortController();
-    this.#endActions();
-    this.isEnding = false;
-    return this.#turn.signal;
-  }
-
-  get target(): string | null {
-    return this.held?.lease.targets[this.held.targetIndex] ?? null;
-  }
-
-  switchTarget(targetIndex: number): void {
-    if (!this.held) return;
-    this.held = { ...this.held, targetIndex };
-    this.#endActions();
-  }
-
-  /** A command that gets no reply would hold up all others for 12 s. */
-  #endActions(): void {
-    this.#action.abort();
-    this.#action = new AbortController();
-  }
-
-  /** Null while it is not known what the phones show. */
+  /** Null until the phones have reported what they show. */
   currentAction(): ActionContext | null {
-    const isKnown = this.memory.targetSnapshotKnown && this.#state.status === "connected";
+    const isKnown = this.flags.current.targetSnapshotKnown && this.#state.status === "connected";
     return isKnown ? this.endingAction() : null;
   }
 
@@ -133,45 +109,94 @@ export class SessionCore {
   }
 
   requiresUnlock(): boolean {
-    const expiresAt = this.held?.lease.lease.expiresAt ?? 0;
-    const isLost = this.isAuthorityLost || this.#state.status === "replaced";
+    const expiresAt = this.#held?.lease.lease.expiresAt ?? 0;
+    const isLost = this.#isAuthorityLost || this.#state.status === "replaced";
     return isLost || new Date(expiresAt).getTime() <= this.options.now();
   }
 
-  remember(change: Partial<SessionMemory>): void {
-    this.memory = { ...this.memory, ...change };
+  /** Overrules all work in progress. */
+  takeTurn(): AbortSignal {
+    this.#turn.abort();
+    this.#turn = new AbortController();
+    this.#endActions();
+    this.#isEnding = false;
+    return this.#turn.signal;
   }
 
-  patch(change: Partial<ControlSessionState>): void {
-    const { status } = change;
-    if (this.held && (status === "offline" || status === "replaced")) {
-      this.remember({ targetResyncRequired: true });
-    }
-    const isUnconnected = status !== undefined && status !== "connected";
-    if (isUnconnected) {
-      this.qlabPermission = "unknown";
-      this.queue.clear();
-      if (!this.isEnding) this.#endActions();
-    }
-    this.#state = {
-      ...this.#state,
-      ...change,
-      ...(change.resyncStatus === "none" &&
-        this.memory.targetResyncRequired && { resyncStatus: "needed" as const }),
-      ...(isUnconnected && { cloudPendingIndex: null }),
-    };
-    const { status: newStatus, resyncStatus } = this.#state;
-    const isInStep = newStatus === "connected" && resyncStatus === "none";
-    if (isInStep) this.leadPhones();
-    // A move that was made only just now has yet to reach the phones.
-    if (isInStep && this.compare() === "none") this.#hasOperatorMoved = false;
-    if (!this.options.getProjectionState().showLive) this.intermissionUntil = null;
-    this.network.reconcile();
-    this.options.onChanged();
+  /** A command without a reply would hold up all others for 12 s. */
+  #endActions(): void {
+    this.#action.abort();
+    this.#action = new AbortController();
   }
 
-  get serviceLeadMs(): number {
-    return this.#serviceLeadMs;
+  beginEnding(): void {
+    this.takeTurn();
+    this.#isEnding = true;
+  }
+
+  /** Returns the lease that was held, for the caller to give back. */
+  release(): ConnectedControlLease | null {
+    const lease = this.#held?.lease ?? null;
+    this.#held = null;
+    this.#isAuthorityLost = false;
+    return lease;
+  }
+
+  hold(held: HeldLease): void {
+    this.#held = held;
+  }
+
+  renew(lease: ConnectedControlLease): void {
+    if (this.#held) this.#held = { ...this.#held, lease };
+  }
+
+  /** The operator asks for the phones again. */
+  allowRecovery(): void {
+    this.#isAuthorityLost = false;
+  }
+
+  reportQlabControl(isEnabled: boolean): void {
+    this.#qlabPermission = isEnabled ? "allowed" : "refused";
+  }
+
+  /** Nothing is known yet about the phones of the other target. */
+  switchTarget(targetIndex: number): void {
+    if (!this.#held) return;
+    this.#held = { ...this.#held, targetIndex };
+    this.#endActions();
+    this.flags.switchTarget();
+    this.resyncFollowers();
+    this.patch({
+      status: "connecting",
+      resyncStatus: "needed",
+      viewerCount: 0,
+      cloudAckIndex: null,
+      cloudLive: null,
+      cloudBlackout: null,
+      intermissionUntil: null,
+    });
+  }
+
+  /** The target has missed what the phones were sent. Phones that followed this station go on with it all the same. */
+  resyncFollowers(): void {
+    const { showLive } = this.options.getProjectionState();
+    if (this.lead.isLeading && showLive) this.flags.resyncAfterReplay();
+  }
+
+  leadPhones(): void {
+    this.lead.take(this.#held?.show.jobId ?? null);
+  }
+
+  mayMovePhonesBack(): boolean {
+    return this.lead.mayMoveBack(this.#held?.show.jobId ?? null);
+  }
+
+  /** Whether the phones have to wait until this station has caught up with them. */
+  isBehindPhones(): boolean {
+    const { cloudLive, cloudAckIndex } = this.#state;
+    const localIndex = this.options.getProjectionState().localProjectionIndex ?? 0;
+    const isAhead = cloudLive !== false && cloudAckIndex !== null && cloudAckIndex > localIndex;
+    return isAhead && !this.mayMovePhonesBack();
   }
 
   /** Moves the known ends of intermissions along when this computer's clock has been changed. */
@@ -179,44 +204,22 @@ export class SessionCore {
     const knownLeadMs = this.#serviceLeadMs;
     this.#serviceLeadMs = serviceClockLead(lease, { askedAt, now: this.options.now(), knownLeadMs });
     const shiftMs = knownLeadMs - this.#serviceLeadMs;
-    const shifted = (until: number | null) => until && until + shiftMs;
-    this.intermissionUntil = shifted(this.intermissionUntil);
-    this.darkForTextsUntil = shifted(this.darkForTextsUntil);
-    this.#state = { ...this.#state, intermissionUntil: shifted(this.#state.intermissionUntil) };
+    const { intermissionUntil } = this.#state;
+    this.intermission.moveClock(shiftMs);
+    this.#state = { ...this.#state, intermissionUntil: intermissionUntil && intermissionUntil + shiftMs };
   }
 
-  leadPhones(): void {
-    this.remember({ leadsPhones: true });
-    this.#ledJobId = this.held?.show.jobId ?? null;
-  }
-
-  operatorMoved(): void {
-    this.#hasOperatorMoved = true;
-  }
-
-  /**
-   * Whether the phones go back if they are further on than this station. Not if the station has merely fallen behind.
-   * A step of its operator counts, also when the phones were lost before or after it.
-   */
-  mayMovePhonesBack(): boolean {
-    const hasLed = this.held !== null && this.held.show.jobId === this.#ledJobId;
-    return this.memory.leadsPhones || (hasLed && this.#hasOperatorMoved);
-  }
-
-  /** Whether the phones have to wait until this station has caught up with them. */
-  isBehindPhones(): boolean {
-    const { cloudLive, cloudAckIndex } = this.#state;
-    const { localProjectionIndex } = this.options.getProjectionState();
-    const isAhead =
-      cloudLive !== false && cloudAckIndex !== null && cloudAckIndex > (localProjectionIndex ?? 0);
-    return isAhead && !this.mayMovePhonesBack();
-  }
-
-  /** What the phones are to show: what the stage shows, unless they are kept dark. */
+  /** The stage's state, except that the phones may have to stay dark. */
   wantedOnPhones(): ProjectionV1State {
     const projection = this.options.getProjectionState();
-    const isKeptDark = this.isLeftDark || this.darkForTextsUntil !== null;
-    return isKeptDark ? { ...projection, blackoutActive: true } : projection;
+    const { isLeftDark, isDarkForScript } = this.intermission;
+    return isLeftDark || isDarkForScript ? { ...projection, blackoutActive: true } : projection;
+  }
+
+  /** How phones with this state compare to the stage. */
+  compare({ cloudAckIndex, cloudLive, cloudBlackout }: CloudPicture = this.#state) {
+    const projection = this.wantedOnPhones();
+    return deriveProjectionConnectedResyncStatus(projection, cloudAckIndex, cloudLive, cloudBlackout);
   }
 
   /** Lets the program download the pending correction. Deferred, since the event isn't dealt with yet. */
@@ -226,32 +229,46 @@ export class SessionCore {
       .catch(() => console.warn("[dodazezev-control] background content update callback failed"));
   }
 
-  /** The next lease begins with texts of its own. */
-  forgetTexts(): void {
+  /** The next lease begins with a script of its own. */
+  forgetScript(): void {
     this.contentUpdates.reset();
-    this.darkForTextsUntil = null;
-    this.isLeftDark = false;
+    this.intermission.forgetScript();
   }
 
-  /** The target has missed what the phones were told. Those that followed this station go on with it all the same. */
-  goOnWithPhones(): void {
-    const { showLive } = this.options.getProjectionState();
-    if (this.memory.leadsPhones && showLive) this.remember({ pendingLiveStart: true });
+  /** Changes what the console shows, and everything that follows from it. */
+  patch(change: Partial<ControlSessionState>): void {
+    const { status } = change;
+    if (this.#held && (status === "offline" || status === "replaced")) this.flags.requireResync();
+    const isUnconnected = status !== undefined && status !== "connected";
+    if (isUnconnected) {
+      this.#qlabPermission = "unknown";
+      this.queue.clear();
+      if (!this.#isEnding) this.#endActions();
+    }
+    const isResyncHidden = change.resyncStatus === "none" && this.flags.current.targetResyncRequired;
+    this.#state = {
+      ...this.#state,
+      ...change,
+      ...(isResyncHidden && { resyncStatus: "needed" as const }),
+      ...(isUnconnected && { cloudPendingIndex: null }),
+    };
+    const isInStep = this.#state.status === "connected" && this.#state.resyncStatus === "none";
+    if (isInStep) this.leadPhones();
+    // A move that was made only just now has yet to reach the phones.
+    if (isInStep && this.compare() === "none") this.lead.phonesCaughtUp();
+    if (!this.options.getProjectionState().showLive) this.intermission.end();
+    this.network.reconcile();
+    this.options.onChanged();
   }
 
-  /** How the phones stand to the stage, if the cloud's state is this one. */
-  compare({ cloudAckIndex, cloudLive, cloudBlackout }: CloudPicture = this.#state) {
-    const projection = this.wantedOnPhones();
-    return deriveProjectionConnectedResyncStatus(projection, cloudAckIndex, cloudLive, cloudBlackout);
-  }
-
-  /** Nobody knows any more what the phones show. */
+  /** A request or the stream has failed, so it is no longer known what the phones show. */
   fail(error: unknown): void {
     const kind = error instanceof ConnectedControlClientError ? error.kind : "transient";
-    this.remember({ targetSnapshotKnown: false, targetResyncRequired: true });
+    this.flags.loseConnection();
     if (ENDS_AUTHORITY.has(kind)) {
-      this.isAuthorityLost = true;
-      this.remember({ leadsPhones: false, sameTargetRecovery: false, pendingLiveStart: false });
+      this.#isAuthorityLost = true;
+      this.lead.lose();
+      this.flags.leaveToOperator();
       this.network.stop();
     }
     this.patch({
@@ -261,21 +278,14 @@ export class SessionCore {
     });
   }
 
-  /** The phones follow somebody else now, or nobody. */
+  /** The phones follow another station now, or none. */
   lose(change: Pick<ControlSessionState, "status"> & Partial<ControlSessionState>): void {
     this.takeTurn();
-    this.isAuthorityLost = true;
-    this.held = null;
-    this.remember({ ...NOTHING_KNOWN, broadcastId: this.memory.broadcastId });
+    this.#isAuthorityLost = true;
+    this.#held = null;
+    this.lead.lose();
+    this.flags.disconnect();
     this.network.stop();
     this.patch({ resyncStatus: "needed", leaseGeneration: null, viewerCount: 0, ...change });
   }
 }
-
-type CloudPicture = Pick<ControlSessionState, "cloudAckIndex" | "cloudLive" | "cloudBlackout">;
-
-const ENDS_AUTHORITY: ReadonlySet<string> = new Set([
-  "invalid_credential",
-  "lease_replaced",
-  "invalid_response",
-]);

@@ -54,8 +54,8 @@ export class StateResync {
     // Whatever waits is part of what is shown now. Sent afterwards, an old blackout would make the phones dark.
     core.queue.clear();
     core.patch({ resyncStatus: "publishing", cloudPendingIndex: null });
-    // Until the last of it is told.
-    core.remember({ localIntentChanged: true });
+    // In case the resync is cut off.
+    core.flags.doubtPhones();
     let told: ToldState;
     try {
       told = await this.#tellInTheDark(action, shown);
@@ -68,13 +68,9 @@ export class StateResync {
     const changes = this.#changesSince(told);
     for (const change of changes) core.queue.add(change);
     const isLiveChanged = getProjectionState().showLive !== told.showLive;
-    core.darkForTextsUntil = null;
+    core.intermission.finishScript();
     core.leadPhones();
-    core.remember({
-      localIntentChanged: changes.length > 0,
-      targetResyncRequired: isLiveChanged,
-      ...(!isLiveChanged && { pendingLiveStart: false }),
-    });
+    core.flags.finishResync({ hasChanges: changes.length > 0, isRequired: isLiveChanged });
     const cloud = { cloudAckIndex: told.index, cloudLive: told.showLive, cloudBlackout: told.isDark };
     core.patch({
       ...cloud,
@@ -88,7 +84,7 @@ export class StateResync {
   /** The phones may be ahead for a reason. They wait until the operator has caught up, and go dark with the stage. */
   async #letPhonesWait(action: ActionContext, { blackoutActive }: ProjectionV1State): Promise<void> {
     const { core, publisher } = this.parts;
-    core.remember({ targetResyncRequired: true, pendingLiveStart: false });
+    core.flags.wait();
     core.patch({ resyncStatus: "blocked" });
     if (!blackoutActive || core.state.cloudBlackout) return;
     try {
@@ -102,14 +98,12 @@ export class StateResync {
   /** Darkens the phones first, and lights them up with the last command. */
   async #tellInTheDark(action: ActionContext, shown: ProjectionV1State): Promise<ToldState> {
     const { core, publisher } = this.parts;
-    const { now } = core.options;
-    const { broadcastId } = core.memory;
-    const { darkForTextsUntil } = core;
+    const { intermission } = core;
+    const { broadcastId } = core.flags.current;
     const { showLive, hideCharacterNames, showPreviousLine } = shown;
-    const isRunning = core.intermissionUntil !== null && core.intermissionUntil > now();
-    const until = isRunning ? core.intermissionUntil : null;
-    // The audience has come back to phones that were dark for new texts. Only the operator lights them again.
-    core.isLeftDark ||= !isRunning && darkForTextsUntil !== null && darkForTextsUntil <= now();
+    const now = core.options.now();
+    const until = intermission.isRunning(now) ? intermission.until : null;
+    if (until === null) intermission.leaveDarkIfOver(now);
 
     await publisher.publish(action, "viewer_blackout", { payload: { active: true } });
     const tell = (type: PublishedCommandType, input: ControlCommandInput) =>
@@ -145,7 +139,7 @@ export class StateResync {
     const { hideCharacterNames, showPreviousLine } = current;
     const cue = this.#cueOf(current);
     const isDark = this.#staysDark();
-    const hasGoneOn = told.intermissionUntil !== null && core.intermissionUntil === null;
+    const hasGoneOn = told.intermissionUntil !== null && core.intermission.until === null;
     const changes: QueuedCommand[] = [];
     if (told.showLive && (cue.index !== told.index || hasGoneOn)) {
       changes.push({ type: "move_to_sequence", input: cue });
@@ -167,7 +161,7 @@ export class StateResync {
 
   #staysDark(): boolean {
     const { core } = this.parts;
-    return core.options.getProjectionState().blackoutActive || core.isLeftDark;
+    return core.options.getProjectionState().blackoutActive || core.intermission.isLeftDark;
   }
 
   #cueOf({ localProjectionIndex }: ProjectionV1State) {

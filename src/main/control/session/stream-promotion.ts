@@ -8,15 +8,16 @@ export function isSameAsState(
   core: SessionCore,
   { sequence }: Pick<CommandPublisher, "sequence">,
 ): boolean {
-  const { state, memory, queue, qlabPermission } = core;
+  const { state, queue, qlabPermission } = core;
+  const { targetSnapshotKnown, targetResyncRequired } = core.flags.current;
   const runningUntil = (until: number | null) =>
     Number.isSafeInteger(until) && Number(until) > core.options.now() ? until : null;
   return (
     !core.requiresUnlock() &&
     state.status === "connected" &&
     state.resyncStatus === "none" &&
-    memory.targetSnapshotKnown &&
-    !memory.targetResyncRequired &&
+    targetSnapshotKnown &&
+    !targetResyncRequired &&
     queue.isEmpty &&
     proof.sequence === sequence &&
     proof.index === state.cloudAckIndex &&

@@ -1,0 +1,67 @@
+/** Intermission on the phones. All times are in ms since 1970, by this computer's clock. */
+export class PhoneIntermission {
+  #until: number | null = null;
+  #darkForScriptUntil: number | null = null;
+  #isLeftDark = false;
+
+  /** End that the operator asked for. Null as soon as the operator goes on, whatever the phones still show. */
+  get until(): number | null {
+    return this.#until;
+  }
+
+  /** Returns a function that restores the previous end, unless another one was asked for meanwhile. */
+  ask(until: number | null): () => void {
+    const previous = this.#until;
+    this.#until = until;
+    return () => {
+      if (until !== null && this.#until === until) this.#until = previous;
+    };
+  }
+
+  isRunning(now: number): boolean {
+    return this.#until !== null && this.#until > now;
+  }
+
+  end(): void {
+    this.#until = null;
+  }
+
+  /** Keeps the phones dark while a correction of the script is applied in the intermission that ends then. */
+  darkenForScript(until: number): void {
+    this.#darkForScriptUntil = until;
+  }
+
+  /** The correction is applied, or was given up. */
+  finishScript(): void {
+    this.#darkForScriptUntil = null;
+  }
+
+  /** If the intermission has ended meanwhile, the phones stay dark until the operator wants them to show something. */
+  leaveDarkIfOver(now: number): void {
+    this.#isLeftDark ||= this.#darkForScriptUntil !== null && this.#darkForScriptUntil <= now;
+  }
+
+  get isDarkForScript(): boolean {
+    return this.#darkForScriptUntil !== null;
+  }
+
+  get isLeftDark(): boolean {
+    return this.#isLeftDark;
+  }
+
+  lightUp(): void {
+    this.#isLeftDark = false;
+  }
+
+  /** The next lease begins with a script of its own. */
+  forgetScript(): void {
+    this.#darkForScriptUntil = null;
+    this.#isLeftDark = false;
+  }
+
+  /** This computer's clock was changed by that much. */
+  moveClock(shiftMs: number): void {
+    this.#until = this.#until && this.#until + shiftMs;
+    this.#darkForScriptUntil = this.#darkForScriptUntil && this.#darkForScriptUntil + shiftMs;
+  }
+}

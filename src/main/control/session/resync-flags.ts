@@ -1,0 +1,139 @@
+import { randomUUID } from "node:crypto";
+import type { EventMemory } from "../events/reduce-control-event";
+
+interface Flags extends EventMemory {
+  readonly pendingLiveStart: boolean;
+  readonly localIntentChanged: boolean;
+}
+
+const NOTHING_KNOWN: Flags = {
+  targetSnapshotKnown: false,
+  targetResyncRequired: false,
+  snapshotLivePending: false,
+  sameTargetRecovery: false,
+  streamFailures: 0,
+  broadcastId: null,
+  pendingLiveStart: false,
+  localIntentChanged: false,
+};
+
+/**
+ * What the session remembers about the phones between two events, and what leads to a full resync.
+ *
+ * A new stream reports what the phones show in two events, "snapshot" and "show_live". Together they are the replay.
+ *
+ * | flag                 | true when                                             | full resync                                  |
+ * | -------------------- | ----------------------------------------------------- | -------------------------------------------- |
+ * | targetSnapshotKnown  | the first half of the replay is here                  | not possible before                          |
+ * | snapshotLivePending  | the second half is still to come                      | decided when it comes                        |
+ * | pendingLiveStart     | a live show has got new phones, or they forgot it     | after the replay, in any case                |
+ * | sameTargetRecovery   | phones that followed this station are followed again  | after the replay, if targetResyncRequired    |
+ * | targetResyncRequired | a change was not sent, or the phones show other lines | at Go Live, by hand, or by the two flags above |
+ * | localIntentChanged   | the phones may lack something that they don't report  | a matching replay doesn't spare it           |
+ *
+ * While `targetResyncRequired` is true, single commands are held back. Only those that hide the captions are sent.
+ */
+export class ResyncFlags {
+  #flags = NOTHING_KNOWN;
+
+  get current(): Flags {
+    return this.#flags;
+  }
+
+  #set(change: Partial<Flags>): void {
+    this.#flags = { ...this.#flags, ...change };
+  }
+
+  /** Another connection begins. A performance that goes on keeps its id. */
+  connect({ isLive }: { readonly isLive: boolean }): void {
+    const broadcastId = isLive ? (this.#flags.broadcastId ?? randomUUID()) : null;
+    this.#flags = { ...NOTHING_KNOWN, pendingLiveStart: isLive, broadcastId };
+  }
+
+  disconnect(): void {
+    this.#flags = { ...NOTHING_KNOWN, broadcastId: this.#flags.broadcastId };
+  }
+
+  /** The lease is held. Its reply may already have reported what the phones show. */
+  hold({ isKnown, isInStep }: { readonly isKnown: boolean; readonly isInStep: boolean }): void {
+    this.#set({ targetSnapshotKnown: isKnown, targetResyncRequired: !isInStep });
+  }
+
+  goLive({ hasPhones }: { readonly hasPhones: boolean }): void {
+    this.#set({ broadcastId: randomUUID(), pendingLiveStart: hasPhones });
+  }
+
+  endShow(): void {
+    this.#set({ pendingLiveStart: false });
+  }
+
+  requireResync(): void {
+    this.#set({ targetResyncRequired: true });
+  }
+
+  /** An option was changed, or a command may still be on its way. */
+  doubtPhones(): void {
+    this.#set({ localIntentChanged: true });
+  }
+
+  /** Brings the phones in step as soon as they have reported what they show. */
+  resyncAfterReplay(): void {
+    this.#set({ pendingLiveStart: true });
+  }
+
+  /** The operator decides when the phones get in step. */
+  leaveToOperator(): void {
+    this.#set({ sameTargetRecovery: false, pendingLiveStart: false });
+  }
+
+  /** The stream is about to be opened anew, on the same phones. */
+  reopenStream({ isLeading }: { readonly isLeading: boolean }): void {
+    this.#set({ targetSnapshotKnown: false, sameTargetRecovery: isLeading });
+  }
+
+  loseConnection(): void {
+    this.#set({ targetSnapshotKnown: false, targetResyncRequired: true });
+  }
+
+  switchTarget(): void {
+    this.#set({ targetSnapshotKnown: false, targetResyncRequired: true, sameTargetRecovery: false });
+  }
+
+  /** True after every `limit` failures in a row. */
+  countStreamFailure(limit: number): boolean {
+    const failures = this.#flags.streamFailures + 1;
+    this.#set({ streamFailures: failures % limit });
+    return failures >= limit;
+  }
+
+  applyEvent(memory: EventMemory): void {
+    this.#set(memory);
+  }
+
+  /** The phones are ahead, and wait until the operator has caught up. */
+  wait(): void {
+    this.#set({ targetResyncRequired: true, pendingLiveStart: false });
+  }
+
+  /** A full resync has reached the phones. `hasChanges`: single commands follow with what has changed since. */
+  finishResync({
+    hasChanges,
+    isRequired,
+  }: {
+    readonly hasChanges: boolean;
+    readonly isRequired: boolean;
+  }): void {
+    this.#set({ localIntentChanged: hasChanges, targetResyncRequired: isRequired });
+    if (!isRequired) this.#set({ pendingLiveStart: false });
+  }
+
+  /** All single commands were sent. Returns whether that was enough. */
+  finishCommands({ isAligned }: { readonly isAligned: boolean }): void {
+    const { targetResyncRequired, localIntentChanged } = this.#flags;
+    // If a resync is required, only commands that hide the captions were sent.
+    const hasDoubts = targetResyncRequired && localIntentChanged;
+    const isInStep = isAligned && !hasDoubts;
+    this.#set({ localIntentChanged: hasDoubts, targetResyncRequired: !isInStep });
+    if (isInStep) this.#set({ pendingLiveStart: false });
+  }
+}
