@@ -206,6 +206,16 @@ test("gives the operator sizes in the display's own pixels", () => {
   expect(manager.projectionViewport("main")).toEqual({ width: 1920, height: 1080 });
 });
 
+test("offers mirrored displays once", () => {
+  const offered = () => manager.displaySummaries("en").map(({ id }) => id);
+  expect(offered()).toEqual(["1", "2", "3"]);
+  const [first] = shell.displays.list();
+  shell.displays.change(2, { bounds: first?.bounds });
+  expect(offered()).toEqual(["1", "3"]);
+  openProjection("main", "2");
+  expect(offered()).toEqual(["2", "3"]);
+});
+
 test("closes the outputs of a display that goes away and does not reopen them when it returns", () => {
   const window = openProjection("main", "2");
   const other = openProjection("screen-b", "3");

@@ -205,7 +205,10 @@ export class DodazezevWindowManager {
 
   displaySummaries(locale: string): readonly DisplaySummary[] {
     // Asked for only when needed: the whole text record is put together for it, and every push comes by here.
-    return listDisplaySummaries(this.#options.shell.displays, () => dodazezevCopy(locale).display);
+    const unnamed = () => dodazezevCopy(locale).display;
+    const outputs = this.#projections.states();
+    const isInUse = (id: string) => outputs.some(({ open, displayId }) => open && displayId === id);
+    return listDisplaySummaries(this.#options.shell.displays, { isInUse, unnamed });
   }
 
   dispose(): void {

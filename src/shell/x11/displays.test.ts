@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { withoutPanels } from "./displays";
+import { monitorName, withDistinctLabels, withoutPanels } from "./displays";
 
 const desktop = { width: 3840, height: 1080 };
 const left = { x: 0, y: 0, width: 1920, height: 1080 };
@@ -29,4 +29,24 @@ test.each([
 ])("$name takes its part of that display alone", ({ panel, leftArea, rightArea }) => {
   expect(withoutPanels(left, [panel], desktop)).toEqual(leftArea);
   expect(withoutPanels(right, [panel], desktop)).toEqual(rightArea);
+});
+
+test.each(["\n       ", "\0\0\0\0\0\0\0\0", "\n\0\0\0\0\0\0\0"])(
+  "a monitor's name ends at the first control character: %j",
+  (filling) => {
+    const description = Buffer.alloc(128);
+    description.writeUInt32BE(0xfc, 72);
+    description.write(`MW550${filling}`, 77, "latin1");
+    expect(monitorName(description)).toBe("MW550");
+  },
+);
+
+test("two projectors of the same model have their socket beside their name", () => {
+  const displays = [
+    { label: "MW550", socket: "HDMI-1" },
+    { label: "Laptop", socket: "eDP-1" },
+    { label: "MW550", socket: "HDMI-2" },
+  ];
+  const labels = withDistinctLabels(displays).map(({ label }) => label);
+  expect(labels).toEqual(["MW550 (HDMI-1)", "Laptop", "MW550 (HDMI-2)"]);
 });

@@ -158,12 +158,13 @@ async function readDisplays(
   const inUse = places.filter((place) => place !== null);
   const knownNames = await names.of(inUse, desktop.width);
   const displays = await Promise.all(
-    inUse.map(async ({ id, output, area }): Promise<KnownDisplay | null> => {
+    inUse.map(async ({ id, output, area }) => {
       const known = knownNames.get(output);
       if (!known) return null;
       const { name, description } = known;
       return {
         id: displayId(name),
+        socket: name,
         label: description.trim() || (await readMonitorName(server, randr, id)) || name,
         isInternal: /^(eDP|LVDS|DSI)/i.test(name),
         bounds: server.fromPixels(area),
@@ -175,7 +176,17 @@ async function readDisplays(
     }),
   );
   const found = displays.filter((display) => display !== null);
-  return { displays: found, isComplete: found.length === inUse.length };
+  return { displays: withDistinctLabels(found), isComplete: found.length === inUse.length };
+}
+
+/** Two projectors of the same model are told apart by the sockets that they are plugged into. */
+export function withDistinctLabels<Labelled extends { readonly label: string; readonly socket: string }>(
+  displays: readonly Labelled[],
+): readonly Omit<Labelled, "socket">[] {
+  return displays.map(({ socket, ...display }) => {
+    const isUnique = displays.filter(({ label }) => label === display.label).length === 1;
+    return isUnique ? display : { ...display, label: `${display.label} (${socket})` };
+  });
 }
 
 /** GNOME's panels are no windows. It writes down what they leave, four numbers for each display. */
@@ -195,14 +206,22 @@ export function displayId(outputName: string): number {
   return hash & 0x7fffffff;
 }
 
-/** The name that the monitor gives itself in its description. */
 async function readMonitorName(server: XServer, randr: Randr, output: number): Promise<string | null> {
   const { data } = await ask<{ readonly data: Buffer }>((reply) =>
     randr.GetOutputProperty(output, server.atoms.EDID, 0, 0, 64, false, false, reply),
   ).catch(() => ({ data: Buffer.alloc(0) }));
-  for (let start = 54; start + 18 <= Math.min(data.length, 126); start += 18) {
-    const isName = data.readUInt32BE(start) === 0xfc && data[start + 4] === 0;
-    if (isName) return data.toString("latin1", start + 5, start + 18).trim() || null;
+  return monitorName(data);
+}
+
+/** The name that a monitor gives itself in its description (EDID). */
+export function monitorName(description: Buffer): string | null {
+  for (let start = 54; start + 18 <= Math.min(description.length, 126); start += 18) {
+    const isName = description.readUInt32BE(start) === 0xfc && description[start + 4] === 0;
+    if (!isName) continue;
+    const text = description.subarray(start + 5, start + 18);
+    // It should end with a line feed. Some makers fill the rest with zero bytes instead.
+    const end = text.findIndex((byte) => byte < 0x20);
+    return text.toString("latin1", 0, end === -1 ? text.length : end).trim() || null;
   }
   return null;
 }
