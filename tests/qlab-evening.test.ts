@@ -1,4 +1,5 @@
-import { readFileSync } from "node:fs";
+import { readdirSync, readFileSync, rmSync } from "node:fs";
+import path from "node:path";
 import { afterAll, expect, test, vi } from "vitest";
 import { qlabBridgeLaunchTokenFilePath } from "../src/main/qlab/go-input/launch-token-file";
 import { ownerReceiptPath } from "../src/main/qlab/go-input/owner-receipt";
@@ -30,17 +31,29 @@ async function go(caption: number): Promise<void> {
   await fireBridgeScript(source, { temporaryFolder: `${temporary}/`, port });
 }
 
-test("captions that were sent to QLab lead the show by their GO", async () => {
-  const { preview } = await qlab.prepare(allCaptions(show, hamlet));
-  expect(await qlab.execute(preview?.planId ?? "")).toMatchObject({ ok: true, code: "ok" });
-
+async function goLive(): Promise<void> {
   running.windows.openNamedProjection("main", "2");
   running.show.readinessTracker.recordViewportFit("main", "fit");
   await act({ type: "go_live" });
   await expect.poll(() => workspace.snapshot().input).toMatchObject({ armed: true, code: null });
+}
+
+test("captions that were sent to QLab lead the show by their GO", async () => {
+  const { preview } = await qlab.prepare(allCaptions(show, hamlet));
+  expect(await qlab.execute(preview?.planId ?? "")).toMatchObject({ ok: true, code: "ok" });
+
+  await goLive();
   await go(3);
   await expect.poll(() => running.show.projectionState.localProjectionIndex).toBe(3);
   expect(running.shell.windows.last.page.pushes.at(-1)?.payload).toMatchObject({
     model: { mode: "cue", debug: { cueIndex: 3 } },
   });
+});
+
+test("so they do some days later, when the system has deleted its old temporary files", async () => {
+  await act({ type: "end_show" });
+  for (const file of readdirSync(temporary)) rmSync(path.join(temporary, file), { recursive: true });
+  await goLive();
+  await go(1);
+  await expect.poll(() => running.show.projectionState.localProjectionIndex).toBe(1);
 });
