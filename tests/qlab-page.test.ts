@@ -76,7 +76,7 @@ test("the line about a transfer that failed because QLab quit stays", async () =
   model.isRunning = true;
 });
 
-test("after a restart the captions in QLab keep their language and their speaker names", async () => {
+test("after a restart the captions in QLab are still what the designer has asked for", async () => {
   const stored = new Map<string, string>();
   vi.stubGlobal("localStorage", {
     getItem: (key: string) => stored.get(key) ?? null,
@@ -84,7 +84,7 @@ test("after a restart the captions in QLab keep their language and their speaker
   });
   page = new QlabPage({ ...qlab });
   show();
-  page.choose({ language: "de", speaker: true });
+  page.choose({ language: "de", speaker: true, unpatched: true });
   await checked();
   await select(0, 9);
   await sendSelected(page);
