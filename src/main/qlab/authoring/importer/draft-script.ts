@@ -136,6 +136,8 @@ on lnqOpenDraft(theWorkspace, theList)
 	set lnqDraftId to lnqMarkNewCue(theWorkspace, "Group")
 	${TELL_QLAB}
 		set q name of cue id (my lnqDraftId) of theWorkspace to "Orrivane Cue: captions being sent"
+		-- If it is left behind, a GO starts only its first cue, which is the Memo below, and goes on behind it.
+		set mode of cue id (my lnqDraftId) of theWorkspace to start_first
 	end tell
 	lnqReturnTakenCues(theWorkspace, theList, lnqDraftId)
 	-- Beside a Group may mean in it.

@@ -325,6 +325,13 @@ test("QLab may quit at any moment: the next run deletes what was left, and finis
     const rain = workspace.addCue(list, "Audio", { "q name": "Rain" });
     step = 0;
     await expect(write([first, second])).rejects.toThrow();
+    // A GO of what is left behind shows nothing.
+    const draft = list.cues.find(
+      ({ values }) => values.notes === UNFINISHED_CAPTION && values["q name"] !== "",
+    );
+    if (draft && draft.cues.length > 1) {
+      expect([draft.values.mode, draft.cues[0]?.type]).toEqual(["start_first", "Memo"]);
+    }
     model.isRunning = true;
     step = Number.NEGATIVE_INFINITY;
     await write([first, second]);
