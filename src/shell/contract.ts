@@ -462,9 +462,9 @@ export interface SecureStorage {
   decrypt(sealed: Uint8Array): Promise<DecryptedSecret>;
   /**
    * For a text so long that sealing it in one go would hold up the show. A part is sealed when it is asked for;
-   * they come in any order.
+   * they come in any order. The text may come as UTF-8, too.
    */
-  encryptInParts(plaintext: Iterable<string>): AsyncIterable<SealedPart>;
+  encryptInParts(plaintext: Iterable<string | Uint8Array>): AsyncIterable<SealedPart>;
   /** Fails when `decrypt` would. The value comes in its order. */
   assertOpens(sealed: AsyncIterable<Uint8Array>): Promise<void>;
 }

@@ -11,13 +11,16 @@ const TEXT_START = TAG_START + 16;
 
 const NOT_SEALED_HERE = "This value was not sealed by this program.";
 
-/** The text may come in pieces of any length. */
-export function* sealInParts(key: Uint8Array, plaintext: Iterable<string>): Generator<SealedPart> {
+/** The text may come in pieces of any length, also as UTF-8. */
+export function* sealInParts(
+  key: Uint8Array,
+  plaintext: Iterable<string | Uint8Array>,
+): Generator<SealedPart> {
   const nonce = randomBytes(TAG_START - NONCE_START);
   const cipher = createCipheriv(CIPHER, key, nonce);
   let position = TEXT_START;
   for (const piece of plaintext) {
-    const bytes = cipher.update(piece, "utf8");
+    const bytes = typeof piece === "string" ? cipher.update(piece, "utf8") : cipher.update(piece);
     yield { position, bytes };
     position += bytes.length;
   }

@@ -36,7 +36,7 @@ export class KeyringStorage implements SecureStorage {
     return { plaintext: open(await this.#readKey(), sealed), shouldEncryptAgain: false };
   }
 
-  async *encryptInParts(plaintext: Iterable<string>): AsyncGenerator<SealedPart> {
+  async *encryptInParts(plaintext: Iterable<string | Uint8Array>): AsyncGenerator<SealedPart> {
     yield* sealInParts(await this.#readKey(), plaintext);
   }
 

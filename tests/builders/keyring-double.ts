@@ -26,7 +26,7 @@ export class KeyringDouble implements SecureStorage {
     return { plaintext: open(this.key, sealed), shouldEncryptAgain: this.shouldEncryptAgain };
   }
 
-  async *encryptInParts(plaintext: Iterable<string>): AsyncGenerator<SealedPart> {
+  async *encryptInParts(plaintext: Iterable<string | Uint8Array>): AsyncGenerator<SealedPart> {
     await this.#answer();
     yield* sealInParts(this.key, plaintext);
   }

@@ -9,7 +9,8 @@ import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../src/main/packages/cache/offline
 import { type PublishedShow, StationWithCache } from "../../tests/builders/package-cache";
 import { type BenchRow, compared, median } from "./bench-row";
 
-const MANY_SHOWS = 30;
+/** Of a theatre that always plays without phones, and of one that has done so for years. */
+const [SOME_SHOWS, MANY_SHOWS] = [5, 30];
 const WRITES = 20;
 const AIM_MS = 10;
 
@@ -18,32 +19,40 @@ export const recoveryWriteBench = {
   run,
 };
 
-/** The longest time, during one write, in which the main thread served nobody else. */
-type HoldUpMs = number;
+interface Cost {
+  /** The longest time, during one write, in which the main thread served nobody else. */
+  readonly holdUpMs: number;
+  /** Of all threads. */
+  readonly processorMs: number;
+}
 
 async function run(): Promise<BenchRow[]> {
   const idle = await repeat(() => pause(100));
   const rows: BenchRow[] = [compared("No write", describe(idle))];
   for (const events of [0, MAX_LOCAL_EVIDENCE_EVENTS]) {
-    for (const shows of [1, MANY_SHOWS]) {
-      const holdUps = await measure(shows, events);
+    for (const shows of [1, SOME_SHOWS, MANY_SHOWS]) {
+      const costs = await measure(shows, events);
+      const figure = `${shows} cached, each with ${events.toLocaleString("en")} offline events`;
       rows.push({
-        figure: `${shows} cached, each with ${events.toLocaleString("en")} offline events`,
-        measured: describe(holdUps),
+        figure,
+        measured: describe(costs),
         aim: `median below ${AIM_MS} ms`,
-        met: median(holdUps) < AIM_MS,
+        met: median(costs.map(({ holdUpMs }) => holdUpMs)) < AIM_MS,
       });
+      const processorMs = median(costs.map((cost) => cost.processorMs));
+      rows.push(compared("  Processor time of the write", `${processorMs.toFixed(0)} ms`));
     }
   }
   return rows;
 }
 
-function describe(holdUps: readonly HoldUpMs[]): string {
+function describe(costs: readonly Cost[]): string {
+  const holdUps = costs.map(({ holdUpMs }) => holdUpMs);
   return `${median(holdUps).toFixed(1)} ms, worst ${Math.max(...holdUps).toFixed(1)} ms`;
 }
 
 /** Steps through one of several cached shows, each of which already holds a number of offline events. */
-async function measure(showCount: number, eventCount: number): Promise<readonly HoldUpMs[]> {
+async function measure(showCount: number, eventCount: number): Promise<readonly Cost[]> {
   const rootDir = await mkdtemp(path.join(tmpdir(), "recovery-write-"));
   const station = new StationWithCache({ rootDir });
   const show = await fillCache(station, rootDir, showCount, eventCount);
@@ -61,20 +70,25 @@ async function measure(showCount: number, eventCount: number): Promise<readonly 
   };
   // The program reads the library when it starts, long before a show is live.
   await step(0);
-  const holdUps = await repeat(step);
+  const costs = await repeat(step);
   await rm(rootDir, { recursive: true });
-  return holdUps;
+  return costs;
 }
 
-async function repeat(work: (index: number) => Promise<void>): Promise<readonly HoldUpMs[]> {
-  const holdUps: HoldUpMs[] = [];
+async function repeat(work: (index: number) => Promise<void>): Promise<readonly Cost[]> {
+  const costs: Cost[] = [];
   for (let index = 1; index <= WRITES; index += 1) {
-    holdUps.push(await longestHoldUp(() => work(index)));
+    const holdUpMs = await longestHoldUp(() => work(2 * index - 1));
+    // In a second write: to look for hold-ups keeps the processor busy by itself.
+    const before = process.cpuUsage();
+    await work(2 * index);
+    const { user, system } = process.cpuUsage(before);
+    costs.push({ holdUpMs, processorMs: (user + system) / 1000 });
   }
-  return holdUps;
+  return costs;
 }
 
-async function longestHoldUp(work: () => Promise<void>): Promise<HoldUpMs> {
+async function longestHoldUp(work: () => Promise<void>): Promise<number> {
   let last = performance.now();
   let longestMs = 0;
   let isOver = false;

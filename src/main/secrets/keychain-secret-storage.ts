@@ -1,6 +1,6 @@
 import type { SealedPart, SecureStorage } from "../../shell/contract";
 import { isSecretNamespace, PRODUCTION_NAMESPACE } from "../program/maker-namespace";
-import { unwrapChannelSecret, wrapChannelSecret, wrapInPieces } from "./secret-namespace";
+import { type TextPiece, unwrapChannelSecret, wrapChannelSecret, wrapInPieces } from "./secret-namespace";
 import { type OpenedSecret, type SecretStorage, SecureStorageUnavailableError } from "./secret-storage";
 
 /** Opens a value that an earlier edition of the application sealed. */
@@ -50,7 +50,7 @@ export class KeychainSecretStorage implements SecretStorage {
     };
   }
 
-  async *encryptInParts(plaintext: Iterable<string>): AsyncGenerator<SealedPart> {
+  async *encryptInParts(plaintext: Iterable<TextPiece>): AsyncGenerator<SealedPart> {
     const parts = this.#platform.encryptInParts(wrapInPieces(this.#namespace, plaintext));
     const iterator = parts[Symbol.asyncIterator]();
     for (;;) {

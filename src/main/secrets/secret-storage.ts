@@ -1,4 +1,5 @@
 import type { SealedPart } from "../../shell/contract";
+import type { TextPiece } from "./secret-namespace";
 
 export type OpenedSecret = {
   readonly plaintext: string;
@@ -13,7 +14,7 @@ export type SecretStorage = {
   encrypt(plaintext: string): Promise<Uint8Array>;
   decrypt(sealed: Uint8Array): Promise<OpenedSecret>;
   /** For a text so long that sealing it in one go would hold up the show. The parts come in any order. */
-  encryptInParts(plaintext: Iterable<string>): AsyncIterable<SealedPart>;
+  encryptInParts(plaintext: Iterable<TextPiece>): AsyncIterable<SealedPart>;
   /** Fails when the value does not open. */
   assertOpens(sealed: AsyncIterable<Uint8Array>): Promise<void>;
 };

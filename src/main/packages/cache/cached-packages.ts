@@ -21,7 +21,8 @@ export type CachedPackage = {
 };
 
 export async function loadActivePackage(cache: PackageCache): Promise<CachedCandidate | null> {
-  const stored = await cache.library.read();
+  // The list of shows was read a moment ago, and a library with the evidence of years takes half a second.
+  const stored = await cache.library.readAgain();
   const library = stored && (await withLatestPlace(cache, stored));
   const entry = library && findEntry(library, library.activePackageId);
   if (!entry) return null;

@@ -1,6 +1,7 @@
 import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
 import type { DeepReadonly } from "../../../common/contract/deep-readonly";
+import type { TextPiece } from "../../secrets/secret-namespace";
 import {
   type ActivePackageMetadata,
   ActivePackageMetadataSchema,
@@ -8,12 +9,10 @@ import {
   STORE_SCHEMA_VERSION,
 } from "./cached-package-record";
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
+import { serializeEvents, withPackedEvents } from "./serialized-events";
 
 const LIBRARY_KIND = "lanternquill.projector_dodazezev.package_library";
 const LIBRARY_SCHEMA_VERSION = 2;
-
-/** About 50 KB. */
-const EVENTS_IN_A_PIECE = 100;
 
 const NOT_DISTINCT = "Invalid selected package or duplicate cache identity.";
 
@@ -70,21 +69,21 @@ export function parseLibrary(text: string): PackageLibrary {
     ? ActivePackageMetadataSchema.safeParse(record)
     : PackageLibrarySchema.safeParse(record);
   if (!success) throw invalidLibrary();
-  return "packages" in data ? data : createLibrary(data.package.packageId, [data]);
+  if (!("packages" in data)) return createLibrary(data.package.packageId, [data]);
+  const { activePackageId, packages } = data;
+  const isActive = (entry: ActivePackageMetadata) => entry.package.packageId === activePackageId;
+  return { ...data, packages: packages.map((entry) => (isActive(entry) ? entry : withPackedEvents(entry))) };
 }
 
 /** The library's JSON text. It may be many MB long, so it is made piece by piece as it is asked for. */
-export function* serializeLibrary({ packages, ...library }: PackageLibrary): Generator<string> {
+export function* serializeLibrary({ packages, ...library }: PackageLibrary): Generator<TextPiece> {
   let text = `${JSON.stringify(library).slice(0, -1)},"packages":[`;
-  for (const [index, { offlineLedgerEvents: events, ...entry }] of packages.entries()) {
-    text += `${index > 0 ? "," : ""}${JSON.stringify(entry).slice(0, -1)},"offlineLedgerEvents":[`;
-    for (let start = 0; start < events.length; start += EVENTS_IN_A_PIECE) {
-      text += JSON.stringify(events.slice(start, start + EVENTS_IN_A_PIECE)).slice(1, -1);
-      if (start + EVENTS_IN_A_PIECE < events.length) text += ",";
-      yield text;
-      text = "";
-    }
-    text += "]}";
+  for (const [index, entry] of packages.entries()) {
+    const fields = Object.keys(entry).filter((name) => name !== "offlineLedgerEvents");
+    const others = fields.map((name) => `"${name}":${JSON.stringify(entry[name as keyof typeof entry])}`);
+    yield `${text}${index > 0 ? "," : ""}{${others.join(",")},"offlineLedgerEvents":[`;
+    yield* serializeEvents(entry);
+    text = "]}";
   }
   yield `${text}]}`;
 }

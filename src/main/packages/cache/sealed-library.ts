@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { constants, createReadStream } from "node:fs";
+import { constants } from "node:fs";
 import { copyFile, link, open, readdir, readFile, rename, rm, stat } from "node:fs/promises";
 import path from "node:path";
 import { writePrivateFile } from "../../disk/replace-file";
@@ -13,6 +13,9 @@ import { safeFailureCode } from "./safe-failure-code";
 
 export const LIBRARY_FILE_NAME = "active.meta";
 const SET_ASIDE_LIBRARY = /^active\.meta\..+\.unreadable$/;
+
+/** Opened fastest in pieces of this size. */
+const READ_BYTES = 256 * 1024;
 
 /** A sealed library that lies whole on disk, but not yet in its place. */
 export type LibraryDraft = {
@@ -214,14 +217,25 @@ function isOtherKey(error: unknown): boolean {
   return error instanceof SecureStorageUnavailableError && error.reason === "native_operation_failed";
 }
 
-/** Opens the file only once it is read. */
-async function* readInParts(file: string): AsyncGenerator<Uint8Array> {
-  yield* createReadStream(file);
+/** Each part lasts until the next one is asked for: a library of many MB would leave as much garbage. */
+async function* readInParts(path: string): AsyncGenerator<Uint8Array> {
+  const file = await open(path);
+  try {
+    const buffer = Buffer.allocUnsafe(READ_BYTES);
+    for (;;) {
+      const { bytesRead } = await file.read(buffer, 0, buffer.length);
+      if (bytesRead === 0) return;
+      yield buffer.subarray(0, bytesRead);
+    }
+  } finally {
+    await file.close();
+  }
 }
 
+/** A second name is enough, since the file is replaced, never changed. Not every disk can give one. */
 async function copyIfThere(file: string, copy: string): Promise<boolean> {
   try {
-    await copyFile(file, copy, constants.COPYFILE_FICLONE);
+    await link(file, copy).catch(() => copyFile(file, copy, constants.COPYFILE_FICLONE));
     return true;
   } catch (error) {
     if (isMissing(error)) return false;
