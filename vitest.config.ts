@@ -21,6 +21,8 @@ export default defineConfig({
           pool: sharedProcesses,
           isolate: false,
           setupFiles: ["tests/fresh-modules.ts"],
+          // Newer versions of Node.js have a store of their own, which hides that of the tests' pages.
+          execArgv: process.allowedNodeEnvironmentFlags.has("--webstorage") ? ["--no-webstorage"] : [],
           // Only a test that hangs is to fail by it, not one on a busy computer.
           testTimeout: 30_000,
           hookTimeout: 30_000,

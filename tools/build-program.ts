@@ -34,7 +34,6 @@ const everywhere = {
   tsconfig: "tsconfig.json",
   logLevel: "warning",
   legalComments: "none",
-  sourcemap: "linked",
 } as const satisfies BuildOptions;
 
 const inPages = {
@@ -89,14 +88,12 @@ export async function buildProgram({
       ...inPages,
       entryPoints: ["src/bridge/controller-bridge.ts", "src/bridge/projection-bridge.ts"],
       outdir: `${folder}/bridge`,
-      sourcemap: false,
     }),
     build({
       ...inPages,
       entryPoints: ["src/renderer/controller/index.tsx", "src/renderer/projection/index.ts"],
       outdir: `${folder}/renderer`,
       outbase: "src/renderer",
-      sourcemap: false,
     }),
     // Sheets that are joined from those of their parts.
     build({
@@ -109,7 +106,6 @@ export async function buildProgram({
         "projection/styles": "src/renderer/projection/styles.css",
       },
       outdir: `${folder}/renderer`,
-      sourcemap: false,
     }),
   ]);
   await Promise.all([

@@ -1,8 +1,9 @@
 // Runs one of the developer tools beside this file: node tools/run.mjs NAME [ARGUMENTS].
 // Plain JavaScript, because on a fresh clone nothing is installed yet that could read TypeScript.
-import { execFileSync } from "node:child_process";
+import { execFileSync, spawn } from "node:child_process";
 import { createHash } from "node:crypto";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import path from "node:path";
 import { fileURLToPath, pathToFileURL } from "node:url";
 
 const root = fileURLToPath(new URL("..", import.meta.url));
@@ -15,21 +16,38 @@ if (!name || !existsSync(`tools/${name}.ts`)) {
 }
 
 installPackages();
-const { build } = await import("esbuild");
-const outfile = `build/tools/${name}.mjs`;
-await build({
-  entryPoints: [`tools/${name}.ts`],
-  outfile,
-  bundle: true,
-  platform: "node",
-  format: "esm",
-  target: "node20",
-  packages: "external",
-  tsconfig: "tsconfig.json",
-  logLevel: "warning",
-});
-process.argv = [process.execPath, outfile, ...toolArguments];
-await import(pathToFileURL(`${root}/${outfile}`).href);
+// The Node.js version that the program is delivered with. Tests and measurements on another would prove little.
+const shippedNode = path.join(root, `node_modules/node-linux-${process.arch}/bin/node`);
+if (existsSync(shippedNode) && process.execPath !== shippedNode) runAgainWith(shippedNode);
+else await runTool();
+
+async function runTool() {
+  const { build } = await import("esbuild");
+  const outfile = `build/tools/${name}.mjs`;
+  await build({
+    entryPoints: [`tools/${name}.ts`],
+    outfile,
+    bundle: true,
+    platform: "node",
+    format: "esm",
+    target: "node20",
+    packages: "external",
+    tsconfig: "tsconfig.json",
+    logLevel: "warning",
+  });
+  process.argv = [process.execPath, outfile, ...toolArguments];
+  await import(pathToFileURL(`${root}/${outfile}`).href);
+}
+
+function runAgainWith(node) {
+  const PATH = [path.dirname(node), process.env.PATH].join(path.delimiter);
+  const child = spawn(node, [fileURLToPath(import.meta.url), name, ...toolArguments], {
+    stdio: "inherit",
+    env: { ...process.env, PATH },
+  });
+  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, () => child.kill(signal));
+  child.on("exit", (status) => process.exit(status ?? 1));
+}
 
 /** Installs the npm packages when there are none, or when the lock file has changed since. */
 function installPackages() {

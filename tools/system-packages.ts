@@ -78,6 +78,7 @@ const forTheDebianPackage: readonly SystemPackage[] = [
 
 const forTheInstallation: readonly SystemPackage[] = [
   { name: "debootstrap", proof: "/usr/sbin/debootstrap", purpose: "makes a fresh Debian in a folder" },
+  { name: "lintian", proof: "lintian", purpose: "checks the package as Debian does" },
 ];
 
 export const systemPackages = {

@@ -29,6 +29,10 @@ printf password | gnome-keyring-daemon --unlock --components=secrets > /dev/null
 exec "$@"
 `;
 
+/** Debian 12 and 13. */
+export const DEBIAN_RELEASES = ["bookworm", "trixie"] as const;
+type DebianRelease = (typeof DEBIAN_RELEASES)[number];
+
 /** A computer on which nothing was installed yet. It shows its windows on the display of the test. */
 export class FreshDebian {
   /** Lives there as long as the computer is on. */
@@ -42,9 +46,9 @@ export class FreshDebian {
     this.#inhabitant = inhabitant;
   }
 
-  static async create(folder: string): Promise<FreshDebian> {
+  static async create(folder: string, release: DebianRelease): Promise<FreshDebian> {
     await rm(folder, { recursive: true, force: true });
-    await runToEnd(["debootstrap", "--variant=minbase", "bookworm", folder, "http://deb.debian.org/debian"]);
+    await runToEnd(["debootstrap", "--variant=minbase", release, folder, "http://deb.debian.org/debian"]);
     await cp("/etc/resolv.conf", path.join(folder, "etc/resolv.conf"));
     // Nobody is to start services of the whole system here.
     await writeFile(path.join(folder, "usr/sbin/policy-rc.d"), "#!/bin/sh\nexit 101\n", { mode: 0o755 });

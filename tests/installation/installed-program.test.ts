@@ -1,8 +1,9 @@
+import { execFileSync } from "node:child_process";
 import { readFileSync, writeFileSync } from "node:fs";
 import { cp, mkdir, readdir, symlink, writeFile } from "node:fs/promises";
 import path from "node:path";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import deployment from "../../deployment.json";
 import { name } from "../../package.json";
 import { BUILD_IDENTITY_FILE } from "../../src/main/program/build-label";
@@ -15,30 +16,34 @@ import { sampleShow } from "../../tools/sample-show/sample-show";
 import { createSigningKey } from "../../tools/sample-show/signing-key";
 import { eventually, RunningProgram } from "../windows/running-program";
 import { openConsole } from "../windows/running-sample-show";
-import { FreshDebian, USER } from "./fresh-debian";
+import { DEBIAN_RELEASES, FreshDebian, USER } from "./fresh-debian";
 
 const BUILD_FOLDER = "build/installation";
 const PROGRAM_FOLDER = `/usr/lib/${name}`;
 const PROFILE = `home/${USER}/.config/${deployment.buildProfile.userDataDirectoryName}`;
 
 let debian: FreshDebian;
+let folder: string;
+let deploymentFile: string;
 let older: string;
 let newer: string;
+const signingKey = createSigningKey();
 
 beforeAll(async () => {
   await mkdir(BUILD_FOLDER, { recursive: true });
-  const signingKey = createSigningKey();
-  const deploymentFile = `${BUILD_FOLDER}/deployment.json`;
+  deploymentFile = `${BUILD_FOLDER}/deployment.json`;
   const releaseTrust = { ...deployment.releaseTrust, showPackage: signingKey.trustSet };
   await writeFile(deploymentFile, JSON.stringify({ ...deployment, releaseTrust }));
-  const folder = await buildProgram({ isPackaged: true, folder: `${BUILD_FOLDER}/program`, deploymentFile });
+  folder = await buildProgram({ isPackaged: true, folder: `${BUILD_FOLDER}/program`, deploymentFile });
   older = buildDebianPackage(folder);
   const identity = JSON.parse(readFileSync(`${folder}/${BUILD_IDENTITY_FILE}`, "utf8"));
   identity.internalBuild += 1;
   writeFileSync(`${folder}/${BUILD_IDENTITY_FILE}`, JSON.stringify(identity));
   newer = buildDebianPackage(folder);
+}, 120_000);
 
-  debian = await FreshDebian.create(`${BUILD_FOLDER}/debian`);
+async function installOn(release: (typeof DEBIAN_RELEASES)[number]): Promise<void> {
+  debian = await FreshDebian.create(`${BUILD_FOLDER}/debian`, release);
   await debian.install(older);
   // Starts a program by its desktop entry. Every desktop has it or the like.
   await debian.run(["apt-get", "install", "--yes", "--no-install-recommends", "libgtk-3-bin"]);
@@ -53,8 +58,7 @@ beforeAll(async () => {
   await writeFile(`${helper}/show.zip`, makeShowPackage(sampleShow(), signingKey));
   const fill = [`${PROGRAM_FOLDER}/node`, "/opt/fill-profile/fill-profile.mjs", PROGRAM_FOLDER];
   await debian.runInSession([...fill, "/opt/fill-profile/show.zip"]);
-}, 1_200_000);
-afterAll(() => debian?.close(), 60_000);
+}
 
 const findProcess = `ls -l /proc/[0-9]*/exe 2> /dev/null | grep -- '-> ${PROGRAM_FOLDER}/node$'`;
 
@@ -89,49 +93,64 @@ const textSize = (snapshot: Awaited<ReturnType<typeof snapshotOf>>) =>
 
 const installedVersion = () => debian.run(["dpkg-query", "--show", name]);
 
-test("its files belong to root, and there is no other Node.js", async () => {
-  const listed = (await debian.run(["dpkg", "--listfiles", name])).trim().split("\n").slice(1);
-  const owners = await debian.run(["stat", "--format=%U", ...listed]);
-  expect(new Set(owners.trim().split("\n"))).toEqual(new Set(["root"]));
-  await expect(debian.run(["which", "node"])).rejects.toThrow();
+test("Debian's own checker finds no error in the package", () => {
+  execFileSync("lintian", ["--allow-root", "--fail-on", "error", newer], { stdio: "inherit" });
 });
 
-test("an ordinary user's program passes its own check", async () => {
-  const output = await debian.runInSession([name], { LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE: "1" });
-  expect(output).toContain("LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE_OK:production\n");
-});
+describe.each(DEBIAN_RELEASES)("on a fresh Debian %s", (release) => {
+  beforeAll(() => installOn(release), 1_200_000);
+  afterAll(() => debian?.close(), 60_000);
 
-test("a newer version waits for the program's end, and finds show, settings and sign-in", async () => {
-  const program = await startFromDesktopEntry();
-  const controller = await program.page("controller");
-  await openConsole(controller);
-  await controller.locator("#nav-setup").click();
-  await controller.getByLabel("Text size px").fill("62");
-  await expect.poll(async () => textSize(await snapshotOf(controller))).toBe(62);
-  expect(await pagesOutsideSandbox()).toEqual([]);
-
-  const version = await installedVersion();
-  await expect(debian.install(newer)).rejects.toThrow("Orrivane Cue Vezevod is running.");
-  expect(await installedVersion()).toBe(version);
-  await quit(program);
-  await debian.install(newer);
-  expect(await installedVersion()).not.toBe(version);
-
-  const updated = await startFromDesktopEntry();
-  const page = await updated.page("controller");
-  const snapshot = await eventually("the show", async () => {
-    const found = await snapshotOf(page);
-    return found?.phase === "package_ready" && found.cloudStatus !== "signing_in" ? found : null;
+  test("its files belong to root, and there is no other Node.js", async () => {
+    const listed = (await debian.run(["dpkg", "--listfiles", name])).trim().split("\n").slice(1);
+    const owners = await debian.run(["stat", "--format=%U", ...listed]);
+    expect(new Set(owners.trim().split("\n"))).toEqual(new Set(["root"]));
+    await expect(debian.run(["which", "node"])).rejects.toThrow();
   });
-  expect(textSize(snapshot)).toBe(62);
-  expect(snapshot.cloudStatus).toBe("offline");
-  await quit(updated);
-});
 
-test("removing the package leaves the user's shows", async () => {
-  await debian.run(["apt-get", "purge", "--yes", name]);
-  await expect(readdir(path.join(debian.folder, PROGRAM_FOLDER))).rejects.toThrow("ENOENT");
-  expect(await readdir(path.join(debian.folder, PROFILE, "show-package-cache-v1"))).toContain("active.meta");
+  test("it brings the Node.js version that the tests run on", async () => {
+    expect((await debian.run([`${PROGRAM_FOLDER}/node`, "--version"])).trim()).toBe(process.version);
+  });
+
+  test("an ordinary user's program passes its own check", async () => {
+    const output = await debian.runInSession([name], { LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE: "1" });
+    expect(output).toContain("LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE_OK:production\n");
+  });
+
+  test("a newer version waits for the program's end, and finds show, settings and sign-in", async () => {
+    const program = await startFromDesktopEntry();
+    const controller = await program.page("controller");
+    await openConsole(controller);
+    await controller.locator("#nav-setup").click();
+    await controller.getByLabel("Text size px").fill("62");
+    await expect.poll(async () => textSize(await snapshotOf(controller))).toBe(62);
+    expect(await pagesOutsideSandbox()).toEqual([]);
+
+    const version = await installedVersion();
+    await expect(debian.install(newer)).rejects.toThrow("Orrivane Cue Vezevod is running.");
+    expect(await installedVersion()).toBe(version);
+    await quit(program);
+    await debian.install(newer);
+    expect(await installedVersion()).not.toBe(version);
+
+    const updated = await startFromDesktopEntry();
+    const page = await updated.page("controller");
+    const snapshot = await eventually("the show", async () => {
+      const found = await snapshotOf(page);
+      return found?.phase === "package_ready" && found.cloudStatus !== "signing_in" ? found : null;
+    });
+    expect(textSize(snapshot)).toBe(62);
+    expect(snapshot.cloudStatus).toBe("offline");
+    await quit(updated);
+  });
+
+  test("removing the package leaves the user's shows", async () => {
+    await debian.run(["apt-get", "purge", "--yes", name]);
+    await expect(readdir(path.join(debian.folder, PROGRAM_FOLDER))).rejects.toThrow("ENOENT");
+    expect(await readdir(path.join(debian.folder, PROFILE, "show-package-cache-v1"))).toContain(
+      "active.meta",
+    );
+  });
 });
 
 /** Of the processes that draw the program's pages, those whose calls to the system nobody filters. */

@@ -1,6 +1,7 @@
 import { execFileSync } from "node:child_process";
-import { cpSync, mkdirSync, readFileSync, renameSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import { cpSync, mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import path from "node:path";
+import { gzipSync } from "node:zlib";
 import { description, name, productName, version } from "../../package.json";
 import { BUILD_IDENTITY_FILE, BuildIdentitySchema } from "../../src/main/program/build-label";
 import { systemPackages } from "../system-packages";
@@ -18,6 +19,29 @@ Categories=AudioVideo;Video;
 StartupWMClass=${name}
 `;
 
+const manualPage = `.TH ${name.toUpperCase()} 1
+.SH NAME
+${name} \\- ${description.replace(/\.$/, "").toLowerCase()}
+.SH SYNOPSIS
+.B ${name}
+.SH DESCRIPTION
+An operator steps through the cues, and up to three projectors show each caption to the audience.
+It needs no network, and after a crash in mid-show it comes back at the same cue.
+.SH FILES
+.TP
+.I ~/.config
+The program keeps its settings, shows and log in a folder of its own. "Open Diagnostics Folder" in its Help menu leads there.
+`;
+
+/** What Debian's checker would report as errors, with the reasons why they are none. */
+const checkerOverrides = `# Node.js comes as its makers build it, with its own libraries.
+${name}: embedded-library *
+# The licences of others are passed on word for word.
+${name}: copyright-file-contains-full-apache-2-license
+${name}: copyright-file-contains-full-gpl-license
+${name}: copyright-not-using-common-license-for-lgpl
+`;
+
 /** A page that opens in mid-show would come from another version than the program that opened it. */
 const refuseWhileRunning = `#!/bin/sh
 set -e
@@ -33,10 +57,11 @@ done
 export function buildDebianPackage(programFolder: string, deploymentFile = "deployment.json"): string {
   const root = `${programFolder}.debian`;
   rmSync(root, { recursive: true, force: true });
-  layOutFiles(root, programFolder);
-  const architecture = run("dpkg", ["--print-architecture"]);
-  const fullVersion = `${version}-${internalBuildOf(programFolder)}`;
   const { packageMaintainer } = JSON.parse(readFileSync(deploymentFile, "utf8"));
+  const fullVersion = `${version}-${internalBuildOf(programFolder)}`;
+  layOutFiles(root, programFolder);
+  writeDocuments(root, { fullVersion, packageMaintainer });
+  const architecture = run("dpkg", ["--print-architecture"]);
   const programs = systemPackages.forTheProgram.map((entry) =>
     entry.alternative ? `${entry.name} | ${entry.alternative}` : entry.name,
   );
@@ -51,8 +76,9 @@ Priority: optional
 Installed-Size: ${run("du", ["-ks", root]).split("\t")[0]}
 Depends: ${dependencies.join(", ")}
 Description: ${description.replace(/\.$/, "")}
- An operator steps through the cues, and up to three projectors show each caption to the audience. It needs no
- network, and after a crash in mid-show it comes back at the same cue.
+ An operator steps through the cues, and up to three projectors show each
+ caption to the audience. It needs no network, and after a crash in mid-show
+ it comes back at the same cue.
 `,
     "DEBIAN/prerm": refuseWhileRunning,
   });
@@ -68,15 +94,38 @@ Description: ${description.replace(/\.$/, "")}
 function layOutFiles(root: string, programFolder: string): void {
   const installed = path.join(root, PROGRAM_FOLDER);
   cpSync(programFolder, installed, { recursive: true });
+  // Names for debuggers only. They make up a fifth of its size.
+  run("strip", ["--strip-unneeded", `${installed}/node`]);
   writeInto(root, {
     [`usr/share/applications/${name}.desktop`]: desktopEntry,
     [`usr/share/icons/hicolor/scalable/apps/${name}.svg`]: readFileSync("tools/release/icon.svg", "utf8"),
   });
-  // Debian keeps the licences of all programs in one place.
-  mkdirSync(`${root}/usr/share/doc/${name}`, { recursive: true });
-  renameSync(`${installed}/licences.txt`, `${root}/usr/share/doc/${name}/copyright`);
   mkdirSync(`${root}/usr/bin`);
   symlinkSync(`../lib/${name}/${name}`, `${root}/usr/bin/${name}`);
+}
+
+/** The licences, the changelog and the manual page, where Debian keeps those of all programs. */
+function writeDocuments(
+  root: string,
+  { fullVersion, packageMaintainer }: { readonly fullVersion: string; readonly packageMaintainer: string },
+): void {
+  const documents = `usr/share/doc/${name}`;
+  const licences = path.join(root, PROGRAM_FOLDER, "licences.txt");
+  const [holder = ""] = packageMaintainer.split(" <");
+  const date = run("git", ["log", "-1", "--format=%cD"]);
+  const changelog = `${name} (${fullVersion}) stable; urgency=medium
+
+  * ${productName} ${version}, build ${fullVersion.split("-")[1]}.
+
+ -- ${packageMaintainer}  ${date}
+`;
+  writeInto(root, {
+    [`${documents}/copyright`]: `${productName}\nCopyright ${holder}. All rights reserved.\n\n${readFileSync(licences, "utf8")}`,
+    [`${documents}/changelog.Debian.gz`]: gzipSync(changelog, { level: 9 }),
+    [`usr/share/lintian/overrides/${name}`]: checkerOverrides,
+    [`usr/share/man/man1/${name}.1.gz`]: gzipSync(manualPage, { level: 9 }),
+  });
+  rmSync(licences);
 }
 
 /** The packages, with their versions, that bring the libraries of what was compiled. */
@@ -100,7 +149,7 @@ function internalBuildOf(programFolder: string): number {
   return BuildIdentitySchema.parse(identity).internalBuild;
 }
 
-function writeInto(root: string, texts: Readonly<Record<string, string>>): void {
+function writeInto(root: string, texts: Readonly<Record<string, string | Uint8Array>>): void {
   for (const [file, text] of Object.entries(texts)) {
     mkdirSync(path.dirname(path.join(root, file)), { recursive: true });
     writeFileSync(path.join(root, file), text);

@@ -5,13 +5,15 @@ const MAX_SSE_EVENT_BYTES = 32_768;
 
 /** Cuts an event stream into its frames and gives the data of each, however the network cuts the bytes. */
 export class EventFrames {
-  readonly #decoder = new TextDecoder();
+  // Removes the byte-order mark itself: Node.js versions differ in what they make of a second one.
+  readonly #decoder = new TextDecoder("utf-8", { ignoreBOM: true });
+  #hasBegun = false;
   #held = "";
   #endedWithReturn = false;
 
   /** Refuses a frame that is too long, and too much at once. */
   *push(bytes: Uint8Array): Generator<string> {
-    const text = this.#decoder.decode(bytes, { stream: true });
+    const text = this.#decode(bytes);
     if (!text) return;
     // CR, LF or both end a line, and the two may have come apart.
     const isSecondHalf = this.#endedWithReturn && text.startsWith("\n");
@@ -25,6 +27,13 @@ export class EventFrames {
       const dataLines = frame.split("\n").filter((line) => /^data(?::|$)/.test(line));
       if (dataLines.length > 0) yield dataLines.map((line) => line.replace(/^data:? ?/, "")).join("\n");
     }
+  }
+
+  #decode(bytes: Uint8Array): string {
+    const text = this.#decoder.decode(bytes, { stream: true });
+    if (this.#hasBegun || !text) return text;
+    this.#hasBegun = true;
+    return text.replace(/^\uFEFF/, "");
   }
 }
 
