@@ -357,7 +357,7 @@ describe("a new revision", () => {
     expect(coloured?.values["text format"]).toEqual(colours);
 
     // Each GO gets a new identity, and the coloured words stay.
-    for (const { cues } of list.cues.slice(0, 6)) {
+    for (const { cues } of list.cues) {
       const script = cues.find(({ type }) => type === "Script");
       if (script) script.values["script source"] = "";
     }

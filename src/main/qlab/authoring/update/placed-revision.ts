@@ -2,6 +2,7 @@ import { QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION } from "@lanternquill/runtim
 import { RevisionSchema } from "@lanternquill/runtime-client/qlab/record-fields";
 import type { ImportedPackage } from "../../../packages/imported-package";
 import { readQlabBridgeScriptPayload } from "../../go-input/bridge-script";
+import { captionTextsOf } from "../placement/caption-text";
 import {
   bridgeChildrenOf,
   CUE_TIMING,
@@ -25,7 +26,9 @@ export function placedRevisionMatches(
   const placed = [...indexOwnedQlabGroups(scan, source.jobId)].filter(([key]) => lineIds.has(key));
   if (placed.some(([, cues]) => cues.length > 1)) return false;
   const groups = placed.flatMap(([stableCueKey, cues]) =>
-    cues.filter(({ qlabCueType }) => qlabCueType === "Group").map((group) => ({ stableCueKey, group })),
+    cues
+      .filter((cue) => cue.qlabCueType === "Group" && !isEmptied(cue))
+      .map((group) => ({ stableCueKey, group })),
   );
   const { showId, jobId } = source;
   return (
@@ -35,6 +38,12 @@ export function placedRevisionMatches(
       return leadsShow(group, expected, tokenFilePath);
     })
   );
+}
+
+/** A line that has no text any more is in no pack, so its Script cue cannot be renewed. Its GO shows nothing. */
+function isEmptied(group: PlacedGroup): boolean {
+  const texts = captionTextsOf(group);
+  return texts.length > 0 && texts.every((text) => text === "");
 }
 
 function leadsShow(
