@@ -25,3 +25,21 @@ test.each([
     });
   },
 );
+
+test.each([
+  { outputProfile: "4:3", size: ["", ""], floor: 41, largest: 76 },
+  { outputProfile: "custom", size: ["1280", "800"], floor: 33, largest: 70 },
+  { outputProfile: "custom", size: ["3840", "2160"], floor: 100, largest: 140 },
+  { outputProfile: "ultrawide", size: ["", ""], floor: 50, largest: 72 },
+] as const)(
+  "on $outputProfile $size captions are as easy to read as on a usual projector",
+  ({ outputProfile, size: [customScreenWidth, customScreenHeight], floor, largest }) => {
+    const { preset, setup } = applyProjectionOutputProfileDefaults(
+      { preset: { ...DEFAULT_PROJECTION_PRESET, lineHeight: 1 }, setup: DEFAULT_PROJECTION_SETUP_STATE },
+      outputProfile,
+    );
+    const settings = { preset, setup: { ...setup, customScreenWidth, customScreenHeight } };
+    const sizeFor = (units: number) => calculateNativeProjectionAutoFit(settings, units).fontSizePx;
+    expect([sizeFor(1000), sizeFor(1)]).toEqual([floor, largest]);
+  },
+);

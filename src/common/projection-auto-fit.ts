@@ -1,15 +1,25 @@
 import {
   calculateProjectionAutoFitFontSize,
+  PROJECTION_SETUP_LIMITS,
   type ProjectionSettings,
+  resolveOutputCanvas,
 } from "@lanternquill/projection-core/settings/output-setup";
 
-/** px. No automatic size goes below this: a caption that nobody can read is worse than one cut off. */
+/** px of a canvas 1920 px wide. A show's automatic size stays above this, however long its longest caption is. */
 export const NATIVE_READABLE_FONT_SIZE = { standard: 50, ledStrip: 40 } as const;
 
-export function nativeReadableFontSize(outputProfile: string): number {
-  return outputProfile === "led-strip"
-    ? NATIVE_READABLE_FONT_SIZE.ledStrip
-    : NATIVE_READABLE_FONT_SIZE.standard;
+/** px */
+const USUAL_CANVAS = { width: 1920, height: 1080 } as const;
+
+/**
+ * How many px of an output's canvas make up one px of a usual one. Its captions have to be larger by as much to be
+ * read from the same seat. A canvas that is only wider, or only higher, shows a larger picture and not a finer one.
+ */
+export function canvasFineness(settings: ProjectionSettings): number {
+  const canvas = resolveOutputCanvas(settings);
+  const widthShare = canvas.width / USUAL_CANVAS.width;
+  if (widthShare < 1) return widthShare;
+  return Math.max(1, Math.min(widthShare, canvas.height / USUAL_CANVAS.height));
 }
 
 export type NativeProjectionAutoFitResult = {
@@ -21,20 +31,29 @@ export type NativeProjectionAutoFitResult = {
 
 /** The automatic font size as it is applied to an output. */
 export function calculateNativeProjectionAutoFit(
-  { preset, setup }: ProjectionSettings,
+  settings: ProjectionSettings,
   longestCueVisualUnits: number,
 ): NativeProjectionAutoFitResult {
-  const rawFontSizePx = calculateProjectionAutoFitFontSize({
+  const { preset } = settings;
+  const { min, max } = PROJECTION_SETUP_LIMITS.fontSizePx;
+  const fineness = canvasFineness(settings);
+  // Worked out for a canvas of the usual fineness, since the largest automatic size is meant for that.
+  const scale = Math.max(1, fineness);
+  const canvas = resolveOutputCanvas(settings);
+  const usualFontSizePx = calculateProjectionAutoFitFontSize({
     outputProfile: preset.outputProfile,
     lineHeight: preset.lineHeight,
     maxLines: preset.maxLines,
     maxWidthPercent: preset.maxWidthPercent,
     safeAreaPercent: preset.safeAreaPercent,
-    customScreenWidth: setup.customScreenWidth,
-    customScreenHeight: setup.customScreenHeight,
+    customScreenWidth: String(canvas.width / scale),
+    customScreenHeight: String(canvas.height / scale),
     longestCueVisualUnits,
   });
-  const floor = nativeReadableFontSize(preset.outputProfile);
+  const rawFontSizePx = Math.min(max, Math.floor(usualFontSizePx * scale));
+  const { standard, ledStrip } = NATIVE_READABLE_FONT_SIZE;
+  const usualFloor = preset.outputProfile === "led-strip" ? ledStrip : standard;
+  const floor = Math.min(max, Math.max(min, Math.floor(usualFloor * fineness)));
   return {
     fontSizePx: Math.max(rawFontSizePx, floor),
     rawFontSizePx,

@@ -67,21 +67,30 @@ beforeAll(async () => {
   projection = await openProjectionPage(projectionSnapshot());
 });
 
-test.each(["16:9", "4:3", "led-strip"])(
-  "at the automatic size %s shows every word of every caption",
-  async (profile) => {
-    const settings = applyProjectionOutputProfileDefaults(
-      { preset: DEFAULT_PROJECTION_PRESET, setup: DEFAULT_PROJECTION_SETUP_STATE },
-      profile,
-    );
-    const source = resolveProjectionOutputDimensions({ ...settings.preset, ...settings.setup });
-    const lost: string[] = [];
-    for (const [language, ...captions] of shows) {
-      // Scripts come with their marks as letters of their own, too.
-      const texts = [...captions, ...captions.map((text) => text.normalize("NFD"))];
+test.each([
+  ["16:9", "", ""],
+  ["4:3", "", ""],
+  ["ultrawide", "", ""],
+  ["led-strip", "", ""],
+  ["custom", "1280", "800"],
+  ["custom", "3840", "2160"],
+])("%s %s shows every word of every caption", async (profile, customScreenWidth, customScreenHeight) => {
+  const { preset, setup } = applyProjectionOutputProfileDefaults(
+    { preset: DEFAULT_PROJECTION_PRESET, setup: DEFAULT_PROJECTION_SETUP_STATE },
+    profile,
+  );
+  const size = { customScreenWidth, customScreenHeight };
+  const source = resolveProjectionOutputDimensions({ outputProfile: preset.outputProfile, ...size });
+  const lost: string[] = [];
+  for (const [language, ...captions] of shows) {
+    const [long = "", dialogue = ""] = captions;
+    // Scripts come with their marks as letters of their own, too.
+    const usualShow = [...captions, ...captions.map((text) => text.normalize("NFD"))];
+    const tooLongShow = [`${long} ${long} ${long}`, `${dialogue}\n${dialogue}`];
+    for (const texts of [usualShow, tooLongShow]) {
       const lines = texts.map((text) => ({
         id: text,
-        role: null,
+        role: "Ophelia",
         type: null,
         translations: { [language]: text },
       }));
@@ -92,7 +101,7 @@ test.each(["16:9", "4:3", "led-strip"])(
             state: { ...createInitialProjectionV1State(), localProjectionIndex },
           },
           "profile",
-          { ...settings, preset: { ...settings.preset, language } },
+          { preset: { ...preset, language }, setup: { ...setup, ...size } },
         );
         const { viewportFit } = await projection.show({
           ...projectionSnapshot(),
@@ -101,13 +110,14 @@ test.each(["16:9", "4:3", "led-strip"])(
           model,
         });
         if (viewportFit !== "fit" || !(await isWholeOnCanvas(projection.page))) {
-          lost.push(`${language}, ${model.visual.fontSizePx} px: ${text}`);
+          const { fontSizePx } = model.captionFit ?? model.visual;
+          lost.push(`${language}, ${fontSizePx} px: ${text}`);
         }
       }
     }
-    expect(lost).toEqual([]);
-  },
-);
+  }
+  expect(lost).toEqual([]);
+});
 
 function isWholeOnCanvas(page: Page): Promise<boolean> {
   return page.evaluate(() => {

@@ -32,6 +32,9 @@ export type ProjectionRendererVisual = Pick<
     readonly outline: boolean;
   };
 
+/** How one caption is drawn when the look of its output would cut it off. */
+export type ProjectionCaptionFit = Pick<ProjectionRendererVisual, "fontSizePx" | "maxLines">;
+
 /** Everything that a projection window draws. */
 export type ProjectionRendererModel = {
   readonly mode: ProjectionRendererMode;
@@ -42,7 +45,9 @@ export type ProjectionRendererModel = {
   readonly isStageDirection: boolean;
   readonly language: string;
   readonly presetId: string;
+  /** The look of the output, the same for all of its captions. */
   readonly visual: ProjectionRendererVisual;
+  readonly captionFit?: ProjectionCaptionFit | undefined;
   readonly debug: {
     readonly cueIndex: number | null;
     readonly lineId: string | null;

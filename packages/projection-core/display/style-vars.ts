@@ -1,4 +1,4 @@
-import type { ProjectionRendererModel } from "./renderer-model";
+import type { ProjectionRendererModel, ProjectionRendererVisual } from "./renderer-model";
 import type { ProjectionSurfaceSize } from "./surface-geometry";
 
 /**
@@ -47,10 +47,27 @@ export function buildProjectionSourceCanvasStyleVars(
   model: Pick<ProjectionRendererModel, "visual">,
   source: ProjectionSurfaceSize,
 ): ProjectionRendererStyleVars {
-  const { safeAreaPercent, maxWidthPercent } = model.visual;
+  const { safeAreaPx, maxWidthPx } = captionArea(model.visual, source);
   return {
     ...buildProjectionRendererStyleVars(model),
-    "--projection-v1-safe-area": `${Math.min(source.width, source.height) * (safeAreaPercent / 100)}px`,
-    "--projection-v1-max-width": `${source.width * (maxWidthPercent / 100)}px`,
+    "--projection-v1-safe-area": `${safeAreaPx}px`,
+    "--projection-v1-max-width": `${maxWidthPx}px`,
+  };
+}
+
+/** Where captions stand on a canvas of the reference size. */
+export function captionArea(
+  { safeAreaPercent, maxWidthPercent }: Pick<ProjectionRendererVisual, "safeAreaPercent" | "maxWidthPercent">,
+  { width, height }: ProjectionSurfaceSize,
+) {
+  const safeAreaPx = Math.min(width, height) * (safeAreaPercent / 100);
+  const maxWidthPx = width * (maxWidthPercent / 100);
+  return {
+    /** Left free on each side of the canvas. */
+    safeAreaPx,
+    maxWidthPx,
+    /** Of the longest line. */
+    widthPx: Math.min(maxWidthPx, width - 2 * safeAreaPx),
+    heightPx: height - 2 * safeAreaPx,
   };
 }

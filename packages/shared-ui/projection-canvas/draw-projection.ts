@@ -39,7 +39,8 @@ function applyStyleVars(
   model: ProjectionRendererModel,
   source: ProjectionSurfaceSize,
 ): void {
-  const { fontFamily, ...properties } = buildProjectionSourceCanvasStyleVars(model, source);
+  const visual = { ...model.visual, ...(model.mode === "cue" && model.captionFit) };
+  const { fontFamily, ...properties } = buildProjectionSourceCanvasStyleVars({ visual }, source);
   for (const [name, value] of Object.entries(properties)) canvas.style.setProperty(name, value);
   canvas.style.fontFamily = fontFamily;
 }

@@ -45,6 +45,7 @@ export const ProjectionRendererModelSchema = z.strictObject({
   language: LanguageTagSchema,
   presetId: z.string().min(1).max(256),
   visual: ProjectionVisualSchema,
+  captionFit: ProjectionVisualSchema.pick({ fontSizePx: true, maxLines: true }).optional(),
   debug: z.strictObject({
     cueIndex: CountSchema.nullable(),
     lineId: z.string().nullable(),

@@ -42,6 +42,13 @@ export function narrowestCaptionWidth(text: string, maxLines: number, widths: Fl
   }
 }
 
+/** How many lines a caption has by the breaks of its text alone. */
+export function ownLineCount(text: string): number {
+  let count = 1;
+  for (let at = text.indexOf("\n"); at !== -1; at = text.indexOf("\n", at + 1)) count += 1;
+  return count;
+}
+
 /** Breaks the text as the page does: each line takes as much as it holds. Null when the lines suffice. */
 function widthToTryNext(maxLines: number, width: number): number | null {
   const { count, starts, ends, breaks } = pieces;

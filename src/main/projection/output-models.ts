@@ -16,12 +16,14 @@ import {
   type ProjectionSettings,
   type ProjectionSettingsPresentation,
   presentProjectionSettings,
+  resolveOutputCanvas,
 } from "@lanternquill/projection-core/settings/output-setup";
 import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
 import type { ProjectionPreset } from "@lanternquill/projection-core/settings/preset-schema";
 import type { ShowPackageProfilesV1 } from "@lanternquill/projection-core/show-package/documents";
 import { shortLanguageTag } from "../../common/contract/field-rules";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
+import { fitCaption } from "./caption-fit";
 import { measureCueLengths, SAFE_MODE_LINES } from "./cue-lengths";
 import { findOutputSettings } from "./local-profiles";
 import type { ConfiguredSettings } from "./settings-in-force";
@@ -141,7 +143,10 @@ export function buildOutputModel(
       showPreviousLine: isMobile && state.showPreviousLine,
     },
   });
-  return { ...withoutTypeNames(model, payload), language: shortLanguageTag(model.language) };
+  const named = withoutTypeNames(model, payload);
+  const isSafe = settings.setup.bestModeEnabled && named.mode === "cue";
+  const captionFit = isSafe ? fitCaption(named, resolveOutputCanvas(settings)) : undefined;
+  return { ...named, ...(captionFit && { captionFit }), language: shortLanguageTag(named.language) };
 }
 
 /** The renderer model names a line without a role by its type. "dialogue" means nothing to the audience. */

@@ -1,0 +1,43 @@
+import type {
+  ProjectionCaptionFit,
+  ProjectionRendererModel,
+} from "@lanternquill/projection-core/display/renderer-model";
+import { captionArea } from "@lanternquill/projection-core/display/style-vars";
+import type { ProjectionSurfaceSize } from "@lanternquill/projection-core/display/surface-geometry";
+import { PROJECTION_SETUP_LIMITS } from "@lanternquill/projection-core/settings/setup-options";
+import { letterWidths } from "./caption-letters";
+import { narrowestCaptionWidth, ownLineCount } from "./caption-width";
+
+/** Font sizes of the caption. A name is smaller, and stands above it with a gap. */
+const NAME_HEIGHT = 0.76;
+
+/**
+ * Makes a caption smaller that would lose words at its output's size. One with more line breaks of its own than the
+ * output has lines keeps them all. Undefined for the captions that fit as they are, which are nearly all.
+ */
+export function fitCaption(
+  { text, roleLabel, visual }: Pick<ProjectionRendererModel, "text" | "roleLabel" | "visual">,
+  canvas: ProjectionSurfaceSize,
+): ProjectionCaptionFit | undefined {
+  const { widthPx, heightPx } = captionArea(visual, canvas);
+  const widths = letterWidths(visual);
+  const smallest = PROJECTION_SETUP_LIMITS.fontSizePx.min;
+  const ownLines = ownLineCount(text);
+  let best = { fontSizePx: 0, lines: ownLines };
+  for (let lines = ownLines; lines <= PROJECTION_SETUP_LIMITS.maxLines.max; lines += 1) {
+    // More lines than the output has are the last resort.
+    if (lines > visual.maxLines && best.fontSizePx >= smallest) break;
+    const height = lines * visual.lineHeight + (roleLabel ? NAME_HEIGHT : 0);
+    const fontSizePx = Math.min(widthPx / narrowestCaptionWidth(text, lines, widths), heightPx / height);
+    if (fontSizePx > best.fontSizePx) best = { fontSizePx, lines };
+    if (fontSizePx >= visual.fontSizePx) break;
+  }
+  const fit = {
+    fontSizePx:
+      best.fontSizePx >= visual.fontSizePx
+        ? visual.fontSizePx
+        : Math.max(smallest, Math.floor(best.fontSizePx)),
+    maxLines: Math.max(visual.maxLines, best.lines),
+  };
+  return fit.fontSizePx === visual.fontSizePx && fit.maxLines === visual.maxLines ? undefined : fit;
+}
