@@ -25,7 +25,7 @@ export function canvasFineness(settings: ProjectionSettings): number {
 export type NativeProjectionAutoFitResult = {
   readonly fontSizePx: number;
   readonly rawFontSizePx: number;
-  /** The longest cue does not fit at a readable size: its text must be split. */
+  /** The longest cue needs a smaller size than a readable one, by an estimate that is on the safe side. */
   readonly requiresCueEdit: boolean;
 };
 

@@ -519,6 +519,7 @@ export const ar: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "بعض الفقرات أطول من اللازم. قسّم الفقرة أو أوقف الوضع الآمن.",
+        longCueCount: "أطول من اللازم: {count}.",
         safeModeSmallText: "قد تصعب قراءة النص الأصغر من {size}px.",
         nearSafeAreaEdge: "قريب من حافة المنطقة الآمنة",
       },

@@ -553,6 +553,7 @@ export const de: Translation<Texts> = {
       warnings: {
         safeModeLongCue:
           "Einige Cues sind zu lang. Teilen Sie den Cue oder schalten Sie den sicheren Modus aus.",
+        longCueCount: "Zu lang: {count}.",
         safeModeSmallText: "Text unter {size}px ist vielleicht schwer zu lesen.",
         nearSafeAreaEdge: "Nahe am Rand des sicheren Bereichs",
       },

@@ -573,6 +573,7 @@ export const en = {
       },
       warnings: {
         safeModeLongCue: "some cues are too long. Split the cue or turn Safe Mode off.",
+        longCueCount: "Too long: {count}.",
         safeModeSmallText: "text below {size}px may be hard to read.",
         nearSafeAreaEdge: "Near safe-area edge",
       },

@@ -545,6 +545,7 @@ export const es: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "algunos cues son demasiado largos. Divida el cue o desactive el modo seguro.",
+        longCueCount: "Demasiado largos: {count}.",
         safeModeSmallText: "el texto de menos de {size}px puede ser difícil de leer.",
         nearSafeAreaEdge: "Cerca del borde del área segura",
       },

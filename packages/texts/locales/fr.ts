@@ -549,6 +549,7 @@ export const fr: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "certaines cues sont trop longues. Divisez la cue ou désactivez le mode sûr.",
+        longCueCount: "Trop longues : {count}.",
         safeModeSmallText: "un texte de moins de {size}px peut être difficile à lire.",
         nearSafeAreaEdge: "Près du bord de la zone de sécurité",
       },

@@ -537,6 +537,7 @@ export const id: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "beberapa cue terlalu panjang. Bagi cue itu atau matikan mode aman.",
+        longCueCount: "Terlalu panjang: {count}.",
         safeModeSmallText: "teks di bawah {size}px mungkin sulit dibaca.",
         nearSafeAreaEdge: "Dekat tepi area aman",
       },

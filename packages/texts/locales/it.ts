@@ -544,6 +544,7 @@ export const it: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "alcune cue sono troppo lunghe. Dividi la cue o disattiva la modalità sicura.",
+        longCueCount: "Troppo lunghe: {count}.",
         safeModeSmallText: "un testo sotto i {size}px può essere difficile da leggere.",
         nearSafeAreaEdge: "Vicino al bordo dell’area sicura",
       },

@@ -539,6 +539,7 @@ export const ja: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "長すぎるキューがあります。キューを分けるか、セーフモードをオフにしてください。",
+        longCueCount: "長すぎるキュー：{count}。",
         safeModeSmallText: "{size}px未満の文字は読みにくい場合があります。",
         nearSafeAreaEdge: "セーフエリアの端付近",
       },

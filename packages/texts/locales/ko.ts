@@ -529,6 +529,7 @@ export const ko: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "너무 긴 큐가 있습니다. 큐를 나누거나 안전 모드를 끄세요.",
+        longCueCount: "너무 긴 큐: {count}.",
         safeModeSmallText: "{size}px보다 작은 글자는 읽기 어려울 수 있습니다.",
         nearSafeAreaEdge: "안전 영역 가장자리에 가까움",
       },

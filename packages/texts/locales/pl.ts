@@ -542,6 +542,7 @@ export const pl: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "niektóre cue są za długie. Podziel cue albo wyłącz tryb bezpieczny.",
+        longCueCount: "Za długie: {count}.",
         safeModeSmallText: "tekst mniejszy niż {size}px może być nieczytelny.",
         nearSafeAreaEdge: "Blisko krawędzi bezpiecznego obszaru",
       },

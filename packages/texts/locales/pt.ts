@@ -547,6 +547,7 @@ export const pt: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "algumas cues são demasiado longas. Divida a cue ou desative o modo seguro.",
+        longCueCount: "Demasiado longas: {count}.",
         safeModeSmallText: "texto com menos de {size}px pode ser difícil de ler.",
         nearSafeAreaEdge: "Perto do limite da área segura",
       },

@@ -541,6 +541,7 @@ export const ru: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "некоторые титры слишком длинные. Разделите титр или выключите безопасный режим.",
+        longCueCount: "Слишком длинные: {count}.",
         safeModeSmallText: "текст мельче {size}px может быть трудно прочитать.",
         nearSafeAreaEdge: "Близко к краю безопасной зоны",
       },

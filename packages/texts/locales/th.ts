@@ -504,6 +504,7 @@ export const th: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "บางคิวยาวเกินไป โปรดแบ่งคิวหรือปิดโหมดปลอดภัย",
+        longCueCount: "ยาวเกินไป: {count}",
         safeModeSmallText: "ข้อความเล็กกว่า {size}px อาจอ่านยาก",
         nearSafeAreaEdge: "ใกล้ขอบพื้นที่ปลอดภัย",
       },

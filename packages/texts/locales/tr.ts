@@ -535,6 +535,7 @@ export const tr: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "bazı cue’lar çok uzun. Cue’yu bölün veya güvenli modu kapatın.",
+        longCueCount: "Çok uzun: {count}.",
         safeModeSmallText: "{size}px altındaki metin zor okunabilir.",
         nearSafeAreaEdge: "Güvenli alanın kenarına yakın",
       },

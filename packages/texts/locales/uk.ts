@@ -539,6 +539,7 @@ export const uk: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "деякі титри задовгі. Розділіть титр або вимкніть безпечний режим.",
+        longCueCount: "Задовгі: {count}.",
         safeModeSmallText: "текст, дрібніший за {size}px, може бути важко прочитати.",
         nearSafeAreaEdge: "Близько до краю безпечної зони",
       },

@@ -532,6 +532,7 @@ export const vi: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "một số cue quá dài. Hãy tách cue hoặc tắt chế độ an toàn.",
+        longCueCount: "Quá dài: {count}.",
         safeModeSmallText: "chữ nhỏ hơn {size}px có thể khó đọc.",
         nearSafeAreaEdge: "Gần mép vùng an toàn",
       },

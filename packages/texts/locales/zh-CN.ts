@@ -501,6 +501,7 @@ export const zhCN: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "有些 Cue 过长。请拆分 Cue，或关闭安全模式。",
+        longCueCount: "过长：{count}。",
         safeModeSmallText: "小于 {size}px 的文字可能难以看清。",
         nearSafeAreaEdge: "接近安全区域边缘",
       },

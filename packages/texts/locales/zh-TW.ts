@@ -503,6 +503,7 @@ export const zhTW: Translation<Texts> = {
       },
       warnings: {
         safeModeLongCue: "有些 Cue 太長。請拆開 Cue，或關閉安全模式。",
+        longCueCount: "太長：{count}。",
         safeModeSmallText: "小於 {size}px 的文字可能不容易看清楚。",
         nearSafeAreaEdge: "接近安全區域邊緣",
       },

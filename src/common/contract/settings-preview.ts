@@ -41,6 +41,8 @@ export const ProjectionSettingsPreviewSchema = z
     cueIndex: CountSchema,
     /** The visual length of the cue, measured for the requested number of lines. */
     visualUnits: z.number().min(0),
+    /** How many cues of the show do not fit in safe mode at the size of the output. */
+    longCueCount: CountSchema,
     model: ProjectionRendererModelSchema,
   })
   .refine(

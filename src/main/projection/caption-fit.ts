@@ -7,6 +7,7 @@ import type { ProjectionSurfaceSize } from "@lanternquill/projection-core/displa
 import { PROJECTION_SETUP_LIMITS } from "@lanternquill/projection-core/settings/setup-options";
 import { letterWidths } from "./caption-letters";
 import { narrowestCaptionWidth, ownLineCount } from "./caption-width";
+import { type CueLengths, SAFE_MODE_LINES } from "./cue-lengths";
 
 /** Font sizes of the caption. A name is smaller, and stands above it with a gap. */
 const NAME_HEIGHT = 0.76;
@@ -40,4 +41,17 @@ export function fitCaption(
     maxLines: Math.max(visual.maxLines, best.lines),
   };
   return fit.fontSizePx === visual.fontSizePx && fit.maxLines === visual.maxLines ? undefined : fit;
+}
+
+/**
+ * How many captions need a fit of their own. On a canvas too low for two lines it is more: those that are too high are
+ * not counted.
+ */
+export function countLongCues(
+  { units }: Pick<CueLengths, "units">,
+  { visual }: Pick<ProjectionRendererModel, "visual">,
+  canvas: ProjectionSurfaceSize,
+): number {
+  const longest = (SAFE_MODE_LINES * captionArea(visual, canvas).widthPx) / visual.fontSizePx;
+  return units.reduce((count, length) => (length > longest ? count + 1 : count), 0);
 }

@@ -4,7 +4,6 @@ import type { ProjectionSettings } from "@lanternquill/projection-core/settings/
 import { afterEach, expect, test, vi } from "vitest";
 import { replaceAt } from "../../../tests/builders/replace-at";
 import { showPackageDocuments } from "../../../tests/builders/show-package-documents";
-import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
 import { findOutputSettings, resolveLocalProjectionProfiles } from "./local-profiles";
 import { buildConfiguredOutputModels, type OutputModelsInput } from "./output-models";
 import { buildProjectionSettingsPreviewModel } from "./settings-preview";
@@ -83,22 +82,34 @@ test.each([
   expect(settings.preset).toMatchObject({ maxLines: 5, fontSizePx: 33 });
 });
 
-test("a cue with too many lines of its own makes no other one smaller, and is told", () => {
-  const settings = look();
-  const given = input(settings, { localProjectionIndex: 0 });
-  const dialogue = line("dialogue", "- Who's there?\n- Me.\n- Who?");
-  const shows = [payload.lines, [...payload.lines, dialogue]].map((lines) => ({ ...payload, lines }));
-  const sizes = shows.map(
-    (show) => buildConfiguredOutputModels({ ...given, payload: show })[0]?.model.visual.fontSizePx,
+const dialogue = line("dialogue", "- Who's there?\n- Me.\n- Who?");
+
+test("a cue with too many lines of its own makes no other one smaller", () => {
+  const sizes = [payload.lines, [...payload.lines, dialogue]].map(
+    (lines) =>
+      buildConfiguredOutputModels({ ...input(), payload: { ...payload, lines } })[0]?.model.visual.fontSizePx,
   );
   expect(sizes[1]).toBe(sizes[0]);
+});
 
-  const preview = { ...given, outputId: "main", target: "longest", presentation: "cue" } as const;
-  const isTold = shows.map((show) => {
-    const units = buildProjectionSettingsPreviewModel({ ...preview, payload: show })?.visualUnits ?? 0;
-    return calculateNativeProjectionAutoFit(settings, units).requiresCueEdit;
+test("only the cues that are too long are drawn in their own way, and the operator learns how many", () => {
+  const speech = line("dialogue", "Nay, answer me: stand, and unfold yourself. ".repeat(6));
+  const given = { ...input(), payload: { ...payload, lines: [...payload.lines, dialogue, speech] } };
+  const fits = given.payload.lines.map((_, localProjectionIndex) => {
+    const state = { ...given.state, localProjectionIndex };
+    return buildConfiguredOutputModels({ ...given, state })[0]?.model.captionFit;
   });
-  expect(isTold).toEqual([false, true]);
+  const whole = undefined;
+  expect(fits).toEqual([
+    ...[whole, whole, whole],
+    { fontSizePx: 50, maxLines: 3 },
+    { fontSizePx: expect.any(Number), maxLines: 2 },
+  ]);
+
+  const preview = { ...given, outputId: "main", target: 0, presentation: "cue" } as const;
+  expect(buildProjectionSettingsPreviewModel(preview)?.longCueCount).toBe(2);
+  const settingsByOutput = new Map([["main", look(bestModeOff)]] as const);
+  expect(buildProjectionSettingsPreviewModel({ ...preview, settingsByOutput })?.longCueCount).toBe(0);
 });
 
 test("a cue is measured for the lines that are asked for, whatever the output shows now", () => {

@@ -1,8 +1,10 @@
 import { shownCueText } from "@lanternquill/projection-core/display/display-model";
+import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
 import type {
   ProjectionSettingsPreview,
   ProjectionSettingsPreviewRequest,
 } from "../../common/contract/settings-preview";
+import { countLongCues } from "./caption-fit";
 import { letterWidths } from "./caption-letters";
 import { captionVisualUnits, measureCueLengths } from "./cue-lengths";
 import { findOutputSettings } from "./local-profiles";
@@ -66,5 +68,14 @@ export function buildProjectionSettingsPreviewModel({
   const line = lines[measuredIndex];
   const text = line ? shownCueText(line, preset.language, masterLanguage) : "";
   const visualUnits = captionVisualUnits(text, maxLines ?? preset.maxLines, letterWidths(preset));
-  return { count: lines.length, cueIndex, visualUnits, model };
+  // Phones scroll, so nothing is too long for them.
+  const hasLimit = contentLane !== "mobile" && settings.setup.bestModeEnabled;
+  const longCueCount = hasLimit
+    ? countLongCues(
+        measureCueLengths(payload, preset.language, state.skipStageDirections, preset),
+        model,
+        resolveOutputCanvas(settings),
+      )
+    : 0;
+  return { count: lines.length, cueIndex, visualUnits, longCueCount, model };
 }

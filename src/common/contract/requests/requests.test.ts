@@ -121,7 +121,7 @@ test.each([
   {
     name: "shows a cue that the show does not have",
     schema: ProjectionSettingsPreviewSchema,
-    record: { count: 3, cueIndex: 3, visualUnits: 12.5, model: rendererModel() },
+    record: { count: 3, cueIndex: 3, visualUnits: 12.5, longCueCount: 0, model: rendererModel() },
     issue: { path: [], message: "Settings preview cue index must be within the prepared show." },
   },
 ])("says what is wrong with a record that $name", ({ schema, record, issue }) => {

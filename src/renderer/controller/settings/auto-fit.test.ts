@@ -32,7 +32,13 @@ beforeEach(async () => {
         const [outputId, target] = request;
         if (target === "longest") measuredLines.push(request[7]);
         const visualUnits = longestCue[outputId];
-        const preview = { count: 250, cueIndex: 0, visualUnits: visualUnits ?? 0, model: rendererModel() };
+        const preview = {
+          count: 250,
+          cueIndex: 0,
+          visualUnits: visualUnits ?? 0,
+          longCueCount: 0,
+          model: rendererModel(),
+        };
         const result: ProjectionSettingsPreviewResult =
           target === "longest" && visualUnits === undefined
             ? { ok: false, code: "internal_error" }

@@ -9,11 +9,7 @@ import { calculateNativeProjectionAutoFit } from "../../../common/projection-aut
 import { askPreview, type PreviewBridge } from "../ask-preview";
 
 type FittedSettings =
-  | {
-      readonly settings: ReadonlyMap<ProjectionOutputId, ProjectionSettings>;
-      /** The longest cue of some screen does not fit at a readable size. */
-      readonly requiresCueEdit: boolean;
-    }
+  | { readonly settings: ReadonlyMap<ProjectionOutputId, ProjectionSettings> }
   | { readonly settings: null; readonly failureCode: string | null };
 
 /** Gives each screen the largest size at which the show's longest cue fits, after another edit has been made. */
@@ -32,16 +28,14 @@ export async function fitSettings(
     }),
   );
   const settings = new Map<ProjectionOutputId, ProjectionSettings>();
-  let requiresCueEdit = false;
   for (const { outputId, preset, setup, maxLines, preview, failureCode } of answers) {
     if (!preview) return { settings: null, failureCode };
     const measured = { preset: { ...preset, maxLines }, setup };
-    const fit = calculateNativeProjectionAutoFit(measured, preview.visualUnits);
-    requiresCueEdit ||= fit.requiresCueEdit;
+    const { fontSizePx } = calculateNativeProjectionAutoFit(measured, preview.visualUnits);
     settings.set(outputId, {
-      preset: { ...preset, fontSizePx: fit.fontSizePx },
+      preset: { ...preset, fontSizePx },
       setup: { ...setup, fontSizeMode: "auto" },
     });
   }
-  return { settings, requiresCueEdit };
+  return { settings };
 }

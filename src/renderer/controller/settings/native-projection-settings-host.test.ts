@@ -57,7 +57,7 @@ beforeEach(async () => {
       return {
         ok: true,
         code: "ok",
-        preview: { count: 250, cueIndex, visualUnits: 9, model: rendererModel() },
+        preview: { count: 250, cueIndex, visualUnits: 9, longCueCount: 0, model: rendererModel() },
       };
     },
   });

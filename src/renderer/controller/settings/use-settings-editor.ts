@@ -37,8 +37,6 @@ export function useSettingsEditor(
   /** Called with every edit, before it is written. */
   onEdit: () => void,
 ) {
-  /** Some cues do not fit at a size that can be read. */
-  const [hasLongCue, setHasLongCue] = useState(false);
   const { outputs, settingsView } = projection;
   const [writer] = useState(() => new SettingsWriter(bridge));
   const drafts = useSyncExternalStore(writer.subscribe, () => writer.drafts);
@@ -110,20 +108,17 @@ export function useSettingsEditor(
       report({ ok: false, code: "internal_error", diagnosticCode }, "apply");
       return;
     }
-    const { settings, requiresCueEdit } = fitted;
-    const isWritten = await write([...settings.keys()], (own, outputId) => settings.get(outputId) ?? own);
-    if (isWritten) setHasLongCue(requiresCueEdit);
+    const { settings } = fitted;
+    await write([...settings.keys()], (own, outputId) => settings.get(outputId) ?? own);
   };
 
   return {
     writer,
-    hasLongCue,
     autoFit: () => fitEdited((own) => own, "DODAZEZEV_SETTINGS_AUTO_FIT_UNAVAILABLE"),
     setSafeMode: async (isSafe: boolean) => {
       if (isSafe) return fitEdited(withSafeMode, "DODAZEZEV_SETTINGS_SAFE_MODE_FIT_UNAVAILABLE");
       const ids = edited.map(({ output }) => output.outputId);
       await write(ids, (own) => ({ ...own, setup: { ...own.setup, bestModeEnabled: false } }));
-      setHasLongCue(false);
     },
     drafts,
     mode,

@@ -25,7 +25,7 @@ const onPhones = { ...settings, previewSurfaceMode: "mobile" } as const;
 
 function picture(cueIndex: number): ProjectionSettingsPreviewResult {
   const model = { ...rendererModel(), text: `Cue ${cueIndex}` };
-  return { ok: true, code: "ok", preview: { count: 250, cueIndex, visualUnits: 5, model } };
+  return { ok: true, code: "ok", preview: { count: 250, cueIndex, visualUnits: 5, longCueCount: 0, model } };
 }
 
 function previewsOf(

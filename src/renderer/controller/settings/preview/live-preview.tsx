@@ -18,7 +18,7 @@ type LivePreviewProps = {
   readonly locale: string;
   readonly editor: ReturnType<typeof useSettingsEditor>;
   readonly mode: Calibration["mode"];
-  readonly models: ReturnType<typeof useNativePreviewCue>["models"];
+  readonly previews: ReturnType<typeof useNativePreviewCue>["previews"];
   /** "3 / 120" */
   readonly cuePosition: string;
   /** How large the edited screen is drawn, in words. */
@@ -29,12 +29,13 @@ type LivePreviewProps = {
 
 /** Every screen as the audience will see it, to the line break: it is the same drawing. */
 export function LivePreview(props: LivePreviewProps) {
-  const { locale, editor, mode, models, cuePosition } = props;
+  const { locale, editor, mode, previews, cuePosition } = props;
   const { visible, selected, selectOutput } = editor;
   const copy = getDozCopy(locale).projectionV1.projectionSetup;
   const { sections, labels } = copy;
   if (!selected) return null;
-  const warning = previewWarning(selected, models?.get(selected.output.outputId), editor.hasLongCue, copy);
+  const { longCueCount = 0 } = previews?.get(selected.output.outputId) ?? {};
+  const warning = previewWarning(selected, longCueCount, copy);
   const isChoice = visible.length > 2;
   const ordered = isChoice ? [selected, ...visible.filter((one) => one !== selected)] : visible;
   return (
@@ -66,7 +67,7 @@ export function LivePreview(props: LivePreviewProps) {
               locale={locale}
               screen={screen}
               // One picture of three could be taken for a caption that the others lack.
-              model={models?.size === visible.length ? models.get(outputId) : undefined}
+              model={previews?.size === visible.length ? previews.get(outputId)?.model : undefined}
               hasGuide={mode === "safe_area"}
               shape={screenShapeLabel(screen, copy)}
               choice={

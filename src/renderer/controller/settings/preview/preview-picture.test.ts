@@ -23,28 +23,27 @@ type WarningCase = {
   readonly name: string;
   readonly preset?: Partial<typeof preset>;
   readonly setup?: Partial<typeof setup>;
-  readonly hasLongCue?: boolean;
+  readonly longCueCount?: number;
   readonly warning: string | null;
 };
 
 test.each<WarningCase>([
   { name: "a size that the operator chose", warning: "text below 50px may be hard to read." },
   { name: "that size on a strip", preset: { outputProfile: "led-strip" }, warning: null },
+  { name: "that size on a coarser canvas", preset: { outputProfile: "4:3" }, warning: null },
   { name: "that size when it is automatic", setup: { fontSizeMode: "auto" }, warning: null },
   { name: "that size without safe mode", setup: { bestModeEnabled: false }, warning: null },
   {
     name: "a cue that is too long",
-    hasLongCue: true,
-    warning: "some cues are too long. Split the cue or turn Safe Mode off.",
+    longCueCount: 11,
+    warning: "some cues are too long. Split the cue or turn Safe Mode off. Too long: 11.",
   },
-])("at 48 px warns of $name: $warning", ({ hasLongCue = false, warning, ...changes }) => {
+])("at 48 px warns of $name: $warning", ({ longCueCount = 0, warning, ...changes }) => {
   const settings = {
     outputId,
-    preset: { ...preset, ...changes.preset },
+    preset: { ...preset, fontSizePx: 48, ...changes.preset },
     setup: { ...setup, fontSizeMode: "manual" as const, ...changes.setup },
   };
-  const model = rendererModel();
-  const shown = { ...model, visual: { ...model.visual, fontSizePx: 48 } };
   const copy = getDozCopy("en").projectionV1.projectionSetup;
-  expect(previewWarning({ output, settings }, shown, hasLongCue, copy)).toBe(warning);
+  expect(previewWarning({ settings }, longCueCount, copy)).toBe(warning);
 });

@@ -6,6 +6,7 @@ import { projectionAutoFitReadableFloor } from "@lanternquill/projection-core/se
 import type { ProjectionSetupCopy } from "@lanternquill/shared-ui/projection-settings/editor-choices";
 import { SAFE_MODE_MAX_LINES } from "@lanternquill/shared-ui/projection-settings/settings-edits";
 import { fillText } from "@lanternquill/texts/fill-text";
+import { canvasFineness } from "../../../../common/projection-auto-fit";
 import type { EditedOutput } from "../use-settings-editor";
 
 /**
@@ -31,14 +32,16 @@ export function previewPicture(
 
 /** What keeps the captions of a screen from being read easily, though safe mode is on. */
 export function previewWarning(
-  { output, settings: { preset, setup } }: EditedOutput,
-  model: ProjectionRendererModel | undefined,
-  hasLongCue: boolean,
+  { settings }: Pick<EditedOutput, "settings">,
+  longCueCount: number,
   { warnings }: ProjectionSetupCopy,
 ): string | null {
+  const { preset, setup } = settings;
   if (!setup.bestModeEnabled) return null;
-  if (hasLongCue) return warnings.safeModeLongCue;
-  const size = projectionAutoFitReadableFloor(preset.outputProfile);
-  const isSmall = (model ?? output.model).visual.fontSizePx < size;
-  return setup.fontSizeMode === "manual" && isSmall ? fillText(warnings.safeModeSmallText, { size }) : null;
+  if (longCueCount > 0) {
+    return `${warnings.safeModeLongCue} ${fillText(warnings.longCueCount, { count: longCueCount })}`;
+  }
+  const size = Math.floor(projectionAutoFitReadableFloor(preset.outputProfile) * canvasFineness(settings));
+  const isSmall = setup.fontSizeMode === "manual" && preset.fontSizePx < size;
+  return isSmall ? fillText(warnings.safeModeSmallText, { size }) : null;
 }

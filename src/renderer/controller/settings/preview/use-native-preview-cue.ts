@@ -19,13 +19,13 @@ type PreviewOptions = Pick<ProjectionSettingsPreviewRequest, "presentation" | "s
   readonly cueCount: number;
 };
 
-type PreviewModels = ReadonlyMap<ProjectionOutputId, ProjectionSettingsPreview["model"]>;
+type Previews = ReadonlyMap<ProjectionOutputId, ProjectionSettingsPreview>;
 
 type PreviewRequest = Omit<PreviewOptions, "initialCueIndex"> &
   Pick<ProjectionSettingsPreviewRequest, "target">;
 
 type PreviewAnswer = {
-  readonly preview: { readonly cueIndex: number; readonly models: PreviewModels } | null;
+  readonly preview: { readonly cueIndex: number; readonly previews: Previews } | null;
   /** The support code of the first output that failed. */
   readonly failureCode: string | null;
 };
@@ -41,7 +41,7 @@ export function useNativePreviewCue(
 ) {
   const { cueCount, isActive } = options;
   const [target, setTarget] = useState<PreviewRequest["target"]>(initialCueIndex);
-  const [preview, setPreview] = useState({ cueIndex: initialCueIndex, models: new Map() as PreviewModels });
+  const [preview, setPreview] = useState({ cueIndex: initialCueIndex, previews: new Map() as Previews });
   useEffect(() => setTarget(initialCueIndex), [initialCueIndex]);
 
   const request: PreviewRequest = { ...options, target };
@@ -64,7 +64,7 @@ export function useNativePreviewCue(
 
   return {
     cueIndex: preview.cueIndex,
-    models: isActive ? preview.models : undefined,
+    previews: isActive ? preview.previews : undefined,
     stepCue: (direction: -1 | 1) => {
       setTarget((latest) => {
         const base = latest === "longest" ? preview.cueIndex : latest;
@@ -85,18 +85,18 @@ async function requestPreviews(
       ...(await askPreview(bridge, "settings", { ...request, outputId, target })),
     })),
   );
-  const models = new Map<ProjectionOutputId, ProjectionSettingsPreview["model"]>();
+  const previews = new Map<ProjectionOutputId, ProjectionSettingsPreview>();
   let cueIndex: number | undefined;
   for (const { outputId, preview } of answers) {
     if (!preview) continue;
     if (preview.count !== cueCount || (target !== "longest" && preview.cueIndex !== target)) {
       return { preview: null, failureCode: "DODAZEZEV_SETTINGS_PREVIEW_STALE_RESPONSE" };
     }
-    models.set(outputId, preview.model);
+    previews.set(outputId, preview);
     cueIndex ??= preview.cueIndex;
   }
   return {
-    preview: cueIndex === undefined ? null : { cueIndex, models },
+    preview: cueIndex === undefined ? null : { cueIndex, previews },
     failureCode: answers.find(({ failureCode }) => failureCode !== null)?.failureCode ?? null,
   };
 }

@@ -57,12 +57,12 @@ export function useSettingsPreview(options: SettingsPreviewOptions) {
   );
   return {
     calibration,
-    models: cue.models,
+    previews: cue.previews,
     cuePosition: count > 0 ? `${cue.cueIndex + 1} / ${count}` : "0 / 0",
     /** The outputs with what is really on them. */
     outputs: projection.outputs.map((output) => ({
       ...output,
-      model: (isPresenting && cue.models?.get(output.outputId)) || output.model,
+      model: (isPresenting && cue.previews?.get(output.outputId)?.model) || output.model,
     })),
     stepCue: (direction: -1 | 1) => {
       calibration.showCue();
