@@ -69,6 +69,7 @@ const forOtherDesktops: readonly SystemPackage[] = [
   { name: "xwayland", proof: "Xwayland", purpose: "shows the program's windows on Wayland" },
   { name: "mutter", proof: "mutter", purpose: "GNOME's window manager by itself" },
   { name: "metacity", proof: "metacity", purpose: "an older window manager" },
+  { name: "i3-wm", proof: "i3", purpose: "a desktop that tiles its windows" },
   { name: "xfwm4", proof: "xfwm4", purpose: "XFCE's window manager" },
 ];
 

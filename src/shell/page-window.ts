@@ -356,7 +356,8 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     for (const delayMs of CHECK_PLACE_AFTER_MS) {
       setTimeout(() => {
         const display = this.#surroundings.displays.list().find(({ id }) => id === this.displayId);
-        if (this.isFullScreen && !this.#isDestroyed && display) this.returnTo(display);
+        const isInPlace = !this.isFullScreen && this.#standsOn?.id === this.displayId;
+        if (display && !isInPlace && !this.#isDestroyed) this.returnTo(display);
       }, delayMs).unref();
     }
   }

@@ -108,7 +108,8 @@ export async function startVirtualDesktop({
     };
     for (let display = 1; display < displays; display += 1) await plugIn(display);
 
-    processes.push(spawn(windowManager, [], { env, stdio: "ignore" }));
+    const [command = "", ...parameters] = windowManager.split(" ");
+    processes.push(spawn(command, parameters, { env, stdio: "ignore" }));
     const unlock = hasKeyring ? ["--unlock"] : [];
     const keyring = spawn("gnome-keyring-daemon", ["--foreground", ...unlock, "--components=secrets"], {
       env,

@@ -18,8 +18,11 @@ export interface TestedDesktop {
 const [CAPTION, CONSOLE, BLACK] = ["#008080", "#800000", "#000000"];
 const patience = { timeout: 15_000, interval: 50 };
 
-/** What every desktop has to do for the audience. */
-export async function walkAudienceRoad(desktop: TestedDesktop): Promise<void> {
+/**
+ * What every desktop has to do for the audience. One that tiles its windows has an output leave full screen when the
+ * console on the same display is called.
+ */
+export async function walkAudienceRoad(desktop: TestedDesktop, { isTiling = false } = {}): Promise<void> {
   Object.assign(process.env, desktop.environment);
   // The program ends before its desktop.
   afterAll(desktop.close);
@@ -133,7 +136,7 @@ export async function walkAudienceRoad(desktop: TestedDesktop): Promise<void> {
     projection.close();
   });
 
-  test("on one display the operator changes between console and caption", async () => {
+  test.skipIf(isTiling)("on one display the operator changes between console and caption", async () => {
     projection = await openProjection(0);
     await expectColors(0, CAPTION, CAPTION);
     for (const _ of [1, 2, 3]) {
