@@ -150,12 +150,25 @@ async function inSharedMemory(archive: Uint8Array): Promise<Uint8Array> {
 async function withCues(content: ProvenShowPackage, port: MessagePort): Promise<ProvenShowPackage> {
   const cues: ShowPackageCueV1[] = [];
   const lines: ProjectionPayloadLine[] = [];
+  const known = new Map<string, string>();
   for (;;) {
     const received: { readonly message: CueSlice } | undefined = receiveMessageOnPort(port);
     if (!received) break;
+    for (const cue of received.message) shareStrings(cue, known);
     cues.push(...received.message);
     lines.push(...received.message.map(projectionLineOf));
     await setImmediate();
   }
   return { ...content, cues: { ...content.cues, cues }, payload: { ...content.payload, lines } };
+}
+
+/** A message brings a copy of every string, also of those that thousands of cues have in common. */
+function shareStrings(cue: ShowPackageCueV1, known: Map<string, string>): void {
+  for (const field of ["sourceRevisionId", "sourceLanguage", "kind", "roleLabel"] as const) {
+    const text = cue[field];
+    if (text === null) continue;
+    const shared = known.get(text) ?? text;
+    known.set(shared, shared);
+    Object.assign(cue, { [field]: shared });
+  }
 }
