@@ -34,6 +34,8 @@ const everywhere = {
   tsconfig: "tsconfig.json",
   logLevel: "warning",
   legalComments: "none",
+  // Letters beyond ASCII as they are: escapes would double the size of the translations.
+  charset: "utf8",
 } as const satisfies BuildOptions;
 
 const inPages = {

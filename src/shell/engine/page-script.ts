@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import type { PageChannel } from "../../bridge/page-channel";
 import { watchWindowHandles } from "./window-handles";
 
