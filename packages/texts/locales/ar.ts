@@ -194,7 +194,7 @@ export const ar: Translation<Texts> = {
       skipStageDirections: "تخطي الإرشادات المسرحية",
       hideCharacterNames: "إخفاء أسماء الشخصيات",
       showPreviousLine: "إظهار الجملة السابقة",
-      lowGlareMode: "إضاءة خافتة",
+      lowGlareMode: "سطوع لوحة التحكم",
       previousTitle: "السابقة",
       nextTitle: "التالية",
       blackout: "إظلام",
@@ -207,7 +207,7 @@ export const ar: Translation<Texts> = {
     state: {
       calibrationHint:
         "قبل الانتقال إلى Live، عالِج ما يمنع ذلك في العرض أو في نوافذ العرض المفتوحة. تنبيهات البروفة اختيارية.",
-      cuesLabel: "فقرة",
+      cuesLabel: "من الفقرات",
       endShowRecoveryWarning:
         "انتهى العرض محليًا، لكن تعذّر التأكد من اكتمال إنهائه. أعد الاتصال وتحقّق من العرض قبل البدء من جديد.",
       endShowLocalRecoveryWarning:
@@ -259,11 +259,11 @@ export const ar: Translation<Texts> = {
     startPerformance: {
       title: "بدء العرض",
       connectBody:
-        "اتصل بخدمة الجمهور قبل البدء، أو ابدأ على هذا الـ Mac فقط. عندئذٍ لن تتغيّر الترجمة على الهواتف.",
-      localBody: "خدمة الجمهور غير متاحة. هل تريد البدء على هذا الـ Mac فقط؟ لن تتغيّر الترجمة على الهواتف.",
-      connectAndStart: "اتصال وبدء",
+        "وصّل هواتف الجمهور قبل البدء، أو ابدأ على هذا الـ Mac فقط، وعندها لن تتغيّر الترجمة على الهواتف.",
+      localBody: "هواتف الجمهور غير متاحة. هل تريد البدء على هذا الـ Mac فقط؟ لن تتغيّر الترجمة على الهواتف.",
+      connectAndStart: "توصيل الهواتف والبدء",
       startLocal: "البدء على هذا الـ Mac فقط",
-      notReady: "خدمة الجمهور غير جاهزة. حاول مرة أخرى، أو ابدأ على هذا الـ Mac فقط.",
+      notReady: "هواتف الجمهور غير جاهزة. حاول مرة أخرى، أو ابدأ على هذا الـ Mac فقط.",
     },
     phones: {
       closeAudiencePanel: "إغلاق لوحة الجمهور",
@@ -282,9 +282,9 @@ export const ar: Translation<Texts> = {
       phoneReplaced: "تولّى مشغّل آخر التحكم",
       phoneAhead: "الهواتف متقدمة",
       phoneOutdated: "يلزم توفّر ترجمة أحدث",
-      connectPhones: "الاتصال بخدمة الجمهور",
-      reconnectPhones: "إعادة الاتصال بخدمة الجمهور",
-      disconnectPhones: "قطع الاتصال بخدمة الجمهور",
+      connectPhones: "توصيل هواتف الجمهور",
+      reconnectPhones: "إعادة توصيل هواتف الجمهور",
+      disconnectPhones: "فصل هواتف الجمهور",
       resyncPhones: "إرسال الحالة الحالية",
       resyncNeeded: "يجب تأكيد الحالة المحلية الحالية قبل إعادة المزامنة مع السحابة.",
       resyncPublishing: "جارٍ إرسال الحالة الحالية…",
@@ -716,7 +716,8 @@ export const ar: Translation<Texts> = {
       switchManual: "الانتقال إلى الوضع اليدوي",
       resumeFollow: "اتباع QLab من جديد",
       lastGo: "آخر GO: {cue}",
-      consoleLocked: "QLab يدير العرض. انقر على «الانتقال إلى الوضع اليدوي» لتشغيل الفقرات من هنا.",
+      consoleLocked:
+        "QLab يدير العرض. لتشغيل الفقرات من هنا، افتح «QLab مفعّل» في الأسفل، ثم انقر على «الانتقال إلى الوضع اليدوي».",
       title: "QLab",
     },
     displaySettings: {

@@ -14,7 +14,7 @@ export const de: Translation<Texts> = {
     },
     account: {
       cloudStatus: "Orrivane Cue",
-      accountLabel: "Konto",
+      accountLabel: "(Konto)",
       signedOut: "Abgemeldet",
       signingIn: "Warten auf den Browser",
       connected: "Verbunden",
@@ -64,7 +64,7 @@ export const de: Translation<Texts> = {
       moreActions: "Weitere Aktionen",
     },
     entry: {
-      continueShow: "Produktion fortsetzen",
+      continueShow: "Vorstellung fortsetzen",
       liveSwitchHint: "„{show}“ ist Live. Beenden Sie diese Vorstellung, bevor Sie eine andere öffnen.",
       outputSwitchHint:
         "„{show}“ hat ein offenes Projektionsfenster. Schließen Sie die Ausgaben, bevor Sie eine andere Produktion öffnen.",
@@ -229,9 +229,9 @@ export const de: Translation<Texts> = {
         "Beheben Sie vor Go Live, was bei der Produktion oder einer offenen Ausgabe blockiert. Warnungen zur Probe dürfen stehen bleiben.",
       cuesLabel: "Cues",
       endShowRecoveryWarning:
-        "Die lokale Vorstellung ist beendet, das Aufräumen wurde aber nicht bestätigt. Verbinden Sie sich neu und prüfen Sie die Vorstellung, bevor Sie wieder beginnen.",
+        "Die Vorstellung ist hier beendet, für die Handys aber noch nicht sicher. Stellen Sie die Verbindung wieder her und prüfen Sie die Vorstellung, bevor Sie wieder beginnen.",
       endShowLocalRecoveryWarning:
-        "Die Vorstellung ist noch nicht beendet: Dieser Mac konnte das Ende nicht speichern, der Viewer läuft deshalb weiter. Beenden Sie die Vorstellung noch einmal, bevor Sie die App schließen oder eine andere beginnen. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
+        "Die Vorstellung ist noch nicht beendet: Dieser Mac konnte das Ende nicht speichern, der Viewer läuft deshalb weiter. Beenden Sie die Vorstellung noch einmal, bevor Sie die App schließen oder eine andere Vorstellung beginnen. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
       localPackageReady: "Produktion auf diesem Mac bereit",
       outputCueVisible: "Offen — Cue sichtbar",
       outputStandbyVisible: "Offen — Standby sichtbar",
@@ -251,9 +251,9 @@ export const de: Translation<Texts> = {
         "Eine betroffene Ausgabe wurde sicher angehalten. Öffnen und prüfen Sie sie neu, bevor Sie „Wieder aktivieren“ drücken.",
       quitLiveTitle: "Eine Projektionsausgabe ist noch offen",
       quitLiveBody:
-        "Beim Beenden stoppen alle lokalen Ausgaben. Wählen Sie „Blackout und beenden“ erst, wenn im Saal nichts mehr passieren kann.",
+        "Wenn Sie die App schließen, stoppen alle lokalen Ausgaben. Wählen Sie „Blackout und App schließen“ erst, wenn im Saal nichts mehr passieren kann.",
       cancelQuit: "Ausgabe offen lassen",
-      blackoutAndQuit: "Blackout und beenden",
+      blackoutAndQuit: "Blackout und App schließen",
     },
     shortcuts: {
       nextCue: "GO / Weiter",
@@ -284,16 +284,16 @@ export const de: Translation<Texts> = {
     startPerformance: {
       title: "Vorstellung beginnen",
       connectBody:
-        "Verbinden Sie vor dem Beginn den Publikumsdienst, oder beginnen Sie nur auf diesem Mac. Dann folgen die Handys nicht.",
+        "Verbinden Sie vor dem Beginn die Handys der Zuschauer, oder beginnen Sie nur auf diesem Mac. Dann folgen die Handys nicht.",
       localBody:
-        "Der Publikumsdienst ist nicht verfügbar. Nur auf diesem Mac beginnen? Die Handys folgen dann nicht.",
+        "Die Handys der Zuschauer sind nicht erreichbar. Nur auf diesem Mac beginnen? Die Handys folgen dann nicht.",
       connectAndStart: "Verbinden und beginnen",
       startLocal: "Nur auf diesem Mac beginnen",
       notReady:
-        "Der Publikumsdienst ist nicht bereit. Versuchen Sie es erneut, oder beginnen Sie nur auf diesem Mac.",
+        "Die Handys der Zuschauer sind noch nicht bereit. Versuchen Sie es erneut, oder beginnen Sie nur auf diesem Mac.",
     },
     phones: {
-      closeAudiencePanel: "Publikumsbereich schließen",
+      closeAudiencePanel: "Fenster schließen",
       audienceUrlLabel: "Adresse für das Publikum",
       copyAudienceUrl: "Adresse kopieren",
       audienceUrlCopied: "Kopiert",
@@ -309,9 +309,9 @@ export const de: Translation<Texts> = {
       phoneReplaced: "Ein anderer Operator hat übernommen",
       phoneAhead: "Handys sind weiter",
       phoneOutdated: "Neuere Untertitel nötig",
-      connectPhones: "Publikumsdienst verbinden",
-      reconnectPhones: "Publikumsdienst neu verbinden",
-      disconnectPhones: "Publikumsdienst trennen",
+      connectPhones: "Zuschauer-Handys verbinden",
+      reconnectPhones: "Zuschauer-Handys neu verbinden",
+      disconnectPhones: "Zuschauer-Handys trennen",
       resyncPhones: "Aktuellen Stand senden",
       resyncNeeded: "Bestätigen Sie den lokalen Stand, bevor er mit der Cloud abgeglichen wird.",
       resyncPublishing: "Aktueller Stand wird gesendet…",
@@ -764,7 +764,7 @@ export const de: Translation<Texts> = {
       resumeFollow: "QLab wieder folgen",
       lastGo: "Letztes GO: {cue}",
       consoleLocked:
-        "QLab führt die Vorstellung. Drücken Sie „Von Hand steuern“, um die Cues hier zu fahren.",
+        "QLab führt die Vorstellung. Um hier zu fahren, öffnen Sie unten „QLab eingeschaltet“ und drücken „Von Hand steuern“.",
       title: "QLab",
     },
     displaySettings: {

@@ -209,7 +209,7 @@ export const es: Translation<Texts> = {
       skipStageDirections: "Omitir acotaciones",
       hideCharacterNames: "Ocultar nombres",
       showPreviousLine: "Mostrar línea anterior",
-      lowGlareMode: "Luz atenuada",
+      lowGlareMode: "Brillo de consola",
       previousTitle: "Anterior",
       nextTitle: "Siguiente",
       blackout: "Oscuro",
@@ -245,9 +245,9 @@ export const es: Translation<Texts> = {
         "Una salida de proyección se detuvo por seguridad. Ábrala de nuevo y compruébela antes de hacer clic en «Reactivar».",
       quitLiveTitle: "Todavía hay una salida de proyección abierta",
       quitLiveBody:
-        "Al salir se detienen todas las proyecciones locales. Confirme antes que la sala está segura; después, haga oscuro y salga.",
+        "Al cerrar la app se detienen todas las proyecciones locales. Confirme antes que la sala está segura; después, haga oscuro y cierre la app.",
       cancelQuit: "Mantener abierta la proyección",
-      blackoutAndQuit: "Hacer oscuro y salir",
+      blackoutAndQuit: "Hacer oscuro y cerrar la app",
     },
     shortcuts: {
       nextCue: "GO / Siguiente",

@@ -154,10 +154,10 @@ export const id: Translation<Texts> = {
       goLive: "Go Live",
       viewersLabel: "Penonton:",
       intermission: {
-        buttonLabel: "Jeda",
-        title: "Jeda",
+        buttonLabel: "Istirahat",
+        title: "Istirahat",
         extend: "+5 menit",
-        end: "Akhiri jeda",
+        end: "Akhiri istirahat",
       },
     },
     surfaces: {
@@ -175,7 +175,7 @@ export const id: Translation<Texts> = {
       laterLines: "Dialog berikutnya",
       cancel: "Batal",
       leaveShowBlocked: "Pertunjukan belum selesai diakhiri. Tuntaskan itu dulu.",
-      contentUpdateWaiting: "Terapkan saat jeda atau sebelum Go Live.",
+      contentUpdateWaiting: "Terapkan saat istirahat atau sebelum Go Live.",
       pendingDownloadReady:
         "Versi baru sudah diunduh. Versi ini hanya terbuka jika Anda memilihnya, saat pertunjukan tidak Live dan semua output tertutup.",
       openPendingDownload: "Buka versi baru",

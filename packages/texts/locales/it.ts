@@ -208,7 +208,7 @@ export const it: Translation<Texts> = {
       skipStageDirections: "Salta didascalie",
       hideCharacterNames: "Nascondi nomi",
       showPreviousLine: "Mostra battuta precedente",
-      lowGlareMode: "Luce ridotta",
+      lowGlareMode: "Luminosità console",
       previousTitle: "Precedente",
       nextTitle: "Successiva",
       blackout: "Buio",

@@ -240,9 +240,9 @@ export const ja: Translation<Texts> = {
       outputFailed: "問題のあった出力を安全に停止しました。開き直して確認してから「再開」を押してください。",
       quitLiveTitle: "投影出力が開いたままです",
       quitLiveBody:
-        "アプリを終了すると、ローカルの出力がすべて止まります。会場の安全を確認してから「暗転して終了」を選択してください。",
+        "アプリを終了すると、ローカルの出力がすべて止まります。会場の安全を確認してから「暗転してアプリを終了」を選択してください。",
       cancelQuit: "出力を続ける",
-      blackoutAndQuit: "暗転して終了",
+      blackoutAndQuit: "暗転してアプリを終了",
     },
     shortcuts: {
       nextCue: "GO / 次へ",

@@ -82,7 +82,7 @@ export const ko: Translation<Texts> = {
       readyOnMac: "이 Mac에서 준비 완료",
       editInLanternquill: "Orrivane Cue에서 편집",
       updateAvailableRevision: "새 확정본 있음",
-      activateUpdate: "업데이트 확인",
+      activateUpdate: "새 확정본 보기",
       updateDialogTitle: "새 확정본으로 바꿀까요?",
       updateDialogBody:
         "확정된 공연을 동기화하고 검증한 뒤 적용합니다. 실패해도 지금 동기화된 공연은 계속 사용할 수 있습니다.",
@@ -201,7 +201,7 @@ export const ko: Translation<Texts> = {
       skipStageDirections: "지문 건너뛰기",
       hideCharacterNames: "배역 이름 숨기기",
       showPreviousLine: "이전 대사 보이기",
-      lowGlareMode: "화면 어둡게",
+      lowGlareMode: "콘솔 어둡게",
       previousTitle: "이전",
       nextTitle: "다음",
       blackout: "암전",
@@ -236,9 +236,9 @@ export const ko: Translation<Texts> = {
       outputFailed: "문제가 생긴 출력을 안전하게 중지했습니다. 다시 열어 확인한 뒤 “재개”를 누르세요.",
       quitLiveTitle: "프로젝션 출력이 아직 열려 있습니다",
       quitLiveBody:
-        "앱을 종료하면 모든 로컬 출력이 중지됩니다. 공연장이 안전한지 확인한 뒤에만 “암전 후 종료”를 누르세요.",
+        "앱을 종료하면 모든 로컬 출력이 중지됩니다. 공연장이 안전한지 확인한 뒤에만 “암전 후 앱 종료”를 누르세요.",
       cancelQuit: "출력 유지",
-      blackoutAndQuit: "암전 후 종료",
+      blackoutAndQuit: "암전 후 앱 종료",
     },
     shortcuts: {
       nextCue: "GO / 다음",
@@ -267,12 +267,12 @@ export const ko: Translation<Texts> = {
     startPerformance: {
       title: "공연 시작",
       connectBody:
-        "관객 서비스에 연결한 뒤 시작하거나 이 Mac에서만 시작하세요. 이 Mac에서만 시작하면 휴대폰 자막은 따라오지 않습니다.",
+        "관객 휴대폰을 연결한 뒤 시작하거나 이 Mac에서만 시작하세요. 이 Mac에서만 시작하면 휴대폰 자막은 따라오지 않습니다.",
       localBody:
-        "관객 서비스를 사용할 수 없습니다. 이 Mac에서만 시작할까요? 휴대폰 자막은 따라오지 않습니다.",
+        "관객 휴대폰에 연결할 수 없습니다. 이 Mac에서만 시작할까요? 휴대폰 자막은 따라오지 않습니다.",
       connectAndStart: "연결하고 시작",
       startLocal: "이 Mac에서만 시작",
-      notReady: "관객 서비스가 준비되지 않았습니다. 다시 시도하거나 이 Mac에서만 시작하세요.",
+      notReady: "관객 휴대폰 연결이 준비되지 않았습니다. 다시 시도하거나 이 Mac에서만 시작하세요.",
     },
     phones: {
       closeAudiencePanel: "관객 패널 닫기",
@@ -291,9 +291,9 @@ export const ko: Translation<Texts> = {
       phoneReplaced: "다른 오퍼레이터가 제어권을 가져갔습니다",
       phoneAhead: "휴대폰이 더 앞서 있습니다",
       phoneOutdated: "더 새로운 자막 필요",
-      connectPhones: "관객 서비스 연결",
-      reconnectPhones: "관객 서비스 다시 연결",
-      disconnectPhones: "관객 서비스 연결 끊기",
+      connectPhones: "관객 휴대폰 연결",
+      reconnectPhones: "관객 휴대폰 다시 연결",
+      disconnectPhones: "관객 휴대폰 연결 끊기",
       resyncPhones: "현재 상태 보내기",
       resyncNeeded: "클라우드와 다시 동기화하려면 먼저 현재 로컬 상태를 확인해야 합니다.",
       resyncPublishing: "현재 상태 보내는 중…",

@@ -206,7 +206,7 @@ export const pl: Translation<Texts> = {
       skipStageDirections: "Pomijaj didaskalia",
       hideCharacterNames: "Ukrywaj imiona postaci",
       showPreviousLine: "Pokazuj poprzednią kwestię",
-      lowGlareMode: "Przyciemnij",
+      lowGlareMode: "Przyciemnij konsolę",
       previousTitle: "Wstecz",
       nextTitle: "Dalej",
       blackout: "Blackout",
@@ -748,7 +748,8 @@ export const pl: Translation<Texts> = {
       switchManual: "Steruj ręcznie",
       resumeFollow: "Podążaj znów za QLab",
       lastGo: "Ostatnie GO: {cue}",
-      consoleLocked: "Spektakl prowadzi QLab. Wybierz „Steruj ręcznie”, aby prowadzić go stąd.",
+      consoleLocked:
+        "Spektakl prowadzi QLab. Aby prowadzić go stąd, otwórz na dole „QLab włączony” i wybierz „Steruj ręcznie”.",
       title: "QLab",
     },
     displaySettings: {

@@ -211,7 +211,7 @@ export const pt: Translation<Texts> = {
       skipStageDirections: "Saltar didascálias",
       hideCharacterNames: "Ocultar nomes",
       showPreviousLine: "Mostrar fala anterior",
-      lowGlareMode: "Luz reduzida",
+      lowGlareMode: "Brilho da consola",
       previousTitle: "Anterior",
       nextTitle: "Seguinte",
       blackout: "Blackout",
@@ -241,15 +241,15 @@ export const pt: Translation<Texts> = {
       recoveryBlack:
         "A saída de projeção afetada reiniciou a negro no mesmo monitor. Verifique-a e clique em «Reativar».",
       displayRemoved:
-        "Um monitor atribuído foi desligado. Não foi substituído; volte a ligá-lo e verifique-o pessoalmente.",
+        "Um monitor atribuído ficou sem ligação ao computador. Não foi substituído; volte a ligar o cabo e verifique a imagem.",
       displayInUse: "Esse monitor já está a ser utilizado por outra saída de projeção. Escolha outro.",
       outputFailed:
         "Uma saída de projeção parou por segurança. Abra-a de novo e verifique-a antes de clicar em «Reativar».",
       quitLiveTitle: "Ainda há uma saída de projeção aberta",
       quitLiveBody:
-        "Ao sair, todas as projeções locais param. Confirme primeiro que a sala está segura; depois, faça blackout e saia.",
+        "Ao fechar a app, todas as projeções locais param. Confirme primeiro que a sala está segura; depois, faça blackout e feche a app.",
       cancelQuit: "Manter a projeção aberta",
-      blackoutAndQuit: "Fazer blackout e sair",
+      blackoutAndQuit: "Fazer blackout e fechar a app",
     },
     shortcuts: {
       nextCue: "GO / Seguinte",

@@ -151,10 +151,10 @@ export const tr: Translation<Texts> = {
       goLive: "Go Live",
       viewersLabel: "İzleyiciler:",
       intermission: {
-        buttonLabel: "Ara",
-        title: "Ara",
+        buttonLabel: "Perde arası",
+        title: "Perde arası",
         extend: "+5 dk",
-        end: "Arayı bitir",
+        end: "Perde arasını bitir",
       },
     },
     surfaces: {
@@ -172,7 +172,7 @@ export const tr: Translation<Texts> = {
       laterLines: "Sonraki replikler",
       cancel: "İptal",
       leaveShowBlocked: "Önce gösteriyi tamamen bitirin.",
-      contentUpdateWaiting: "Arada veya Go Live öncesinde uygulayın.",
+      contentUpdateWaiting: "Perde arasında veya Go Live öncesinde uygulayın.",
       pendingDownloadReady:
         "Yeni sürüm indirildi. Yalnızca siz isteyince, gösteri Live değilken ve projeksiyon pencereleri kapalıyken açılır.",
       openPendingDownload: "Yeni sürümü aç",
@@ -201,7 +201,7 @@ export const tr: Translation<Texts> = {
       skipStageDirections: "Sahne yönergelerini atla",
       hideCharacterNames: "Karakter adlarını gizle",
       showPreviousLine: "Önceki repliği göster",
-      lowGlareMode: "Kısık ışık",
+      lowGlareMode: "Konsol parlaklığı",
       previousTitle: "Geri",
       nextTitle: "İleri",
       blackout: "Karartma",
@@ -270,12 +270,12 @@ export const tr: Translation<Texts> = {
     startPerformance: {
       title: "Gösteriyi başlat",
       connectBody:
-        "Başlamadan önce seyirci hizmetine bağlanın veya yalnızca bu Mac üzerinde başlatın. Bu hizmet olmadan telefonlardaki altyazılar ilerlemez.",
+        "Başlamadan önce seyirci telefonlarını bağlayın veya yalnızca bu Mac üzerinde başlatın. O durumda telefonlardaki altyazılar ilerlemez.",
       localBody:
-        "Seyirci hizmeti kullanılamıyor. Yalnızca bu Mac üzerinde başlatılsın mı? Telefonlardaki altyazılar ilerlemez.",
+        "Seyirci telefonlarına ulaşılamıyor. Yalnızca bu Mac üzerinde başlatılsın mı? Telefonlardaki altyazılar ilerlemez.",
       connectAndStart: "Bağlan ve başlat",
       startLocal: "Yalnızca bu Mac üzerinde başlat",
-      notReady: "Seyirci hizmeti hazır değil. Tekrar deneyin veya yalnızca bu Mac üzerinde başlatın.",
+      notReady: "Seyirci telefonları hazır değil. Tekrar deneyin veya yalnızca bu Mac üzerinde başlatın.",
     },
     phones: {
       closeAudiencePanel: "Seyirci panelini kapat",
@@ -294,9 +294,9 @@ export const tr: Translation<Texts> = {
       phoneReplaced: "Kontrolü başka bir operatör devraldı",
       phoneAhead: "Telefonlar daha ileride",
       phoneOutdated: "Daha yeni altyazı gerekli",
-      connectPhones: "Seyirci hizmetine bağlan",
-      reconnectPhones: "Seyirci hizmetine yeniden bağlan",
-      disconnectPhones: "Seyirci hizmetinin bağlantısını kes",
+      connectPhones: "Seyirci telefonlarını bağla",
+      reconnectPhones: "Seyirci telefonlarını yeniden bağla",
+      disconnectPhones: "Seyirci telefonlarının bağlantısını kes",
       resyncPhones: "Geçerli durumu gönder",
       resyncNeeded: "Bulutla yeniden eşitlemeden önce bu bilgisayardaki geçerli durumu onaylayın.",
       resyncPublishing: "Geçerli durum gönderiliyor…",
@@ -739,7 +739,8 @@ export const tr: Translation<Texts> = {
       switchManual: "Elle yönet",
       resumeFollow: "Yeniden QLab’i takip et",
       lastGo: "Son GO: {cue}",
-      consoleLocked: "Gösteriyi QLab yürütüyor. Buradan yürütmek için “Elle yönet” düğmesine basın.",
+      consoleLocked:
+        "Gösteriyi QLab yürütüyor. Buradan yürütmek için alttaki “QLab açık” düğmesini açın, sonra “Elle yönet” düğmesine basın.",
       title: "QLab",
     },
     displaySettings: {

@@ -155,7 +155,7 @@ export const vi: Translation<Texts> = {
         buttonLabel: "Giải lao",
         title: "Giải lao",
         extend: "+5 phút",
-        end: "Hết giải lao",
+        end: "Kết thúc giải lao",
       },
     },
     surfaces: {
