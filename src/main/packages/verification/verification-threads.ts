@@ -21,14 +21,18 @@ export type ShowPackageVerifier = {
   ) => Promise<ShowPackageOrdering>;
 };
 
-/** Shows are opened one after the other in one thread. To list them, there is a thread for each core. */
+/** A further one would need almost as long for its own start as it saves, and take the processor from the engine. */
+const MAX_THREADS = 3;
+
+/** Shows are opened one after the other in the first thread. To list them, the others help. */
 export class VerificationThreads implements ShowPackageVerifier {
   readonly #first: VerificationThread;
   readonly #all: readonly VerificationThread[];
 
   constructor(script?: URL) {
     this.#first = new VerificationThread(script);
-    const others = Array.from({ length: availableParallelism() - 1 }, () => new VerificationThread(script));
+    const helpers = Math.min(MAX_THREADS, availableParallelism()) - 1;
+    const others = Array.from({ length: helpers }, () => new VerificationThread(script));
     this.#all = [this.#first, ...others];
   }
 
