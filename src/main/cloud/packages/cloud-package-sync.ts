@@ -266,9 +266,9 @@ export class CloudPackageSync implements CloudPackageLibrary {
         if (steps.isCurrent) this.#pending.release(jobId);
       } else {
         const verified = await steps.take("verify", () => this.#options.verifyArchive(archive, context));
-        this.#pending.hold(jobId, { kind: "package", archive, context });
         // What can't be stored now can still be opened tonight.
         await this.#options.shows.storeForLater(archive, verified, context).catch(() => undefined);
+        if (steps.isCurrent) this.#pending.hold(jobId, { kind: "package", archive, context });
       }
     },
   };
