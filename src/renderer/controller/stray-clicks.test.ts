@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
-import { expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { dropStrayClicks } from "./stray-clicks";
+
+beforeAll(dropStrayClicks);
 
 test("of a double click, only what was under the pointer from the start is pressed", () => {
   document.body.innerHTML = "<button id='next'><span>Next</span></button><button id='end'>End Show</button>";
@@ -8,7 +10,6 @@ test("of a double click, only what was under the pointer from the start is press
   for (const button of document.querySelectorAll("button")) {
     button.addEventListener("click", () => pressed.push(button.id));
   }
-  dropStrayClicks();
   const click = (selector: string, detail: number) =>
     document.querySelector(selector)?.dispatchEvent(new MouseEvent("click", { bubbles: true, detail }));
 
@@ -20,4 +21,17 @@ test("of a double click, only what was under the pointer from the start is press
   // A key press counts no clicks.
   click("#next", 0);
   expect(pressed).toEqual(["next", "next", "end", "next"]);
+});
+
+test.each([
+  { key: "Enter", selector: "button", presses: 1 },
+  { key: " ", selector: "button", presses: 1 },
+  { key: " ", selector: "input", presses: 2 },
+])("'$key' held down on $selector counts $presses times", ({ key, selector, presses }) => {
+  document.body.innerHTML = "<button>Blackout</button><input>";
+  const press = (repeat: boolean) =>
+    document
+      .querySelector(selector)
+      ?.dispatchEvent(new KeyboardEvent("keydown", { key, repeat, bubbles: true, cancelable: true }));
+  expect([press(false), press(true)].filter(Boolean)).toHaveLength(presses);
 });

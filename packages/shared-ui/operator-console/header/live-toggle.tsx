@@ -10,10 +10,7 @@ type LiveToggleProps = {
   readonly onToggle: () => void;
 };
 
-/**
- * Starts and ends the show. One gesture does one thing: the second click of a double click, or a key that is held
- * down, would end the show that the first has just started.
- */
+/** Starts and ends the show. The second click of a double click must not end the show that the first has started. */
 export function LiveToggle({
   copy,
   showLive,
@@ -39,9 +36,6 @@ export function LiveToggle({
       title={state.reason}
       data-disabled-reason={state.reasonKey ?? undefined}
       aria-busy={isConnecting}
-      onKeyDown={(event) => {
-        if (event.repeat) event.preventDefault();
-      }}
       onClick={(event) => {
         if (event.detail <= 1) onToggle();
       }}

@@ -30,13 +30,6 @@ test("a double click on Go Live does not end the show that it starts", () => {
   expect(document.activeElement).toBe(document.body);
 });
 
-test("a key held down on Go Live presses it once", () => {
-  showConsole({ header: { showLive: false } });
-  const toggle = screen.getByRole("button", { name: "Go Live" });
-  expect(fireEvent.keyDown(toggle, { key: "Enter" })).toBe(true);
-  expect(fireEvent.keyDown(toggle, { key: "Enter", repeat: true })).toBe(false);
-});
-
 test("counts down a started intermission once its end is known, and closes when it runs out", async () => {
   const update = showConsole();
   await act(async () => fireEvent.click(entry()));

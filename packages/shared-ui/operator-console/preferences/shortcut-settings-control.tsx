@@ -162,8 +162,6 @@ export function ShortcutSettingsControl({
                     }}
                     onKeyDown={(event) => {
                       if (recording === action) record(action, event);
-                      // The recorded key is still held down. It must not press this button.
-                      else if (event.repeat) event.preventDefault();
                     }}
                   >
                     {recording === action ? copy.shortcutPressKey : keyLabel}
