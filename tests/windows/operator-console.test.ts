@@ -177,6 +177,42 @@ test("a double click on a cue goes there, though another cue scrolls under the p
   await jumpTo(210);
 });
 
+test("a notice that comes or goes moves no cue away from under a click", async () => {
+  const cues = await controller.evaluate(async () => {
+    const list = document.querySelector(".lnq-operator-cue-panel__timeline");
+    const notice = document.querySelector("#action-error");
+    if (!list || !notice) throw new Error("The console is not shown.");
+    const { left, top, bottom } = list.getBoundingClientRect();
+    // A click that is waiting already is handled before the next frame is drawn.
+    const shown = async (text: string) => {
+      notice.textContent = text;
+      await Promise.resolve();
+      return [top + 100, (top + bottom) / 2, bottom - 20].map((y) =>
+        document
+          .elementFromPoint(left + 60, y)
+          ?.closest("button")
+          ?.getAttribute("data-sequence"),
+      );
+    };
+    const frame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+    const seen = [];
+    for (const scrollTop of [0, 500, list.scrollHeight]) {
+      list.scrollTop = scrollTop;
+      await frame();
+      const before = await shown("");
+      const during = await shown("Something went wrong.");
+      list.scrollTop = scrollTop;
+      await frame();
+      seen.push({ before, during, later: await shown("Something went wrong."), after: await shown("") });
+    }
+    return seen;
+  });
+  for (const { before, during, later, after } of cues) {
+    expect(during).toEqual(before);
+    expect(after).toEqual(later);
+  }
+});
+
 test("the preview stays where the show has ended", async () => {
   await button("End Show").click();
   await button("Go Live").waitFor();

@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useSyncExternalStore } from "react";
+import { memo, type ReactNode, useRef, useSyncExternalStore } from "react";
 import { OperatorControlChannelBar } from "./control-bar/operator-control-channel-bar";
 import { OperatorCuePanel } from "./cues/operator-cue-panel";
 import { OperatorShellHeader } from "./header/operator-shell-header";
@@ -21,6 +21,7 @@ type SharedOperatorConsoleProps = {
 export function SharedOperatorConsole({ host, notice }: SharedOperatorConsoleProps) {
   const { live, lowGlare, shellTone, model } = useSyncExternalStore(host.state.subscribe, host.state.current);
   const { actions } = host;
+  const notices = useRef<HTMLDivElement>(null);
 
   const classes = ["doz-operator-shell"];
   if (live) classes.push("doz-operator-shell--live");
@@ -35,9 +36,11 @@ export function SharedOperatorConsole({ host, notice }: SharedOperatorConsolePro
       onClick={releasePointerFocus}
     >
       <Header {...model.header} {...actions.header} />
-      {notice}
+      <div ref={notices} className="lnq-operator-console-notices">
+        {notice}
+      </div>
       <div className="lnq-operator-console-workspace">
-        <CuePanel {...model.cue} {...actions.cue} />
+        <CuePanel {...model.cue} {...actions.cue} notices={notices} />
         <PreviewPanel {...model.preview} {...actions.preview} />
       </div>
       <ControlBar {...model.controls} {...actions.controls} />

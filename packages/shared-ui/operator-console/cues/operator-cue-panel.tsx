@@ -1,12 +1,17 @@
-import { useCallback, useEffect, useLayoutEffect, useMemo, useRef } from "react";
+import { type RefObject, useCallback, useEffect, useLayoutEffect, useMemo, useRef } from "react";
 import type {
   OperatorCuePanelActions,
   OperatorCuePanelModel,
   OperatorTimelineLine,
 } from "../console-records";
 import { TimelineListItem } from "./timeline-list-item";
+import { useSteadyRows } from "./use-steady-rows";
 
-export type OperatorCuePanelProps = OperatorCuePanelModel & OperatorCuePanelActions;
+export type OperatorCuePanelProps = OperatorCuePanelModel &
+  OperatorCuePanelActions & {
+    /** The console's notices, which stand above this panel. */
+    readonly notices: RefObject<HTMLElement | null>;
+  };
 
 /** The active cue, and below it one page of the show's cues to choose from. */
 export function OperatorCuePanel({
@@ -27,6 +32,7 @@ export function OperatorCuePanel({
   jumpTo,
   onLoadEarlierPage,
   onLoadLaterPage,
+  notices,
 }: OperatorCuePanelProps) {
   // The host brings new callbacks and texts with every snapshot. A row draws again only when it changes itself.
   const latestJump = useRef(jumpTo);
@@ -47,7 +53,9 @@ export function OperatorCuePanel({
     list.current?.scrollTo({ top: isEarlier ? list.current.scrollHeight : 0 });
   }, [firstIndex]);
 
-  // A smaller window, or a notice above, must not cut off the current row. One that was out of sight stays there.
+  useSteadyRows(list, { notices, currentIndex, firstIndex });
+
+  // A smaller window must not cut off the current row. One that was out of sight stays there.
   useEffect(() => {
     const element = list.current;
     if (!element) return;
@@ -55,7 +63,8 @@ export function OperatorCuePanel({
     const observer = new ResizeObserver(() => {
       const row = element.querySelector<HTMLElement>('[aria-current="true"]');
       const top = row ? row.getBoundingClientRect().top - element.getBoundingClientRect().top : height;
-      if (row && top < height && top + row.offsetHeight > 0) row.scrollIntoView({ block: "nearest" });
+      const isCutOff = row && top + row.offsetHeight > element.clientHeight;
+      if (isCutOff && top < height) row.scrollIntoView({ block: "nearest" });
       height = element.clientHeight;
     });
     observer.observe(element);
