@@ -22,6 +22,8 @@ export class ShowChannel {
   #lastSequence = 0;
   /** Newest content revision that any operator has used. */
   #usedRevision = 0;
+  /** Until a station has been told so. */
+  #hasForgotten = false;
   #contentRevision: number;
   readonly #accepted: Command[] = [];
   readonly #streams = new Set<ServerResponse>();
@@ -88,6 +90,13 @@ export class ShowChannel {
     if (command.type === "move_to_sequence" && !this.#state.isLive) {
       throw new Refusal(409, "The show is not live.", { code: "show_not_live" });
     }
+    const hidesCaptions =
+      (command.type === "viewer_blackout" && command.payload.active) ||
+      (command.type === "show_live" && !command.payload.active);
+    // The blackout is forgotten, too. The rest of an interrupted resync would light up phones that are to stay dark.
+    if (this.#hasForgotten && !hidesCaptions) {
+      throw new Refusal(409, "The target was started anew.", { code: "operator_state_changed" });
+    }
     if (command.type === "show_intermission" && command.payload.active) {
       const { until } = command.payload;
       if (until === null || until <= this.now()) throw new Refusal(400, "The intermission is over already.");
@@ -140,6 +149,7 @@ export class ShowChannel {
       payload: { active: isLive, ...(broadcastId && { broadcastId }) },
       ...this.#stamp,
     });
+    this.#hasForgotten = false;
     if (knownRevision !== null && knownRevision < this.#contentRevision) write(this.#newTexts());
     this.#streams.add(stream);
     const ping = setInterval(() => write({ type: "ping", state: this.#audience() }), PING_MS).unref();
@@ -159,6 +169,7 @@ export class ShowChannel {
   /** As when the target was started anew: it knows the lease, and nothing of the performance. */
   forget(): void {
     this.#state = BEFORE_THE_SHOW;
+    this.#hasForgotten = true;
     this.#stamp = {};
     this.dropStreams();
     this.#refreshPhones();
