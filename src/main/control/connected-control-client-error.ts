@@ -3,14 +3,14 @@ import type { TransportFailure } from "../cloud/exchange/exchange-error";
 export type ControlFailureKind =
   /** A reply or an address that cannot be trusted. */
   | "invalid_response"
-  /** The lease is not good any more; at the admission: a wrong password. */
+  /** The lease is no longer valid. During admission: the password is wrong. */
   | "invalid_credential"
   /** Another operator holds the show. */
   | "lease_replaced"
   | "transient"
-  /** One command was refused; the lease stays. */
+  /** One command was refused. The lease is still valid. */
   | "command_conflict"
-  /** A service from before admissions had ids. */
+  /** The service is too old for admission ids. */
   | "admission_contract_unsupported"
   | "app_update_required"
   /** Nobody is signed in any more. */
@@ -32,11 +32,11 @@ interface ControlFailure {
   readonly retryAfterMs?: number | null;
   /** Why a command was refused. */
   readonly commandCode?: string | null;
-  /** Of the texts that the phones show, where that was the reason. */
+  /** Revision of the script on the phones, if that was the reason. */
   readonly currentContentRevision?: number | null;
 }
 
-/** The control channel did not do what was asked of it, or cannot be trusted to. */
+/** A request to the control channel has failed. */
 export class ConnectedControlClientError extends Error {
   override readonly name = "ConnectedControlClientError";
   readonly stage: ControlStage;

@@ -7,20 +7,20 @@ import type { ConnectedControlEvent } from "./events/control-event";
 
 export type PublishedCommandType = ControlCommandType | "show_intermission";
 
-/** One change for the audience's phones, as it is sent. */
+/** Command for the audience's phones, as it is sent. */
 export interface ControlCommand extends ControlCommandInput {
   readonly type: PublishedCommandType;
-  /** Of the texts that the cue's index and line are of. */
+  /** Revision of the script that the cue's index and line id refer to. */
   readonly contentRevision?: number;
   readonly publisherId: string;
-  /** Rises with every command of a lease. */
+  /** Increases with every command of a lease. */
   readonly publishSequence: number;
   readonly commandId: string;
 }
 
 interface CommandToBuild {
   readonly lease: ConnectedControlLease;
-  /** Of the texts that this station has taken in since its admission. */
+  /** Revision of the last correction that was applied under this lease. */
   readonly appliedRevision: number | null;
   readonly type: PublishedCommandType;
   readonly input: ControlCommandInput;
@@ -63,7 +63,7 @@ export function publisherIdOf({ leaseId }: { readonly leaseId: string }): string
   return `projector-${leaseId}`;
 }
 
-/** A cue of an unknown revision could be another line: rather no command than a wrong one. */
+/** Without a revision, the cue's number could mean another line. */
 function cueContentRevision({ lease: { contentRevision } }: ConnectedControlLease): number {
   if (positiveCounter(contentRevision)) return contentRevision;
   throw new ConnectedControlClientError("invalid_response", { stage: "publish" });

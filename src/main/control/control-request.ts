@@ -11,7 +11,7 @@ export interface ControlConnection {
   readonly timeoutMs: number;
 }
 
-/** Of a gateway that has lost its server for a moment. */
+/** Statuses of a gateway whose server is unavailable for a moment. */
 export const PASSING_STATUSES: ReadonlySet<number | null> = new Set([502, 503, 504]);
 
 interface ControlRequest {
@@ -19,7 +19,7 @@ interface ControlRequest {
   readonly body: object;
   readonly headers?: Readonly<Record<string, string>>;
   readonly signal?: AbortSignal | undefined;
-  /** Tells what a refusal means where the status alone does not. */
+  /** Explains a refusal whose status alone is ambiguous. */
   readonly explainRefusal?: (reply: Reply) => Promise<ConnectedControlClientError>;
 }
 

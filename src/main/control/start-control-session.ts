@@ -6,7 +6,7 @@ import { ConnectedControlClient } from "./client/connected-control-client";
 import { ConnectedControlSession } from "./session/connected-control-session";
 import type { ControlSessionOptions } from "./session/session-options";
 
-/** No phone follows yet: the show's password connects them. */
+/** Starts disconnected. The show's password connects the phones. */
 export function startControlSession(
   { shell: { facts, power, application }, show }: Program,
   services: Pick<Required<ControlSessionOptions>, "auth" | "onAccountRefused" | "onContentUpdate">,
@@ -30,9 +30,9 @@ export function startControlSession(
       void show.windows.broadcastControllerSoon();
     },
   });
-  // The line may have died while the computer slept.
+  // The connection may have been lost while the computer slept.
   power.on("resumed", () => void session.recover());
-  // Whoever comes back to the program wants the phones back, too.
+  // An operator who returns to the program expects the phones to be back.
   application.on("windowFocused", () => {
     if (session.snapshot().status === "offline") void session.recover();
   });

@@ -23,17 +23,17 @@ interface ClientOptions extends Pick<AdmissionConnection, "apiBaseUrl" | "allowe
   readonly silenceTimeoutMs?: number;
 }
 
-/** Where events of a show are to be had, and with what right. */
+/** Address and credentials of an event stream. */
 export interface EventSource {
   readonly target: string;
   readonly scope: string;
   readonly credential: string;
   readonly deviceId: string;
-  /** With the revision of the texts that this station shows. */
+  /** Contains the revision of the script that this station shows. */
   readonly binding?: ControlProtocolBinding | undefined;
 }
 
-/** Speaks with the cloud about who moves the phones of a show. It remembers nothing between two requests. */
+/** HTTP client of the control channel. Keeps no state between requests. */
 export class ConnectedControlClient {
   readonly #connection: AdmissionConnection & StreamConnection;
 
@@ -50,7 +50,7 @@ export class ConnectedControlClient {
     return acquireLease(this.#connection, admission);
   }
 
-  /** The same lease for longer. The credential alone says whose it is. */
+  /** Extends a lease. Needs no account, only the lease's own credential. */
   async renewLease(current: ConnectedControlLease, deviceId: string): Promise<ConnectedControlLease> {
     const stage = "lease_renewal";
     const { scope, lease } = current;
@@ -71,7 +71,7 @@ export class ConnectedControlClient {
     return { ...current, lease: data.lease, cloudSnapshot: null, cloudSnapshotTarget: undefined };
   }
 
-  /** From now on the target takes commands under this lease. */
+  /** Makes the target accept commands under this lease. */
   async activate(target: string, { scope, lease }: ConnectedControlLease): Promise<void> {
     const stage = "target_activate";
     const { body, headers } = await postJson(
@@ -86,7 +86,7 @@ export class ConnectedControlClient {
     assertProtocolBinding(headers, data, { stage, expected: lease });
   }
 
-  /** Succeeds, too, where the target knows of no such lease any more. */
+  /** Succeeds also if the target has forgotten the lease. */
   async release(target: string, { scope, lease }: ConnectedControlLease): Promise<void> {
     const stage = "target_release";
     const url = this.#targetUrl(target, "/operator-lease/release", scope);

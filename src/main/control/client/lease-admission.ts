@@ -17,9 +17,9 @@ export interface LeaseAdmission {
   readonly sourceRevisionId: string;
   readonly deviceId: string;
   readonly idToken: string;
-  /** Of the show, as it was typed. */
+  /** The show's password as it was typed, untrimmed. */
   readonly password: string;
-  /** Names this attempt. Goes together with `replaceExisting`. */
+  /** Identifies this attempt. Required together with `replaceExisting`. */
   readonly admissionId?: string | undefined;
   /** May take the phones from another operator. */
   readonly replaceExisting?: boolean | undefined;
@@ -35,7 +35,7 @@ export interface AdmissionConnection extends ControlConnection {
 
 const stage = "lease_admission";
 
-/** Asks for the right to move the phones of a show. */
+/** Requests a lease on the phones of a show. */
 export async function acquireLease(
   connection: AdmissionConnection,
   admission: LeaseAdmission,
@@ -87,7 +87,7 @@ async function askForLease(
 
 const GuidSchema = z.guid();
 
-/** Their names only: among the values are secrets. */
+/** Returns names only, because the values contain secrets. */
 function wrongFieldsOf(admission: LeaseAdmission): readonly string[] {
   const { admissionId, replaceExisting, password } = admission;
   const isWithoutId = admissionId === undefined && replaceExisting === undefined;
@@ -137,7 +137,7 @@ async function classifyAdmissionFailure(reply: Reply): Promise<ConnectedControlC
   return kind ? new ConnectedControlClientError(kind, { stage, httpStatus }) : classifyStatus(reply, stage);
 }
 
-/** Null where the status says it all. */
+/** Null if the status is unambiguous. */
 function kindOfRefusal(httpStatus: number, body: unknown): ControlFailureKind | null {
   if (httpStatus === 400 && OldServiceSchema.safeParse(body).success) return "admission_contract_unsupported";
   if (httpStatus === 409 && UpdateRequiredSchema.safeParse(body).success) return "app_update_required";

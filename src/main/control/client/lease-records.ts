@@ -1,7 +1,7 @@
 import * as z from "zod";
 import { CloudVersionSchema } from "../../../common/contract/field-rules";
 
-/** Ties a lease to one deployment and one revision of its texts. */
+/** Ties a lease to one deployment and one revision of its script. */
 const binding = {
   controlProtocol: z.literal(2).optional(),
   deploymentGeneration: CloudVersionSchema.optional(),
@@ -12,7 +12,7 @@ export const LeaseSchema = z.strictObject({
   /** A secret: whoever has it moves the phones. */
   credential: z.string().min(64).max(8192),
   leaseId: z.guid(),
-  /** Rises with every station that takes over. */
+  /** Increases with every takeover. */
   generation: z.int().min(1),
   expiresAt: z.iso.datetime(),
   ttlSeconds: z.int().min(30).max(300),

@@ -8,7 +8,7 @@ import {
 } from "@lanternquill/runtime-client/control/operator-lease";
 import { ConnectedControlClientError, type ControlStage } from "../connected-control-client-error";
 
-/** Refuses a record that does not fit the protocol of its reply, or not the lease that it is about. */
+/** Throws if a record doesn't match the protocol of its reply or the expected lease. */
 export function assertProtocolBinding(
   headers: Headers,
   record: ControlProtocolBinding,
@@ -26,7 +26,7 @@ export function assertProtocolBinding(
 function responseProtocol(headers: Headers, stage: ControlStage): ControlProtocol {
   try {
     const { controlProtocol } = readControlProtocolResponse(headers);
-    // A service that can do more than the first protocol, and yet speaks it, is not to be trusted with a show.
+    // A service that announces capabilities of protocol 2 but uses protocol 1 contradicts itself.
     if (controlProtocol === 2 || !headers.get("x-control-capabilities")?.trim()) return controlProtocol;
   } catch {}
   throw new ConnectedControlClientError("invalid_response", { stage });

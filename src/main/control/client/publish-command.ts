@@ -6,7 +6,7 @@ import type { ControlCommand } from "../control-command";
 import { type ControlConnection, classifyStatus, postJson } from "../control-request";
 import { PublishAcknowledgementSchema } from "./lease-records";
 
-/** By these the service refuses one command, while the lease stays held. */
+/** Reasons for refusing a single command. The lease is still valid. */
 const COMMAND_CONFLICT_CODES = [
   "content_revision_conflict",
   "operator_command_pending",
@@ -29,7 +29,7 @@ interface CommandToSend {
   readonly signal?: AbortSignal | undefined;
 }
 
-/** Sends one command, and makes sure that it is this one that was carried out. */
+/** Sends a command and checks that the reply acknowledges this very one. */
 export async function publishCommand(
   connection: ControlConnection,
   url: URL,

@@ -11,16 +11,16 @@ import {
 } from "./rotation-plan";
 import { afterEvent, EMPTY_PROOF, isOwnEvent, type LeaseOwner, type StreamProof } from "./stream-proof";
 
-/** By what right, and from where, events are to be had now. */
+/** Source and credentials of the events that are wanted now. */
 export interface ControlStreamContext extends LeaseOwner {
   readonly target: string;
   readonly scope: string;
   readonly credential: string;
   /** In ms since 1970. */
   readonly expiresAt: number;
-  /** Another one: a new owner of the show, or another target. */
+  /** Changes with the lease's owner and with the target. */
   readonly authorityKey: string;
-  /** Changes with the authority, and with the texts that the station shows. */
+  /** Changes with `authorityKey` and with the revision of the station's script. */
   readonly key: string;
 }
 
@@ -30,12 +30,12 @@ interface StreamOptions<Context extends ControlStreamContext> {
   /** Ends when the service closes the stream. */
   readonly open: (context: Context, listener: EventListener) => Promise<void>;
   readonly onEvent: (event: ConnectedControlEvent) => void;
-  /** Whether a new stream tells the same as what this station knows. */
+  /** Whether a new stream reports the same as this station's state. */
   readonly isPromotable: (proof: StreamProof) => boolean;
   readonly onFailure: (failure: ConnectedControlClientError) => void;
   /** In ms since 1970. */
   readonly now?: () => number;
-  /** In ms since some moment; never set back. */
+  /** Monotonic, in ms. */
   readonly monotonicNow?: () => number;
   readonly random?: () => number;
 }
@@ -50,8 +50,8 @@ interface Slot<Context> {
 }
 
 /**
- * Follows a show without a gap. The service ends every stream after a while; so a second one is opened before, and
- * takes over once it tells the same.
+ * Receives a show's events without a gap. The service closes every stream after a while. Before that, a second one is
+ * opened, and takes over once it reports the same state.
  */
 export class ConnectedControlStream<Context extends ControlStreamContext = ControlStreamContext> {
   readonly #options: Required<StreamOptions<Context>>;
@@ -105,7 +105,7 @@ export class ConnectedControlStream<Context extends ControlStreamContext = Contr
     this.#candidate = candidate;
   }
 
-  /** Lets the new stream take over if it tells the same as the station knows. */
+  /** Lets the new stream take over if it reports the same as the station's state. */
   reconcile(): void {
     const candidate = this.#candidate;
     if (!candidate) return;
@@ -132,7 +132,7 @@ export class ConnectedControlStream<Context extends ControlStreamContext = Contr
       lifetimeMs: this.#lifetimeMs,
       proof: EMPTY_PROOF,
     };
-    // Whoever asked for the stream finishes first: it may yet think better of it.
+    // Deferred until the caller has finished, because it may still stop the stream.
     queueMicrotask(() => void this.#follow(slot));
     return slot;
   }
@@ -178,7 +178,7 @@ export class ConnectedControlStream<Context extends ControlStreamContext = Contr
     this.reconcile();
   }
 
-  /** Commands that the stream had told of before it took over reached the station on the old one. */
+  /** Before a stream takes over, the station gets its events from the old one. They must not count twice. */
   #wasSeenBefore(slot: Slot<Context>, event: ConnectedControlEvent): boolean {
     const { publishSequence } = event;
     if (!slot.proof.drained || publishSequence === undefined || !isOwnEvent(event, slot.context))

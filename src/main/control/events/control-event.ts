@@ -20,7 +20,7 @@ export const ConnectedControlEventSchema = z.looseObject({
       }),
     })
     .optional(),
-  /** Of the command that this is the echo of. */
+  /** Number of the command that caused the event. */
   publisherId: z.string().max(128).optional(),
   publishSequence: z.int().min(1).optional(),
   operatorLeaseId: z.guid().optional(),
@@ -28,10 +28,10 @@ export const ConnectedControlEventSchema = z.looseObject({
   commandId: z.guid().optional(),
 });
 
-/** What happened to a show, as its phones are told. */
+/** Event of a control target. */
 export type ConnectedControlEvent = Readonly<z.infer<typeof ConnectedControlEventSchema>>;
 
-/** Whether the service lets QLab drive this show. It says so only in these two events. */
+/** Whether QLab may control this show. Only two types of events report it. */
 export function readQlabControlEnabledSnapshot({ type, payload }: ConnectedControlEvent): boolean {
   if (type !== "snapshot" && type !== "operator_settings_updated") return false;
   const { success, data } = OperatorSettingsSchema.safeParse(payload?.operatorSettings);
@@ -40,7 +40,7 @@ export function readQlabControlEnabledSnapshot({ type, payload }: ConnectedContr
 
 const OperatorSettingsSchema = z.object({ qlabControlEnabled: z.boolean() });
 
-/** What becomes of an event that a new stream brings while the old one still runs. */
+/** How events of a new stream are treated while the old one is still in use. */
 const HANDOVER_EVENT_COVERAGE: Readonly<Record<string, "compared" | "forwarded" | "transport">> = {
   snapshot: "compared",
   show_live: "compared",

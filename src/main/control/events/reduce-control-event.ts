@@ -7,17 +7,17 @@ export type ControlSessionState = ReturnType<ControlSession["snapshot"]>;
 
 /** What a session remembers from one event to the next. */
 export interface EventMemory {
-  /** The session has been told how things stand on its target. */
+  /** The target has reported its state. */
   readonly targetSnapshotKnown: boolean;
-  /** Nothing but the whole state may be published next. */
+  /** Only the full state may be sent next. */
   readonly targetResyncRequired: boolean;
-  /** A snapshot came, and the "show_live" that completes it has not. */
+  /** A "snapshot" has arrived, and the "show_live" that completes it has not. */
   readonly snapshotLivePending: boolean;
-  /** The stream of a session that was in step was opened anew on its target. */
+  /** The stream was opened again on phones that followed this station. */
   readonly sameTargetRecovery: boolean;
-  /** In a row. */
+  /** Failures in a row. */
   readonly streamFailures: number;
-  /** Names the running performance. */
+  /** Identifies the running performance. */
   readonly broadcastId: string | null;
 }
 
@@ -51,7 +51,7 @@ export interface ConnectedControlEventResult extends EventMemory {
   readonly automaticResync: boolean;
 }
 
-/** What one event of the show's stream does to the session that holds its phones. */
+/** Returns how an event of the control target changes the session. */
 export function reduceConnectedControlEvent(input: ConnectedControlEventInput): ConnectedControlEventResult {
   const { event, leaseGeneration } = input;
   const memory = event.type === "snapshot" ? memoryAfterSnapshot(input) : memoryOf(input);
@@ -169,7 +169,7 @@ function changeByLive(input: ConnectedControlEventInput, memory: EventMemory): E
   const isBackInStep = isOwnReplay && !localIntentChanged && status === "none";
   const targetResyncRequired =
     !isBackInStep && (memory.targetResyncRequired || (status !== "none" && !currentLeaseEvent));
-  // Another station may have moved on. Only a move of the operator's own says that the phones are to go back.
+  // Another station may have gone on. The phones go back only if this station's operator has moved the show.
   const mayMoveThePhones = status !== "blocked" || localCueIntent === projection.localProjectionIndex;
   return {
     snapshotLivePending: false,

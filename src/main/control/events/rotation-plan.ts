@@ -16,7 +16,7 @@ interface StreamAge {
   readonly lifetimeMs: number;
 }
 
-/** Not all stations of the world rotate at the same moment: chance brings it forward a little. */
+/** Random, so that stations don't all rotate at the same moment. */
 export function untilRotationMs({ ageMs, lifetimeMs }: StreamAge, random: () => number): number {
   return Math.max(0, lifetimeMs - ROTATE_MARGIN_MS - Math.floor(random() * 30_000) - ageMs);
 }
@@ -36,13 +36,13 @@ export function planRetry({ ageMs, lifetimeMs }: StreamAge, attempts: number, ra
   return { delayMs: wouldMissTheEnd ? quickMs : BACK_OFF_MS, attempts: 0 };
 }
 
-/** What the service says of a stream's life. It can only bring the end forward. */
+/** Applies the lifetime that the service announces. It can only shorten the planned one. */
 export function announcedLifetimeMs(announcedMs: unknown, plannedMs: number): number {
   if (!Number.isSafeInteger(announcedMs) || Number(announcedMs) <= 0) return plannedMs;
   return Math.min(plannedMs, Math.max(MIN_STREAM_LIFETIME_MS, Number(announcedMs)));
 }
 
-/** What the early end of a stream tells of the next ones. One in the last minute was the planned end. */
+/** Lifetime to expect of the next streams after this one was closed early. The last minute counts as planned. */
 export function learnedLifetimeMs({ ageMs, lifetimeMs }: StreamAge, plannedMs: number): number {
   const isEarlyEnd = ageMs >= MIN_STREAM_LIFETIME_MS && ageMs < lifetimeMs - MINUTE_MS;
   return isEarlyEnd ? Math.min(plannedMs, Math.floor(ageMs)) : plannedMs;

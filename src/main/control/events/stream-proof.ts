@@ -1,15 +1,15 @@
 import { publisherIdOf } from "../control-command";
 import { type ConnectedControlEvent, readQlabControlEnabledSnapshot } from "./control-event";
 
-/** What a new stream has shown of the show so far, while the old one still runs. */
+/** State that a new stream has reported so far, while the old one is still in use. */
 export interface StreamProof {
-  /** It has told how things stand, … */
+  /** The "snapshot" event has arrived. */
   readonly snapshot: boolean;
-  /** … whether the show is live, … */
+  /** The "show_live" event has arrived. */
   readonly liveSeen: boolean;
-  /** … and everything that happened until now. */
+  /** Everything up to the present has arrived. */
   readonly drained: boolean;
-  /** Of the station's last command that it knows of. */
+  /** Number of the station's last command that the stream has reported. */
   readonly sequence: number | null;
   readonly index: number | null;
   readonly live: boolean | null;
@@ -44,7 +44,7 @@ export function isOwnEvent(event: ConnectedControlEvent, { leaseId, leaseGenerat
   );
 }
 
-/** Null when the stream cannot be trusted to take over: somebody else's command is behind what it tells. */
+/** Null if the stream reports another station's command, so that it must not take over. */
 export function afterEvent(
   proof: StreamProof,
   event: ConnectedControlEvent,

@@ -12,9 +12,9 @@ const BUSY_DELAY_MS = 500;
 /** A service that is busy for longer counts as lost. */
 const MAX_BUSY_MS = 5000;
 
-/** Sends the commands of a lease, each with a number of its own. */
+/** Sends commands under the held lease, numbered in sequence. */
 export class CommandPublisher {
-  /** Of the last command, whether or not it arrived. Runs on when the lease is renewed. */
+  /** Number of the last command that was sent, whether or not it arrived. Continues when the lease is renewed. */
   sequence = 0;
   #acknowledged = { target: "", sequence: 0 };
   readonly #pace: RetryPace;
@@ -23,32 +23,32 @@ export class CommandPublisher {
 
   constructor(
     private readonly core: SessionCore,
-    /** The command may have arrived or not. */
+    /** Called when it is unknown whether the command arrived. */
     private readonly onLost: (error: unknown) => void,
   ) {
     this.#pace = new RetryPace(core.options.random);
   }
 
-  /** A new lease counts from 1. */
+  /** Starts a new lease's sequence at 1. */
   reset(): void {
     this.sequence = 0;
     this.#acknowledged = { target: "", sequence: 0 };
   }
 
-  /** Of the last command that the phones there have taken; 0 when they have taken none since the last change of target. */
+  /** Number of the last command that this target acknowledged, or 0 if the previous one went to another target. */
   acknowledgedBy(target: string | null): number {
     return this.#acknowledged.target === target ? this.#acknowledged.sequence : 0;
   }
 
   /**
-   * Repeats the command while the service is busy. Fails when the phones did not take it, or when it is no longer
-   * known whether they still listen.
+   * Repeats the command while the service is busy. Fails if the target didn't acknowledge it, or if the connection was
+   * lost meanwhile.
    */
   async publish(
     action: ActionContext,
     type: PublishedCommandType,
     input: ControlCommandInput,
-    /** The phones are dark until the commands after this one, too. Rather wait here than leave them like that. */
+    /** The phones are dark until all commands are sent, so a short outage is waited for as well. */
     { mustFinish = false } = {},
   ): Promise<void> {
     const busyStatuses = mustFinish ? [TOO_MANY_REQUESTS, SERVICE_UNAVAILABLE] : [TOO_MANY_REQUESTS];

@@ -6,8 +6,8 @@ export interface QueuedCommand {
 }
 
 /**
- * Changes that the phones have not been told yet: the newest of each kind, in the order in which they were made.
- * However fast the operator steps, no more than one move waits.
+ * Commands that wait to be sent: the newest of each type, in the order in which they were made. So a single move waits,
+ * however fast the operator steps.
  */
 export class CommandQueue {
   readonly #waiting = new Map<ControlCommandType, ControlCommandInput>();
@@ -16,13 +16,13 @@ export class CommandQueue {
     return this.#waiting.size === 0;
   }
 
-  /** The cue that the phones are about to show. */
+  /** Cue of the queued move. */
   get moveIndex(): number | null {
     return this.#waiting.get("move_to_sequence")?.index ?? null;
   }
 
   add({ type, input }: QueuedCommand): void {
-    // A move that waits before the end of a blackout keeps its place, or the phones would light up at the old cue.
+    // A move that is queued before the end of a blackout stays there. The phones must not light up at the old cue.
     const endsBlackout = this.#waiting.get("viewer_blackout")?.payload?.active === false;
     if (type !== "move_to_sequence" || !endsBlackout) this.#waiting.delete(type);
     this.#waiting.set(type, input);
@@ -46,7 +46,7 @@ export class CommandQueue {
     }
   }
 
-  /** The operator has changed it again since. */
+  /** To be called when the operator has changed it again. */
   drop(type: ControlCommandType): void {
     this.#waiting.delete(type);
   }
@@ -56,7 +56,7 @@ export class CommandQueue {
   }
 }
 
-/** Hides the captions on the phones. It may always be sent, whatever they show. */
+/** Whether the command hides the captions. Such a command may be sent whatever the phones show. */
 export function isSafetyStop({ type, input: { payload } }: QueuedCommand): boolean {
   return (
     (type === "viewer_blackout" && payload?.active === true) ||

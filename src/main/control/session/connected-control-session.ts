@@ -24,8 +24,8 @@ import { StateResync } from "./state-resync";
 import { isSameAsState } from "./stream-promotion";
 
 /**
- * This station's hold on the audience's phones. They follow every change of the show, freeze on the last true cue
- * when the line breaks, and come back in step by themselves. The stage never waits for them.
+ * Connection to the audience's phones. They follow every change of the show, keep the last cue when the connection is
+ * lost, and get back in step by themselves. The projection never waits for them.
  */
 export class ConnectedControlSession implements ControlSession {
   readonly #core: SessionCore;
@@ -116,7 +116,7 @@ export class ConnectedControlSession implements ControlSession {
     return this.#connection.disconnect();
   }
 
-  /** Takes the held lease up again, with no password. An explicit wish counts after a lost authority, too. */
+  /** Reconnects with the held lease. `explicit`: also after the service has refused it. */
   recover(wish: { readonly explicit: boolean } = { explicit: false }): Promise<boolean> {
     return this.#leases.recover(wish);
   }
@@ -125,7 +125,7 @@ export class ConnectedControlSession implements ControlSession {
     this.#local.publishLocalState(type, input);
   }
 
-  /** True when the phones show what the stage shows. */
+  /** Sends the full state. Resolves to true when the phones show what the stage shows. */
   resyncCurrentState(): Promise<boolean> {
     return this.#resync.run();
   }
@@ -141,7 +141,7 @@ export class ConnectedControlSession implements ControlSession {
     if (!action || core.flags.current.targetResyncRequired || isOver()) return false;
     const takeBack = core.intermission.ask(until);
     return this.#chain.run(async () => {
-      // The operator has gone on since.
+      // The operator has changed the intermission or the cue since.
       if (core.intermission.until !== until) return true;
       if (isOver()) return false;
       const payload = { active: until !== null, until };
@@ -156,7 +156,7 @@ export class ConnectedControlSession implements ControlSession {
     });
   }
 
-  /** Makes the phones dark. True when they have confirmed it; whoever asks meanwhile shares the answer. */
+  /** Ends the show on the phones. Resolves to true when they have confirmed it. Simultaneous calls share one attempt. */
   endShow(): Promise<boolean> {
     if (this.#ending) return this.#ending;
     const ending = this.#end().finally(() => {

@@ -15,19 +15,18 @@ type EndOutcome =
   | "may_pass"
   | "hopeless";
 
-/** setTimeout fires at once when it is asked to wait longer. */
+/** setTimeout fires at once if the delay is longer. */
 const LONGEST_WAIT_MS = 2 ** 31 - 1;
 
 /**
- * Makes the phones dark when a show has ended. If they cannot be told, the operator may try again for as long as
- * the lease lasts.
+ * Ends the show on the phones. If they can't be reached, the operator may try again until the lease expires.
  */
 export class ConnectedEndCleanup {
   readonly #parts: EndCleanupParts;
-  /** Of an End that may be tried again. */
+  /** Set while an End that failed may be repeated. */
   #context: ActionContext | null = null;
   #isUnconfirmed = false;
-  /** The End that the phones are being told of. */
+  /** Set while the commands of an End are being sent. */
   #running: ActionContext | null = null;
   /** When the first try began, in ms since 1970. */
   #startedAt = 0;
@@ -37,7 +36,7 @@ export class ConnectedEndCleanup {
     this.#parts = parts;
   }
 
-  /** Another connection begins: nobody asks for the old one any more. */
+  /** To be called when a new connection begins. */
   reset(): void {
     clearTimeout(this.#expiry);
     this.#context = null;
@@ -126,7 +125,7 @@ export class ConnectedEndCleanup {
     const { held, options } = this.#parts.core;
     if (!held) return 0;
     const { expiresAt, ttlSeconds } = held.lease.lease;
-    // By a clock that is behind, it would seem to last far longer, and hold up the next show. Nothing renews it now.
+    // By a slow clock the lease would seem to last much longer, and would hold up the next show.
     const endMs = Math.min(Date.parse(expiresAt), this.#startedAt + ttlSeconds * 1000);
     return endMs - options.now();
   }

@@ -8,11 +8,11 @@ interface ContentUpdateSessionParts {
   readonly core: SessionCore;
   readonly publisher: CommandPublisher;
   readonly chain: PublishChain;
-  /** Tells the phones everything. */
+  /** Sends the full state to the phones. */
   readonly resync: () => Promise<boolean>;
 }
 
-/** Takes the phones over to corrected texts without a wrong line on any of them. */
+/** Switches the phones to a corrected script without showing a wrong line. */
 export class ContentUpdateSession implements PhoneTexts {
   readonly #parts: ContentUpdateSessionParts;
 
@@ -20,7 +20,7 @@ export class ContentUpdateSession implements PhoneTexts {
     this.#parts = parts;
   }
 
-  /** With it the operator's approval of corrections can be brought to the phones. */
+  /** Credentials for activating approved corrections on the phones. */
   subtitleAccess(): SubtitleAccess | null {
     const { core } = this.#parts;
     const { held, state, isEnding } = core;
@@ -58,8 +58,8 @@ export class ContentUpdateSession implements PhoneTexts {
     const applied = contentUpdates.applied ?? contentRevision;
     if (!isSameShow || update.contentRevision < applied) return false;
     if (update.contentRevision > applied) {
-      // The stage has the new texts, even while the line is broken or still newer ones are announced: from now on a
-      // cue's number is one of theirs. What waits in the queue names cues of the old texts.
+      // The stage shows the new script already, also while the connection is lost or a still newer one is announced.
+      // Queued commands contain cue numbers of the old script.
       const isRequired = contentUpdates.required !== null;
       contentUpdates.markApplied(update.contentRevision);
       core.queue.clear();
@@ -73,7 +73,7 @@ export class ContentUpdateSession implements PhoneTexts {
     return isInStep || resync();
   }
 
-  /** In an intermission the phones stay dark until the new texts are in step. Before the show they show none. */
+  /** Darkens the phones during an intermission, until they show the new script. Before the show that isn't necessary. */
   async prepareContentUpdateApply(): Promise<boolean> {
     const { core, chain, publisher } = this.#parts;
     const until = core.state.intermissionUntil;
@@ -102,7 +102,7 @@ export class ContentUpdateSession implements PhoneTexts {
     intermission.leaveDarkIfOver(core.options.now());
     intermission.finishScript();
     const action = core.currentAction();
-    // Once the line is back, a resync tells the phones everything.
+    // Without a connection, the resync that follows it restores the phones.
     if (!action) return;
     await chain.run(async () => {
       const active = intermission.isLeftDark || core.options.getProjectionState().blackoutActive;

@@ -9,7 +9,7 @@ export class ConnectedContentUpdateTracker {
   #applied: number | null = null;
   #isStageRefused = false;
 
-  /** Null until the texts with which the lease began are replaced. */
+  /** Null until a correction is applied under this lease. */
   get applied(): number | null {
     return this.#applied;
   }
@@ -44,7 +44,7 @@ export class ConnectedContentUpdateTracker {
     if (this.#pending?.contentRevision === contentRevision) this.#pending = null;
   }
 
-  /** True when the texts are newer than all that is known. */
+  /** Returns true if the revision is newer than all known ones. */
   record(
     { lease: { lease } }: HeldLease,
     update: Omit<ContentUpdateNotice, "deploymentGeneration">,
@@ -57,14 +57,14 @@ export class ConnectedContentUpdateTracker {
   }
 }
 
-/** The corrected texts that an event of the second protocol tells of; null when it tells of none. */
+/** Reads the correction that an event of protocol 2 announces. Null if it announces none. */
 export function readContentUpdate(
   { type, payload }: ConnectedControlEvent,
   { show: { jobId }, lease }: HeldLease,
 ): Omit<ContentUpdateNotice, "deploymentGeneration"> | null {
   if (type !== "runtime_subtitles_updated" || lease.lease.controlProtocol !== 2) return null;
   const { updatedAt, version, contentRevision } = payload ?? {};
-  // It may come under either name. Where both are given, they have to be the same.
+  // Either key may contain the revision. If both do, they must be equal.
   const [revision, sameRevision = revision] = [contentRevision, version].filter(positiveCounter);
   if (typeof updatedAt !== "string" || revision === undefined || revision !== sameRevision) return null;
   return { jobId, updatedAt, contentRevision: revision };

@@ -8,7 +8,7 @@ import { convertIntermission } from "./service-clock";
 import type { SessionCore } from "./session-core";
 
 interface FeedContext extends ControlStreamContext {
-  /** Names the texts that this station shows. */
+  /** Revision of the script that this station shows. */
   readonly contentRevision: number | undefined;
 }
 
@@ -17,16 +17,16 @@ interface FeedOptions {
   readonly isPromotable: (proof: StreamProof) => boolean;
 }
 
-/** In a row, until another target is tried. */
+/** Failures in a row after which another target is tried. */
 const MAX_FAILURES = 3;
 
-/** The same state would be refused again, and the phones would be dark for nothing. */
+/** Conflicts that a full resync would meet again. It would only darken the phones. */
 const LEFT_TO_OPERATOR: ReadonlySet<string | null> = new Set([
   "content_revision_conflict",
   "live_update_requires_end",
 ]);
 
-/** Follows the show on one of the lease's targets, and finds the way back when the line breaks. */
+/** Receives the events of one control target, and reconnects when the connection is lost. */
 export class EventFeed {
   readonly #core: SessionCore;
   readonly #stream: ConnectedControlStream<FeedContext>;
@@ -57,7 +57,7 @@ export class EventFeed {
     return this.#stream.isActive();
   }
 
-  /** On the active target, or on another one, of which nothing is known yet. */
+  /** Opens the stream on the active target or on another one. */
   start(targetIndex = this.#core.held?.targetIndex ?? 0): void {
     const { held, isEnding, isAuthorityLost } = this.#core;
     if (!held || isEnding || isAuthorityLost) return;
@@ -74,7 +74,7 @@ export class EventFeed {
     if (isPassing) this.#retryLater(failure);
   }
 
-  /** Follows the show on the first target, counted from this one, that accepts the lease. */
+  /** Opens the stream on the first target that accepts the lease, counted from `firstIndex`. */
   async #startOnWorkingTarget(firstIndex: number): Promise<void> {
     const { held, turn, options } = this.#core;
     if (!held) return;
@@ -88,7 +88,9 @@ export class EventFeed {
       const order = lease.targets.map((_, offset) => (firstIndex + offset) % lease.targets.length);
       this.start(order.find((index) => accepted.includes(lease.targets[index] ?? "")));
     } catch (error) {
-      if (isWanted()) this.#connectionLost(error as ConnectedControlClientError);
+      if (!isWanted()) return;
+      const isKnown = error instanceof ConnectedControlClientError;
+      this.#connectionLost(isKnown ? error : new ConnectedControlClientError("transient"));
     }
   }
 
@@ -98,26 +100,24 @@ export class EventFeed {
     this.#search = new AbortController();
   }
 
-  /** The same phones are about to be followed anew. */
+  /** To be called before the stream is opened again on the same target. */
   prepareRecovery(): void {
     const { flags, lead } = this.#core;
     flags.reopenStream(lead);
   }
 
   /**
-   * The phones may have taken the command or not. The next target is tried at once, unless that was done only just
-   * now: a service that refuses all commands would get hundreds of them.
+   * To be called when it is unknown whether a command arrived. Tries the next target at once, unless that was done only
+   * recently: a service that refuses all commands would be flooded.
    */
   commandLost(error: unknown): void {
     const core = this.#core;
     const failure = error instanceof ConnectedControlClientError ? error : null;
     const isPassing = failure === null || failure.kind === "transient";
-    // The lease stays, and with it the phones: one command is no reason to ask for the password.
+    // Only this command was refused. The lease is still valid, so the operator isn't asked for the password.
     const isRefused = failure?.kind === "command_conflict";
     if (isPassing || isRefused) this.prepareRecovery();
-    if (isRefused && LEFT_TO_OPERATOR.has(failure.commandCode)) {
-      core.flags.leaveToOperator();
-    }
+    if (isRefused && LEFT_TO_OPERATOR.has(failure.commandCode)) core.flags.leaveToOperator();
     if (failure?.commandCode === "content_revision_conflict") this.#requireNewerScript(failure);
     core.fail(error);
     if (!core.held || !(isPassing || isRefused)) return;

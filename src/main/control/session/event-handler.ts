@@ -15,10 +15,10 @@ interface EventHandlerParts {
   readonly resyncIfDue: () => Promise<boolean>;
 }
 
-/** What the cloud tells of the show changes what the session knows, and may end it. */
+/** Applies the control target's events to the session. */
 export class EventHandler {
   readonly #parts: EventHandlerParts;
-  /** A new stream has begun with what the phones showed before they took the last command. */
+  /** The current replay is older than the last acknowledged command. */
   #isReplayOld = false;
 
   constructor(parts: EventHandlerParts) {
@@ -76,8 +76,8 @@ export class EventHandler {
   }
 
   /**
-   * Events and acknowledgements come on different ways. What the phones showed before the last command that they
-   * have acknowledged must not count as what they show now.
+   * Events and acknowledgements arrive on different connections. An event that is older than the last acknowledged
+   * command must not count as the current state, so it is reduced to a sign of life.
    */
   #withoutOldNews(event: ConnectedControlEvent): ConnectedControlEvent {
     const { core, publisher } = this.#parts;
@@ -89,9 +89,10 @@ export class EventHandler {
     if (type === "snapshot") {
       const isOld = sequence < acknowledged;
       this.#isReplayOld = isOld && core.flags.current.targetSnapshotKnown;
-      // The target itself knows no better, as after a restart. What somebody else has told it is left to the operator.
+      // The target has lost the latest state, for example in a restart. Conflicts with another station are left to the
+      // operator.
       if (isOld && !this.#isReplayOld && (isOwn || !event.publisherId)) core.resyncFollowers();
-      // The settings in it are news all the same.
+      // Its operator settings are current all the same.
       return this.#isReplayOld ? { ...sign, type: "operator_settings_updated", payload } : event;
     }
     const isOldReplay = type === "show_live" && this.#isReplayOld;

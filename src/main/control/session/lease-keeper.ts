@@ -10,7 +10,7 @@ import type { SessionCore } from "./session-core";
 const RETRY_DELAY_MS = 5000;
 const RELEASE_PATIENCE_MS = 500;
 
-/** Keeps the lease alive for as long as it is held, and gives leases back. */
+/** Renews the held lease, and releases leases. */
 export class LeaseKeeper {
   readonly #core: SessionCore;
   readonly #feed: EventFeed;
@@ -39,7 +39,7 @@ export class LeaseKeeper {
     await Promise.allSettled(lease.targets.map((target) => this.#core.options.client.release(target, lease)));
   }
 
-  /** Releases a lease that the operator no longer waits for, and leaves dead targets behind. */
+  /** Releases a lease before a new one is requested. Doesn't wait for dead targets. */
   async releaseSoon(lease: ConnectedControlLease): Promise<void> {
     await waitForPromiseWithin(this.release(lease), RELEASE_PATIENCE_MS);
   }
@@ -60,7 +60,7 @@ export class LeaseKeeper {
     clearTimeout(this.#renewal);
   }
 
-  /** Takes the held lease up again and follows its show anew. Whoever calls meanwhile shares the result. */
+  /** Reconnects with the held lease. Simultaneous calls share one attempt. */
   async recover({ explicit }: { readonly explicit: boolean }): Promise<boolean> {
     const core = this.#core;
     if (core.isEnding) return false;
@@ -119,7 +119,7 @@ export class LeaseKeeper {
     core.renew(lease);
     const resyncStatus = core.compare();
     const { targetSnapshotKnown } = core.flags.current;
-    // A command that is under way has yet to reach the phones: what they show then is no reason for doubt.
+    // While a command is in progress, the phones may differ for a moment.
     if (isRecovery || (resyncStatus !== "none" && this.#publishing.isIdle)) {
       core.flags.requireResync();
     }
@@ -134,7 +134,7 @@ export class LeaseKeeper {
     else if (!this.#feed.isActive) this.#feed.start();
   }
 
-  /** One failed renewal changes nothing for the phones: the held lease lasts for some more. */
+  /** After a temporary failure the phones keep following, because the held lease is still valid. */
   #renewalFailed(error: unknown, isRecovery: boolean): void {
     const isKnown = error instanceof ConnectedControlClientError;
     const failure = isKnown
@@ -148,7 +148,7 @@ export class LeaseKeeper {
     if (isRecovery) this.#feed.start();
   }
 
-  /** It may be the very lease that an end of the show still needs. */
+  /** The end of the show may still need this lease. */
   async #releaseUnlessHeld(lease: ConnectedControlLease): Promise<void> {
     const { held } = this.#core;
     if (!held || !isSameControlLeaseOwner(lease, held.lease)) await this.release(lease);

@@ -14,21 +14,21 @@ interface LocalPublisherParts {
   readonly core: SessionCore;
   readonly publisher: CommandPublisher;
   readonly chain: PublishChain;
-  /** Tells the phones everything. */
+  /** Sends the full state to the phones. */
   readonly resync: () => Promise<boolean>;
 }
 
-/** Passes each change of the operator on to the phones, which never hold up the operator. */
+/** Sends each change of the operator to the phones. The operator never waits for them. */
 export class LocalPublisher {
   readonly #parts: LocalPublisherParts;
-  /** Until the queue is empty or the line is broken. Never fails. */
+  /** Settles when the queue is empty or the connection is lost. Never rejects. */
   #drain: Promise<void> | null = null;
 
   constructor(parts: LocalPublisherParts) {
     this.#parts = parts;
   }
 
-  /** A change that cannot be sent now is not lost: the next resync tells the phones everything. */
+  /** A change that can't be sent now is part of the next full resync. */
   publishLocalState(type: ControlCommandType, input: ControlCommandInput): void {
     const { core, resync } = this.#parts;
     const { state } = core;
@@ -43,13 +43,13 @@ export class LocalPublisher {
       core.flags.goLive({ hasPhones });
       if (hasPhones) core.leadPhones();
       else core.lead.lose();
-      // Even phones that are in step so far may have other options than this station.
+      // Phones don't report their options, so a full resync is due even if they seem to be in step.
       if (state.status === "connected") {
         void resync();
         return;
       }
     }
-    // The operator wants the phones to show something again, or nothing more of this show.
+    // Either the blackout is lifted or the show ends.
     if (!isMove && input.payload?.active === false) core.intermission.lightUp();
     const { broadcastId } = core.flags.current;
     const command =
@@ -82,11 +82,11 @@ export class LocalPublisher {
       return;
     }
     const resyncStatus = wasBehind ? "blocked" : "needed";
-    // In a show without phones this happens at every step: there is nothing new to tell then.
+    // In a show without phones this happens at every step, and each patch would redraw the console.
     if (core.state.resyncStatus !== resyncStatus) core.patch({ resyncStatus });
   }
 
-  /** Sends what waits, unless something else speaks with the phones: then it goes on afterwards. */
+  /** Sends the queued commands, unless other work is in progress. It is called again after that. */
   drain(): void {
     const { core, chain } = this.#parts;
     if (core.queue.isEmpty || !chain.isIdle) return;
@@ -97,7 +97,7 @@ export class LocalPublisher {
     this.#drain = chain.run(() => this.#sendAll());
   }
 
-  /** Until the command that is under way has come to its end. */
+  /** Resolves when the command in progress has ended. */
   async settled(): Promise<void> {
     await this.#drain;
   }
@@ -117,7 +117,7 @@ export class LocalPublisher {
         if (await publisher.offer(action, type, input)) this.#acknowledge(command);
         else core.queue.putBack(command);
       } catch {
-        // Whoever lost the line has emptied the queue, too.
+        // The queue was cleared when the connection was lost.
         return;
       }
     }
@@ -139,7 +139,7 @@ export class LocalPublisher {
   }
 }
 
-/** What the phones show once they have taken the command. */
+/** State of the phones after the command. */
 function shownBy({ type, input: { index, payload } }: QueuedCommand): Partial<ControlSessionState> {
   const cue = index === undefined ? {} : { cloudAckIndex: index };
   switch (type) {

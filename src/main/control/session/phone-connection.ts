@@ -25,7 +25,7 @@ interface ConnectionParts {
   readonly local: Pick<LocalPublisher, "settled">;
 }
 
-/** Gets the phones for this station, and lets them go. */
+/** Connects the phones to this station, and disconnects them. */
 export class PhoneConnection {
   readonly #parts: ConnectionParts;
 
@@ -76,7 +76,7 @@ export class PhoneConnection {
       if (turn.aborted) return UNAVAILABLE;
       const failure = describeConnectedControlAdmissionFailure(error, stage);
       console.warn(`[dodazezev-control] ${failure.diagnosticCode}`);
-      // Where nothing gets through, the account is to know it: nobody asks for the phones until it is back.
+      // Lets the account notice that the cloud is out of reach. The phones are asked for again once it is back.
       if (failure.offlineAdmissionAllowed) auth.getValidIdToken(true).catch(() => undefined);
       if (failure.code === "cloud_not_connected") core.options.onAccountRefused();
       core.release();
@@ -106,7 +106,7 @@ export class PhoneConnection {
     const { lease } = held;
     core.hold(held);
     this.#parts.publisher.reset();
-    // A live show is told to the phones as soon as the stream has said what they show.
+    // A live show starts with a full resync, which needs the stream's report.
     const isKnown = !core.flags.current.pendingLiveStart && lease.cloudSnapshotTarget === core.target;
     const { index = null, live = null, blackout = null } = (isKnown && lease.cloudSnapshot) || {};
     const cloud = { cloudAckIndex: index, cloudLive: live, cloudBlackout: blackout };
@@ -138,7 +138,7 @@ export class PhoneConnection {
     this.#parts.feed.stop();
   }
 
-  /** Waits for the command that is on its way. */
+  /** Waits for the command in progress. */
   async #stop(): Promise<void> {
     this.stop();
     await this.#parts.chain.abandon(this.#parts.local.settled());

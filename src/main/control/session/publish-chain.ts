@@ -1,4 +1,4 @@
-/** Only one piece of work speaks with the phones at a time. The others wait in their order. */
+/** Runs the work that sends commands one piece at a time, in order. */
 export class PublishChain {
   #tail: Promise<void> | null = null;
 
@@ -8,7 +8,7 @@ export class PublishChain {
     return this.#tail === null;
   }
 
-  /** Work that fails holds up nobody. */
+  /** A failure rejects the returned promise and doesn't stop later work. */
   run<Result>(work: () => Promise<Result>): Promise<Result> {
     const result = (this.#tail ?? Promise.resolve()).then(work);
     const settle = () => {
@@ -21,7 +21,7 @@ export class PublishChain {
     return result;
   }
 
-  /** What is under way belongs to a connection that is over. After `end` nobody waits for it any more. */
+  /** Drops the work of a connection that has ended. New work doesn't wait for it once `end` has settled. */
   async abandon(end: Promise<void>): Promise<void> {
     const tail = this.#tail;
     await end;

@@ -127,10 +127,10 @@ export class ResyncFlags {
     if (!isRequired) this.#set({ pendingLiveStart: false });
   }
 
-  /** All single commands were sent. Returns whether that was enough. */
+  /** The command queue is empty. `isAligned`: the phones report the same as the stage shows. */
   finishCommands({ isAligned }: { readonly isAligned: boolean }): void {
     const { targetResyncRequired, localIntentChanged } = this.#flags;
-    // If a resync is required, only commands that hide the captions were sent.
+    // While a resync is required, only commands that hide the captions are sent.
     const hasDoubts = targetResyncRequired && localIntentChanged;
     const isInStep = isAligned && !hasDoubts;
     this.#set({ localIntentChanged: hasDoubts, targetResyncRequired: !isInStep });

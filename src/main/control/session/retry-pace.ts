@@ -1,7 +1,7 @@
 const LONGEST_DELAY_MS = 6000;
-/** Longer than this would cost the lease. */
+/** A longer delay would cost the lease. */
 const LONGEST_RETRY_AFTER_MS = 30_000;
-/** After this long without a failure the service counts as well. */
+/** After this long without a failure the delays start over. */
 const RECOVERED_MS = 10_000;
 
 /** Spaces out repeated attempts, so that stations all over the world don't flood a service that struggles. */

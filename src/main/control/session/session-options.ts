@@ -7,20 +7,20 @@ export interface ControlSessionOptions {
     /** Null when nobody is signed in. */
     getValidIdToken(forceRefresh?: boolean): Promise<string | null>;
   };
-  /** The cloud does not take the account any more, which itself may not know it yet. */
+  /** Called when the cloud refuses the account. The account may still look signed in. */
   readonly onAccountRefused?: () => void;
   readonly client: Pick<
     ConnectedControlClient,
     "acquireLease" | "renewLease" | "activate" | "release" | "publish" | "stream"
   >;
-  /** Names this run of the program to the cloud. */
+  /** Identifies this run of the program to the cloud. */
   readonly deviceId: string;
   readonly getProjectionState: () => ProjectionV1State;
-  /** Of a cue of the active show. */
+  /** Id of the script line of a cue in the active show. */
   readonly getLineId: (index: number) => string | null;
-  /** Called in the middle of whatever the session does. It may call back, even to end the connection. */
+  /** Called synchronously on every change. It may call back into the session, even to disconnect. */
   readonly onChanged: () => void;
-  /** The cloud has newer texts of the show. Nothing waits for them. */
+  /** Called when the cloud has a newer revision of the script. The result is not awaited. */
   readonly onContentUpdate?: (update: ContentUpdateNotice) => unknown;
   /** In ms since 1970. */
   readonly now?: () => number;

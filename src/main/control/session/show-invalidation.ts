@@ -6,8 +6,8 @@ const MomentSchema = z.iso.datetime({ offset: true });
 const CorrectionSchema = z.object({ jobId: z.string(), updatedAt: MomentSchema });
 
 /**
- * Whether the cues of this station are no longer those on the phones, so that a number could mean another line.
- * Under the second protocol corrected texts have a revision of their own and can wait for the operator.
+ * Whether the phones have got another script, so that a cue number could mean another line. Under protocol 2 a
+ * corrected script has a revision of its own and can wait for the operator.
  */
 export function invalidatesConnectedShowSource(
   show: ControlledShow | null,

@@ -19,13 +19,13 @@ interface ToldState extends Pick<ProjectionV1State, "showLive" | "hideCharacterN
   readonly intermissionUntil: number | null;
 }
 
-/** Makes the phones show what the stage shows, whatever they showed before. They are dark meanwhile. */
+/** Sends the full state to the phones, whatever they showed before. They are dark meanwhile. */
 export class StateResync {
   constructor(private readonly parts: StateResyncParts) {}
 
   /**
-   * False when the phones could not be told, or must not be. `isWanted` is asked when it is this resync's turn: an
-   * earlier one may have done the work.
+   * Resolves to false if the phones can't be reached or have to wait. `isWanted` is called when it is this resync's
+   * turn, because an earlier one may have done the work.
    */
   async run(isWanted: () => boolean = () => true): Promise<boolean> {
     const { core, chain } = this.parts;
@@ -51,10 +51,10 @@ export class StateResync {
       return false;
     }
 
-    // Whatever waits is part of what is shown now. Sent afterwards, an old blackout would make the phones dark.
+    // The full state includes all queued changes. An old blackout that is sent later would darken the phones.
     core.queue.clear();
     core.patch({ resyncStatus: "publishing", cloudPendingIndex: null });
-    // In case the resync is cut off.
+    // Stays true if the resync is interrupted.
     core.flags.doubtPhones();
     let told: ToldState;
     try {
@@ -64,7 +64,7 @@ export class StateResync {
       return false;
     }
 
-    // What the operator has changed since follows as single commands. Another round would darken the phones again.
+    // Later changes follow as single commands. Another full resync would darken the phones again.
     const changes = this.#changesSince(told);
     for (const change of changes) core.queue.add(change);
     const isLiveChanged = getProjectionState().showLive !== told.showLive;
@@ -81,7 +81,7 @@ export class StateResync {
     return true;
   }
 
-  /** The phones may be ahead for a reason. They wait until the operator has caught up, and go dark with the stage. */
+  /** Leaves phones that are ahead at their cue until the operator has caught up. A blackout reaches them all the same. */
   async #letPhonesWait(action: ActionContext, { blackoutActive }: ProjectionV1State): Promise<void> {
     const { core, publisher } = this.parts;
     core.flags.wait();

@@ -2,7 +2,7 @@ import type { StreamProof } from "../events/stream-proof";
 import type { CommandPublisher } from "./command-publisher";
 import type { SessionCore } from "./session-core";
 
-/** Whether a new stream tells the same as the session knows, so that it may take the old one's place. */
+/** Whether a new stream reports the same as the session's state, so that it may replace the old one. */
 export function isSameAsState(
   proof: StreamProof,
   core: SessionCore,
