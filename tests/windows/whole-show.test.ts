@@ -158,6 +158,8 @@ test("the main process is killed and started twice: the show goes on at the same
   await set("set_low_glare_mode", options.lowGlareMode);
   await set("set_skip_stage_directions", options.skipStageDirections);
   const displays = await chosenDisplays();
+  // Choices are written in the background, so that no cue waits for the disk.
+  await expect.poll(isAnythingUnsaved).toBe(false);
   await program.kill("SIGKILL");
   program = await startSampleShow(program.userDataFolder);
   controller = await program.page("controller");
@@ -195,6 +197,9 @@ const click = (name: string) => controller.getByRole("button", { name, exact: tr
 
 const projection = () =>
   controller.evaluate(async () => (await globalThis.lanternquillDodazezev?.getSnapshot())?.projection);
+
+const isAnythingUnsaved = async () =>
+  (await projection())?.outputs.some(({ settings }) => settings.saveState === "pending");
 
 const chosenDisplays = async () =>
   (await projection())?.outputs.map(({ expectedDisplayId }) => expectedDisplayId);
