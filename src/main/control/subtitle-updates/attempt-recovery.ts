@@ -140,11 +140,15 @@ async function finishActivated(core: SubtitleUpdateCore, attempt: SubtitleAttemp
     return;
   }
 
-  core.change({ applying: true, progress: "recovering" });
   const ownerBefore = ownerKey(core);
-  if (!(await options.finish(noticeOf(attempt)))) throw new SubtitleUpdateError("phones_not_in_step");
-  if (ownerKey(core) !== ownerBefore) throw new SubtitleUpdateError("owner_changed");
-  await core.close({ pending: null, outcome: { status: "applied" } });
+  const areInStep = await options.finish(noticeOf(attempt));
+  const applied = { pending: null, outcome: { status: "applied" } } as const;
+  if (!areInStep || ownerKey(core) !== ownerBefore) {
+    // Stage and phones have the script. The show goes on while the phones are brought to its cue.
+    core.change({ applying: false, progress: null, ...applied });
+    throw new SubtitleUpdateError("phones_not_in_step");
+  }
+  await core.close(applied);
 }
 
 /** The attempt, as the package sync and the control session name a correction. */

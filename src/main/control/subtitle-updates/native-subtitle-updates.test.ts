@@ -226,6 +226,17 @@ test("a correction that is overtaken by another one holds up nobody", async () =
   expect(run.stageText).toBe(oldText);
 });
 
+test("phones that don't get in step with the corrected script hold up nobody", async () => {
+  const finish = vi.spyOn(run.station.phoneTexts, "applyPendingContentRevision").mockResolvedValue(false);
+  expect(await run.updates.apply(jobId, edit.id)).toBe(true);
+  expect(run.stageText).toBe(NEW);
+  await expect.poll(() => finish.mock.calls.length).toBeGreaterThan(3);
+  expect(run.updates.pausesShow).toBe(false);
+  finish.mockRestore();
+  await expect.poll(() => run.receipt.load()).toBeNull();
+  await run.expectAllToRead(NEW);
+});
+
 test("a region that stays down holds up the running show for a moment only", async () => {
   // Its answer to the activation is the first that is missing.
   run.loseTargetAt("activate");

@@ -162,7 +162,7 @@ test("a cloud that doesn't answer holds up the stage for a moment only, and the 
   const { access, connection } = new Station();
   connection.answer = null;
   const unlocked = access.unlock(PASSWORD);
-  await vi.advanceTimersByTimeAsync(1500);
+  await vi.advanceTimersByTimeAsync(1000);
   await expect(unlocked).resolves.toMatchObject({ ok: true });
   expect([access.snapshot(), access.allowsLocal()]).toEqual(["offline_resume", true]);
 

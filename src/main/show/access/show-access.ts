@@ -34,7 +34,7 @@ export interface DozShowAccessOptions {
 export const LETTING_GO_MS = 1000;
 
 /** Longest time that a show waits for the cloud's answer if the password can be checked on this computer. */
-const CLOUD_ANSWER_MS = 1500;
+const CLOUD_ANSWER_MS = 1000;
 
 /** Longest wait for the phones to go dark before a performance without them. */
 const DARKENING_MS = 500;
