@@ -112,7 +112,8 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
     // The windows tell of their end first.
     setImmediate(() => {
       this.tell("quitting", undefined);
-      this.#browser.close().finally(() => endProcess(0));
+      const end = () => endProcess(0);
+      this.#browser.close().then(end, end);
     });
   }
 

@@ -56,7 +56,7 @@ export class Toolbar {
     this.#fullscreen.addEventListener("click", () => {
       // For the Escape key, which leaves full screen.
       visibility.keepKeyboard();
-      requests.toggleFullscreen();
+      void requests.toggleFullscreen();
     });
     const close = pageButton("close-window");
     close.addEventListener("click", async () => {
