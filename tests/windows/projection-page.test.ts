@@ -68,6 +68,23 @@ describe("the picture", () => {
     expect(await projection.show(drawn)).toMatchObject({ mode, cueIndex: debug.cueIndex, viewportFit });
   });
 
+  test("keeps its colours on a computer that forces its own on every page", async () => {
+    const { page, show } = projection;
+    const colors = () =>
+      page.evaluate(() =>
+        ["html", "body", "#canvas", "#text"].map((part) => {
+          const style = getComputedStyle(document.querySelector(part) ?? document.body);
+          return [style.backgroundColor, style.color];
+        }),
+      );
+    await show(snapshot({ text: line }));
+    const usual = await colors();
+    await page.emulateMedia({ forcedColors: "active" });
+    expect(await page.evaluate(() => matchMedia("(forced-colors: active)").matches)).toBe(true);
+    expect(await colors()).toEqual(usual);
+    await page.emulateMedia({ forcedColors: null });
+  });
+
   test("shows, from top to bottom, what belongs to each mode", async () => {
     const seen = async (model: Partial<Model>) => {
       await projection.show({
