@@ -19,6 +19,46 @@ const WITHOUT_NAME = ["showList/localCopy/localCacheUpdateRequired", "showList/f
 /** Only a Mac shows it, so that Polish may inflect the word. */
 const ON_A_MAC = "system/messages/moveToApplicationsDetail";
 
+/** What an operator can press while a show is live, on the console and in its panels. */
+const LIVE_BUTTONS = [
+  "showList/entry/backToShows",
+  "console/header/endShow",
+  "console/header/intermission/buttonLabel",
+  "console/header/intermission/extend",
+  "console/header/intermission/end",
+  "console/paging/earlierLines",
+  "console/paging/laterLines",
+  "console/previewPanel/mobileMode",
+  "console/previewPanel/projectionMode",
+  "console/previewPanel/rotateLabel",
+  "console/controlBar/jumpAction",
+  "console/controlBar/skipStageDirections",
+  "console/controlBar/hideCharacterNames",
+  "console/controlBar/showPreviousLine",
+  "console/controlBar/lowGlareMode",
+  "console/controlBar/previousTitle",
+  "console/controlBar/nextTitle",
+  "console/controlBar/blackout",
+  "console/controlBar/resync",
+  "console/safety/cancelQuit",
+  "console/safety/blackoutAndQuit",
+  "console/shortcuts/shortcutSettings",
+  "console/footer/qlabEnabled",
+  "console/phones/phoneDelivery",
+  "console/phones/closeAudiencePanel",
+  "console/phones/connectPhones",
+  "console/phones/reconnectPhones",
+  "console/phones/disconnectPhones",
+  "console/phones/resyncPhones",
+  "console/subtitleUpdates/title",
+  "console/subtitleUpdates/apply",
+  "projectorSettings/shared/title",
+  "projectorSettings/outputs/reactivate",
+  "qlab/page/switchManual",
+  "qlab/page/resumeFollow",
+  "system/menu/standard/quit",
+];
+
 const english = new Map(flat(en));
 
 describe.each(TEXT_LOCALES.filter((locale) => locale !== "en"))("%s", (locale) => {
@@ -55,6 +95,12 @@ describe.each(TEXT_LOCALES.filter((locale) => locale !== "en"))("%s", (locale) =
           path === ON_A_MAC || (!/Mac[a-z]/.test(text) && (names(original) || !names(text))),
       ),
     ).toEqual([]);
+  });
+
+  test("gives each button of a live show a word of its own", () => {
+    const words = new Map(translated);
+    const buttons = LIVE_BUTTONS.map((path) => words.get(path));
+    expect(buttons.filter((word, index) => !word || buttons.indexOf(word) !== index)).toEqual([]);
   });
 
   test("has no invisible signs", () => {

@@ -601,7 +601,7 @@ export const ar: Translation<Texts> = {
       cyan: "سماوي",
       black: "أسود",
       custom: "مخصص…",
-      windowTitle: "إخراج العرض في Orrivane Cue Vezevod",
+      windowTitle: "نافذة العرض في Orrivane Cue Vezevod",
       controlsLabel: "أدوات نافذة العرض",
       moveWindow: "تحريك نافذة العرض",
       moveHint: "حدّد هذا الزر واضغط على مفتاح سهم لتحريك النافذة قليلًا على جهاز الشاشة هذا.",

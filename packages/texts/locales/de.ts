@@ -214,7 +214,7 @@ export const de: Translation<Texts> = {
       skipStageDirections: "Regieanweisungen überspringen",
       hideCharacterNames: "Rollennamen ausblenden",
       showPreviousLine: "Vorherige Textzeile zeigen",
-      lowGlareMode: "Gedimmt",
+      lowGlareMode: "Konsole dimmen",
       previousTitle: "Zurück",
       nextTitle: "Weiter",
       blackout: "Blackout",

@@ -278,12 +278,13 @@ export const es: Translation<Texts> = {
     startPerformance: {
       title: "Empezar la función",
       connectBody:
-        "Conecte el servicio para el público antes de empezar, o empiece solo en este Mac. En ese caso, los teléfonos no seguirán los subtítulos.",
+        "Conecte los teléfonos del público antes de empezar, o empiece solo en este Mac. En ese caso, los teléfonos no seguirán los subtítulos.",
       localBody:
-        "El servicio para el público no está disponible. ¿Empezar solo en este Mac? Los teléfonos no seguirán los subtítulos.",
+        "No hay conexión con los teléfonos del público. ¿Empezar solo en este Mac? Los teléfonos no seguirán los subtítulos.",
       connectAndStart: "Conectar y empezar",
       startLocal: "Empezar solo en este Mac",
-      notReady: "El servicio para el público no está listo. Inténtelo de nuevo o empiece solo en este Mac.",
+      notReady:
+        "Los teléfonos del público aún no están conectados. Inténtelo de nuevo o empiece solo en este Mac.",
     },
     phones: {
       closeAudiencePanel: "Cerrar el panel del público",
@@ -302,9 +303,9 @@ export const es: Translation<Texts> = {
       phoneReplaced: "Otro operador tomó el control",
       phoneAhead: "Los teléfonos van por delante",
       phoneOutdated: "Se necesitan subtítulos más recientes",
-      connectPhones: "Conectar el servicio para el público",
-      reconnectPhones: "Reconectar el servicio para el público",
-      disconnectPhones: "Desconectar el servicio para el público",
+      connectPhones: "Conectar los teléfonos del público",
+      reconnectPhones: "Reconectar los teléfonos del público",
+      disconnectPhones: "Desconectar los teléfonos del público",
       resyncPhones: "Enviar el estado actual",
       resyncNeeded: "Confirme el estado local actual antes de resincronizar la nube.",
       resyncPublishing: "Enviando el estado actual…",
@@ -752,7 +753,8 @@ export const es: Translation<Texts> = {
       switchManual: "Pasar a manual",
       resumeFollow: "Volver a seguir a QLab",
       lastGo: "Último GO: {cue}",
-      consoleLocked: "QLab lleva el espectáculo. Pase a manual para dar los cues desde aquí.",
+      consoleLocked:
+        "QLab lleva el espectáculo. Para dar los cues desde aquí, abra «QLab activado» abajo y pulse «Pasar a manual».",
       title: "QLab",
     },
     displaySettings: {

@@ -247,9 +247,9 @@ export const fr: Translation<Texts> = {
         "Une sortie de projection s’est arrêtée par sécurité. Rouvrez-la et vérifiez-la avant de cliquer sur « Réactiver ».",
       quitLiveTitle: "Une sortie de projection est encore ouverte",
       quitLiveBody:
-        "Si vous quittez, toutes les projections locales s’arrêtent. Assurez-vous d’abord que la salle est en sécurité, puis faites le noir et quittez.",
+        "Si vous quittez l’app, toutes les projections locales s’arrêtent. Assurez-vous d’abord que la salle est en sécurité, puis faites le noir et quittez l’app.",
       cancelQuit: "Laisser la projection ouverte",
-      blackoutAndQuit: "Faire le noir et quitter",
+      blackoutAndQuit: "Faire le noir et quitter l’app",
     },
     shortcuts: {
       nextCue: "GO / Suivante",
@@ -280,12 +280,13 @@ export const fr: Translation<Texts> = {
     startPerformance: {
       title: "Commencer la représentation",
       connectBody:
-        "Connectez le service spectateurs avant de commencer, ou commencez sur ce Mac seulement. Dans ce cas, les téléphones ne suivront pas.",
+        "Connectez les téléphones du public avant de commencer, ou commencez sur ce Mac seulement. Dans ce cas, les téléphones ne suivront pas.",
       localBody:
-        "Le service spectateurs est indisponible. Commencer sur ce Mac seulement ? Les téléphones ne suivront pas.",
+        "Les téléphones du public ne sont pas joignables. Commencer sur ce Mac seulement ? Les téléphones ne suivront pas.",
       connectAndStart: "Connecter et commencer",
       startLocal: "Commencer sur ce Mac seulement",
-      notReady: "Le service spectateurs n’est pas prêt. Réessayez, ou commencez sur ce Mac seulement.",
+      notReady:
+        "Les téléphones du public ne sont pas encore connectés. Réessayez, ou commencez sur ce Mac seulement.",
     },
     phones: {
       closeAudiencePanel: "Fermer le panneau spectateurs",
@@ -304,9 +305,9 @@ export const fr: Translation<Texts> = {
       phoneReplaced: "Un autre opérateur a pris le contrôle",
       phoneAhead: "Les téléphones sont en avance",
       phoneOutdated: "Sous-titres plus récents requis",
-      connectPhones: "Connecter le service spectateurs",
-      reconnectPhones: "Reconnecter le service spectateurs",
-      disconnectPhones: "Déconnecter le service spectateurs",
+      connectPhones: "Connecter les téléphones du public",
+      reconnectPhones: "Reconnecter les téléphones du public",
+      disconnectPhones: "Déconnecter les téléphones du public",
       resyncPhones: "Envoyer l’état actuel",
       resyncNeeded: "Confirmez l’état local actuel avant de resynchroniser le cloud.",
       resyncPublishing: "Envoi de l’état actuel…",
@@ -761,7 +762,8 @@ export const fr: Translation<Texts> = {
       switchManual: "Passer en manuel",
       resumeFollow: "Suivre de nouveau QLab",
       lastGo: "Dernier GO : {cue}",
-      consoleLocked: "QLab conduit le spectacle. Passez en manuel pour envoyer les cues d’ici.",
+      consoleLocked:
+        "QLab conduit le spectacle. Pour envoyer les cues d’ici, ouvrez « QLab activé » en bas et cliquez sur « Passer en manuel ».",
       title: "QLab",
     },
     displaySettings: {

@@ -203,7 +203,7 @@ export const id: Translation<Texts> = {
       skipStageDirections: "Lewati petunjuk panggung",
       hideCharacterNames: "Sembunyikan nama tokoh",
       showPreviousLine: "Tampilkan dialog sebelumnya",
-      lowGlareMode: "Redup",
+      lowGlareMode: "Kecerahan konsol",
       previousTitle: "Sebelumnya",
       nextTitle: "Berikutnya",
       blackout: "Black out",
@@ -239,9 +239,9 @@ export const id: Translation<Texts> = {
         "Output yang bermasalah dihentikan dengan aman. Buka lagi dan periksa sebelum mengeklik “Aktifkan lagi”.",
       quitLiveTitle: "Output proyeksi masih terbuka",
       quitLiveBody:
-        "Jika Anda keluar, semua output lokal berhenti. Pilih “Black out dan keluar” hanya setelah memastikan keadaan gedung aman.",
+        "Jika Anda menutup aplikasi, semua output lokal berhenti. Pilih “Black out dan tutup aplikasi” hanya setelah memastikan keadaan gedung aman.",
       cancelQuit: "Biarkan output terbuka",
-      blackoutAndQuit: "Black out dan keluar",
+      blackoutAndQuit: "Black out dan tutup aplikasi",
     },
     shortcuts: {
       nextCue: "GO / Berikutnya",
@@ -271,12 +271,12 @@ export const id: Translation<Texts> = {
     startPerformance: {
       title: "Mulai pementasan",
       connectBody:
-        "Hubungkan layanan penonton sebelum mulai, atau mulai di Mac ini saja. Dalam mode lokal, subtitle di ponsel tidak ikut berganti.",
+        "Hubungkan ponsel penonton sebelum mulai, atau mulai di Mac ini saja. Dalam mode lokal, subtitle di ponsel tidak ikut berganti.",
       localBody:
-        "Layanan penonton tidak tersedia. Mulai di Mac ini saja? Subtitle di ponsel tidak akan ikut berganti.",
+        "Ponsel penonton tidak dapat terhubung. Mulai di Mac ini saja? Subtitle di ponsel tidak akan ikut berganti.",
       connectAndStart: "Hubungkan dan mulai",
       startLocal: "Mulai di Mac ini saja",
-      notReady: "Layanan penonton belum siap. Coba lagi, atau mulai di Mac ini saja.",
+      notReady: "Ponsel penonton belum terhubung. Coba lagi, atau mulai di Mac ini saja.",
     },
     phones: {
       closeAudiencePanel: "Tutup panel penonton",
@@ -295,9 +295,9 @@ export const id: Translation<Texts> = {
       phoneReplaced: "Kontrol diambil alih operator lain",
       phoneAhead: "Ponsel lebih maju",
       phoneOutdated: "Perlu subtitle yang lebih baru",
-      connectPhones: "Hubungkan layanan penonton",
-      reconnectPhones: "Hubungkan ulang layanan penonton",
-      disconnectPhones: "Putuskan layanan penonton",
+      connectPhones: "Hubungkan ponsel penonton",
+      reconnectPhones: "Hubungkan ulang ponsel penonton",
+      disconnectPhones: "Putuskan sambungan ponsel penonton",
       resyncPhones: "Kirim keadaan saat ini",
       resyncNeeded: "Pastikan dulu keadaan lokal saat ini sebelum cloud disinkronkan ulang.",
       resyncPublishing: "Mengirim keadaan saat ini…",
@@ -741,7 +741,7 @@ export const id: Translation<Texts> = {
       resumeFollow: "Ikuti QLab lagi",
       lastGo: "GO terakhir: {cue}",
       consoleLocked:
-        "QLab sedang menjalankan pertunjukan. Alihkan ke manual untuk menjalankan cue dari sini.",
+        "QLab sedang menjalankan pertunjukan. Untuk menjalankan cue dari sini, buka “QLab diaktifkan” di bawah, lalu klik “Alihkan ke manual”.",
       title: "QLab",
     },
     displaySettings: {

@@ -244,9 +244,9 @@ export const it: Translation<Texts> = {
         "Un’uscita di proiezione si è fermata per sicurezza. Riaprila e controllala prima di fare clic su “Riattiva”.",
       quitLiveTitle: "Un’uscita di proiezione è ancora aperta",
       quitLiveBody:
-        "Chiudendo l’app si fermano tutte le proiezioni locali. Prima verifica che la sala sia sicura, poi fai buio e chiudi.",
+        "Chiudendo l’app si fermano tutte le proiezioni locali. Prima verifica che la sala sia sicura, poi fai buio e chiudi l’app.",
       cancelQuit: "Lascia aperta la proiezione",
-      blackoutAndQuit: "Fai buio e chiudi",
+      blackoutAndQuit: "Fai buio e chiudi l’app",
     },
     shortcuts: {
       nextCue: "GO / Successiva",
@@ -277,12 +277,13 @@ export const it: Translation<Texts> = {
     startPerformance: {
       title: "Inizia lo spettacolo",
       connectBody:
-        "Connetti il servizio per il pubblico prima di iniziare, oppure inizia solo su questo Mac. In quel caso i telefoni non seguiranno.",
+        "Connetti i telefoni del pubblico prima di iniziare, oppure inizia solo su questo Mac. In quel caso i telefoni non seguiranno.",
       localBody:
-        "Il servizio per il pubblico non è disponibile. Iniziare solo su questo Mac? I telefoni non seguiranno.",
+        "I telefoni del pubblico non sono raggiungibili. Iniziare solo su questo Mac? I telefoni non seguiranno.",
       connectAndStart: "Connetti e inizia",
       startLocal: "Inizia solo su questo Mac",
-      notReady: "Il servizio per il pubblico non è pronto. Riprova, oppure inizia solo su questo Mac.",
+      notReady:
+        "I telefoni del pubblico non sono ancora connessi. Riprova, oppure inizia solo su questo Mac.",
     },
     phones: {
       closeAudiencePanel: "Chiudi il pannello del pubblico",
@@ -301,9 +302,9 @@ export const it: Translation<Texts> = {
       phoneReplaced: "Un altro operatore ha preso il controllo",
       phoneAhead: "I telefoni sono più avanti",
       phoneOutdated: "Servono sottotitoli più recenti",
-      connectPhones: "Connetti il servizio per il pubblico",
-      reconnectPhones: "Riconnetti il servizio per il pubblico",
-      disconnectPhones: "Disconnetti il servizio per il pubblico",
+      connectPhones: "Connetti i telefoni del pubblico",
+      reconnectPhones: "Riconnetti i telefoni del pubblico",
+      disconnectPhones: "Disconnetti i telefoni del pubblico",
       resyncPhones: "Invia lo stato attuale",
       resyncNeeded: "Conferma lo stato locale attuale prima di risincronizzare il cloud.",
       resyncPublishing: "Invio dello stato attuale…",
@@ -751,7 +752,8 @@ export const it: Translation<Texts> = {
       switchManual: "Passa a manuale",
       resumeFollow: "Segui di nuovo QLab",
       lastGo: "Ultimo GO: {cue}",
-      consoleLocked: "QLab conduce lo spettacolo. Passa a manuale per dare le cue da qui.",
+      consoleLocked:
+        "QLab conduce lo spettacolo. Per dare le cue da qui, apri “QLab attivo” in basso e premi “Passa a manuale”.",
       title: "QLab",
     },
     displaySettings: {

@@ -205,7 +205,7 @@ export const ja: Translation<Texts> = {
       skipStageDirections: "ト書きを飛ばす",
       hideCharacterNames: "役名を非表示",
       showPreviousLine: "前のセリフを表示",
-      lowGlareMode: "減光",
+      lowGlareMode: "コンソールの明るさ",
       previousTitle: "前へ",
       nextTitle: "次へ",
       blackout: "暗転",
@@ -273,11 +273,11 @@ export const ja: Translation<Texts> = {
     startPerformance: {
       title: "本番を開始",
       connectBody:
-        "観客用サービスに接続してから開始するか、このMacだけで開始してください。このMacだけの場合、スマホの字幕は進みません。",
-      localBody: "観客用サービスを利用できません。このMacだけで開始しますか？スマホの字幕は進みません。",
+        "観客のスマホと接続してから開始するか、このMacだけで開始してください。このMacだけの場合、スマホの字幕は進みません。",
+      localBody: "観客のスマホと接続できません。このMacだけで開始しますか？スマホの字幕は進みません。",
       connectAndStart: "接続して開始",
       startLocal: "このMacだけで開始",
-      notReady: "観客用サービスの準備ができていません。もう一度試すか、このMacだけで開始してください。",
+      notReady: "観客のスマホとの接続がまだできていません。もう一度試すか、このMacだけで開始してください。",
     },
     phones: {
       closeAudiencePanel: "観客用パネルを閉じる",
@@ -296,9 +296,9 @@ export const ja: Translation<Texts> = {
       phoneReplaced: "別のオペレーターが操作を引き継ぎました",
       phoneAhead: "スマホが先に進んでいます",
       phoneOutdated: "より新しい字幕が必要です",
-      connectPhones: "観客用サービスに接続",
-      reconnectPhones: "観客用サービスに再接続",
-      disconnectPhones: "観客用サービスから切断",
+      connectPhones: "観客のスマホと接続",
+      reconnectPhones: "観客のスマホと再接続",
+      disconnectPhones: "観客のスマホとの接続を切断",
       resyncPhones: "現在の状態を送信",
       resyncNeeded: "クラウドと再同期する前に、ローカルの現在の状態を確認する必要があります。",
       resyncPublishing: "現在の状態を送信中…",
@@ -742,7 +742,8 @@ export const ja: Translation<Texts> = {
       switchManual: "手動に切り替え",
       resumeFollow: "QLabへの追従を再開",
       lastGo: "最後のGO: {cue}",
-      consoleLocked: "QLabが公演を進行中です。ここから操作するには、手動に切り替えてください。",
+      consoleLocked:
+        "QLabが公演を進行中です。ここから操作するには、下の「QLab有効」を開いて「手動に切り替え」を押してください。",
       title: "QLab",
     },
     displaySettings: {

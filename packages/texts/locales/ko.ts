@@ -728,7 +728,8 @@ export const ko: Translation<Texts> = {
       switchManual: "수동으로 전환",
       resumeFollow: "다시 QLab 따라가기",
       lastGo: "마지막 GO: {cue}",
-      consoleLocked: "QLab이 공연을 진행 중입니다. 여기에서 조작하려면 수동으로 전환하세요.",
+      consoleLocked:
+        "QLab이 공연을 진행 중입니다. 여기에서 조작하려면 아래의 “QLab 켜짐”을 열고 “수동으로 전환”을 누르세요.",
       title: "QLab",
     },
     displaySettings: {

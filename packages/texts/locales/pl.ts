@@ -242,9 +242,9 @@ export const pl: Translation<Texts> = {
         "Jedno z okien projekcji zatrzymało się bezpiecznie. Otwórz je i sprawdź, zanim wybierzesz „Włącz ponownie”.",
       quitLiveTitle: "Okno projekcji jest nadal otwarte",
       quitLiveBody:
-        "Zamknięcie aplikacji zatrzyma całą projekcję z tego komputera. Wybierz „Blackout i zamknij” dopiero wtedy, gdy na sali jest bezpiecznie.",
+        "Zamknięcie aplikacji zatrzyma całą projekcję z tego komputera. Wybierz „Blackout i zamknij aplikację” dopiero wtedy, gdy na sali jest bezpiecznie.",
       cancelQuit: "Nie wyłączaj projekcji",
-      blackoutAndQuit: "Blackout i zamknij",
+      blackoutAndQuit: "Blackout i zamknij aplikację",
     },
     shortcuts: {
       nextCue: "GO / Dalej",
@@ -275,13 +275,13 @@ export const pl: Translation<Texts> = {
     startPerformance: {
       title: "Rozpocznij spektakl",
       connectBody:
-        "Zanim zaczniesz, połącz się z usługą dla widzów albo zacznij tylko na tym komputerze Mac. Bez tej usługi napisy na telefonach nie będą się zmieniać.",
+        "Zanim zaczniesz, połącz telefony widzów albo zacznij tylko na tym komputerze Mac. Wtedy napisy na telefonach nie będą się zmieniać.",
       localBody:
-        "Usługa dla widzów jest niedostępna. Zacząć tylko na tym komputerze Mac? Napisy na telefonach nie będą się zmieniać.",
+        "Nie ma połączenia z telefonami widzów. Zacząć tylko na tym komputerze Mac? Napisy na telefonach nie będą się zmieniać.",
       connectAndStart: "Połącz i zacznij",
       startLocal: "Zacznij tylko na tym komputerze Mac",
       notReady:
-        "Usługa dla widzów nie jest gotowa. Spróbuj ponownie albo zacznij tylko na tym komputerze Mac.",
+        "Telefony widzów nie są jeszcze połączone. Spróbuj ponownie albo zacznij tylko na tym komputerze Mac.",
     },
     phones: {
       closeAudiencePanel: "Zamknij panel widzów",
@@ -300,9 +300,9 @@ export const pl: Translation<Texts> = {
       phoneReplaced: "Sterowanie przejął inny operator",
       phoneAhead: "Telefony są dalej",
       phoneOutdated: "Potrzebne nowsze napisy",
-      connectPhones: "Połącz z usługą dla widzów",
-      reconnectPhones: "Połącz ponownie z usługą dla widzów",
-      disconnectPhones: "Odłącz od usługi dla widzów",
+      connectPhones: "Połącz telefony widzów",
+      reconnectPhones: "Połącz ponownie telefony widzów",
+      disconnectPhones: "Rozłącz telefony widzów",
       resyncPhones: "Wyślij bieżący stan",
       resyncNeeded: "Potwierdź bieżący stan na tym komputerze, zanim zsynchronizujesz chmurę.",
       resyncPublishing: "Wysyłanie bieżącego stanu…",

@@ -280,12 +280,13 @@ export const pt: Translation<Texts> = {
     startPerformance: {
       title: "Começar o espetáculo",
       connectBody:
-        "Ligue o serviço para o público antes de começar, ou comece só neste Mac. Nesse caso, os telemóveis não acompanham.",
+        "Conecte os telemóveis do público antes de começar, ou comece só neste Mac. Nesse caso, os telemóveis não acompanham.",
       localBody:
-        "O serviço para o público não está disponível. Começar só neste Mac? Os telemóveis não vão acompanhar.",
-      connectAndStart: "Ligar e começar",
+        "Não há ligação aos telemóveis do público. Começar só neste Mac? Os telemóveis não vão acompanhar.",
+      connectAndStart: "Conectar e começar",
       startLocal: "Começar só neste Mac",
-      notReady: "O serviço para o público não está pronto. Tente novamente ou comece só neste Mac.",
+      notReady:
+        "Os telemóveis do público ainda não estão conectados. Tente novamente ou comece só neste Mac.",
     },
     phones: {
       closeAudiencePanel: "Fechar o painel do público",
@@ -304,9 +305,9 @@ export const pt: Translation<Texts> = {
       phoneReplaced: "Outro operador assumiu o controlo",
       phoneAhead: "Os telemóveis estão mais à frente",
       phoneOutdated: "São precisas legendas mais recentes",
-      connectPhones: "Ligar o serviço para o público",
-      reconnectPhones: "Voltar a ligar o serviço para o público",
-      disconnectPhones: "Desligar o serviço para o público",
+      connectPhones: "Conectar os telemóveis do público",
+      reconnectPhones: "Reconectar os telemóveis do público",
+      disconnectPhones: "Desconectar os telemóveis do público",
       resyncPhones: "Enviar o estado atual",
       resyncNeeded: "Confirme o estado local atual antes de ressincronizar a nuvem.",
       resyncPublishing: "A enviar o estado atual…",
@@ -752,7 +753,8 @@ export const pt: Translation<Texts> = {
       switchManual: "Passar a manual",
       resumeFollow: "Voltar a seguir o QLab",
       lastGo: "Último GO: {cue}",
-      consoleLocked: "O QLab conduz o espetáculo. Passe a manual para dar as cues a partir daqui.",
+      consoleLocked:
+        "O QLab conduz o espetáculo. Para dar as cues a partir daqui, abra «QLab ativado» em baixo e clique em «Passar a manual».",
       title: "QLab",
     },
     displaySettings: {

@@ -237,9 +237,9 @@ export const tr: Translation<Texts> = {
         "Bir projeksiyon penceresi güvenle durduruldu. “Yeniden etkinleştir” düğmesine basmadan önce pencereyi açıp kontrol edin.",
       quitLiveTitle: "Projeksiyon penceresi hâlâ açık",
       quitLiveBody:
-        "Uygulamadan çıkarsanız bu bilgisayardaki tüm projeksiyon durur. “Karart ve çık” düğmesine ancak salonda güvenli olduğundan emin olunca basın.",
+        "Uygulamadan çıkarsanız bu bilgisayardaki tüm projeksiyon durur. “Karart ve uygulamadan çık” düğmesine ancak salonda güvenli olduğundan emin olunca basın.",
       cancelQuit: "Projeksiyonu açık tut",
-      blackoutAndQuit: "Karart ve çık",
+      blackoutAndQuit: "Karart ve uygulamadan çık",
     },
     shortcuts: {
       nextCue: "GO / İleri",
@@ -273,7 +273,7 @@ export const tr: Translation<Texts> = {
         "Başlamadan önce seyirci telefonlarını bağlayın veya yalnızca bu Mac üzerinde başlatın. O durumda telefonlardaki altyazılar ilerlemez.",
       localBody:
         "Seyirci telefonlarına ulaşılamıyor. Yalnızca bu Mac üzerinde başlatılsın mı? Telefonlardaki altyazılar ilerlemez.",
-      connectAndStart: "Bağlan ve başlat",
+      connectAndStart: "Telefonları bağla ve başlat",
       startLocal: "Yalnızca bu Mac üzerinde başlat",
       notReady: "Seyirci telefonları hazır değil. Tekrar deneyin veya yalnızca bu Mac üzerinde başlatın.",
     },

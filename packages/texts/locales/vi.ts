@@ -201,7 +201,7 @@ export const vi: Translation<Texts> = {
       skipStageDirections: "Bỏ qua chỉ dẫn sân khấu",
       hideCharacterNames: "Ẩn tên nhân vật",
       showPreviousLine: "Hiện lời thoại trước",
-      lowGlareMode: "Giảm chói",
+      lowGlareMode: "Độ sáng bàn điều khiển",
       previousTitle: "Trước",
       nextTitle: "Tiếp",
       blackout: "Màn hình đen",
@@ -236,9 +236,9 @@ export const vi: Translation<Texts> = {
       outputFailed: "Đầu ra gặp sự cố đã dừng an toàn. Hãy mở lại và kiểm tra trước khi bấm “Kích hoạt lại”.",
       quitLiveTitle: "Đầu ra máy chiếu vẫn đang mở",
       quitLiveBody:
-        "Thoát ứng dụng sẽ dừng mọi đầu ra trên máy này. Chỉ chọn “Màn hình đen và thoát” khi chắc chắn khán phòng an toàn.",
+        "Thoát ứng dụng sẽ dừng mọi đầu ra trên máy này. Chỉ chọn “Màn hình đen và thoát ứng dụng” khi chắc chắn khán phòng an toàn.",
       cancelQuit: "Giữ đầu ra mở",
-      blackoutAndQuit: "Màn hình đen và thoát",
+      blackoutAndQuit: "Màn hình đen và thoát ứng dụng",
     },
     shortcuts: {
       nextCue: "GO / Tiếp",
@@ -268,12 +268,12 @@ export const vi: Translation<Texts> = {
     startPerformance: {
       title: "Bắt đầu buổi diễn",
       connectBody:
-        "Hãy kết nối dịch vụ khán giả trước khi bắt đầu, hoặc chỉ bắt đầu trên Mac này. Khi đó phụ đề trên điện thoại sẽ không chuyển theo.",
+        "Hãy kết nối điện thoại khán giả trước khi bắt đầu, hoặc chỉ bắt đầu trên Mac này. Khi đó phụ đề trên điện thoại sẽ không chuyển theo.",
       localBody:
-        "Dịch vụ khán giả không hoạt động. Chỉ bắt đầu trên Mac này? Phụ đề trên điện thoại sẽ không chuyển theo.",
+        "Không kết nối được với điện thoại khán giả. Chỉ bắt đầu trên Mac này? Phụ đề trên điện thoại sẽ không chuyển theo.",
       connectAndStart: "Kết nối và bắt đầu",
       startLocal: "Chỉ bắt đầu trên Mac này",
-      notReady: "Dịch vụ khán giả chưa sẵn sàng. Hãy thử lại, hoặc chỉ bắt đầu trên Mac này.",
+      notReady: "Điện thoại khán giả chưa kết nối xong. Hãy thử lại, hoặc chỉ bắt đầu trên Mac này.",
     },
     phones: {
       closeAudiencePanel: "Đóng bảng khán giả",
@@ -292,9 +292,9 @@ export const vi: Translation<Texts> = {
       phoneReplaced: "Người khác đã tiếp quản điều khiển",
       phoneAhead: "Điện thoại đang đi trước",
       phoneOutdated: "Cần phụ đề mới hơn",
-      connectPhones: "Kết nối dịch vụ khán giả",
-      reconnectPhones: "Kết nối lại dịch vụ khán giả",
-      disconnectPhones: "Ngắt dịch vụ khán giả",
+      connectPhones: "Kết nối điện thoại khán giả",
+      reconnectPhones: "Kết nối lại điện thoại khán giả",
+      disconnectPhones: "Ngắt kết nối điện thoại khán giả",
       resyncPhones: "Gửi trạng thái hiện tại",
       resyncNeeded: "Cần xác nhận trạng thái hiện tại trên máy trước khi đồng bộ lại với đám mây.",
       resyncPublishing: "Đang gửi trạng thái hiện tại…",
@@ -733,7 +733,8 @@ export const vi: Translation<Texts> = {
       switchManual: "Chuyển sang thủ công",
       resumeFollow: "Theo QLab trở lại",
       lastGo: "GO gần nhất: {cue}",
-      consoleLocked: "QLab đang chạy buổi diễn. Hãy chuyển sang thủ công để chạy cue từ đây.",
+      consoleLocked:
+        "QLab đang chạy buổi diễn. Để chạy cue từ đây, hãy mở “Đã bật QLab” ở dưới rồi bấm “Chuyển sang thủ công”.",
       title: "QLab",
     },
     displaySettings: {

@@ -188,7 +188,7 @@ export const zhTW: Translation<Texts> = {
       skipStageDirections: "略過舞台指示",
       hideCharacterNames: "隱藏角色名",
       showPreviousLine: "顯示上一句",
-      lowGlareMode: "低亮度",
+      lowGlareMode: "控制台亮度",
       previousTitle: "上一個",
       nextTitle: "下一個",
       blackout: "暗場",
@@ -696,7 +696,7 @@ export const zhTW: Translation<Texts> = {
       switchManual: "切換為手動",
       resumeFollow: "重新跟隨 QLab",
       lastGo: "上次 GO：{cue}",
-      consoleLocked: "演出正由 QLab 控制。要在這裡操作，請切換為手動。",
+      consoleLocked: "演出正由 QLab 控制。要在這裡操作，請打開下方的「QLab 已啟用」，再按「切換為手動」。",
       title: "QLab",
     },
     displaySettings: {
