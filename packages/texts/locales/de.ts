@@ -108,6 +108,16 @@ export const de: Translation<Texts> = {
       localCacheUpdateRequired:
         "Aktualisieren Sie Orrivane Cue Vezevod, um diese Produktion zu öffnen. Ihre gespeicherten Daten bleiben erhalten.",
     },
+    expiredCopy: {
+      signin:
+        "Die Kopie auf diesem Mac ist abgelaufen. Melden Sie sich an, um nach einer neueren Fassung der Produktion zu sehen.",
+      refresh:
+        "Die Kopie auf diesem Mac ist abgelaufen. Aktualisieren Sie die Projekte, um zu sehen, ob sie sich erneut synchronisieren lässt.",
+      deployment:
+        "Die Kopie auf diesem Mac ist abgelaufen. Öffnen Sie die Bereitstellung dieses Projekts in Orrivane Cue und erneuern Sie seine Verfügbarkeit. Kehren Sie dann hierher zurück, aktualisieren Sie die Projekte und synchronisieren Sie.",
+      dashboard:
+        "Die Kopie auf diesem Mac ist abgelaufen, und in der aktuellen Liste dieses Kontos ist keine verfügbar. Prüfen Sie in Orrivane Cue das Projekt und seine Bereitstellung. Kehren Sie dann hierher zurück, aktualisieren Sie die Projekte und synchronisieren Sie.",
+    },
     cloudFailures: {
       access:
         "Dieses Konto hat in Orrivane Cue Vezevod keinen Zugriff auf Projekte. Bitten Sie den Projektinhaber, Ihren Zugriff zu prüfen.",

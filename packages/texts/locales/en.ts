@@ -109,7 +109,7 @@ export const en = {
         "Saved shows stay closed because this computer's date has gone back. If today's date is right, go online and sign in: they open again.",
       localCacheUpdateRequired: "Update Orrivane Cue Vezevod to open this show. Your saved data is retained.",
     },
-    /** What leads to a new copy of a show. Only English and Chinese say it themselves: the others show the English. */
+    /** How to get a new copy of a show, after the one on this computer has expired. */
     expiredCopy: {
       signin: "This Mac's copy has expired. Sign in to check for an updated show.",
       refresh: "This Mac's copy has expired. Refresh projects to check whether it can be synced again.",

@@ -105,6 +105,16 @@ export const es: Translation<Texts> = {
       localCacheUpdateRequired:
         "Actualice Orrivane Cue Vezevod para abrir este espectáculo. Sus datos guardados se conservan.",
     },
+    expiredCopy: {
+      signin:
+        "La copia de este Mac ha caducado. Inicie sesión para ver si hay una versión más reciente del espectáculo.",
+      refresh:
+        "La copia de este Mac ha caducado. Actualice los proyectos para ver si se puede sincronizar de nuevo.",
+      deployment:
+        "La copia de este Mac ha caducado. Abra la página de publicación de este proyecto en Orrivane Cue para renovar su disponibilidad; después vuelva aquí, actualice los proyectos y sincronice.",
+      dashboard:
+        "La copia de este Mac ha caducado y en la lista actual de esta cuenta no hay ninguna disponible. Compruebe en Orrivane Cue el proyecto y su publicación; después vuelva aquí, actualice los proyectos y sincronice.",
+    },
     cloudFailures: {
       access:
         "Esta cuenta no tiene acceso a los proyectos en Orrivane Cue Vezevod. Pida al propietario del proyecto que compruebe sus permisos.",

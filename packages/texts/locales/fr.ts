@@ -106,6 +106,16 @@ export const fr: Translation<Texts> = {
       localCacheUpdateRequired:
         "Mettez à jour Orrivane Cue Vezevod pour ouvrir ce spectacle. Vos données enregistrées sont conservées.",
     },
+    expiredCopy: {
+      signin:
+        "La copie sur ce Mac a expiré. Connectez-vous pour voir s’il existe une version plus récente du spectacle.",
+      refresh:
+        "La copie sur ce Mac a expiré. Actualisez les projets pour voir s’il est possible de la synchroniser de nouveau.",
+      deployment:
+        "La copie sur ce Mac a expiré. Ouvrez la page de publication de ce projet dans Orrivane Cue pour renouveler sa disponibilité, puis revenez ici, actualisez les projets et synchronisez.",
+      dashboard:
+        "La copie sur ce Mac a expiré et la liste actuelle de ce compte n’en propose aucune. Vérifiez le projet et sa publication dans Orrivane Cue, puis revenez ici, actualisez les projets et synchronisez.",
+    },
     cloudFailures: {
       access:
         "Ce compte n’a pas accès aux projets dans Orrivane Cue Vezevod. Demandez au propriétaire du projet de vérifier vos droits d’accès.",

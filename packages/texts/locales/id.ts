@@ -101,6 +101,16 @@ export const id: Translation<Texts> = {
       localCacheUpdateRequired:
         "Perbarui Orrivane Cue Vezevod untuk membuka pertunjukan ini. Data yang tersimpan tetap ada.",
     },
+    expiredCopy: {
+      signin:
+        "Salinan di Mac ini sudah kedaluwarsa. Masuk untuk memeriksa apakah ada versi pertunjukan yang lebih baru.",
+      refresh:
+        "Salinan di Mac ini sudah kedaluwarsa. Segarkan proyek untuk memeriksa apakah pertunjukan dapat disinkronkan lagi.",
+      deployment:
+        "Salinan di Mac ini sudah kedaluwarsa. Buka halaman penerbitan proyek ini di Orrivane Cue untuk memperbarui ketersediaannya, lalu kembali ke sini, segarkan proyek, dan sinkronkan.",
+      dashboard:
+        "Salinan di Mac ini sudah kedaluwarsa, dan daftar akun ini saat ini tidak memuat salinan yang tersedia. Periksa proyek dan penerbitannya di Orrivane Cue, lalu kembali ke sini, segarkan proyek, dan sinkronkan.",
+    },
     cloudFailures: {
       access:
         "Akun ini tidak dapat mengakses proyek di Orrivane Cue Vezevod. Minta pemilik proyek memeriksa hak akses Anda.",

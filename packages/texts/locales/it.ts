@@ -104,6 +104,16 @@ export const it: Translation<Texts> = {
       localCacheUpdateRequired:
         "Aggiorna Orrivane Cue Vezevod per aprire questo spettacolo. I dati salvati vengono conservati.",
     },
+    expiredCopy: {
+      signin:
+        "La copia su questo Mac è scaduta. Accedi per vedere se c’è una versione più recente dello spettacolo.",
+      refresh:
+        "La copia su questo Mac è scaduta. Aggiorna i progetti per vedere se si può sincronizzare di nuovo.",
+      deployment:
+        "La copia su questo Mac è scaduta. Apri la pagina di pubblicazione di questo progetto in Orrivane Cue per rinnovarne la disponibilità, poi torna qui, aggiorna i progetti e sincronizza.",
+      dashboard:
+        "La copia su questo Mac è scaduta e nell’elenco attuale di questo account non ce n’è una disponibile. Controlla il progetto e la sua pubblicazione in Orrivane Cue, poi torna qui, aggiorna i progetti e sincronizza.",
+    },
     cloudFailures: {
       access:
         "Questo account non ha accesso ai progetti in Orrivane Cue Vezevod. Chiedi al proprietario del progetto di controllare i tuoi permessi.",

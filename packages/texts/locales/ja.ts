@@ -102,6 +102,15 @@ export const ja: Translation<Texts> = {
       localCacheUpdateRequired:
         "この公演を開くには、Orrivane Cue Vezevodを更新してください。保存済みのデータは残ります。",
     },
+    expiredCopy: {
+      signin: "このMacにあるコピーは期限切れです。ログインして、公演に新しい版がないか確認してください。",
+      refresh:
+        "このMacにあるコピーは期限切れです。プロジェクトを再読み込みして、同期し直せるか確認してください。",
+      deployment:
+        "このMacにあるコピーは期限切れです。Orrivane Cueでこのプロジェクトの公開ページを開いて公開状態を更新し、ここに戻ってプロジェクトを再読み込みしてから同期してください。",
+      dashboard:
+        "このMacにあるコピーは期限切れで、このアカウントの現在の一覧にも使えるコピーがありません。Orrivane Cueでプロジェクトとその公開状態を確認し、ここに戻ってプロジェクトを再読み込みしてから同期してください。",
+    },
     cloudFailures: {
       access:
         "このアカウントには、Orrivane Cue Vezevodでプロジェクトを開く権限がありません。プロジェクトの所有者に権限の確認を依頼してください。",

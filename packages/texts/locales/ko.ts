@@ -99,6 +99,15 @@ export const ko: Translation<Texts> = {
       localCacheUpdateRequired:
         "이 공연을 열려면 Orrivane Cue Vezevod 앱을 업데이트하세요. 저장된 데이터는 유지됩니다.",
     },
+    expiredCopy: {
+      signin: "이 Mac에 있는 사본이 만료되었습니다. 로그인하여 공연의 새 버전이 있는지 확인하세요.",
+      refresh:
+        "이 Mac에 있는 사본이 만료되었습니다. 프로젝트를 새로 고쳐 다시 동기화할 수 있는지 확인하세요.",
+      deployment:
+        "이 Mac에 있는 사본이 만료되었습니다. Orrivane Cue에서 이 프로젝트의 배포 페이지를 열어 사용 기한을 갱신한 뒤, 여기로 돌아와 프로젝트를 새로 고치고 동기화하세요.",
+      dashboard:
+        "이 Mac에 있는 사본이 만료되었고, 이 계정의 현재 목록에는 사용할 수 있는 사본이 없습니다. Orrivane Cue에서 프로젝트와 배포 상태를 확인한 뒤, 여기로 돌아와 프로젝트를 새로 고치고 동기화하세요.",
+    },
     cloudFailures: {
       access:
         "이 계정에는 Orrivane Cue Vezevod 프로젝트에 접근할 권한이 없습니다. 프로젝트 소유자에게 권한 확인을 요청하세요.",

@@ -103,6 +103,16 @@ export const pl: Translation<Texts> = {
       localCacheUpdateRequired:
         "Aby otworzyć ten spektakl, zaktualizuj Orrivane Cue Vezevod. Zapisane dane zostaną zachowane.",
     },
+    expiredCopy: {
+      signin:
+        "Kopia na tym komputerze Mac wygasła. Zaloguj się, aby sprawdzić, czy jest nowsza wersja spektaklu.",
+      refresh:
+        "Kopia na tym komputerze Mac wygasła. Odśwież projekty, aby sprawdzić, czy można ją zsynchronizować jeszcze raz.",
+      deployment:
+        "Kopia na tym komputerze Mac wygasła. Otwórz stronę publikacji tego projektu w Orrivane Cue, aby odnowić jego dostępność, potem wróć tutaj, odśwież projekty i zsynchronizuj.",
+      dashboard:
+        "Kopia na tym komputerze Mac wygasła, a na obecnej liście tego konta nie ma żadnej dostępnej. Sprawdź projekt i jego publikację w Orrivane Cue, potem wróć tutaj, odśwież projekty i zsynchronizuj.",
+    },
     cloudFailures: {
       access:
         "To konto nie ma dostępu do projektów w Orrivane Cue Vezevod. Poproś właściciela projektu o sprawdzenie uprawnień.",

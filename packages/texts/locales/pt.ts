@@ -108,6 +108,16 @@ export const pt: Translation<Texts> = {
       localCacheUpdateRequired:
         "Atualize o Orrivane Cue Vezevod para abrir este espetáculo. Os dados guardados mantêm-se.",
     },
+    expiredCopy: {
+      signin:
+        "A cópia neste Mac expirou. Inicie sessão para ver se há uma versão mais recente do espetáculo.",
+      refresh:
+        "A cópia neste Mac expirou. Atualize os projetos para ver se é possível sincronizá-la de novo.",
+      deployment:
+        "A cópia neste Mac expirou. Abra a página de publicação deste projeto no Orrivane Cue para renovar a sua disponibilidade; depois volte aqui, atualize os projetos e sincronize.",
+      dashboard:
+        "A cópia neste Mac expirou e na lista atual desta conta não há nenhuma disponível. Verifique o projeto e a sua publicação no Orrivane Cue; depois volte aqui, atualize os projetos e sincronize.",
+    },
     cloudFailures: {
       access:
         "Esta conta não tem acesso aos projetos no Orrivane Cue Vezevod. Peça ao proprietário do projeto que verifique as suas permissões.",

@@ -98,6 +98,16 @@ export const tr: Translation<Texts> = {
       localCacheUpdateRequired:
         "Bu gösteriyi açmak için Orrivane Cue Vezevod uygulamasını güncelleyin. Kayıtlı verileriniz korunur.",
     },
+    expiredCopy: {
+      signin:
+        "Bu Mac üzerindeki kopyanın süresi doldu. Gösterinin yeni bir sürümü olup olmadığını görmek için giriş yapın.",
+      refresh:
+        "Bu Mac üzerindeki kopyanın süresi doldu. Yeniden eşitlenip eşitlenemeyeceğini görmek için projeleri yenileyin.",
+      deployment:
+        "Bu Mac üzerindeki kopyanın süresi doldu. Orrivane Cue üzerinde bu projenin yayımlama sayfasını açıp kullanım süresini uzatın, sonra buraya dönüp projeleri yenileyin ve eşitleyin.",
+      dashboard:
+        "Bu Mac üzerindeki kopyanın süresi doldu ve bu hesabın geçerli listesinde kullanılabilir kopya yok. Orrivane Cue üzerinde projeyi ve yayımını kontrol edin, sonra buraya dönüp projeleri yenileyin ve eşitleyin.",
+    },
     cloudFailures: {
       access:
         "Bu hesabın Orrivane Cue Vezevod içindeki projelere erişimi yok. Proje sahibinden erişiminizi kontrol etmesini isteyin.",

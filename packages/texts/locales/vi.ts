@@ -99,6 +99,14 @@ export const vi: Translation<Texts> = {
       localCacheUpdateRequired:
         "Hãy cập nhật Orrivane Cue Vezevod để mở vở diễn này. Dữ liệu đã lưu vẫn được giữ.",
     },
+    expiredCopy: {
+      signin: "Bản lưu trên Mac này đã hết hạn. Hãy đăng nhập để xem vở diễn có bản mới hơn không.",
+      refresh: "Bản lưu trên Mac này đã hết hạn. Hãy làm mới dự án để xem có thể đồng bộ lại không.",
+      deployment:
+        "Bản lưu trên Mac này đã hết hạn. Hãy mở trang phát hành của dự án này trong Orrivane Cue để gia hạn, rồi quay lại đây, làm mới dự án và đồng bộ.",
+      dashboard:
+        "Bản lưu trên Mac này đã hết hạn và danh sách hiện tại của tài khoản này không có bản nào dùng được. Hãy kiểm tra dự án và bản phát hành trong Orrivane Cue, rồi quay lại đây, làm mới dự án và đồng bộ.",
+    },
     cloudFailures: {
       access:
         "Tài khoản này không truy cập được dự án trong Orrivane Cue Vezevod. Hãy nhờ chủ dự án kiểm tra quyền của bạn.",

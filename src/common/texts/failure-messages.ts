@@ -49,6 +49,5 @@ export type ExpiredCopyAction = keyof Texts["showList"]["expiredCopy"];
 
 /** What to do about a show whose local copy has expired. */
 export function expiredCacheRecoveryMessage(locale: string, action: ExpiredCopyAction): string {
-  const ownTexts = locale === "zh-TW" || locale === "zh-CN" ? texts[locale] : texts.en;
-  return platformDisplayText(ownTexts.showList.expiredCopy[action]);
+  return platformDisplayText(exactTexts(locale).showList.expiredCopy[action]);
 }

@@ -69,7 +69,7 @@ test.each<{ name: string; text: (tag: string) => string | undefined; found: stri
     text: (tag) => projectionOutputAvailabilityCopy(tag).alreadyOpen,
     found: byLanguage,
   },
-  { name: "expired copies", text: (tag) => expiredCacheRecoveryMessage(tag, "refresh"), found: [] },
+  { name: "expired copies", text: (tag) => expiredCacheRecoveryMessage(tag, "refresh"), found: exact },
   { name: "QLab page", text: (tag) => qlabPageCopy(tag).forceApply, found: exact },
   { name: "QLab display settings", text: (tag) => qlabDisplaySettingsCopy(tag).help, found: exact },
   { name: "QLab link folder", text: qlabLinkFolderMessage, found: exact },
