@@ -115,7 +115,7 @@ test("a long download tells how far it is, and can be cancelled", async () => {
   await press(`Sync to this PC ${earnest}`);
   const progress = running.controller.getByRole("progressbar");
   await expect.poll(() => progress.getAttribute("value").then(Number), patience).toBeGreaterThan(0.4);
-  await press(`Keep current ${earnest}`);
+  await press(`Cancel ${earnest}`);
   await progress.waitFor({ state: "detached" });
   await expect.poll(focused).toBe(`Sync to this PC ${earnest}`);
   await sync(earnest);

@@ -1,4 +1,4 @@
-import { leftToRight } from "@lanternquill/texts/left-to-right";
+import { leftToRight } from "@lanternquill/texts/text-direction";
 import { type Texts, texts } from "@lanternquill/texts/texts";
 import { resolveDodazezevUiLocale } from "../ui-locale";
 import { isPc, nativeCopyPlatform, platformDisplayCopy } from "./platform-wording";

@@ -1,7 +1,7 @@
 import { describeProjectionCanvas } from "@lanternquill/projection-core/display/surface-geometry";
 import { fillText } from "@lanternquill/texts/fill-text";
-import { leftToRight } from "@lanternquill/texts/left-to-right";
 import { formatSignedPercent } from "@lanternquill/texts/signed-percent";
+import { leftToRight } from "@lanternquill/texts/text-direction";
 import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
 import type { DrawnSnapshot } from "./drawn-snapshot";

@@ -1,6 +1,6 @@
 import { describeProjectionCanvas } from "@lanternquill/projection-core/display/surface-geometry";
 import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
-import { leftToRight } from "@lanternquill/texts/left-to-right";
+import { leftToRight } from "@lanternquill/texts/text-direction";
 import { projectionToolbarCopy } from "../../../common/texts/projection-toolbar-copy";
 import type { EditedOutput } from "./use-settings-editor";
 

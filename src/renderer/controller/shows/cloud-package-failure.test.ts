@@ -35,7 +35,7 @@ test.each<{ change: Partial<Failure>; text: RegExp }>([
 });
 
 test("a show that is ready all the same is named with the failure", () => {
-  const cloudPackages = { failure: failure({}) };
-  expect(presentCloudPackageFailure(preparedShow({ cloudPackages }))).toContain(" Ready on this PC.\n");
+  const change = { cloudPackages: { failure: failure({}) }, package: { showName: "Macbeth" } };
+  expect(presentCloudPackageFailure(preparedShow(change))).toContain("Macbeth\u2069 — Ready on this PC.\n");
   expect(presentCloudPackageFailure(preparedShow())).toMatch(/Your synced show is still available/);
 });

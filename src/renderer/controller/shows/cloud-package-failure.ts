@@ -1,3 +1,4 @@
+import { isolate } from "@lanternquill/texts/text-direction";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import {
@@ -14,8 +15,8 @@ export function presentCloudPackageFailure(snapshot: DodazezevSnapshot): string 
   const { locale, localStatus, package: activePackage, cloudPackages } = snapshot;
   const { failure } = cloudPackages;
   const copy = dodazezevCopy(locale);
-  const hasReadyShow = activePackage !== null && localStatus === "ready";
-  if (!failure) return hasReadyShow ? copy.cloudSyncFailed : copy.cloudRefreshFailed;
+  const readyShow = localStatus === "ready" ? activePackage : null;
+  if (!failure) return readyShow ? copy.cloudSyncFailed : copy.cloudRefreshFailed;
 
   const { operation, kind, httpStatus, invalidFields } = failure;
   const message = failureMessage(failure, locale);
@@ -24,7 +25,11 @@ export function presentCloudPackageFailure(snapshot: DodazezevSnapshot): string 
     httpStatus === null ? kind : `HTTP ${httpStatus}`,
     invalidFields.join(", "),
   ].filter(Boolean);
-  return `${hasReadyShow ? `${message} ${copy.readyOnMac}.` : message}\n${details.join(" · ")}`;
+  // It is seldom the show that the failure is about.
+  const readyNote = readyShow
+    ? ` ${isolate(readyShow.showName ?? copy.untitledShow)} — ${copy.readyOnMac}.`
+    : "";
+  return `${message}${readyNote}\n${details.join(" · ")}`;
 }
 
 function failureMessage({ operation, kind, httpStatus }: CloudFailure, locale: string): string {

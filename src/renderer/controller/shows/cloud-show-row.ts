@@ -57,7 +57,7 @@ export function cloudShowRow(
       describeShow(item, moment),
       ...(show.isPending ? [showLifecycleCopy(snapshot.locale).pendingDownloadReady] : []),
     ],
-    buttons: show.isDownloading ? [...buttons, ...cancelButton(moment)] : buttons,
+    buttons: show.isDownloading ? [...buttons, ...cancelButton(show, moment)] : buttons,
     menu: menuOf(show, { main: buttons[0], fetching }, moment),
     marks: {
       "data-job-id": item.jobId,
@@ -135,9 +135,11 @@ function pendingButton({ snapshot, isOnView, isEndUnfinished }: ListMoment): Sho
   };
 }
 
-function cancelButton({ copy, snapshot }: ListMoment): readonly ShowButton[] {
+function cancelButton({ isCopyReady }: CloudShow, { copy, snapshot }: ListMoment): readonly ShowButton[] {
   if (!snapshot.cloudPackages.cancelAvailable) return [];
-  return [{ action: "cancel-download", label: copy.cancelUpdate, disabled: false }];
+  // "Keep current" would promise a copy that isn't there.
+  const label = isCopyReady ? copy.cancelUpdate : showLifecycleCopy(snapshot.locale).cancel;
+  return [{ action: "cancel-download", label, disabled: false }];
 }
 
 function menuOf(

@@ -119,13 +119,23 @@ test.each<{ name: string; change: SnapshotChange; isLive?: boolean; row: string 
     row: "New finalized revision | (Review update) ▾ (Open Live Console)",
   },
   {
-    name: "is being downloaded",
+    name: "is being downloaded again",
+    change: cloud({
+      ...newerRevision,
+      status: "downloading",
+      downloadingJobId: jobId,
+      cancelAvailable: true,
+    }),
+    row: "New finalized revision (Syncing and verifying…) | [Open Live Console] [Keep current] ▾ [Open Live Console]",
+  },
+  {
+    name: "is being downloaded for the first time",
     change: {
       ...cloud({ status: "downloading", downloadingJobId: jobId, cancelAvailable: true }),
       cachedPackages: [],
       package: otherShow,
     },
-    row: "Sync captions before the first use | (Syncing and verifying…) [Keep current] ▾ (Sync to this PC)",
+    row: "Sync captions before the first use | (Syncing and verifying…) [Cancel] ▾ (Sync to this PC)",
   },
   {
     name: "was downloaded during another one",

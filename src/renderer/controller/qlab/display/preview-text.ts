@@ -2,7 +2,7 @@ import { wrapQlabCaptionText } from "@lanternquill/projection-core/captions/qlab
 import type { QlabDisplayStyle } from "@lanternquill/runtime-client/qlab/display-style";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
 import { formatLanguageLabel } from "@lanternquill/shared-ui/projection-settings/language-label";
-import { leftToRight } from "@lanternquill/texts/left-to-right";
+import { leftToRight } from "@lanternquill/texts/text-direction";
 import type { QlabLibraryRow } from "../../../../common/qlab/window-contract";
 
 /** With the line breaks that QLab will get; null without a text in this language. */
