@@ -119,6 +119,45 @@ test.each([
   expect(lost).toEqual([]);
 });
 
+test.each([
+  ["ja", "両親を失ったと言いましたが、むしろ", "両親の方が私を失くしたようなのです。"],
+  ["ja", "かねがね思うのですが、結婚を望む男は、すべてを", "知っているか、何も知らないかであるべきです。"],
+  ["zh", "联合国大会发布这一世界人权宣言，作为", "所有人民和所有国家努力实现的共同标准。"],
+])("a caption in %s breaks between phrases: %s / %s", async (language, ...lines) => {
+  const text = lines.join("");
+  const line = { id: "1", role: null, type: null, translations: { [language]: text } };
+  const model = buildOutputModel(
+    {
+      payload: { masterLanguage: language, lines: [line] },
+      state: { ...createInitialProjectionV1State(), localProjectionIndex: 0 },
+    },
+    "profile",
+    {
+      preset: { ...DEFAULT_PROJECTION_PRESET, language, fontSizePx: 58 },
+      setup: { ...DEFAULT_PROJECTION_SETUP_STATE, fontSizeMode: "manual" },
+    },
+  );
+  await projection.show({ ...projectionSnapshot(), model });
+  expect(await linesOnCanvas(projection.page)).toEqual(lines);
+});
+
+/** The text as it is broken into lines on the screen. */
+function linesOnCanvas(page: Page): Promise<readonly string[]> {
+  return page.evaluate(() => {
+    const lines = new Map<number, string>();
+    const range = document.createRange();
+    for (const piece of document.getElementById("text")?.childNodes ?? []) {
+      for (const [index, letter] of [...(piece.textContent ?? "")].entries()) {
+        range.setStart(piece, index);
+        range.setEnd(piece, index + 1);
+        const { top } = range.getBoundingClientRect();
+        lines.set(top, (lines.get(top) ?? "") + letter);
+      }
+    }
+    return [...lines.values()];
+  });
+}
+
 function isWholeOnCanvas(page: Page): Promise<boolean> {
   return page.evaluate(() => {
     const [safe, text] = ["safe", "text"].map((id) => document.getElementById(id));

@@ -48,6 +48,8 @@ export type ProjectionRendererModel = {
   /** The look of the output, the same for all of its captions. */
   readonly visual: ProjectionRendererVisual;
   readonly captionFit?: ProjectionCaptionFit | undefined;
+  /** The only places of the text, besides spaces and punctuation, where a line may begin. Without it, it may anywhere. */
+  readonly phraseStarts?: readonly number[] | undefined;
   readonly debug: {
     readonly cueIndex: number | null;
     readonly lineId: string | null;

@@ -57,17 +57,22 @@ function applyCue(canvas: ProjectionCanvas, model: ProjectionRendererModel): voi
   showText(canvas.role, (isCue && model.roleLabel) || null);
   canvas.previousAfter.hidden = !same;
   showCaption(canvas.previousAfterText, same?.text ?? null, model);
-  showCaption(canvas.text, isCue ? model.text : null, model);
+  showCaption(canvas.text, isCue ? model.text : null, model, model.phraseStarts);
   applyTextClasses([canvas.previousBeforeText, canvas.previousAfterText, canvas.text], model);
 }
 
 const KOREAN = /\p{sc=Hang}/u;
 
-function showCaption(element: HTMLElement, text: string | null, { language }: ProjectionRendererModel): void {
+function showCaption(
+  element: HTMLElement,
+  text: string | null,
+  { language }: ProjectionRendererModel,
+  phraseStarts: readonly number[] = [],
+): void {
   const direction = captionDirection(text ?? "", language);
   if (element.dir !== direction) element.dir = direction;
-  element.classList.toggle("projectionV1WholeWords", KOREAN.test(text ?? ""));
-  showText(element, text);
+  element.classList.toggle("projectionV1WholeWords", phraseStarts.length > 0 || KOREAN.test(text ?? ""));
+  showText(element, text, phraseStarts);
 }
 
 function applyTextClasses(elements: readonly HTMLElement[], { visual }: ProjectionRendererModel): void {
@@ -90,10 +95,15 @@ function applyTestCard(
   showText(canvas.standby, isTestCard ? texts.testCardText : mode === "standby" ? texts.standbyText : null);
 }
 
-function showText(element: HTMLElement, text: string | null): void {
+/** A line may break at each of the places given, also where the class of the element forbids it. */
+function showText(element: HTMLElement, text: string | null, breaks: readonly number[] = []): void {
   element.hidden = text === null;
   // Writing the same text again would cost a new layout.
-  if (element.textContent !== (text ?? "")) element.textContent = text ?? "";
+  if (element.textContent === (text ?? "") && element.childElementCount === breaks.length) return;
+  element.textContent = text?.slice(0, breaks[0]) ?? "";
+  for (const [index, start] of breaks.entries()) {
+    element.append(document.createElement("wbr"), text?.slice(start, breaks[index + 1]) ?? "");
+  }
 }
 
 /** Of the classes that begin with the prefix, the element keeps the one with this value: "top" gives "…Top". */

@@ -46,6 +46,7 @@ export const ProjectionRendererModelSchema = z.strictObject({
   presetId: z.string().min(1).max(256),
   visual: ProjectionVisualSchema,
   captionFit: ProjectionVisualSchema.pick({ fontSizePx: true, maxLines: true }).optional(),
+  phraseStarts: z.array(CountSchema).readonly().optional(),
   debug: z.strictObject({
     cueIndex: CountSchema.nullable(),
     lineId: z.string().nullable(),

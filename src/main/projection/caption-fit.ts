@@ -6,6 +6,7 @@ import { captionArea } from "@lanternquill/projection-core/display/style-vars";
 import type { ProjectionSurfaceSize } from "@lanternquill/projection-core/display/surface-geometry";
 import { PROJECTION_SETUP_LIMITS } from "@lanternquill/projection-core/settings/setup-options";
 import { letterWidths } from "./caption-letters";
+import { findPhraseStarts } from "./caption-phrases";
 import { narrowestCaptionWidth, ownLineCount } from "./caption-width";
 import { type CueLengths, SAFE_MODE_LINES } from "./cue-lengths";
 
@@ -41,6 +42,27 @@ export function fitCaption(
     maxLines: Math.max(visual.maxLines, best.lines),
   };
   return fit.fontSizePx === visual.fontSizePx && fit.maxLines === visual.maxLines ? undefined : fit;
+}
+
+const IDEOGRAPHS = /[\u3040-\u30ff\u3400-\u9fff\uf900-\ufaff]/;
+
+/**
+ * Where the lines of a Japanese or Chinese caption begin, so that no phrase is torn apart. Undefined when it needs a
+ * single line only, or when its phrases are too long for the lines that it has: then they are torn rather than lost.
+ */
+export function findFittingPhraseStarts(
+  { text, visual, captionFit }: Pick<ProjectionRendererModel, "text" | "visual" | "captionFit">,
+  canvas: ProjectionSurfaceSize,
+): readonly number[] | undefined {
+  if (!IDEOGRAPHS.test(text)) return undefined;
+  const { fontSizePx, maxLines } = captionFit ?? visual;
+  const widths = letterWidths(visual);
+  const longestLine = captionArea(visual, canvas).widthPx / fontSizePx;
+  if (narrowestCaptionWidth(text, 1, widths) <= longestLine) return undefined;
+  const phraseStarts = findPhraseStarts(text);
+  return narrowestCaptionWidth(text, maxLines, widths, phraseStarts) <= longestLine
+    ? phraseStarts
+    : undefined;
 }
 
 /**

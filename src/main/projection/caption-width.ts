@@ -19,10 +19,16 @@ const pieces = {
 
 /**
  * The narrowest line, in em, at which a caption takes no more than so many lines, with the breaks that its text has
- * and those that the page makes. Infinite when the text itself has too many breaks.
+ * and those that the page makes. Infinite when the text itself has too many breaks. With `phraseStarts`, lines break
+ * between ideographs only there.
  */
-export function narrowestCaptionWidth(text: string, maxLines: number, widths: Float32Array): number {
-  findPieces(text.trim(), widths);
+export function narrowestCaptionWidth(
+  text: string,
+  maxLines: number,
+  widths: Float32Array,
+  phraseStarts?: readonly number[],
+): number {
+  findPieces(text.trim(), widths, phraseStarts && new Set(phraseStarts));
   const { count, starts, ends, breaks } = pieces;
   let ownLines = 0;
   let total = 0;
@@ -74,7 +80,7 @@ function widthToTryNext(maxLines: number, width: number): number | null {
   return lines <= maxLines ? null : next;
 }
 
-function findPieces(text: string, widths: Float32Array): void {
+function findPieces(text: string, widths: Float32Array, phraseStarts?: ReadonlySet<number>): void {
   makeRoom(text.length);
   const { starts, ends, breaks } = pieces;
   let count = 0;
@@ -105,8 +111,9 @@ function findPieces(text: string, widths: Float32Array): void {
     let canBreak = before === LetterKind.space;
     if (kind === LetterKind.hyphen) isWordBeforeHyphen = before === LetterKind.word;
     else if (before === LetterKind.hyphen) canBreak = isWordBeforeHyphen && kind === LetterKind.word;
-    if (before === LetterKind.ideograph || kind === LetterKind.ideograph) canBreak ||= mayPart(before, kind);
-    else if (before === LetterKind.unspaced && kind === LetterKind.unspaced) {
+    if (before === LetterKind.ideograph || kind === LetterKind.ideograph) {
+      canBreak ||= phraseStarts ? phraseStarts.has(index) : mayPart(before, kind);
+    } else if (before === LetterKind.unspaced && kind === LetterKind.unspaced) {
       wordStarts ??= findWordStarts(text);
       canBreak = wordStarts.has(index);
     }

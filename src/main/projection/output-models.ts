@@ -23,7 +23,7 @@ import type { ProjectionPreset } from "@lanternquill/projection-core/settings/pr
 import type { ShowPackageProfilesV1 } from "@lanternquill/projection-core/show-package/documents";
 import { shortLanguageTag } from "../../common/contract/field-rules";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
-import { fitCaption } from "./caption-fit";
+import { findFittingPhraseStarts, fitCaption } from "./caption-fit";
 import { measureCueLengths, SAFE_MODE_LINES } from "./cue-lengths";
 import { findOutputSettings } from "./local-profiles";
 import type { ConfiguredSettings } from "./settings-in-force";
@@ -144,9 +144,18 @@ export function buildOutputModel(
     },
   });
   const named = withoutTypeNames(model, payload);
-  const isSafe = settings.setup.bestModeEnabled && named.mode === "cue";
-  const captionFit = isSafe ? fitCaption(named, resolveOutputCanvas(settings)) : undefined;
-  return { ...named, ...(captionFit && { captionFit }), language: shortLanguageTag(named.language) };
+  const shown = named.mode === "cue" ? withFittedCaption(named, settings) : named;
+  return { ...shown, language: shortLanguageTag(shown.language) };
+}
+
+function withFittedCaption(
+  model: ProjectionRendererModel,
+  settings: ProjectionSettings,
+): ProjectionRendererModel {
+  const canvas = resolveOutputCanvas(settings);
+  const captionFit = settings.setup.bestModeEnabled ? fitCaption(model, canvas) : undefined;
+  const phraseStarts = findFittingPhraseStarts({ ...model, captionFit }, canvas);
+  return { ...model, ...(captionFit && { captionFit }), ...(phraseStarts && { phraseStarts }) };
 }
 
 /** The renderer model names a line without a role by its type. "dialogue" means nothing to the audience. */

@@ -1,0 +1,73 @@
+import { LetterKind, letterKinds } from "./caption-letters";
+
+const KANA = /[\u3040-\u30ff]/;
+const HIRAGANA = /[\u3041-\u309f]/;
+/** A line may begin after it. The middle dot stands inside of names. */
+const PUNCTUATION = /[^\P{P}・]|\s/u;
+
+/** Words of one letter that lean on the next one. All others, as the 国 of 联合国, belong to the one before. */
+const CHINESE_STARTERS = new Set(
+  "在和与與而但不也都就要會会能可把被讓让給给對对從从向為为以並并或這这那請请很想沒没有又再還还才只將将如若因所當当到去來来誰谁",
+);
+
+const PARTICLE = /^[はがをにでともへのか]$/;
+const POLITE_PREFIX = /^[おご]$/;
+/** The first half of a compound word, as in 申し上げる and 持ち手. */
+const VERB_STEM = /\p{sc=Han}[きしちみりぎじびえけせめれげべ]$/u;
+/** Words that lean on the one before, though they are not short. */
+const LEANING = /^(です|でし|だっ|よう|とって|ついて|よって|ありま|しょ)/;
+
+const words = new Intl.Segmenter("ja", { granularity: "word" });
+
+/** The latest captions, since every window and preview asks for the same ones. */
+const known = new Map<string, readonly number[]>();
+const MOST_KNOWN = 100;
+
+/**
+ * Where a line of a Japanese or Chinese caption may begin without tearing a phrase apart. These scripts have no
+ * spaces, and a browser breaks their lines anywhere.
+ */
+export function findPhraseStarts(text: string): readonly number[] {
+  const starts = known.get(text) ?? segment(text);
+  if (known.size >= MOST_KNOWN) known.clear();
+  known.set(text, starts);
+  return starts;
+}
+
+function segment(text: string): readonly number[] {
+  const beginsPhrase = KANA.test(text) ? beginsJapanesePhrase : beginsChinesePhrase;
+  const starts: number[] = [];
+  let previousWord = "";
+  for (const { segment: word, index } of words.segment(text)) {
+    const before = text.slice(Math.max(0, index - 2), index);
+    const last = before.slice(-1);
+    if (last && mayPart(last, word) && (PUNCTUATION.test(last) || beginsPhrase(word, previousWord, before))) {
+      starts.push(index);
+    }
+    previousWord = word;
+  }
+  return starts;
+}
+
+function mayPart(last: string, word: string): boolean {
+  const next = letterKinds[word.charCodeAt(0)];
+  return (
+    letterKinds[last.charCodeAt(0)] !== LetterKind.opening &&
+    next !== LetterKind.closing &&
+    next !== LetterKind.mark &&
+    next !== LetterKind.space &&
+    next !== LetterKind.lineBreak
+  );
+}
+
+function beginsChinesePhrase(word: string, previousWord: string): boolean {
+  return !CHINESE_STARTERS.has(previousWord) && (word.length > 1 || CHINESE_STARTERS.has(word));
+}
+
+/** A phrase is a word, or several in other letters, with the hiragana that follow. */
+function beginsJapanesePhrase(word: string, previousWord: string, before: string): boolean {
+  if (!HIRAGANA.test(before.slice(-1))) return false;
+  if (POLITE_PREFIX.test(previousWord) || VERB_STEM.test(before)) return false;
+  if (!HIRAGANA.test(word.charAt(0))) return true;
+  return POLITE_PREFIX.test(word) || (PARTICLE.test(previousWord) && word.length > 2 && !LEANING.test(word));
+}
