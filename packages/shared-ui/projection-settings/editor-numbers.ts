@@ -12,9 +12,15 @@ export function clampBetween(
   return Math.min(max, Math.max(min, value));
 }
 
+// Arabic and Persian keyboards have digits of their own.
+const ARABIC_DIGIT = /[\u0660-\u0669\u06f0-\u06f9]/g;
+
 /** What the operator typed; undefined for anything but a number. */
 export function typedNumber(text: string): number | undefined {
-  const number = Number(text);
+  // Full-width digits, as Japanese and Chinese keyboards type them, become usual ones.
+  const number = Number(
+    text.normalize("NFKC").replace(ARABIC_DIGIT, (digit) => String(digit.charCodeAt(0) & 0xf)),
+  );
   return text.trim() !== "" && Number.isFinite(number) ? number : undefined;
 }
 

@@ -2,12 +2,13 @@ import {
   applyProjectionOutputProfileDefaults,
   PROJECTION_SETUP_OPTIONS,
   type ProjectionSettings,
+  resolveOutputCanvas,
 } from "@lanternquill/projection-core/settings/output-setup";
 import type { ProjectionSetup } from "@lanternquill/projection-core/settings/setup-schema";
 import { fillText } from "@lanternquill/texts/fill-text";
 import { CopySettings } from "./copy-settings";
 import { buildScreenProfiles, type EditedScreen, type ProjectionSetupCopy } from "./editor-choices";
-import { normalizeScreenDimension } from "./editor-numbers";
+import { normalizeScreenDimension, typedNumber } from "./editor-numbers";
 import { formatLanguageLabel } from "./language-label";
 import {
   ProjectionSettingsChoiceGroup,
@@ -117,22 +118,37 @@ export function ScreenFields(props: ScreenFieldsProps) {
   );
 }
 
-/** Written when a field is left: on the way to 1920 lie three sizes that would reshape the audience's window. */
-function ScreenSize({ copy: { labels }, settings: { setup }, edit }: ScreenFieldsProps) {
+/** px. What is smaller may be the beginning of a number. */
+const SMALLEST_UNFINISHED_SIDE = 240;
+
+/**
+ * Written when a field is left: on the way to 1920 lie three sizes that would reshape the audience's window. A size
+ * that looks finished is written a moment later too, since a crash must not lose it.
+ */
+function ScreenSize({ copy: { labels }, settings, edit }: ScreenFieldsProps) {
+  const { width, height } = resolveOutputCanvas(settings);
+  // A size counts only when it has both sides.
+  const size = { customScreenWidth: String(width), customScreenHeight: String(height) };
+  const field = (label: string, side: keyof typeof size, fallback: string) => {
+    const write = (text: string) => edit.setup({ ...size, [side]: normalizeScreenDimension(text, fallback) });
+    return (
+      <ProjectionSettingsTextField
+        label={label}
+        value={size[side]}
+        isNumber
+        // The other shapes have a size of their own.
+        isDisabled={settings.preset.outputProfile !== "custom"}
+        onLeave={write}
+        onRest={(text) => {
+          if ((typedNumber(text) ?? 0) >= SMALLEST_UNFINISHED_SIDE) write(text);
+        }}
+      />
+    );
+  };
   return (
     <div className="setting-fields">
-      <ProjectionSettingsTextField
-        label={labels.width}
-        value={setup.customScreenWidth || "1920"}
-        isNumber
-        onLeave={(text) => edit.setup({ customScreenWidth: normalizeScreenDimension(text, "1920") })}
-      />
-      <ProjectionSettingsTextField
-        label={labels.height}
-        value={setup.customScreenHeight || "1080"}
-        isNumber
-        onLeave={(text) => edit.setup({ customScreenHeight: normalizeScreenDimension(text, "1080") })}
-      />
+      {field(labels.width, "customScreenWidth", "1920")}
+      {field(labels.height, "customScreenHeight", "1080")}
     </div>
   );
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useId, useState } from "react";
+import { type ReactNode, useEffect, useEffectEvent, useId, useState } from "react";
 import type { Choice } from "./editor-choices";
 
 type FieldProps = { readonly label: string; readonly help?: string | undefined };
@@ -72,6 +72,8 @@ export function ProjectionSettingsChoiceGroup<Value extends string>({
   );
 }
 
+const REST_MS = 1500;
+
 type ProjectionSettingsTextFieldProps = FieldProps & {
   /** What a screen reader says, where the label alone is too short. */
   readonly name?: string;
@@ -80,8 +82,10 @@ type ProjectionSettingsTextFieldProps = FieldProps & {
   readonly isDisabled?: boolean;
   /** At every change of the text. */
   readonly onType?: (text: string) => void;
-  /** When the field is left with a text that the operator has changed. */
+  /** When the field is left with a text that the operator has changed, or Enter is pressed. */
   readonly onLeave?: (text: string) => void;
+  /** When the operator has typed nothing for a moment, but is still in the field. */
+  readonly onRest?: (text: string) => void;
   readonly before?: ReactNode;
   /** Stands after the field, on its line. */
   readonly children?: ReactNode;
@@ -97,11 +101,22 @@ export function ProjectionSettingsTextField({
   isDisabled = false,
   onType,
   onLeave,
+  onRest,
   before,
   children,
 }: ProjectionSettingsTextFieldProps) {
   const id = useId();
   const [typed, setTyped] = useState<string | null>(null);
+  const rest = useEffectEvent((text: string) => onRest?.(text));
+  useEffect(() => {
+    if (typed === null) return;
+    const timer = setTimeout(() => rest(typed), REST_MS);
+    return () => clearTimeout(timer);
+  }, [typed]);
+  const leave = () => {
+    if (typed !== null) onLeave?.(typed);
+    setTyped(null);
+  };
   return (
     <div className="setting-field">
       <label htmlFor={id}>{label}</label>
@@ -125,10 +140,11 @@ export function ProjectionSettingsTextField({
             setTyped(currentTarget.value);
             onType?.(currentTarget.value);
           }}
-          onBlur={() => {
-            if (typed !== null) onLeave?.(typed);
-            setTyped(null);
+          onKeyDown={({ key, nativeEvent }) => {
+            // While a text is being composed, Enter only chooses its letters.
+            if (key === "Enter" && !nativeEvent.isComposing) leave();
           }}
+          onBlur={leave}
         />
         {children}
       </div>

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { screen } from "@testing-library/dom";
 import { fireEvent } from "@testing-library/react";
-import { beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import type { UpdateProjectionSettingsRequest } from "../../../common/contract/requests/settings-requests";
 import { scriptedBridge, settle } from "../controller-page.test-data";
 import { preparedShow } from "../prepared-show.test-data";
@@ -65,8 +65,8 @@ test.each<{ field: string; act: () => void; preset?: object; setup?: object }>([
     preset: { outputProfile: "led-strip", safeAreaPercent: 4 },
     setup: { customScreenHeight: "240" },
   },
-  { field: "width", act: () => type("Width", "12000"), setup: { customScreenWidth: "9999" } },
-  { field: "height", act: () => type("Height", "abc"), setup: { customScreenHeight: "1080" } },
+  { field: "size in full-width digits", act: () => type("Text size px", "７２"), preset: { fontSizePx: 72 } },
+  { field: "size in Arabic digits", act: () => type("Text size px", "٧٢"), preset: { fontSizePx: 72 } },
   {
     field: "empty cues",
     act: () => choose("Empty cue behavior", "standby"),
@@ -95,12 +95,61 @@ test("a colour changes the blackout with the background", async () => {
   expect(document.activeElement).toBe(screen.getByRole("button", { name: /^Background color #/ }));
 });
 
-test("going through the fields changes nothing, and a size is written only when its field is left", async () => {
+describe("the size of a screen", () => {
+  beforeEach(async () => {
+    await settle(() => press("Custom"));
+    sent = [];
+  });
+  afterEach(() => void vi.useRealTimers());
+  const sentWidths = () => new Set(sent.map(({ setup }) => setup.customScreenWidth));
+
+  test.each([
+    ["Width", "12000", { customScreenWidth: "9999", customScreenHeight: "1080" }],
+    ["Height", "abc", { customScreenWidth: "1920", customScreenHeight: "1080" }],
+    ["Height", "800", { customScreenWidth: "1920", customScreenHeight: "800" }],
+  ])("%s %s is stored with the other side", async (side, text, setup) => {
+    await settle(() => type(side, text));
+    expect(sent.at(-1)).toMatchObject({ setup });
+  });
+
+  test("belongs to the shape, unless that is a custom one", async () => {
+    await settle(() => press("4:3 Projector"));
+    const fields = ["Width", "Height"].map((side) => screen.getByLabelText<HTMLInputElement>(side));
+    expect(fields.map(({ disabled, value }) => [disabled, value])).toEqual([
+      [true, "1600"],
+      [true, "1200"],
+    ]);
+  });
+
+  test("is written with Enter, or when it has stood for a moment and is no beginning of a number", async () => {
+    await settle(() => choose("Width", "192"));
+    await settle(() => fireEvent.keyDown(screen.getByLabelText("Width"), { key: "Enter" }));
+    expect(sentWidths()).toEqual(new Set(["192"]));
+
+    vi.useFakeTimers({ shouldAdvanceTime: true });
+    for (const width of ["128", "1280"]) {
+      await settle(() => choose("Width", width));
+      await settle(() => vi.advanceTimersByTime(2000));
+    }
+    expect(sentWidths()).toEqual(new Set(["192", "1280"]));
+  });
+
+  test("is written when the window is closed", async () => {
+    await settle(() => screen.getByLabelText("Width").focus());
+    await settle(() => choose("Width", "1366"));
+    expect(sent).toEqual([]);
+    await settle(() => fireEvent(window, new Event("beforeunload")));
+    expect(sentWidths()).toContain("1366");
+    // The window may stay, and the next key is meant for the same field.
+    expect(document.activeElement).toBe(screen.getByLabelText("Width"));
+  });
+});
+
+test("going through the fields changes nothing", async () => {
   for (const field of screen.getAllByRole("textbox")) {
     await settle(() => fireEvent.focus(field));
     await settle(() => fireEvent.blur(field));
   }
-  await settle(() => choose("Width", "192"));
   expect(sent).toEqual([]);
 });
 
@@ -113,16 +162,6 @@ test("a text that cannot be a preset's name stays in its field, and holds up no 
   });
   await settle(() => choose("Preset name", "Balcony "));
   expect(sent.at(-1)?.preset).toMatchObject({ name: "Balcony", verticalAnchor: "top" });
-});
-
-test("a size that is still being typed is written when the window is closed", async () => {
-  await settle(() => screen.getByLabelText("Width").focus());
-  await settle(() => choose("Width", "1366"));
-  expect(sent).toEqual([]);
-  await settle(() => fireEvent(window, new Event("beforeunload")));
-  expect(sent.map(({ setup }) => setup.customScreenWidth)).toContain("1366");
-  // The window may stay, and the next key is meant for the same field.
-  expect(document.activeElement).toBe(screen.getByLabelText("Width"));
 });
 
 test("a stepper steps once for a key press, and once for a press of the pointer with its click", async () => {
