@@ -155,8 +155,11 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   returnTo(display: Display): void {
     if (!this.isForAudience || display.id !== this.displayId) return;
     this.#home.follow(display);
-    if (this.isFullScreen) this.#stage?.fillDisplay();
-    else if (!isSameArea(this.#told.bounds, this.#home.bounds)) this.#stage?.setBounds(this.#home.bounds);
+    // On its way there, the window leaves full screen for a moment. That is no wish of the user.
+    if (this.isFullScreen && this.#stage?.fillDisplay()) this.#askedFullScreen = true;
+    if (!this.isFullScreen && !isSameArea(this.#told.bounds, this.#home.bounds)) {
+      this.#stage?.setBounds(this.#home.bounds);
+    }
     this.#stage?.show();
   }
 

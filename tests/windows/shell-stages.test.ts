@@ -58,7 +58,9 @@ async function openStranger(): Promise<string> {
   const stranger = spawn("zenity", text, { stdio: "ignore" });
   onTestFinished(() => void stranger.kill());
   const search = async () => {
-    const { stdout } = await run("xdotool", ["search", "--onlyvisible", "--name", "^Stranger$"]);
+    // That of the last test may still be closing.
+    const own = ["--all", "--pid", `${stranger.pid}`, "--name", "^Stranger$"];
+    const { stdout } = await run("xdotool", ["search", "--onlyvisible", ...own]);
     return stdout.trim();
   };
   const id = await vi.waitFor(search, { timeout: 10_000 });
