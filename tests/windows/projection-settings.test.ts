@@ -129,7 +129,10 @@ describe("a size and a name that are still being typed are there again after", (
     if (!userDataFolder) await openConsole(page);
     await openProjectorSettings(page);
   };
-  beforeAll(() => start());
+  beforeAll(async () => {
+    await start();
+    await page.getByRole("button", { name: "Custom", exact: true }).click();
+  });
   afterAll(() => typing.remove());
 
   test.each([
