@@ -8,6 +8,7 @@ import nativeLegalCopy from "../../../tools/native-legal-copy.json";
 import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
 import { QLAB_IPC } from "../../common/qlab/qlab-requests";
 import { nativeUiCopy } from "../../common/texts/native-copy";
+import { WINDOW_REQUESTS } from "../diagnostics/recordable-words";
 import { startApplication } from "./start-up";
 
 let shell: ShellDouble;
@@ -78,6 +79,13 @@ test("a second start leaves the running program alone and ends with status 0", a
   await startApplication(shell);
   expect(shell.application.exitStatus).toBe(0);
   expect(shell.windows.opened).toHaveLength(0);
+});
+
+test("every group of requests has its handlers", async () => {
+  const handle = vi.spyOn(shell.channel, "handle");
+  await startApplication(shell);
+  const handled = handle.mock.calls.map(([name]) => name);
+  expect(handled.sort()).toEqual(WINDOW_REQUESTS.map(({ name }) => name).sort());
 });
 
 test("the first question of the controller's page is answered", async () => {

@@ -2,47 +2,49 @@ import type { ProjectionOutputId } from "@lanternquill/projection-core/session/s
 import type * as z from "zod";
 import { actionResult, type DodazezevActionResultSchema } from "../../common/contract/action-result";
 import type { DeepReadonly } from "../../common/contract/deep-readonly";
-import type { WindowRequest } from "../../common/contract/requests/window-request";
+import type { RequestTable, WindowRequest } from "../../common/contract/requests/window-request";
 import type { Channel, RequestSender } from "../../shell/contract";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 
-/** What a handler gives back: anything where the page reads nothing. Defaults are filled in on its side. */
+/** What a handler returns: anything if the page ignores the reply. The page's side fills in defaults. */
 type Answered<Reply extends z.ZodType> =
   unknown extends z.input<Reply> ? unknown : DeepReadonly<z.input<Reply>>;
 type ActionReply = typeof DodazezevActionResultSchema;
 
-interface Refusals<Reply extends z.ZodType> {
-  /** The answer to a page that may not ask, or to a record that breaks its schema. It may also throw. */
-  readonly refuse: (reason: "sender" | "record") => Answered<Reply>;
-  /** Asked before the record is read. Anything but null is the answer. */
-  readonly hold?: () => Answered<Reply> | null;
-}
-
-type Handler<Caller, Argument extends z.ZodType, Reply extends z.ZodType> = (
+type Handle<Argument extends z.ZodType, Reply extends z.ZodType, Caller> = (
   record: DeepReadonly<z.output<Argument>>,
   caller: Caller,
 ) => Answered<Reply> | Promise<Answered<Reply>>;
 
-/**
- * Registers the one handler of a request. It runs only for a page that may ask, and only with a record that
- * keeps to the request's schema. A request that names no refusals answers "invalid_request".
- */
-export interface Answer<Caller> {
-  <Argument extends z.ZodType>(
-    request: WindowRequest<Argument, ActionReply>,
-    handler: Handler<Caller, Argument, ActionReply>,
-    refusals?: Partial<Refusals<ActionReply>>,
-  ): void;
-  <Argument extends z.ZodType, Reply extends z.ZodType>(
-    request: WindowRequest<Argument, Reply>,
-    handler: Handler<Caller, Argument, Reply>,
-    refusals: Refusals<Reply>,
-  ): void;
+interface Refusals<Reply extends z.ZodType> {
+  /** The reply to a page that may not send the request, or to an invalid record. May throw instead. */
+  readonly refuse: (reason: "sender" | "record") => Answered<Reply>;
+  /** Called before the record is checked. Any result but null is the reply. */
+  readonly hold?: () => Answered<Reply> | null;
 }
+
+/** Only a request that replies with an action result can do without refusals: it replies "invalid_request". */
+type Handler<Request, Caller> =
+  Request extends WindowRequest<infer Argument, infer Reply>
+    ? Reply extends ActionReply
+      ?
+          | Handle<Argument, Reply, Caller>
+          | ({ readonly handle: Handle<Argument, Reply, Caller> } & Partial<Refusals<Reply>>)
+      : { readonly handle: Handle<Argument, Reply, Caller> } & Refusals<Reply>
+    : never;
+
+/**
+ * Registers the handlers of a table of requests. A request without a handler doesn't compile. A handler runs
+ * only for a page that may send its request, and only with a valid record.
+ */
+export type Answer<Caller> = <Requests extends RequestTable>(
+  requests: Requests,
+  handlers: { readonly [Name in keyof Requests]: Handler<Requests[Name], Caller> },
+) => void;
 
 export type AnswerController = Answer<RequestSender>;
 
-/** A request of a projection window is about the window's own output. */
+/** A request from a projection window always concerns that window's own output. */
 export type AnswerProjection = Answer<{
   readonly sender: RequestSender;
   readonly outputId: ProjectionOutputId;
@@ -68,15 +70,19 @@ export function createWindowAnswers(
   };
 }
 
+/** Any handler, once the table's types have proven that it fits its request. */
+type GuardedHandler<Caller> = Partial<Refusals<z.ZodType>> & {
+  readonly handle: (record: unknown, caller: Caller) => unknown;
+};
+
 function createAnswer<Caller>(
   channel: Pick<Channel, "handle">,
-  /** Null for a page that may not ask. */
+  /** Returns null for a page that may not send these requests. */
   identify: (sender: RequestSender) => Caller | null,
 ): Answer<Caller> {
-  return (
+  const register = (
     { name, argument }: WindowRequest,
-    handler: (record: never, caller: Caller) => unknown,
-    { refuse = () => actionResult(false, "invalid_request"), hold }: Partial<Refusals<z.ZodType>> = {},
+    { handle, hold, refuse = () => actionResult(false, "invalid_request") }: GuardedHandler<Caller>,
   ) =>
     channel.handle(name, (sender, sent) => {
       const caller = identify(sender);
@@ -84,6 +90,13 @@ function createAnswer<Caller>(
       const held = hold?.() ?? null;
       if (held !== null) return held;
       const record = argument.safeParse(sent);
-      return record.success ? handler(record.data as never, caller) : refuse("record");
+      return record.success ? handle(record.data, caller) : refuse("record");
     });
+
+  return (requests, handlers) => {
+    for (const [key, request] of Object.entries(requests)) {
+      const handler = handlers[key] as GuardedHandler<Caller> | GuardedHandler<Caller>["handle"];
+      register(request, typeof handler === "function" ? { handle: handler } : handler);
+    }
+  };
 }

@@ -3,7 +3,7 @@ import {
   type DodazezevActionResult,
   DodazezevActionResultSchema,
 } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
+import { ACCOUNT_REQUESTS, CLOUD_REQUESTS } from "../../common/contract/requests/cloud-requests";
 import type { CloudPackageSync } from "../cloud/packages/cloud-package-sync";
 import type { CloudAuthManager } from "../cloud/sign-in/cloud-auth-manager";
 import { cloudPageUrl } from "../cloud/workspace-pages";
@@ -49,36 +49,36 @@ function answerAccountRequests({ answer, show, auth, packages }: CloudOperatorRe
   };
   const hold = () => refuseWithoutCloud() ?? refuseAnotherAccount();
 
-  answer(
-    DODAZEZEV_IPC.signIn,
-    async () => {
-      const warnOfList = () => warn("cloud", "LOGIN_PACKAGE_STATE_CLEAR_FAILED");
-      await packages.beginSignIn().catch(warnOfList);
-      const result = await runCloudAuthAction(() => auth.signIn(), "LOGIN");
-      await packages.endSignIn().catch(warnOfList);
-      // A sign-in that failed may have left the earlier account.
-      const { status } = auth.snapshot();
-      if (result.ok || status === "connected" || status === "offline") {
-        if (!cloudPackagesLocked(show)) refreshCloudPackagesInBackground(packages);
-      }
-      return result;
+  answer(ACCOUNT_REQUESTS, {
+    signIn: {
+      hold,
+      handle: async () => {
+        const warnOfList = () => warn("cloud", "LOGIN_PACKAGE_STATE_CLEAR_FAILED");
+        await packages.beginSignIn().catch(warnOfList);
+        const result = await runCloudAuthAction(() => auth.signIn(), "LOGIN");
+        await packages.endSignIn().catch(warnOfList);
+        // A sign-in that failed may have left the earlier account.
+        const { status } = auth.snapshot();
+        if (result.ok || status === "connected" || status === "offline") {
+          if (!cloudPackagesLocked(show)) refreshCloudPackagesInBackground(packages);
+        }
+        return result;
+      },
     },
-    { hold },
-  );
-  answer(DODAZEZEV_IPC.cancelSignIn, () => auth.cancelSignIn(), { hold: refuseWithoutCloud });
-  answer(
-    DODAZEZEV_IPC.signOut,
-    async () => {
-      const letGo = show.dozAccess
-        .disconnectCloud()
-        .catch(() => warn("control", "LOGOUT_CONTROL_DISCONNECT_FAILED"));
-      // The operator may quit at once, and must not be signed in at the next start.
-      await waitForPromiseWithin(letGo, LETTING_GO_MS);
-      await packages.clear().catch(() => warn("cloud", "LOGOUT_PACKAGE_STATE_CLEAR_FAILED"));
-      return runCloudAuthAction(() => auth.signOut(), "LOGOUT");
+    cancelSignIn: { hold: refuseWithoutCloud, handle: () => auth.cancelSignIn() },
+    signOut: {
+      hold,
+      handle: async () => {
+        const disconnected = show.dozAccess
+          .disconnectCloud()
+          .catch(() => warn("control", "LOGOUT_CONTROL_DISCONNECT_FAILED"));
+        // The operator may quit at once, and must not be signed in at the next start.
+        await waitForPromiseWithin(disconnected, LETTING_GO_MS);
+        await packages.clear().catch(() => warn("cloud", "LOGOUT_PACKAGE_STATE_CLEAR_FAILED"));
+        return runCloudAuthAction(() => auth.signOut(), "LOGOUT");
+      },
     },
-    { hold },
-  );
+  });
 }
 
 function answerPackageRequests({
@@ -93,48 +93,47 @@ function answerPackageRequests({
   const refuseLocked = () => (areLocked() ? actionResult(false, "invalid_request") : null);
   const refuseBusy = () => refuseLocked() ?? (accountBusy(show) ? actionResult(false, "not_ready") : null);
 
-  answer(DODAZEZEV_IPC.refreshCloudPackages, () => runPackageAction(() => packages.refresh(), "LIST"), {
-    hold: refuseLocked,
-  });
-  answer(DODAZEZEV_IPC.cancelCloudDownload, () =>
-    runPackageAction(async () => {
-      const isCancelled = !areLocked() && packages.cancelDownload();
-      return isCancelled ? actionResult(true, "ok") : actionResult(false, "not_ready");
-    }, "CANCEL"),
-  );
-  answer(
-    DODAZEZEV_IPC.downloadCloudPackage,
-    ({ jobId, requireFullSync }) =>
-      runPackageAction(() => packages.download(jobId, requireFullSync), "DOWNLOAD"),
-    { hold: refuseBusy },
-  );
-  answer(
-    DODAZEZEV_IPC.activatePendingCloudPackage,
-    ({ jobId, pendingId }) =>
-      runPackageAction(async () => {
-        if (pendingId === undefined) return packages.activatePending(jobId);
-        const isApplied = await subtitles.apply(jobId, pendingId);
-        return isApplied ? actionResult(true, "ok") : actionResult(false, "not_ready");
-      }, "ACTIVATE_PENDING"),
-    { hold: refuseBusy },
-  );
-  answer(
-    DODAZEZEV_IPC.openCloudWorkspace,
-    async (request) => {
-      if (request.destination === "editor" && accountLockedLive(show))
-        return actionResult(false, "live_locked");
-      const url = cloudPageUrl(request, webBaseUrl, packages.snapshot());
-      if (!url) return actionResult(false, "cloud_package_missing");
-      try {
-        await openExternal(url);
-        return actionResult(true, "ok");
-      } catch {
-        warn("cloud", "BROWSER_HANDOFF_FAILED");
-        return actionResult(false, "external_open_failed");
-      }
+  answer(CLOUD_REQUESTS, {
+    refreshCloudPackages: {
+      hold: refuseLocked,
+      handle: () => runPackageAction(() => packages.refresh(), "LIST"),
     },
-    { hold: refuseLocked },
-  );
+    downloadCloudPackage: {
+      hold: refuseBusy,
+      handle: ({ jobId, requireFullSync }) =>
+        runPackageAction(() => packages.download(jobId, requireFullSync), "DOWNLOAD"),
+    },
+    cancelCloudDownload: () =>
+      runPackageAction(async () => {
+        const isCancelled = !areLocked() && packages.cancelDownload();
+        return isCancelled ? actionResult(true, "ok") : actionResult(false, "not_ready");
+      }, "CANCEL"),
+    activatePendingCloudPackage: {
+      hold: refuseBusy,
+      handle: ({ jobId, pendingId }) =>
+        runPackageAction(async () => {
+          if (pendingId === undefined) return packages.activatePending(jobId);
+          const isApplied = await subtitles.apply(jobId, pendingId);
+          return isApplied ? actionResult(true, "ok") : actionResult(false, "not_ready");
+        }, "ACTIVATE_PENDING"),
+    },
+    openCloudWorkspace: {
+      hold: refuseLocked,
+      handle: async (request) => {
+        if (request.destination === "editor" && accountLockedLive(show))
+          return actionResult(false, "live_locked");
+        const url = cloudPageUrl(request, webBaseUrl, packages.snapshot());
+        if (!url) return actionResult(false, "cloud_package_missing");
+        try {
+          await openExternal(url);
+          return actionResult(true, "ok");
+        } catch {
+          warn("cloud", "BROWSER_HANDOFF_FAILED");
+          return actionResult(false, "external_open_failed");
+        }
+      },
+    },
+  });
 }
 
 /** Nobody waits for it: the list tells by itself how it went. */

@@ -1,5 +1,5 @@
 import { actionResult } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
+import { LOCALE_REQUESTS } from "../../common/contract/requests/show-requests";
 import type { DodazezevUiLocale } from "../../common/ui-locale";
 import type { LocalePreference } from "../preferences/locale-preference";
 import type { AnswerController } from "./answer";
@@ -7,16 +7,18 @@ import type { AnswerController } from "./answer";
 interface LocaleRequestOptions {
   readonly answer: AnswerController;
   readonly preference: LocalePreference;
-  /** Everything on the screen is to speak the new language. */
+  /** Updates every UI string on the screen. */
   readonly onChanged: () => void;
 }
 
 /** Answers the controller window when the operator chooses a language. */
 export function registerLocaleIpc({ answer, preference, onChanged }: LocaleRequestOptions): void {
-  answer(DODAZEZEV_IPC.setLocale, async ({ locale }) => {
-    if (!(await isSaved(preference, locale))) return actionResult(false, "local_storage_failed");
-    onChanged();
-    return actionResult(true, "ok");
+  answer(LOCALE_REQUESTS, {
+    setLocale: async ({ locale }) => {
+      if (!(await isSaved(preference, locale))) return actionResult(false, "local_storage_failed");
+      onChanged();
+      return actionResult(true, "ok");
+    },
   });
 }
 

@@ -1,5 +1,5 @@
 import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
+import { AUDIENCE_REQUESTS, PHONE_REQUESTS } from "../../common/contract/requests/phone-requests";
 import type { Desktop } from "../../shell/contract";
 import type { CloudPackageSync } from "../cloud/packages/cloud-package-sync";
 import type { ConnectedControlSession } from "../control/session/connected-control-session";
@@ -21,32 +21,32 @@ interface PhoneDeliveryRequestOptions {
 export function registerPhoneDeliveryIpc(options: PhoneDeliveryRequestOptions): void {
   const { answer, show, control } = options;
   const { dozAccess } = show;
-  answer(DODAZEZEV_IPC.unlockShow, ({ password }) => dozAccess.unlock(password));
-  answer(DODAZEZEV_IPC.cancelUnlockShow, async () => {
-    await dozAccess.cancel();
-    return actionResult(true, "ok");
-  });
-
   const connect = async () => {
     const isConnected =
       (await dozAccess.recoverCloudAdmission()) || (await control.recover({ explicit: true }));
     if (isConnected) return actionResult(true, "ok");
     return actionResult(false, control.requiresUnlock() ? "doz_unlock_failed" : "control_unavailable");
   };
-  answer(DODAZEZEV_IPC.connectPhoneControl, connect);
-  answer(DODAZEZEV_IPC.recoverPhoneControl, connect);
-  answer(DODAZEZEV_IPC.disconnectPhoneControl, async () => {
-    // The phones are still to be told that the show has ended.
-    const isEndPending = dozAccess.endCleanupPending() || control.endBlocksMutation();
-    if (isEndPending) return actionResult(false, "control_unavailable");
-    await dozAccess.disconnectCloud();
-    return actionResult(true, "ok");
+  answer(PHONE_REQUESTS, {
+    unlockShow: ({ password }) => dozAccess.unlock(password),
+    cancelUnlockShow: async () => {
+      await dozAccess.cancel();
+      return actionResult(true, "ok");
+    },
+    connectPhoneControl: connect,
+    recoverPhoneControl: connect,
+    disconnectPhoneControl: async () => {
+      // The phones still have to hear that the show has ended.
+      const isEndPending = dozAccess.endCleanupPending() || control.endBlocksMutation();
+      if (isEndPending) return actionResult(false, "control_unavailable");
+      await dozAccess.disconnectCloud();
+      return actionResult(true, "ok");
+    },
+    resyncPhoneControl: async () =>
+      (await control.resyncCurrentState())
+        ? actionResult(true, "ok")
+        : actionResult(false, "control_unavailable"),
   });
-  answer(DODAZEZEV_IPC.resyncPhoneControl, async () =>
-    (await control.resyncCurrentState())
-      ? actionResult(true, "ok")
-      : actionResult(false, "control_unavailable"),
-  );
   answerAudienceRequests(options);
 }
 
@@ -61,14 +61,15 @@ function answerAudienceRequests({ answer, show, packages, desktop }: PhoneDelive
     return isConfirmed && activeJobId() === jobId ? linkOf(jobId) : null;
   };
 
-  answer(DODAZEZEV_IPC.refreshAudienceUrl, async () =>
-    (await confirmedLink()) ? actionResult(true, "ok") : actionResult(false, "not_ready"),
-  );
-  answer(DODAZEZEV_IPC.copyAudienceUrl, async ({ url }) => {
-    const jobId = activeJobId();
-    if (jobId === null || url !== linkOf(jobId)) return actionResult(false, "invalid_request");
-    const link = await confirmedLink();
-    return link ? copyText(desktop, link) : actionResult(false, "not_ready");
+  answer(AUDIENCE_REQUESTS, {
+    refreshAudienceUrl: async () =>
+      (await confirmedLink()) ? actionResult(true, "ok") : actionResult(false, "not_ready"),
+    copyAudienceUrl: async ({ url }) => {
+      const jobId = activeJobId();
+      if (jobId === null || url !== linkOf(jobId)) return actionResult(false, "invalid_request");
+      const link = await confirmedLink();
+      return link ? copyText(desktop, link) : actionResult(false, "not_ready");
+    },
   });
 }
 

@@ -24,52 +24,49 @@ interface QlabRequestOptions {
 /** Answers what the controller window asks about QLab, and tells it of every change from its first question on. */
 export function registerQlabIpc({ answer, show, workspace }: QlabRequestOptions): void {
   const hold = followController(show, workspace);
-  const orElse = <Reply>(invalidRecord: () => Reply) => ({
+  const orElse = <Reply>(replyToInvalidRecord: () => Reply) => ({
     hold,
     refuse: (reason: "sender" | "record") =>
-      reason === "sender" ? fail("Rejected untrusted QLab sender.") : invalidRecord(),
+      reason === "sender" ? fail("Rejected untrusted QLab sender.") : replyToInvalidRecord(),
   });
   const orFail = orElse(() => fail("The QLab request is invalid."));
-
-  answer(
-    QLAB_IPC.getSnapshot,
-    () => {
-      workspace.reconcile();
-      return workspace.snapshot();
-    },
-    orFail,
-  );
-  answer(QLAB_IPC.input, (action) => workspace.act(action), orFail);
-
   const orNull = orElse(() => null);
-  answer(QLAB_IPC.queryLibrary, (query) => inLibrary(show, queryQlabCueLibrary, query), orNull);
-  answer(QLAB_IPC.selectRange, (range) => inLibrary(show, selectQlabCueLibraryRange, range), orNull);
-
-  answer(QLAB_IPC.discoverTargets, () => discoverQlab(workspace), orFail);
-  answer(QLAB_IPC.inspectPlacement, (request) => inspectPlacement(workspace, request), orFail);
-  answer(QLAB_IPC.listStages, (id) => listStages(workspace, id), orFail);
-  answer(QLAB_IPC.updatePlaced, (request) => updatePlaced(workspace, request), orFail);
-  answer(QLAB_IPC.prepare, (request) => prepareCues(workspace, request), orFail);
-  answer(QLAB_IPC.execute, (planId) => sendCues(workspace, planId), orFail);
-  answer(QLAB_IPC.cancel, (planId) => workspace.authoring.cancel(planId), orFail);
-
   const { nativeDrag } = workspace;
-  const orNoDrag = orElse(() => ({
-    ...nativeDrag.state,
-    status: "unavailable" as const,
-    code: "failed",
-  }));
-  answer(QLAB_IPC.prepareDrag, (request) => nativeDrag.prepare(request), orNoDrag);
-  const orNotMounted = orElse(() => false);
-  answer(
-    QLAB_IPC.mountDrag,
-    (mount) => {
-      const { controllerWindow } = show.windows;
-      return controllerWindow !== null && nativeDrag.mount(mount, controllerWindow);
+
+  answer(QLAB_IPC, {
+    getSnapshot: {
+      ...orFail,
+      handle: () => {
+        workspace.reconcile();
+        return workspace.snapshot();
+      },
     },
-    orNotMounted,
-  );
-  answer(QLAB_IPC.clearDrag, (transferId) => nativeDrag.clear(transferId), orFail);
+    input: { ...orFail, handle: (action) => workspace.act(action) },
+
+    queryLibrary: { ...orNull, handle: (query) => inLibrary(show, queryQlabCueLibrary, query) },
+    selectRange: { ...orNull, handle: (range) => inLibrary(show, selectQlabCueLibraryRange, range) },
+
+    discoverTargets: { ...orFail, handle: () => discoverQlab(workspace) },
+    inspectPlacement: { ...orFail, handle: (request) => inspectPlacement(workspace, request) },
+    listStages: { ...orFail, handle: (id) => listStages(workspace, id) },
+    updatePlaced: { ...orFail, handle: (request) => updatePlaced(workspace, request) },
+    prepare: { ...orFail, handle: (request) => prepareCues(workspace, request) },
+    execute: { ...orFail, handle: (planId) => sendCues(workspace, planId) },
+    cancel: { ...orFail, handle: (planId) => workspace.authoring.cancel(planId) },
+
+    prepareDrag: {
+      ...orElse(() => ({ ...nativeDrag.state, status: "unavailable" as const, code: "failed" })),
+      handle: (request) => nativeDrag.prepare(request),
+    },
+    mountDrag: {
+      ...orElse(() => false),
+      handle: (mount) => {
+        const { controllerWindow } = show.windows;
+        return controllerWindow !== null && nativeDrag.mount(mount, controllerWindow);
+      },
+    },
+    clearDrag: { ...orFail, handle: (transferId) => nativeDrag.clear(transferId) },
+  });
 }
 
 function fail(message: string): never {

@@ -3,7 +3,7 @@ import type {
   ProjectionOutputSnapshot,
   ProjectionRenderAcknowledgement,
 } from "../../common/contract/projection-snapshot";
-import { PROJECTION_WINDOW_REQUESTS } from "../../common/contract/requests/projection-window-requests";
+import { PROJECTION_DRAWING_REQUESTS } from "../../common/contract/requests/projection-window-requests";
 import type { NativeReadinessTracker } from "../show/readiness/readiness-tracker";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { AnswerProjection } from "./answer";
@@ -42,15 +42,6 @@ export function registerProjectionRenderIpc({
     }, GATHERING_MS).unref();
   };
 
-  const refuseSnapshot = () => {
-    throw new Error("Rejected untrusted projection snapshot IPC sender.");
-  };
-  answerProjection(
-    PROJECTION_WINDOW_REQUESTS.getSnapshot,
-    (_, { outputId }) => expectedSnapshot(outputId) ?? refuseSnapshot(),
-    { refuse: refuseSnapshot },
-  );
-
   const acknowledge = (acknowledgement: ProjectionRenderAcknowledgement, askedBy: ProjectionOutputId) => {
     const expected = expectedSnapshot(askedBy);
     // The show has moved on since that drawing, and the window will acknowledge the next one.
@@ -60,11 +51,20 @@ export function registerProjectionRenderIpc({
     if (acknowledgement.viewportFit === "fit") readiness.recordRendererAcknowledgement(outputId, model);
     tellController();
   };
-  answerProjection(
-    PROJECTION_WINDOW_REQUESTS.acknowledgeRender,
-    (acknowledgement, { outputId }) => acknowledge(acknowledgement, outputId),
-    { refuse: () => undefined },
-  );
+
+  const refuseSnapshot = () => {
+    throw new Error("Rejected untrusted projection snapshot IPC sender.");
+  };
+  answerProjection(PROJECTION_DRAWING_REQUESTS, {
+    getSnapshot: {
+      refuse: refuseSnapshot,
+      handle: (_, { outputId }) => expectedSnapshot(outputId) ?? refuseSnapshot(),
+    },
+    acknowledgeRender: {
+      refuse: () => undefined,
+      handle: (acknowledgement, { outputId }) => acknowledge(acknowledgement, outputId),
+    },
+  });
 }
 
 export function matchesProjectionRenderAcknowledgement(

@@ -9,7 +9,7 @@ import {
   serializeProjectionPresetExportFile,
 } from "@lanternquill/projection-core/settings/preset-export";
 import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
+import { SETTINGS_FILE_REQUESTS } from "../../common/contract/requests/settings-requests";
 import { nativeUiCopy } from "../../common/texts/native-copy";
 import type { FileDialogOptions, Shell } from "../../shell/contract";
 import { replaceFile } from "../disk/replace-file";
@@ -43,13 +43,13 @@ export function registerSettingsFileRequests(options: SettingsFileRequestOptions
     (operate: SettingsOperation) =>
     ({ outputId }: { readonly outputId: ProjectionOutputId }) =>
       show.activePackage ? operate(options, show.activePackage, outputId) : actionResult(false, "not_ready");
-  const whileNothingIsInstalled = {
-    hold: () => (settingsLocked(show) ? actionResult(false, "not_ready") : null),
-  };
-  answer(DODAZEZEV_IPC.saveProjectionSettings, ofActiveShow(saveSettings));
-  answer(DODAZEZEV_IPC.exportProjectionSettings, ofActiveShow(exportSettings));
-  answer(DODAZEZEV_IPC.importProjectionSettings, ofActiveShow(importSettings), whileNothingIsInstalled);
-  answer(DODAZEZEV_IPC.restoreProjectionSettings, ofActiveShow(restoreSettings), whileNothingIsInstalled);
+  const hold = () => (settingsLocked(show) ? actionResult(false, "not_ready") : null);
+  answer(SETTINGS_FILE_REQUESTS, {
+    saveProjectionSettings: ofActiveShow(saveSettings),
+    exportProjectionSettings: ofActiveShow(exportSettings),
+    importProjectionSettings: { hold, handle: ofActiveShow(importSettings) },
+    restoreProjectionSettings: { hold, handle: ofActiveShow(restoreSettings) },
+  });
 }
 
 async function saveSettings(

@@ -1,5 +1,5 @@
 import { actionResult } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
+import { SETTINGS_PREVIEW_REQUESTS } from "../../common/contract/requests/settings-requests";
 import {
   type ProjectionSettingsPreview,
   type ProjectionSettingsPreviewRequest,
@@ -23,17 +23,16 @@ interface PreviewRequestOptions {
 }
 
 export function registerSettingsPreviewRequests({ answer, show, windows }: PreviewRequestOptions): void {
-  answer(
-    DODAZEZEV_IPC.getProjectionSettingsPreview,
-    (request) => answerPreviewRequest(show, windows, request),
-    {
+  answer(SETTINGS_PREVIEW_REQUESTS, {
+    getProjectionSettingsPreview: {
       refuse: (reason) =>
         failure("invalid_request", reason === "sender" ? "INVALID_SENDER" : "INVALID_REQUEST"),
+      handle: (request) => answerPreviewRequest(show, windows, request),
     },
-  );
-  answer(DODAZEZEV_IPC.endProjectionSettingsPreview, () => {
-    endOutputTests(show);
-    return actionResult(true, "ok");
+    endProjectionSettingsPreview: () => {
+      endOutputTests(show);
+      return actionResult(true, "ok");
+    },
   });
 }
 

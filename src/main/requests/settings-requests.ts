@@ -1,6 +1,5 @@
 import { actionResult } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
-import type { UpdateProjectionSettingsRequest } from "../../common/contract/requests/settings-requests";
+import { SETTINGS_REQUESTS } from "../../common/contract/requests/settings-requests";
 import type { Shell } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
 import { outputLookChanged, reactivateProjection } from "../show/actions/show-change";
@@ -26,41 +25,44 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
   registerSettingsPreviewRequests(options);
   registerSettingsFileRequests(options);
 
-  answer(DODAZEZEV_IPC.rememberProjectionPreferences, async (request) => {
-    if (settingsLocked(show) || !show.activePackage) {
-      return actionResult(false, "not_ready");
-    }
-    const previewLanguages = request.type === "display" ? [] : (request.view.consolePreview?.languages ?? []);
-    if (!previewLanguages.every((language) => hasLanguage(show.activePackage, language))) {
-      return actionResult(false, "invalid_request");
-    }
-    const isRemembered = await (request.type === "display"
-      ? windows.rememberDisplay(request.outputId, request.displayId)
-      : show.preferences.rememberSettingsView(request.view));
-    windows.broadcastSnapshot();
-    return isRemembered ? actionResult(true, "ok") : actionResult(false, "preset_io_failed");
-  });
+  answer(SETTINGS_REQUESTS, {
+    rememberProjectionPreferences: async (request) => {
+      if (settingsLocked(show) || !show.activePackage) {
+        return actionResult(false, "not_ready");
+      }
+      const previewLanguages =
+        request.type === "display" ? [] : (request.view.consolePreview?.languages ?? []);
+      if (!previewLanguages.every((language) => hasLanguage(show.activePackage, language))) {
+        return actionResult(false, "invalid_request");
+      }
+      const isRemembered = await (request.type === "display"
+        ? windows.rememberDisplay(request.outputId, request.displayId)
+        : show.preferences.rememberSettingsView(request.view));
+      windows.broadcastSnapshot();
+      return isRemembered ? actionResult(true, "ok") : actionResult(false, "preset_io_failed");
+    },
 
-  answer(DODAZEZEV_IPC.reactivateProjection, () => {
-    try {
-      return reactivateProjection(show) ? actionResult(true, "ok") : actionResult(false, "not_ready");
-    } catch {
-      return actionResult(false, "internal_error", "DODAZEZEV_PROJECTION_REACTIVATE_FAILED");
-    }
-  });
+    reactivateProjection: () => {
+      try {
+        return reactivateProjection(show) ? actionResult(true, "ok") : actionResult(false, "not_ready");
+      } catch {
+        return actionResult(false, "internal_error", "DODAZEZEV_PROJECTION_REACTIVATE_FAILED");
+      }
+    },
 
-  const updateSettings = ({ outputId, preset, setup }: UpdateProjectionSettingsRequest) => {
-    const { activePackage } = show;
-    if (!activePackage) return actionResult(false, "not_ready");
-    if (!hasLanguage(activePackage, preset.language)) return actionResult(false, "invalid_request");
-    const update = show.projectionSettings.update(outputId, { preset, setup });
-    if (!update.ok) return actionResult(false, "invalid_request");
-    closeUnusedOutputs(show);
-    if (update.changed) outputLookChanged(show, outputId);
-    return actionResult(true, "ok");
-  };
-  answer(DODAZEZEV_IPC.updateProjectionSettings, updateSettings, {
-    hold: () => (settingsLocked(show) ? actionResult(false, "not_ready") : null),
+    updateProjectionSettings: {
+      hold: () => (settingsLocked(show) ? actionResult(false, "not_ready") : null),
+      handle: ({ outputId, preset, setup }) => {
+        const { activePackage } = show;
+        if (!activePackage) return actionResult(false, "not_ready");
+        if (!hasLanguage(activePackage, preset.language)) return actionResult(false, "invalid_request");
+        const update = show.projectionSettings.update(outputId, { preset, setup });
+        if (!update.ok) return actionResult(false, "invalid_request");
+        closeUnusedOutputs(show);
+        if (update.changed) outputLookChanged(show, outputId);
+        return actionResult(true, "ok");
+      },
+    },
   });
 }
 

@@ -1,5 +1,5 @@
 import { actionResult } from "../../common/contract/action-result";
-import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-requests";
+import { SHOW_REQUESTS } from "../../common/contract/requests/show-requests";
 import type { Shell } from "../../shell/contract";
 import { dispatchOperatorAction } from "../show/actions/dispatcher";
 import { restoreCachedPackage } from "../show/activation/cached-show";
@@ -20,29 +20,29 @@ interface RequestHandlerOptions {
 
 /** Answers the controller window's requests about the show, its outputs and the end of the program. */
 export function registerIpcHandlers({ answer, application, show, windows }: RequestHandlerOptions): void {
-  answer(DODAZEZEV_IPC.openCachedPackage, (request) => restoreCachedPackage(show, request));
-  answer(DODAZEZEV_IPC.retryLocalCache, () => restoreCachedPackage(show));
-
-  answer(DODAZEZEV_IPC.getSnapshot, () => currentSnapshot(show), {
-    refuse: () => {
-      throw new Error("Rejected untrusted snapshot IPC sender.");
+  answer(SHOW_REQUESTS, {
+    getSnapshot: {
+      refuse: () => {
+        throw new Error("Rejected untrusted snapshot IPC sender.");
+      },
+      handle: () => currentSnapshot(show),
     },
-  });
-  answer(
-    DODAZEZEV_IPC.searchCues,
-    (request) => answerCueSearchRequest(show.activePackage?.verified ?? null, request),
-    {
+    openCachedPackage: (request) => restoreCachedPackage(show, request),
+    retryLocalCache: () => restoreCachedPackage(show),
+    searchCues: {
       refuse: (reason) => CUE_SEARCH_REFUSALS[reason],
       hold: () => (show.activePackage ? null : CUE_SEARCH_REFUSALS.noShow),
+      handle: (request) => answerCueSearchRequest(show.activePackage?.verified ?? null, request),
     },
-  );
 
-  answer(DODAZEZEV_IPC.openProjection, (request) => openProjection(show, windows, request), {
-    hold: () => (show.quitDraining ? actionResult(false, "invalid_request") : null),
+    openProjection: {
+      hold: () => (show.quitDraining ? actionResult(false, "invalid_request") : null),
+      handle: (request) => openProjection(show, windows, request),
+    },
+    closeProjection: (request) => closeProjection(show, windows, request),
+    applyOperatorAction: (action) => dispatchOperatorAction(show, action),
+
+    confirmQuit: () => confirmQuit(application, show),
+    cancelQuit: () => cancelQuit(show),
   });
-  answer(DODAZEZEV_IPC.applyOperatorAction, (action) => dispatchOperatorAction(show, action));
-  answer(DODAZEZEV_IPC.closeProjection, (request) => closeProjection(show, windows, request));
-
-  answer(DODAZEZEV_IPC.confirmQuit, () => confirmQuit(application, show));
-  answer(DODAZEZEV_IPC.cancelQuit, () => cancelQuit(show));
 }

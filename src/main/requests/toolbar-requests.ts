@@ -3,7 +3,7 @@ import { actionResult, type DodazezevActionResult } from "../../common/contract/
 import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
 import {
   CONTROLS_MENU_MESSAGE,
-  PROJECTION_WINDOW_REQUESTS,
+  PROJECTION_TOOLBAR_REQUESTS,
   RETURN_KEYBOARD_MESSAGE,
   SHOW_KEY_MESSAGE,
 } from "../../common/contract/requests/projection-window-requests";
@@ -31,22 +31,20 @@ interface ToolbarRequestOptions {
 /** Answers the toolbar of the projection windows. Each request is about the sender's own output. */
 export function registerToolbarRequests(options: ToolbarRequestOptions): void {
   const { answerProjection: answer, shell, show, windows } = options;
-  answer(PROJECTION_WINDOW_REQUESTS.toggleFullscreen, (_, { sender }) =>
-    windowOperation("FULLSCREEN", () => windows.toggleProjectionFullscreen(sender) !== null),
-  );
-  answer(PROJECTION_WINDOW_REQUESTS.closeWindow, (_, { sender }) =>
-    windowOperation("CLOSE", () => windows.requestProjectionClose(sender)),
-  );
+  answer(PROJECTION_TOOLBAR_REQUESTS, {
+    toggleFullscreen: (_, { sender }) =>
+      windowOperation("FULLSCREEN", () => windows.toggleProjectionFullscreen(sender) !== null),
+    closeWindow: (_, { sender }) => windowOperation("CLOSE", () => windows.requestProjectionClose(sender)),
+    applyQuickAction: {
+      hold: () => (settingsLocked(show) ? actionResult(false, "not_ready") : null),
+      handle: (action, { outputId }) => applyQuickAction(options, outputId, action),
+    },
+  });
   shell.channel.listen(CONTROLS_MENU_MESSAGE, (sender, isOpen) =>
     windows.setControlsMenuOpen(sender, isOpen),
   );
   shell.channel.listen(SHOW_KEY_MESSAGE, (sender, code) => windows.pressShowKey(sender, code));
   shell.channel.listen(RETURN_KEYBOARD_MESSAGE, (sender) => windows.returnKeyboard(sender));
-  answer(
-    PROJECTION_WINDOW_REQUESTS.applyQuickAction,
-    (action, { outputId }) => applyQuickAction(options, outputId, action),
-    { hold: () => (settingsLocked(show) ? actionResult(false, "not_ready") : null) },
-  );
 }
 
 /** Does something to the sender's window; `operate` tells whether it has one. */

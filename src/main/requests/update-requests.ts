@@ -5,12 +5,12 @@ import type { AnswerController } from "./answer";
 
 /** Answers the controller window's requests about the program's own updates. */
 export function registerUpdateIpc(answer: AnswerController, manager: UpdateManager): void {
-  answer(UPDATE_REQUESTS.installUpdate, async ({ kind, candidateId }) =>
-    presentResult(await manager.install(kind, candidateId)),
-  );
-  answer(UPDATE_REQUESTS.checkForUpdates, async () => presentResult(await manager.check()));
-  answer(UPDATE_REQUESTS.downloadUpdate, async ({ kind }) => presentResult(await manager.download(kind)));
-  answer(UPDATE_REQUESTS.revealStagedUpdate, async () => presentResult(await manager.revealStaged()));
+  answer(UPDATE_REQUESTS, {
+    checkForUpdates: async () => presentResult(await manager.check()),
+    downloadUpdate: async ({ kind }) => presentResult(await manager.download(kind)),
+    installUpdate: async ({ kind, candidateId }) => presentResult(await manager.install(kind, candidateId)),
+    revealStagedUpdate: async () => presentResult(await manager.revealStaged()),
+  });
 }
 
 function presentResult(result: UpdateResult): DodazezevActionResult {

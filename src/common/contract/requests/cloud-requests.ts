@@ -19,11 +19,14 @@ export const OpenCloudWorkspaceRequestSchema = z.union([
 
 export type OpenCloudWorkspaceRequest = Readonly<z.infer<typeof OpenCloudWorkspaceRequestSchema>>;
 
-/** The account and its shows. */
-export const CLOUD_REQUESTS = {
+export const ACCOUNT_REQUESTS = {
   signIn: command("account:sign-in", "login"),
   cancelSignIn: command("account:cancel-sign-in", "login"),
   signOut: command("account:sign-out", "login"),
+} as const;
+
+/** The account's shows. */
+export const CLOUD_REQUESTS = {
   refreshCloudPackages: command("cloud:refresh-packages", "sync"),
   downloadCloudPackage: commandWith(
     "cloud:download-package",

@@ -9,7 +9,7 @@ export const UnlockShowRequestSchema = z.strictObject({
 
 export const CopyAudienceUrlRequestSchema = z.strictObject({ url: z.url().max(2048) });
 
-/** Who may run the show, and the audience's phones. */
+/** Unlocking the show, and the connection to the audience's phones. */
 export const PHONE_REQUESTS = {
   unlockShow: commandWith("access:unlock-show", "doz", UnlockShowRequestSchema, (password: string) => ({
     password,
@@ -19,6 +19,10 @@ export const PHONE_REQUESTS = {
   recoverPhoneControl: command("phone-control:recover", "doz"),
   disconnectPhoneControl: command("phone-control:disconnect", "doz"),
   resyncPhoneControl: command("phone-control:resync", "doz"),
+} as const;
+
+/** The link that the audience opens on its phones. */
+export const AUDIENCE_REQUESTS = {
   refreshAudienceUrl: command("audience:refresh-url", "other"),
   copyAudienceUrl: commandWith("audience:copy-url", "other", CopyAudienceUrlRequestSchema, (url: string) => ({
     url,

@@ -14,9 +14,7 @@ import {
   type WindowPush,
 } from "./window-request";
 
-/** Of a projection window. Each is about the window's own output. */
-export const PROJECTION_WINDOW_REQUESTS = {
-  getSnapshot: question("projection-window:get-snapshot", "projection", ProjectionOutputSnapshotSchema),
+export const PROJECTION_TOOLBAR_REQUESTS = {
   toggleFullscreen: command("projection-window:toggle-fullscreen", "projection"),
   closeWindow: command("projection-window:close", "projection"),
   applyQuickAction: commandWith(
@@ -25,12 +23,22 @@ export const PROJECTION_WINDOW_REQUESTS = {
     ProjectionQuickActionSchema,
     (action: ProjectionQuickAction) => action,
   ),
+} as const;
+
+export const PROJECTION_DRAWING_REQUESTS = {
+  getSnapshot: question("projection-window:get-snapshot", "projection", ProjectionOutputSnapshotSchema),
   acknowledgeRender: questionWith(
     "projection-window:acknowledge-render",
     "projection",
     { argument: ProjectionRenderAcknowledgementSchema, reply: NoReplySchema },
     (acknowledgement: ProjectionRenderAcknowledgement) => acknowledgement,
   ),
+} as const;
+
+/** All requests of a projection window. Each concerns the window's own output. */
+export const PROJECTION_WINDOW_REQUESTS = {
+  ...PROJECTION_DRAWING_REQUESTS,
+  ...PROJECTION_TOOLBAR_REQUESTS,
 } as const;
 
 /** A one-way message with a boolean: nothing waits for an answer. */

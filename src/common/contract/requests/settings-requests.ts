@@ -55,6 +55,9 @@ export const SETTINGS_REQUESTS = {
     UpdateProjectionSettingsRequestSchema,
     (request: UpdateProjectionSettingsRequest) => request,
   ),
+} as const;
+
+export const SETTINGS_PREVIEW_REQUESTS = {
   getProjectionSettingsPreview: questionWith(
     "projection-settings:get-preview",
     "settings",
@@ -80,6 +83,9 @@ export const SETTINGS_REQUESTS = {
     }),
   ),
   endProjectionSettingsPreview: command("projection-settings:end-preview", "settings"),
+} as const;
+
+export const SETTINGS_FILE_REQUESTS = {
   saveProjectionSettings: commandWith(
     "projection-settings:save",
     "settings",

@@ -59,6 +59,9 @@ export const SHOW_REQUESTS = {
   ),
   confirmQuit: command("application:confirm-quit", "shutdown"),
   cancelQuit: command("application:cancel-quit", "shutdown"),
+} as const;
+
+export const LOCALE_REQUESTS = {
   setLocale: commandWith(
     "application:set-locale",
     "other",

@@ -15,6 +15,9 @@ export interface WindowRequest<Argument extends z.ZodType = z.ZodType, Reply ext
   readonly reply: Reply;
 }
 
+/** The requests that belong together. The page's bridge and the main process's handlers are made from it. */
+export type RequestTable = Readonly<Record<string, WindowRequest>>;
+
 /** A request that one method of the bridge sends. */
 export interface BridgeRequest<
   Arguments extends readonly unknown[],
