@@ -1,4 +1,5 @@
 import { describeProjectionCanvas } from "@lanternquill/projection-core/display/surface-geometry";
+import { colon } from "@lanternquill/texts/colon";
 import { fillText } from "@lanternquill/texts/fill-text";
 import { formatSignedPercent } from "@lanternquill/texts/signed-percent";
 import { leftToRight } from "@lanternquill/texts/text-direction";
@@ -80,8 +81,9 @@ export class Toolbar {
       // In the display's own pixels, like the canvas.
       { width: innerWidth * devicePixelRatio, height: innerHeight * devicePixelRatio },
     );
-    const canvas = `${copy.sourceCanvas}: ${leftToRight(dimensions)}`;
-    setText(this.#canvasMetrics, `${canvas}\n${copy.outputScale}: ${percent ?? "—"}\n${copy.scalingHint}`);
+    const canvas = `${copy.sourceCanvas}${colon(locale)} ${leftToRight(dimensions)}`;
+    const scale = `${copy.outputScale}${colon(locale)} ${percent ?? "—"}`;
+    setText(this.#canvasMetrics, `${canvas}\n${scale}\n${copy.scalingHint}`);
     setText(this.#fontSize, `${quickControls.fontSizePx}px`);
     this.#fontSize.title = `${quickControls.fontSizePx}px · ${canvas}`;
     this.#fontSizeAuto.ariaPressed = String(quickControls.fontSizeMode === "auto");

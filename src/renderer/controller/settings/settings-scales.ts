@@ -1,5 +1,6 @@
 import { describeProjectionCanvas } from "@lanternquill/projection-core/display/surface-geometry";
 import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
+import { colon } from "@lanternquill/texts/colon";
 import { leftToRight } from "@lanternquill/texts/text-direction";
 import { projectionToolbarCopy } from "../../../common/texts/projection-toolbar-copy";
 import type { EditedOutput } from "./use-settings-editor";
@@ -21,8 +22,8 @@ export function describeSettingsScales(
   const { dimensions, percent } = describeProjectionCanvas(resolveOutputCanvas(settings), output.viewport);
   const previewPercent = previewScale === null ? "—" : `${Math.round(previewScale * 1000) / 10}%`;
   return {
-    canvas: `${copy.sourceCanvas}: ${leftToRight(dimensions)}`,
-    preview: `${copy.previewScale}: ${previewPercent}`,
-    output: `${copy.outputScale}: ${percent ?? copy.outputClosed}`,
+    canvas: `${copy.sourceCanvas}${colon(locale)} ${leftToRight(dimensions)}`,
+    preview: `${copy.previewScale}${colon(locale)} ${previewPercent}`,
+    output: `${copy.outputScale}${colon(locale)} ${percent ?? copy.outputClosed}`,
   };
 }

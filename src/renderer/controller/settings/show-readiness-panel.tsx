@@ -1,3 +1,4 @@
+import { colon } from "@lanternquill/texts/colon";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { ShowReadiness } from "../../../common/contract/show-readiness";
 import { type DodazezevCopy, dodazezevCopy } from "../../../common/texts/dodazezev-copy";
@@ -44,7 +45,7 @@ export function ShowReadinessPanel({ snapshot }: { readonly snapshot: DodazezevS
           </li>
         ))}
       </ul>
-      <p className="muted">{`${copy.version}: ${appVersion} · ${appBuildLabel}`}</p>
+      <p className="muted">{`${copy.version}${colon(locale)} ${appVersion} · ${appBuildLabel}`}</p>
     </section>
   );
 }

@@ -1,3 +1,4 @@
+import { colon } from "@lanternquill/texts/colon";
 import type { DodazezevActionCode } from "../../../common/contract/action-result";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { type DodazezevCopy, dodazezevCopy } from "../../../common/texts/dodazezev-copy";
@@ -41,5 +42,8 @@ export function presentCloudAccountStatus({
   }[status];
   const email = accountEmail?.trim();
   if (!email) return { label: copy.cloudStatus, value: statusText };
-  return { label: `${copy.cloudStatus} ${copy.accountLabel}:`, value: `${email} | ${statusText}` };
+  return {
+    label: `${copy.cloudStatus} ${copy.accountLabel}${colon(locale)}`,
+    value: `${email} | ${statusText}`,
+  };
 }

@@ -1,3 +1,4 @@
+import { colon } from "@lanternquill/texts/colon";
 import { formatExpiry } from "../format-expiry";
 import { cachedShowRow } from "./cached-show-row";
 import { resolveCachedPackages } from "./cached-shows";
@@ -18,7 +19,7 @@ function isAloneOfProject({ projectId }: ShowRow, rows: readonly ShowRow[]): boo
 function withVersion(row: ShowRow, { copy, snapshot: { locale } }: ListMoment): ShowRow {
   const createdAt = row.cached?.createdAt;
   return createdAt
-    ? { ...row, notes: [...row.notes, `${copy.version}: ${formatExpiry(createdAt, locale)}`] }
+    ? { ...row, notes: [...row.notes, `${copy.version}${colon(locale)} ${formatExpiry(createdAt, locale)}`] }
     : row;
 }
 

@@ -1,3 +1,4 @@
+import { colon } from "@lanternquill/texts/colon";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { type DodazezevCopy, dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { packageAdmissionMessage } from "../../../common/texts/failure-messages";
@@ -28,7 +29,8 @@ function packageState(snapshot: DodazezevSnapshot, copy: DodazezevCopy): string 
 
 function packageHint(snapshot: DodazezevSnapshot, copy: DodazezevCopy): string {
   const { package: activePackage, cloudIntegrationAvailable, locale } = snapshot;
-  if (activePackage) return `${copy.expiresAt}: ${formatExpiry(activePackage.notAfter, locale)}`;
+  if (activePackage)
+    return `${copy.expiresAt}${colon(locale)} ${formatExpiry(activePackage.notAfter, locale)}`;
   return cloudIntegrationAvailable ? copy.noPackageHint : copy.cloudIntegrationUnavailable;
 }
 

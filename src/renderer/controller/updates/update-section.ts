@@ -1,3 +1,4 @@
+import { colon } from "@lanternquill/texts/colon";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { buttonById, byId, setText } from "../page-elements";
@@ -30,7 +31,7 @@ export function renderUpdateSection(snapshot: DodazezevSnapshot, copy: Copy, isI
   }
 }
 
-function updateStateText({ update, appVersion }: DodazezevSnapshot, copy: Copy): string {
+function updateStateText({ update, appVersion, locale }: DodazezevSnapshot, copy: Copy): string {
   const { status, availableVersion, stagedVersion } = update;
   switch (status) {
     case "restart_required":
@@ -42,17 +43,17 @@ function updateStateText({ update, appVersion }: DodazezevSnapshot, copy: Copy):
     case "up_to_date":
       return copy.updateUpToDate;
     case "available":
-      return `${copy.updateAvailable}: ${availableVersion ?? "—"}`;
+      return `${copy.updateAvailable}${colon(locale)} ${availableVersion ?? "—"}`;
     case "downloading":
       return copy.downloadingUpdate;
     case "ready":
-      return `${copy.updateReady}: ${stagedVersion ?? "—"}`;
+      return `${copy.updateReady}${colon(locale)} ${stagedVersion ?? "—"}`;
     case "installing":
       return copy.installingUpdate;
     case "blocked_live":
       return copy.updateBlockedLive;
     default:
-      return `${copy.updateCurrent}: ${appVersion}`;
+      return `${copy.updateCurrent}${colon(locale)} ${appVersion}`;
   }
 }
 

@@ -2,6 +2,7 @@ import {
   type ProjectionPhoneDeliveryPresentation,
   presentProjectionPhoneDelivery,
 } from "@lanternquill/projection-core/operator/presentation";
+import { colon } from "@lanternquill/texts/colon";
 import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 
@@ -43,7 +44,7 @@ export function presentPhoneDelivery(snapshot: DodazezevSnapshot): PhoneDelivery
     none: [
       delivery.liveAcknowledged ? copy.viewerLiveAcknowledged : copy.viewerLivePending,
       ...(delivery.blackoutAcknowledged ? [] : [copy.resyncNeeded]),
-      `${copy.cloudAck}: ${cloudAckIndex === null ? "—" : cloudAckIndex + 1}`,
+      `${copy.cloudAck}${colon(locale)} ${cloudAckIndex === null ? "—" : cloudAckIndex + 1}`,
     ].join(" · "),
   }[resyncStatus];
   const isReceiptKnown = delivery.connection.acknowledged && !isOutdated;
