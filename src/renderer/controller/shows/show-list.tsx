@@ -28,9 +28,8 @@ export function ShowList({ rows, undeployed, moment, onAct }: ShowListProps) {
       {undeployed.length > 0 && (
         <li>
           <details id="cloud-undeployed-projects">
-            <summary>
-              {picker.undeployed} ({undeployed.length})
-            </summary>
+            {/* One text: the browser keeps drawing a bracket of its own in the direction of the last language. */}
+            <summary>{`${picker.undeployed} (${undeployed.length})`}</summary>
             <ul>{undeployed.map(draw)}</ul>
           </details>
         </li>
