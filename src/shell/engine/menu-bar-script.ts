@@ -25,6 +25,7 @@ const STYLE = `
     display: flex; padding: 0 4px; gap: 2px; align-items: center; user-select: none; cursor: default;
     font: 13px/1.4 system-ui, sans-serif; color: #d5d9df; background: #15181d; border-bottom: 1px solid #262b33;
   }
+  nav:lang(ar) { font-family: "Noto Sans Arabic", system-ui, sans-serif; }
   nav[hidden] { display: none; }
   .menu { position: relative; }
   .label { padding: 3px 9px; border-radius: 5px; }
