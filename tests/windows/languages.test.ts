@@ -3,21 +3,28 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { DodazezevOperatorAction } from "../../src/common/contract/operator-action";
 import { DODAZEZEV_UI_LOCALES } from "../../src/common/ui-locale";
 import { desktop } from "../desktop/own-desktop";
+import { computerWithQlab, sendAllCaptions } from "./running-beside-qlab";
 import type { RunningProgram } from "./running-program";
-import { openConsole, openOutputs, openProjectorSettings, startSampleShow } from "./running-sample-show";
+import { openConsole, openOutputs, openProjectorSettings } from "./running-sample-show";
 
 // Every language has to find room in the smallest window that the console allows.
 
 const smallest = { width: 920, height: 640 };
+const asItOpens = { width: 1180, height: 752 };
+let computer: Awaited<ReturnType<typeof computerWithQlab>>;
 let program: RunningProgram;
 let page: Page;
 beforeAll(async () => {
-  program = await startSampleShow();
+  computer = await computerWithQlab();
+  program = await computer.start();
   page = await program.page("controller");
   await page.setViewportSize(smallest);
   await openConsole(page);
 });
-afterAll(() => program.remove());
+afterAll(async () => {
+  await program.remove();
+  await computer.close();
+});
 
 async function speak(locale: (typeof DODAZEZEV_UI_LOCALES)[number]): Promise<void> {
   await page.evaluate((chosen) => globalThis.lanternquillDodazezev?.setLocale(chosen), locale);
@@ -27,16 +34,31 @@ async function speak(locale: (typeof DODAZEZEV_UI_LOCALES)[number]): Promise<voi
 const act = (action: DodazezevOperatorAction) =>
   page.evaluate((wanted) => globalThis.lanternquillDodazezev?.applyOperatorAction(wanted), action);
 
-/** What is wider than its place, or leaves the window at a side. */
+const PLACES_OF_TEXTS = [
+  "button",
+  "summary",
+  "[popover]",
+  ".lnq-operator-console-header__actions",
+  ".show-identity bdi",
+  ".lnq-operator-output-preview__state",
+  ".lnq-operator-output-preview__metadata",
+  ".lnq-operator-status p",
+];
+
+/** What is larger than its place, or leaves the window at a side. */
 const cutTexts = () =>
-  page.evaluate(() =>
-    [...document.querySelectorAll("button, summary, [popover], .lnq-operator-output-preview__state")]
-      .filter((element) => {
-        const { left, right, width } = element.getBoundingClientRect();
-        const isCut = element.scrollWidth > element.clientWidth + 1 || left < 0 || right > innerWidth;
-        return element.checkVisibility() && width > 0 && isCut;
-      })
-      .map(({ textContent }) => textContent),
+  page.evaluate(
+    (places) =>
+      [...document.querySelectorAll(places)]
+        .filter((element) => {
+          const { left, right, width } = element.getBoundingClientRect();
+          // Arabic letters reach a little out of their line. A cut text lacks a whole one.
+          const isTooHigh = element.matches("p") && element.scrollHeight > element.clientHeight + 7;
+          const isTooWide = element.scrollWidth > element.clientWidth + 1 || left < 0 || right > innerWidth;
+          return element.checkVisibility() && width > 0 && (isTooHigh || isTooWide);
+        })
+        .map(({ textContent }) => textContent),
+    PLACES_OF_TEXTS.join(),
   );
 
 async function expectRoomInEveryLanguage(): Promise<void> {
@@ -56,19 +78,13 @@ test("nothing is cut on the console and in the panel for the phones", async () =
   await page.keyboard.press("Escape");
 });
 
-test("all buttons of a live show are in sight in the window as it opens", async () => {
-  await page.setViewportSize({ width: 1180, height: 752 });
+test("nothing is cut while QLab leads a live show", async () => {
+  expect(await sendAllCaptions(page)).toMatchObject({ code: "ok" });
   await act({ type: "go_live", audience: "local" });
-  await page.locator('[data-show-live="true"]').waitFor();
-  const hidden: string[] = [];
-  for (const locale of DODAZEZEV_UI_LOCALES) {
-    await speak(locale);
-    const isCut = await page
-      .locator(".lnq-operator-console-header__actions")
-      .evaluate(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth);
-    if (isCut) hidden.push(locale);
-  }
-  expect(hidden).toEqual([]);
+  await page.locator("#qlab-console-lock").waitFor();
+  await expectRoomInEveryLanguage();
+  await page.setViewportSize(asItOpens);
+  await expectRoomInEveryLanguage();
   await act({ type: "end_show" });
   await page.setViewportSize(smallest);
 });

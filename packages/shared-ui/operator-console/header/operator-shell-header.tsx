@@ -26,10 +26,12 @@ export function OperatorShellHeader({
       navigation={navigationActions}
       identity={
         <>
-          <h1 className="lnq-operator-console-header__title">
-            {identityLabel} <span>{copy.operatorLabel}</span>
-          </h1>
-          <span className="lnq-operator-console-header__version">{dozVersion}</span>
+          <div className="lnq-operator-console-header__program">
+            <h1 className="lnq-operator-console-header__title">
+              {identityLabel} <span>{copy.operatorLabel}</span>
+            </h1>
+            <span className="lnq-operator-console-header__version">{dozVersion}</span>
+          </div>
           {identityDetail && <div className="lnq-operator-console-header__detail">{identityDetail}</div>}
         </>
       }
