@@ -41,7 +41,7 @@ export const ProjectionSettingsPreviewSchema = z
     cueIndex: CountSchema,
     /** The visual length of the cue, measured for the requested number of lines. */
     visualUnits: z.number().min(0),
-    /** How many cues of the show do not fit in safe mode at the size of the output. */
+    /** How many cues of the show are drawn smaller than the others, because safe mode has no room for them. */
     longCueCount: CountSchema,
     model: ProjectionRendererModelSchema,
   })

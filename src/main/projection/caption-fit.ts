@@ -65,15 +65,19 @@ export function findFittingPhraseStarts(
     : undefined;
 }
 
+/** Nobody has to split a cue that is drawn a pixel or two smaller than the others. */
+const NOTICEABLE_SHARE = 0.95;
+
 /**
- * How many captions need a fit of their own. On a canvas too low for two lines it is more: those that are too high are
- * not counted.
+ * How many captions are so long that they are drawn clearly smaller, or with more lines, than the others. On a very
+ * low canvas, those that are only too high do not count.
  */
 export function countLongCues(
   { units }: Pick<CueLengths, "units">,
   { visual }: Pick<ProjectionRendererModel, "visual">,
   canvas: ProjectionSurfaceSize,
 ): number {
-  const longest = (SAFE_MODE_LINES * captionArea(visual, canvas).widthPx) / visual.fontSizePx;
+  const { widthPx } = captionArea(visual, canvas);
+  const longest = (SAFE_MODE_LINES * widthPx) / (visual.fontSizePx * NOTICEABLE_SHARE);
   return units.reduce((count, length) => (length > longest ? count + 1 : count), 0);
 }
