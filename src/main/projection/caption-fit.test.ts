@@ -1,6 +1,6 @@
 import { createBlackProjectionModel } from "@lanternquill/projection-core/display/renderer-model";
 import { expect, test } from "vitest";
-import { fitCaption } from "./caption-fit";
+import { findFittingPhraseStarts, fitCaption } from "./caption-fit";
 
 const { visual } = createBlackProjectionModel();
 const sentence = "Besides, Mr. Worthing has not quite finished yet. ";
@@ -27,4 +27,11 @@ test("a low canvas counts as well", () => {
   const lowCanvas = { width: 1920, height: 120 };
   expect(fitOf("- Who's there?\n- Me.", lowCanvas)?.fontSizePx).toBeLessThan(58);
   expect(fitOf("Who's there?", lowCanvas)).toBeUndefined();
+});
+
+test("a Japanese caption that gets smaller keeps its phrases whole", () => {
+  const text = "両親を失ったと言いましたが、むしろ両親の方が私を失くしたようなのです。".repeat(3);
+  const captionFit = fitOf(text);
+  expect(captionFit).toMatchObject({ maxLines: 2 });
+  expect(findFittingPhraseStarts({ text, visual, captionFit }, { width: 1920, height: 1080 })).toBeDefined();
 });

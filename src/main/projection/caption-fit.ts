@@ -13,6 +13,10 @@ import { type CueLengths, SAFE_MODE_LINES } from "./cue-lengths";
 /** Font sizes of the caption. A name is smaller, and stands above it with a gap. */
 const NAME_HEIGHT = 0.76;
 
+const IDEOGRAPHS = /[\u3040-\u30ff\u3400-\u9fff\uf900-\ufaff]/;
+/** A caption that gets smaller anyway may get this much smaller again, so that no phrase is torn apart. */
+const PHRASES_SHARE = 0.85;
+
 /**
  * Makes a caption smaller that would lose words at its output's size. One with more line breaks of its own than the
  * output has lines keeps them all. Undefined for the captions that fit as they are, which are nearly all.
@@ -29,10 +33,16 @@ export function fitCaption(
   for (let lines = ownLines; lines <= PROJECTION_SETUP_LIMITS.maxLines.max; lines += 1) {
     // More lines than the output has are the last resort.
     if (lines > visual.maxLines && best.fontSizePx >= smallest) break;
-    const height = lines * visual.lineHeight + (roleLabel ? NAME_HEIGHT : 0);
-    const fontSizePx = Math.min(widthPx / narrowestCaptionWidth(text, lines, widths), heightPx / height);
+    const heightFit = heightPx / (lines * visual.lineHeight + (roleLabel ? NAME_HEIGHT : 0));
+    if (heightFit <= best.fontSizePx) break;
+    const fontSizePx = Math.min(widthPx / narrowestCaptionWidth(text, lines, widths), heightFit);
     if (fontSizePx > best.fontSizePx) best = { fontSizePx, lines };
     if (fontSizePx >= visual.fontSizePx) break;
+  }
+  if (best.fontSizePx < visual.fontSizePx && IDEOGRAPHS.test(text)) {
+    const wholePhrasesPx = widthPx / narrowestCaptionWidth(text, best.lines, widths, findPhraseStarts(text));
+    const isWorthIt = wholePhrasesPx >= Math.max(smallest, best.fontSizePx * PHRASES_SHARE);
+    if (isWorthIt) best.fontSizePx = Math.min(best.fontSizePx, wholePhrasesPx);
   }
   const fit = {
     fontSizePx:
@@ -43,8 +53,6 @@ export function fitCaption(
   };
   return fit.fontSizePx === visual.fontSizePx && fit.maxLines === visual.maxLines ? undefined : fit;
 }
-
-const IDEOGRAPHS = /[\u3040-\u30ff\u3400-\u9fff\uf900-\ufaff]/;
 
 /**
  * Where the lines of a Japanese or Chinese caption begin, so that no phrase is torn apart. Undefined when it needs a
