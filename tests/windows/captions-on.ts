@@ -20,10 +20,16 @@ export function captionsOn(page: Page): Promise<Captions> {
     const linesOf = (text: Element, canvas: DOMRect) => {
       const range = document.createRange();
       range.selectNodeContents(text);
-      return [...range.getClientRects()].map(({ left, right, top, bottom }) => [
-        ...[left, right].map((x) => (x - canvas.left) / canvas.width),
-        ...[top, bottom].map((y) => (y - canvas.top) / canvas.height),
-      ]);
+      // A line has a rectangle for each phrase that it may break after.
+      const byTop = Map.groupBy(range.getClientRects(), ({ top }) => Math.round(top));
+      return [...byTop.values()].map((parts) => {
+        const xs = parts.flatMap(({ left, right }) => [left, right]);
+        const ys = parts.flatMap(({ top, bottom }) => [top, bottom]);
+        return [
+          ...[Math.min(...xs), Math.max(...xs)].map((x) => (x - canvas.left) / canvas.width),
+          ...[Math.min(...ys), Math.max(...ys)].map((y) => (y - canvas.top) / canvas.height),
+        ];
+      });
     };
     const captions = [...document.querySelectorAll(".projectionV1Root")]
       // The controller keeps the previews of its other surfaces.
