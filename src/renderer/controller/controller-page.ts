@@ -26,6 +26,7 @@ import { renderShowLibraryCard } from "./shows/show-library-card";
 import { createCloudPackagePanel } from "./shows/show-list-panel";
 import { dropStrayClicks } from "./stray-clicks";
 import { chooseSurface, type Surface, showSurface } from "./surfaces";
+import { pressByTouch } from "./touch-presses";
 import { createSoftwareUpdatePanel } from "./updates/software-update-panel";
 
 /**
@@ -243,6 +244,7 @@ export class ControllerPage {
     addEventListener("keydown", (event) => this.#keyPressed(event));
     bridge.onShowKey((code) => this.#keyPressed(new KeyboardEvent("keydown", { code })));
     dropStrayClicks();
+    pressByTouch();
   }
 
   #keyPressed(event: KeyboardEvent): void {

@@ -54,6 +54,8 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
     "--disable-sync",
     "--disable-features=Translate,DisableLoadExtensionCommandLineSwitch",
     "--log-level=3",
+    // Two fingers would enlarge a page until its controls, or the audience's caption, are out of sight.
+    "--disable-pinch",
     // Pages go on painting while other windows cover them.
     "--disable-backgrounding-occluded-windows",
     // Pages that wait backstage load as fast as others.
