@@ -51,6 +51,15 @@ test("the keys that the operator has chosen run the live show", async () => {
   ]);
 });
 
+test("a step counts also where the page has not drawn the one before it", async () => {
+  const last = 249;
+  await push(liveAt(last));
+  expect(element("next-cue")).toHaveProperty("disabled", true);
+  await press("ArrowLeft", "ArrowLeft");
+  await press("KeyN", "n");
+  expect(asked).toEqual(['applyOperatorAction {"type":"previous"}', 'applyOperatorAction {"type":"next"}']);
+});
+
 test("they run it from an output's window, too, whatever has the focus in the console", async () => {
   await push(liveAt(3));
   element("next-cue").focus();
@@ -92,7 +101,14 @@ test("before the show is live the keys move only what the operator sees", async 
 test.each<{ readonly name: string; readonly act: () => Promise<void> }>([
   { name: "a held key", act: () => press("KeyN", "n", document.body, { repeat: true }) },
   { name: "a key with Shift", act: () => press("KeyN", "N", document.body, { shiftKey: true }) },
-  { name: "a letter typed into the jump box", act: () => press("KeyN", "n", element("jump-cue")) },
+  {
+    name: "a letter typed into the jump box",
+    act: async () => {
+      element("jump-cue").focus();
+      await press("KeyN", "n", element("jump-cue"));
+      element("jump-cue").blur();
+    },
+  },
   {
     name: "Space on a focused button, which it presses",
     act: async () => {

@@ -1,4 +1,7 @@
-import type { ProjectionOperatorShortcutBindings } from "@lanternquill/projection-core/operator/shortcuts";
+import type {
+  ProjectionOperatorShortcutAction,
+  ProjectionOperatorShortcutBindings,
+} from "@lanternquill/projection-core/operator/shortcuts";
 import type { OperatorPreviewMode } from "@lanternquill/shared-ui/operator-console/console-records";
 import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
@@ -20,7 +23,7 @@ import { createQlabPanel } from "./qlab/qlab-panel";
 import { createQuitConfirmation } from "./quit-confirmation";
 import { createProjectionSettingsPanel } from "./settings/native-projection-settings-host";
 import { loadShortcutBindings, storeShortcutBindings } from "./shortcut-bindings";
-import { handleShortcutKey } from "./shortcut-keys";
+import { runShortcut, takeShortcut } from "./shortcut-keys";
 import { requiresConsoleEntryUnlock } from "./shows/show-entry";
 import { renderShowLibraryCard } from "./shows/show-library-card";
 import { createCloudPackagePanel } from "./shows/show-list-panel";
@@ -41,8 +44,8 @@ export class ControllerPage {
   readonly lane: PreviewLane;
   #surfaceSelectionExplicit = false;
   #operatorPreviewMode: OperatorPreviewMode = "projection";
-  /** Pressed while the show was starting. */
-  #keysForShow: KeyboardEvent[] = [];
+  /** Asked for while the show was starting. */
+  #shortcutsForShow: ProjectionOperatorShortcutAction[] = [];
 
   readonly #bridge: ControllerBridge;
   readonly #runners: ActionRunners;
@@ -145,10 +148,10 @@ export class ControllerPage {
     });
     this.#softwareUpdates.render(snapshot);
     if (snapshot.phase === "live") {
-      for (const event of this.#keysForShow.splice(0)) handleShortcutKey(event, this);
+      for (const action of this.#shortcutsForShow.splice(0)) runShortcut(action, this);
     } else if (!this.#admission.isStarting) {
       // Refused. The next start must not move on from its cue by itself.
-      this.#keysForShow = [];
+      this.#shortcutsForShow = [];
     }
   };
 
@@ -248,9 +251,16 @@ export class ControllerPage {
   }
 
   #keyPressed(event: KeyboardEvent): void {
+    const action = takeShortcut(event, this);
+    if (!action) return;
     // The operator's first cue may come before the show has answered that it is live.
-    if (this.#admission.isStarting) this.#keysForShow.push(event);
-    else handleShortcutKey(event, this);
+    if (this.#admission.isStarting) this.#shortcutsForShow.push(action);
+    else runShortcut(action, this);
+  }
+
+  /** A refusal needs no message: the console shows why the cues are locked. */
+  stepShow(direction: "previous" | "next"): void {
+    this.#bridge.applyOperatorAction({ type: direction }).catch(() => undefined);
   }
 
   async #retryLocalCache(): Promise<void> {

@@ -8,10 +8,22 @@ test.each([
   {
     name: "acts on the show once it is live",
     isStarted: true,
+    isDialogOpen: false,
     expected: ["go_live", "next", "toggle_blackout"],
   },
-  { name: "is forgotten when the show does not start", isStarted: false, expected: ["go_live"] },
-])("a key pressed while the show starts $name", async ({ isStarted, expected }) => {
+  {
+    name: "is forgotten when the show does not start",
+    isStarted: false,
+    isDialogOpen: false,
+    expected: ["go_live"],
+  },
+  {
+    name: "is for the dialog that is open meanwhile",
+    isStarted: true,
+    isDialogOpen: true,
+    expected: ["go_live"],
+  },
+])("a key pressed while the show starts $name", async ({ isStarted, isDialogOpen, expected }) => {
   const asked: string[] = [];
   let answer: (result: DodazezevActionResult) => void = () => {};
   const { page, push } = await openPage({
@@ -25,10 +37,13 @@ test.each([
   await push(preparedShow());
   await settle(() => page.selectSurface("console"));
   await settle(() => document.querySelector<HTMLElement>(".lnq-operator-live-toggle")?.click());
+  const dialog = document.querySelector<HTMLDialogElement>("#doz-unlock-dialog");
+  if (isDialogOpen) dialog?.showModal();
   for (const code of ["ArrowRight", "Space"]) {
     await settle(() => document.body.dispatchEvent(new KeyboardEvent("keydown", { code, bubbles: true })));
   }
   expect(asked).toEqual(["go_live"]);
+  dialog?.close();
   if (isStarted) await push(liveAt(0));
   await settle(() => answer(isStarted ? { ok: true, code: "ok" } : { ok: false, code: "not_ready" }));
   // A start that was refused may be followed by another one.

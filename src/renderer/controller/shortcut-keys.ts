@@ -1,9 +1,10 @@
 import {
+  type ProjectionOperatorShortcutAction,
   type ProjectionOperatorShortcutBindings,
   resolveProjectionOperatorShortcut,
 } from "@lanternquill/projection-core/operator/shortcuts";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { byId } from "./page-elements";
+import { buttonById } from "./page-elements";
 import type { PreviewLane } from "./preview-lane";
 import type { Surface } from "./surfaces";
 
@@ -12,19 +13,23 @@ type ShortcutPage = {
   readonly selectedSurface: Surface;
   readonly shortcutBindings: ProjectionOperatorShortcutBindings;
   readonly lane: Pick<PreviewLane, "previewCueIndex" | "stepPreviewSequence" | "togglePreviewBlackout">;
+  /** Sends a step that the console's own control refuses. */
+  readonly stepShow: (direction: "previous" | "next") => void;
 };
 
 const TRANSPORT_CONTROLS = { previous: "previous-cue", next: "next-cue", blackout: "blackout" } as const;
 
-/** Runs the cues from the keyboard while the console is shown. */
-export function handleShortcutKey(event: KeyboardEvent, page: ShortcutPage): void {
-  const { latest, lane } = page;
+/** What a key that is pressed now does to the cues; null when it is none of the show's keys. */
+export function takeShortcut(
+  event: KeyboardEvent,
+  { latest, selectedSurface, shortcutBindings }: ShortcutPage,
+): ProjectionOperatorShortcutAction | null {
   const isUsable = latest?.phase === "live" || latest?.localStatus === "ready";
-  if (page.selectedSurface !== "console" || !isUsable) return;
-  if (isDialogOpen() || pressesFocusedButton(event)) return;
+  if (selectedSurface !== "console" || !isUsable) return null;
+  if (isDialogOpen() || pressesFocusedButton(event)) return null;
 
   const action = resolveProjectionOperatorShortcut({
-    bindings: page.shortcutBindings,
+    bindings: shortcutBindings,
     code: event.code,
     key: event.key,
     repeat: event.repeat,
@@ -34,12 +39,17 @@ export function handleShortcutKey(event: KeyboardEvent, page: ShortcutPage): voi
     shiftKey: event.shiftKey,
     editableTarget: isEditable(event.target),
   });
-  if (!action) return;
-  event.preventDefault();
+  if (action) event.preventDefault();
+  return action;
+}
 
-  if (latest.phase === "live") {
-    // The console's own control obeys every rule that locks it.
-    byId(TRANSPORT_CONTROLS[action]).click();
+export function runShortcut(action: ProjectionOperatorShortcutAction, page: ShortcutPage): void {
+  const { latest, lane } = page;
+  if (latest?.phase === "live") {
+    const control = buttonById(TRANSPORT_CONTROLS[action]);
+    // At the last cue, "next" may follow "previous" before the page has drawn that. The show knows where it is.
+    if (control.disabled && action !== "blackout") page.stepShow(action);
+    else control.click();
   } else if (action === "blackout") lane.togglePreviewBlackout();
   else if (lane.previewCueIndex !== null) {
     void lane.stepPreviewSequence(lane.previewCueIndex, action === "next" ? 1 : -1);
@@ -59,7 +69,8 @@ function pressesFocusedButton({ key }: KeyboardEvent): boolean {
 }
 
 function isEditable(target: EventTarget | null): boolean {
-  if (!(target instanceof HTMLElement)) return false;
+  // A list that was used by mouse has just given up the focus.
+  if (!(target instanceof HTMLElement) || target !== document.activeElement) return false;
   return (
     target.isContentEditable ||
     target.matches("input, textarea, select") ||

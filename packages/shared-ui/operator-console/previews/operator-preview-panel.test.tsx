@@ -102,3 +102,15 @@ test("of three outputs the chosen one stands first, also after one was away", ()
   update({ preview: outputs("main", "screen-b", "screen-c") });
   expect(order()).toEqual(["screen-b", "main", "screen-c"]);
 });
+
+test.each([
+  { name: "by mouse gives up the keys", isByMouse: true, keepsKeys: false },
+  { name: "by keyboard keeps them", isByMouse: false, keepsKeys: true },
+])("a list that was opened $name, also when nothing was chosen", ({ isByMouse, keepsKeys }) => {
+  showConsole({ preview: { previewSurfaceMode: "mobile", languages: ["en", "ar"], screenLangs: ["en"] } });
+  const list = screen.getByRole("combobox", { name: "Preview 1" });
+  if (isByMouse) fireEvent.pointerDown(list);
+  list.focus();
+  expect(fireEvent.keyDown(list, { key: "ArrowDown" })).toBe(keepsKeys);
+  expect(document.activeElement === list).toBe(keepsKeys);
+});

@@ -64,7 +64,10 @@ type ChoiceListProps = {
   readonly onChoose: (choice: string) => void;
 };
 
-/** After a choice by mouse the list lets the keys go: the next arrow key is for the show. */
+/**
+ * Used by mouse, the list keeps the keyboard only while it is open: the next arrow key or Space is for the show, also
+ * when nothing was chosen.
+ */
 function ChoiceList({ label, value, choices, onChoose }: ChoiceListProps) {
   const isUsedByMouse = useRef(false);
   return (
@@ -74,8 +77,15 @@ function ChoiceList({ label, value, choices, onChoose }: ChoiceListProps) {
       onPointerDown={() => {
         isUsedByMouse.current = true;
       }}
-      onKeyDown={() => {
+      onBlur={() => {
         isUsedByMouse.current = false;
+      }}
+      onKeyDown={(event) => {
+        const list = event.currentTarget;
+        if (!isUsedByMouse.current || list.matches(":open")) return;
+        // The Tab key goes on from here. Any other one would change the choice.
+        if (event.key !== "Tab") event.preventDefault();
+        list.blur();
       }}
       onChange={({ currentTarget: list }) => {
         if (isUsedByMouse.current) list.blur();
