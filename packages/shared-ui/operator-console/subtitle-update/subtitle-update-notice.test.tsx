@@ -117,6 +117,16 @@ test("news that bring the same leave the dialog open, and a newer update is look
   expect(apply).toHaveBeenCalledExactlyOnceWith("second");
 });
 
+test("Escape closes the dialog also while nothing in it has the focus, and it opens again", () => {
+  show();
+  press("Update subtitles");
+  const cancel = new Event("cancel", { cancelable: true });
+  fireEvent(screen.getByRole("dialog"), cancel);
+  expect([dialog(), cancel.defaultPrevented]).toEqual([false, true]);
+  press("Update subtitles");
+  expect(dialog()).toBe(true);
+});
+
 test("outside a safe moment the reason stands in the way", () => {
   show({ canApply: false });
   press("Update subtitles");

@@ -129,7 +129,11 @@ function NoticeDialog({ title, closeLabel, isOpen, isLocked, onClose, children }
       tabIndex={-1}
       {...(isLocked && SHORTCUT_PASS)}
       onKeyDown={onKeyDown}
-      onCancel={(event) => event.preventDefault()}
+      // Escape while nothing in the dialog has the focus. The browser asks only once, and then closes it by itself.
+      onCancel={(event) => {
+        event.preventDefault();
+        onClose();
+      }}
     >
       <div className="lnq-operator-shortcuts__head">
         <h2 id={titleId}>{title}</h2>
