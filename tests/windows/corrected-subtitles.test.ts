@@ -132,7 +132,11 @@ test("an update that takes long leaves the blackout within reach", async () => {
   await closeOutputs(controller);
 });
 
-test("a line that the phones have already is taken in from the same place", async () => {
+test("a line that the phones have already is taken in, and the chosen cue stays", async () => {
+  const chosen = running.controller.locator(".lnq-operator-transport__line strong");
+  await click("Next");
+  await expect.poll(() => chosen.innerText(), patience).not.toBe("1");
+  const before = await chosen.innerText();
   running.cloud.publish(show, { cueIndex: CUE, texts: { en: NEW } });
   await click("Update subtitles");
   await click("Apply update");
@@ -141,6 +145,7 @@ test("a line that the phones have already is taken in from the same place", asyn
   await running.controller.getByRole("button", { name: "Update subtitles" }).waitFor({ state: "detached" });
   // Under it no key would step the show.
   await running.controller.getByRole("dialog").waitFor({ state: "hidden" });
+  expect(await chosen.innerText()).toBe(before);
 });
 
 test.each([

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test } from "vitest";
 import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { loadPageMarkup, textOf } from "./controller-page.test-data";
+import { loadPageMarkup, settle, textOf } from "./controller-page.test-data";
 import { changed, cuesFrom, liveAt, preparedShow } from "./prepared-show.test-data";
 import { PreviewLane } from "./preview-lane";
 
@@ -71,7 +71,8 @@ test.each<{
   { name: "going live", meanwhile: ({ show }) => show(liveAt(0)), cueIndex: null },
   {
     name: "another show",
-    meanwhile: ({ show }) => show(changed(preparedShow(), { package: { packageId: "other" } })),
+    meanwhile: ({ show }) =>
+      show(changed(preparedShow(), { package: { packageId: "other", showId: "other" } })),
     cueIndex: 0,
   },
 ])("a late step gives way to $name", async ({ meanwhile, cueIndex }) => {
@@ -108,4 +109,26 @@ test("says why it cannot step, until it can", async () => {
   isLost = false;
   await lane.stepPreviewSequence(0, 1);
   expect([textOf("live-control-error"), lane.previewCueIndex]).toEqual(["", 1]);
+});
+
+test.each([
+  { name: "with two lines more before it", added: 2, cueCount: 252, to: 59 },
+  { name: "without its line", added: -1000, cueCount: 250, to: 57 },
+  { name: "shorter than that", added: -1000, cueCount: 40, to: 39 },
+])("stays at its line when the script is corrected: $name", async ({ added, cueCount, to }) => {
+  let isCorrected = false;
+  const { lane, show } = laneOf(preparedShow(), async (_query, window) => {
+    const cues = cuesFrom(window?.offset ?? 0, window?.limit ?? 0, cueCount);
+    const results = cues.map((cue) => ({
+      ...cue,
+      lineId: `line-${cue.sequence - (isCorrected ? added : 0)}`,
+    }));
+    return { ok: true, results };
+  });
+  lane.selectSequence(57);
+  await settle();
+  isCorrected = true;
+  show(preparedShow({ package: { packageId: "corrected", cueCount } }));
+  await settle();
+  expect(lane.previewCueIndex).toBe(to);
 });

@@ -4,6 +4,7 @@ import {
 } from "@lanternquill/projection-core/operator/cue-navigation";
 import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import type { CueSearchResult } from "../../common/contract/cue-search";
 import { presentCueSearchFailure } from "../../common/texts/action-failures";
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { clearFailure } from "./failure-lines";
@@ -19,6 +20,8 @@ type LaneOptions = {
 
 /** Cues read at once while a step looks for its landing place. */
 const CUES_PER_READ = 100;
+/** The most that the main process gives at once. */
+const LONGEST_READ = 1000;
 
 /**
  * Where the operator is before the show is live: a cue and a blackout that only the controller window sees. Go Live
@@ -29,6 +32,9 @@ export class PreviewLane {
   previewBlackoutActive = false;
   readonly #options: LaneOptions;
   #packageId: string | null = null;
+  #showKey: string | null = null;
+  /** The script's line at the preview cue. A corrected script may have it at another place. */
+  #line: { readonly cueIndex: number; readonly id: string | null } | null = null;
   /** Every choice of a cue raises it, and so overrides a step that is still reading. */
   #generation = 0;
 
@@ -38,14 +44,22 @@ export class PreviewLane {
 
   /** Comes before anything reads the lane for this snapshot. */
   follow({ phase, package: activePackage, projection }: DodazezevSnapshot): void {
-    const shownCueIndex = projection.cueContext.currentIndex ?? 0;
     const packageId = activePackage?.packageId ?? null;
-    if (phase === "live" || packageId !== this.#packageId) {
+    const showKey = activePackage && `${activePackage.projectId} ${activePackage.showId}`;
+    const isOtherPackage = packageId !== this.#packageId;
+    const isCorrected = isOtherPackage && showKey !== null && showKey === this.#showKey;
+    this.#packageId = packageId;
+    this.#showKey = showKey;
+    if (phase === "live" || (isOtherPackage && !isCorrected)) {
       this.previewCueIndex = null;
       this.previewBlackoutActive = false;
+      this.#line = null;
     }
-    this.#packageId = packageId;
-    if (phase !== "live" && activePackage) this.previewCueIndex ??= shownCueIndex;
+    if (phase === "live" || !activePackage) return;
+    this.previewCueIndex ??= projection.cueContext.currentIndex ?? 0;
+    this.previewCueIndex = Math.min(this.previewCueIndex, Math.max(0, activePackage.cueCount - 1));
+    if (isCorrected && this.#line?.id) void this.#returnToLine(this.#line.id, activePackage.cueCount);
+    else if (this.#line?.cueIndex !== this.previewCueIndex) void this.#rememberLine(this.previewCueIndex);
   }
 
   selectSequence(sequence: number): void {
@@ -93,6 +107,34 @@ export class PreviewLane {
       if (found !== null) return this.selectSequence(offset + found);
       start = direction === 1 ? offset + limit : offset - 1;
     }
+  }
+
+  async #rememberLine(cueIndex: number): Promise<void> {
+    const line = { cueIndex, id: null };
+    this.#line = line;
+    const [cue] = await this.#read(cueIndex, 1);
+    if (this.#line === line && cue) this.#line = { cueIndex, id: cue.lineId };
+  }
+
+  /** Finds the line again after a correction has added or removed others. */
+  async #returnToLine(lineId: string, cueCount: number): Promise<void> {
+    this.#generation += 1;
+    const generation = this.#generation;
+    const packageId = this.#packageId;
+    for (let offset = 0; offset < cueCount; offset += LONGEST_READ) {
+      const cue = (await this.#read(offset, LONGEST_READ)).find((candidate) => candidate.lineId === lineId);
+      if (generation !== this.#generation || packageId !== this.#packageId) return;
+      if (!cue) continue;
+      this.#line = { cueIndex: cue.sequence, id: lineId };
+      if (this.previewCueIndex === null || this.previewCueIndex === cue.sequence) return;
+      this.previewCueIndex = cue.sequence;
+      return this.#options.changed();
+    }
+  }
+
+  async #read(offset: number, limit: number): Promise<readonly CueSearchResult[]> {
+    const response = await this.#options.bridge.searchCues("", { offset, limit }).catch(() => null);
+    return response?.ok ? response.results : [];
   }
 
   togglePreviewBlackout(): void {
