@@ -12,7 +12,8 @@ export class QlabBridgeError extends Error {
   constructor(
     readonly code: QlabBridgeErrorCode,
     message: string,
+    options?: ErrorOptions,
   ) {
-    super(message);
+    super(message, options);
   }
 }

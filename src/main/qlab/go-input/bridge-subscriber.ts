@@ -16,22 +16,22 @@ import {
 import { EventFrames, readEventFrame } from "./event-frames";
 
 export interface BridgeSubscriberOptions {
-  /** Host and port as the bridge itself names them: both are part of the proofs. */
+  /** Must be the host and port on which the bridge listens, because both are part of the proofs. */
   readonly host?: string;
   readonly port?: number;
   readonly sourceIdentityKey: string;
   readonly showScope?: BridgeShowScope;
   readonly token: string;
-  /** Called for each event in turn; must not wait for anything. */
+  /** Called for each event in order. Must not block. */
   readonly onEvent: (event: Readonly<Record<string, unknown>>) => void;
-  /** Told of faults after `connected`. The first one is the cause; what follows comes of it. */
+  /** Called for errors after `connected`. The first one is the cause, and later ones are its consequences. */
   readonly onError?: (error: QlabBridgeError) => void;
 }
 
 export interface BridgeSubscriberHandle {
-  /** Fulfilled when each side has proved to the other that it holds the launch token. */
+  /** Resolves when both sides have proved that they have the launch token. */
   readonly connected: Promise<void>;
-  /** Nothing is told any more, but that `connected` fails if it was still open. */
+  /** Stops all callbacks. Rejects `connected` if it is still pending. */
   close(): void;
 }
 
@@ -58,7 +58,7 @@ class Subscriber implements BridgeSubscriberHandle {
       this.#resolve = resolve;
       this.#reject = reject;
     });
-    // Whoever closes a subscription no longer waits for it.
+    // A caller that closes the subscription may no longer handle the rejection.
     this.connected.catch(() => undefined);
 
     const nonce = randomBytes(32).toString("hex");
@@ -81,7 +81,7 @@ class Subscriber implements BridgeSubscriberHandle {
       agent: false,
     });
     this.#request.on("timeout", () => this.#request.destroy());
-    this.#request.on("error", () => this.#fail(unreachable()));
+    this.#request.on("error", (error) => this.#fail(unreachable(error)));
     this.#request.on("response", (answer) => this.#read(answer));
   }
 
@@ -105,7 +105,7 @@ class Subscriber implements BridgeSubscriberHandle {
       this.#request.destroy();
       return;
     }
-    // A show may go on for an hour without a GO.
+    // There may be no GO for an hour, so an idle connection is fine.
     this.#request.setTimeout(0);
     this.#state = "connected";
     this.#resolve();
@@ -126,11 +126,13 @@ class Subscriber implements BridgeSubscriberHandle {
         if (event && this.#state === "connected") this.#options.onEvent(event);
         isFrameRead = false;
       }
-    } catch {
+    } catch (error) {
       this.#fail(
         isFrameRead
-          ? new QlabBridgeError("BRIDGE_PROTOCOL_ERROR", "The QLab bridge sent an invalid event.")
-          : unreachable(),
+          ? new QlabBridgeError("BRIDGE_PROTOCOL_ERROR", "The QLab bridge sent an invalid event.", {
+              cause: error,
+            })
+          : unreachable(error),
       );
       this.#request.destroy();
     }
@@ -150,8 +152,8 @@ function refusal(status: number | undefined): QlabBridgeError {
   return new QlabBridgeError(code, "The QLab bridge rejected Dodazezev input.");
 }
 
-function unreachable(): QlabBridgeError {
-  return new QlabBridgeError("BRIDGE_UNAVAILABLE", "The QLab local bridge could not be reached.");
+function unreachable(cause: unknown): QlabBridgeError {
+  return new QlabBridgeError("BRIDGE_UNAVAILABLE", "The QLab local bridge could not be reached.", { cause });
 }
 
 function disconnected(how: "ended" | "was interrupted" | "was closed"): QlabBridgeError {

@@ -13,7 +13,7 @@ import type { TokenFolder } from "./launch-token-file";
 import { ReceiverConnection } from "./receiver-connection";
 import { RecentIds } from "./recent-ids";
 
-/** One GO on its way to the live cue, with the show that it was accepted for. */
+/** A GO that is moving the live cue, with the show for which it was accepted. */
 export interface QlabCueDispatch {
   readonly targetIndex: number;
   readonly lineId: string | null;
@@ -30,13 +30,13 @@ export type QlabInputStage =
 
 export interface QlabInputSessionOptions {
   readonly getContext: () => QlabInputContext;
-  /** True when the live cue has moved. */
+  /** Resolves to true when the live cue has moved. */
   readonly dispatchCue: (dispatch: QlabCueDispatch) => Promise<boolean>;
   readonly onChanged: () => void;
   readonly onDiagnostic?: (stage: QlabInputStage) => void;
-  /** False while the folder of the launch token cannot be used. */
+  /** False while the launch token's folder can't be used. */
   readonly storageReady?: () => boolean;
-  /** May throw for the same reason. */
+  /** May throw while `storageReady` is false. */
   readonly tokenDir?: () => TokenFolder["tokenDir"];
   readonly port?: number;
   readonly testTimeoutMs?: number;
@@ -56,22 +56,23 @@ const INITIAL_SNAPSHOT: QlabInputSnapshot = {
 
 const OK: QlabInputResult = { ok: true };
 const TEST_TIMEOUT_MS = 15_000;
+const FAILURE_REASONS = { processing: "input_processing_failed", dispatch: "dispatch_failed" } as const;
 
 /**
- * Turns QLab's GOs into steps of the live show. Any doubt about what a GO means disarms it, and a GO that may
- * not move the show now is dropped: it never waits for later.
+ * Moves the live show when QLab reports a GO. Any doubt about the meaning of a GO disarms the input. A GO that can't
+ * move the show at once is dropped, never delayed.
  */
 export class QlabInputSession {
   readonly #options: Required<QlabInputSessionOptions>;
   readonly #connection: ReceiverConnection;
   readonly #recentEvents = new RecentIds();
   #snapshot = INITIAL_SNAPSHOT;
-  /** The show for which a GO has proved the whole way from QLab. */
+  /** The show for which a test GO has arrived from QLab. */
   #testedFence: string | null = null;
   #testTimer: NodeJS.Timeout | undefined;
-  /** Grows with each arming and disarming. */
+  /** Incremented when the input is armed or disarmed, so that a GO from before is recognised. */
   #armGeneration = 0;
-  /** The step that is being made. */
+  /** The GO that is moving the live cue at this moment. */
   #dispatch: QlabCueDispatch | null = null;
   #isDisposed = false;
 
@@ -87,14 +88,14 @@ export class QlabInputSession {
     this.#connection = new ReceiverConnection({
       port: this.#options.port,
       getContext: () => this.#options.getContext(),
-      // Whatever happens to the line to QLab, the next GO has to be allowed anew.
+      // After any change of the connection to QLab, the input must be armed again.
       onState: (state) => {
         this.#forgetTest();
         this.#update({ ...state, armed: false, testing: false });
       },
       onGo: (event, isCurrent) => {
-        this.#takeGo(event, isCurrent).catch(() =>
-          this.#recordGo(event, "rejected", "input_processing_failed"),
+        this.#takeGo(event, isCurrent).catch((error: unknown) =>
+          this.#recordFailure(event, "processing", error),
         );
       },
     });
@@ -115,13 +116,13 @@ export class QlabInputSession {
     const context = this.#options.getContext();
     const identity = contextIdentity(context);
     if (identity === null || context.cueSources.length === 0) return refuse("not_ready");
-    // A show that QLab cannot name whole fails here, before anything is opened for it.
+    // Throws for a show that is too long, before a connection is opened.
     mapForContext(context);
     this.#snapshot = { ...INITIAL_SNAPSHOT, follow: this.#snapshot.follow };
     return this.#connection.open(identity, folder);
   }
 
-  /** The next GO proves the way from QLab to here, and moves nothing. */
+  /** Starts a test: the next GO proves the connection to QLab and doesn't move the show. */
   testInput(): QlabInputResult {
     if (this.#snapshot.armed) this.#armGeneration += 1;
     this.#forgetTest();
@@ -156,7 +157,7 @@ export class QlabInputSession {
     return result;
   }
 
-  /** What the operator wants: that QLab leads whenever it can. */
+  /** Whether QLab should lead the show whenever it can. */
   setFollow(isEnabled: boolean): void {
     if (!isEnabled) this.disarm("manual_takeover");
     this.#update({ follow: isEnabled });
@@ -169,7 +170,7 @@ export class QlabInputSession {
     return this.#dispatch ? refuse("action_pending") : OK;
   }
 
-  /** Needs no test: the captions that lie in QLab are known to be this show's. */
+  /** Arms the input without a test GO, because QLab's captions are known to belong to this show. */
   armFollowing(): QlabInputResult {
     const result = this.canFollow();
     if (!result.ok) return result;
@@ -191,14 +192,16 @@ export class QlabInputSession {
     this.#update({ armed: false, testing: false, code: reason });
   }
 
-  /** The first reason why a GO may not move the show now. */
+  /** Returns the first reason why a GO can't move the show now, or null. */
   armGuard(context: QlabInputContext): QlabInputResultCode | null {
     if (!this.#isReceiverUsable()) return "receiver_unavailable";
     if (contextIdentity(context) !== this.#connection.source) return "source_changed";
     return findShowRefusal(context);
   }
 
-  /** Asked in the moment of the step: a GO that was accepted for another state of the show moves nothing. */
+  /**
+   * Checked immediately before the step. A GO that was accepted for an earlier state of the show must not move it.
+   */
   isCurrentDispatch({ armGeneration }: QlabCueDispatch): boolean {
     return (
       this.#snapshot.armed &&
@@ -207,7 +210,7 @@ export class QlabInputSession {
     );
   }
 
-  /** To be called after everything that may change whether QLab can lead. */
+  /** Call this after every change that may affect whether QLab can lead. */
   async reconcile(): Promise<void> {
     if (this.#isDisposed) return;
     if (!this.#options.storageReady()) {
@@ -296,10 +299,10 @@ export class QlabInputSession {
         this.#recordGo(event, "rejected", "source_changed");
       } else if (isApplied) this.#recordGo(event, "applied");
       else this.#recordGo(event, "rejected", "dispatch_rejected");
-    } catch {
-      this.#recordGo(event, "rejected", "dispatch_failed");
+    } catch (error) {
+      this.#recordFailure(event, "dispatch", error);
     } finally {
-      // A newer step may have begun on a newer connection.
+      // A newer GO may already be in progress on a newer connection.
       if (this.#dispatch === dispatch) this.#dispatch = null;
     }
   }
@@ -316,6 +319,7 @@ export class QlabInputSession {
     try {
       return this.#options.storageReady() ? { tokenDir: this.#options.tokenDir() } : null;
     } catch {
+      // The folder was moved or deleted. The operator is asked for another one.
       return null;
     }
   }
@@ -330,11 +334,17 @@ export class QlabInputSession {
     if (result !== "tested") this.#report(result);
   }
 
+  #recordFailure(event: PostedEvent, step: keyof typeof FAILURE_REASONS, error: unknown): void {
+    const kind = error instanceof Error ? error.name : typeof error;
+    console.warn(`[dodazezev-qlab] go-failed step=${step} error=${kind}`);
+    this.#recordGo(event, "rejected", FAILURE_REASONS[step]);
+  }
+
   #report(stage: QlabInputStage): void {
     try {
       this.#options.onDiagnostic(stage);
     } catch {
-      // A log that fails must not stop the captions.
+      // The captions must go on even if the diagnostics can't be written.
     }
   }
 

@@ -9,7 +9,7 @@ const TOKEN_FILE_PREFIX = "lanternquill-qlab-bridge-";
 const MAX_TOKEN_BYTES = 128;
 
 export interface TokenFolder {
-  /** Where the files lie; the user's temporary folder unless given. */
+  /** Folder of the token file. The default is the user's temporary folder. */
   readonly tokenDir?: string | undefined;
 }
 
@@ -17,7 +17,7 @@ export function qlabBridgeLaunchTokenFilePath({ tokenDir }: TokenFolder = {}): s
   return path.join(tokenDir ?? (process.env.TMPDIR || tmpdir()), launchTokenFileName());
 }
 
-/** One for each user of the computer. */
+/** Each user of the computer has a separate file. */
 export function launchTokenFileName(): string {
   return `${TOKEN_FILE_PREFIX}${numericUserId()}.token`;
 }
@@ -28,7 +28,7 @@ export function numericUserId(): number {
   throw new QlabBridgeError("BRIDGE_UNSUPPORTED", "The local QLab bridge requires a numeric local user ID.");
 }
 
-/** Where a Script cue in QLab finds what lets it post to the bridge. */
+/** The file from which Script cues read the token that they need to post to the bridge. */
 export type TokenFile = {
   readonly token: string;
   readonly identity: FileIdentity;
@@ -36,14 +36,17 @@ export type TokenFile = {
 };
 
 export function readTokenFile(tokenFilePath: string): TokenFile {
+  let cause: unknown;
   try {
     const { content, ...file } = readPrivateFile(tokenFilePath, MAX_TOKEN_BYTES);
     const token = content.trim();
     if (isHexOf32Bytes(token)) return { token, ...file };
-  } catch {
-    // It is as good as missing.
+  } catch (error) {
+    cause = error;
   }
-  throw new QlabBridgeError("BRIDGE_UNAUTHORIZED", "The QLab bridge launch token is missing or unsafe.");
+  throw new QlabBridgeError("BRIDGE_UNAUTHORIZED", "The QLab bridge launch token is missing or unsafe.", {
+    cause,
+  });
 }
 
 export function hashOfToken(token: string): string {

@@ -18,7 +18,7 @@ import {
   readOwnerReceipt,
 } from "./owner-receipt";
 
-/** The token file and the receipt of a bridge of this process. */
+/** The token file of this process's own bridge, and the receipt that names this process as its owner. */
 export interface OwnedBridgeFiles {
   readonly tokenFilePath: string;
   readonly token: string;
@@ -26,12 +26,12 @@ export interface OwnedBridgeFiles {
   readonly receipt: FileIdentity;
 }
 
-/** macOS deletes temporary files that are three days old. */
+/** Files are renewed regularly, because macOS deletes temporary files after three days. */
 export const RENEWAL_INTERVAL_MS = 2 * 60 * 60_000;
-/** A running owner would have renewed its token by then. */
+/** A token file this old has no running owner, which would have renewed it. */
 const ABANDONED_AFTER_MS = 12 * RENEWAL_INTERVAL_MS;
 
-/** Deletes what a dead owner has left. Throws where anything might still belong to somebody. */
+/** Deletes the files of a bridge whose process has ended. Throws if they may still be in use. */
 export function removeStaleFiles(tokenFilePath: string): void {
   const receiptPath = ownerReceiptPath(tokenFilePath);
   const hasToken = findFile(tokenFilePath) !== null;
@@ -42,14 +42,14 @@ export function removeStaleFiles(tokenFilePath: string): void {
       "A legacy QLab bridge token has no owner receipt; preserve it and resolve the receiver conflict explicitly.",
     );
   }
-  // The owner was killed before it wrote the receipt, so it never had a token.
+  // The owner was killed before it wrote the receipt, so it never created a token.
   if (!hasToken && foundReceipt.size === 0 && removeEmptyFile(receiptPath)) return;
 
   const owner = readOwnerReceipt(receiptPath);
   if (isOwnerAlive(owner)) {
     throw busy("The QLab bridge owner process is still active; refusing to replace its receiver.");
   }
-  // A killed owner may have left the token file empty, too.
+  // A killed owner may also have left an empty token file.
   if (hasToken && !removeEmptyFile(tokenFilePath)) {
     const file = readTokenFile(tokenFilePath);
     if (!isReceiptOf(owner.receipt, file)) {
@@ -64,7 +64,7 @@ export function removeStaleFiles(tokenFilePath: string): void {
   }
 }
 
-/** The receipt comes first and goes last, so that no token is ever without an owner. */
+/** Creates the receipt before the token and deletes it last, so that there is never a token without an owner. */
 export function createOwnedBridgeFiles(
   tokenFilePath: string,
   token: string,
@@ -106,7 +106,7 @@ export function createOwnedBridgeFiles(
   }
 }
 
-/** Throws when another's receipt lies in the place of ours. */
+/** Throws when another process has replaced our receipt. */
 export function retireOwnedBridgeFiles({ tokenFilePath, token, tokenFile, receipt }: OwnedBridgeFiles): void {
   if (holdsToken(tokenFilePath, token)) removeExactFile(tokenFilePath, tokenFile);
   const receiptPath = ownerReceiptPath(tokenFilePath);
@@ -115,13 +115,16 @@ export function retireOwnedBridgeFiles({ tokenFilePath, token, tokenFile, receip
   }
 }
 
-/** Keeps the files from being deleted for their age. False when one of them is gone. */
+/** Prevents macOS from deleting the files for their age. Returns false when one of them is gone. */
 export function renewOwnedBridgeFiles({ tokenFilePath, tokenFile, receipt }: OwnedBridgeFiles): boolean {
   const isReceiptThere = renewExactFile(ownerReceiptPath(tokenFilePath), receipt);
   return renewExactFile(tokenFilePath, tokenFile) && isReceiptThere;
 }
 
-/** The system may have deleted the receipt alone. Without it, only the age tells that the owner is dead. */
+/**
+ * Deletes a token whose receipt macOS has removed. Without a receipt, only the file's age shows that its owner has
+ * ended.
+ */
 function removeAbandonedToken(tokenFilePath: string): boolean {
   try {
     const { identity, writtenAtMs } = readTokenFile(tokenFilePath);
@@ -151,11 +154,11 @@ function removeEmptyFile(path: string): boolean {
 function findFile(path: string): Stats | null {
   try {
     return lstatSync(path, { throwIfNoEntry: false }) ?? null;
-  } catch {
-    throw busy("A QLab bridge file could not be inspected safely; refusing to replace it.");
+  } catch (error) {
+    throw busy("A QLab bridge file could not be inspected safely; refusing to replace it.", error);
   }
 }
 
-function busy(message: string): QlabBridgeError {
-  return new QlabBridgeError("BRIDGE_BUSY", message);
+function busy(message: string, cause?: unknown): QlabBridgeError {
+  return new QlabBridgeError("BRIDGE_BUSY", message, { cause });
 }

@@ -13,13 +13,13 @@ import {
   retireOwnedBridgeFiles,
 } from "./owned-bridge-files";
 
-/** A bridge that this process runs for as long as it follows QLab. */
+/** A bridge that this process runs while it follows QLab. */
 export interface OwnedQlabBridge {
   readonly address: BridgeAddress;
   readonly token: string;
-  /** Keeps the system from deleting the files by which Script cues find the bridge. False when one is gone. */
+  /** Prevents macOS from deleting the files by which Script cues find the bridge. Returns false when one is gone. */
   renewFiles(): boolean;
-  /** Rejects, and leaves the bridge running, when its files cannot be taken away safely. */
+  /** Rejects and keeps the bridge running when its files can't be deleted safely. */
   stop(): Promise<void>;
 }
 
@@ -40,7 +40,9 @@ export async function startEphemeralQlabLocalBridge({
   const server = createQlabLocalBridgeServer({ ...options, launchToken: token });
   const address = await server.start().catch((error: NodeJS.ErrnoException) => {
     if (error.code !== "EADDRINUSE") throw error;
-    throw new QlabBridgeError("BRIDGE_BUSY", formatQlabBridgePortInUseMessage({ host, port }));
+    throw new QlabBridgeError("BRIDGE_BUSY", formatQlabBridgePortInUseMessage({ host, port }), {
+      cause: error,
+    });
   });
   let files: OwnedBridgeFiles;
   try {
@@ -69,7 +71,6 @@ export async function startEphemeralQlabLocalBridge({
   };
 }
 
-/** 64 hexadecimal digits. */
 function makeLaunchToken(): string {
   return `${randomUUID()}${randomUUID()}`.replaceAll("-", "");
 }

@@ -5,8 +5,8 @@ import { QlabBridgeError } from "./bridge-error";
 import { isHexOf32Bytes } from "./bridge-protocol";
 import { hashOfToken, numericUserId, type TokenFile } from "./launch-token-file";
 
-// The receipt lies beside the token file and tells which process has written it, so that the token of a living
-// bridge is never replaced and that of a dead one never trusted.
+// The receipt is a file beside the token file that names the process which created it. It prevents that a running
+// bridge's token is replaced, or that a dead one's is trusted.
 
 const OWNER_RECEIPT_SUFFIX = ".owner";
 const MAX_RECEIPT_BYTES = 2048;
@@ -19,7 +19,7 @@ const OwnerReceiptSchema = z
     pid: z.int().positive(),
     uid: z.int(),
     tokenHash: z.string().refine(isHexOf32Bytes),
-    /** Of the token file; null until it exists. */
+    /** Identify the token file. Null until it exists. */
     tokenFileDev: FileNumberSchema,
     tokenFileIno: FileNumberSchema,
     host: z.string().optional(),
@@ -36,16 +36,19 @@ export function ownerReceiptPath(tokenFilePath: string): string {
 export type Owner = Omit<PrivateFile, "content"> & { readonly receipt: OwnerReceipt };
 
 export function readOwnerReceipt(receiptPath: string): Owner {
+  let cause: unknown;
   try {
     const { content, ...file } = readPrivateFile(receiptPath, MAX_RECEIPT_BYTES);
     const receipt = OwnerReceiptSchema.parse(JSON.parse(content));
     if (receipt.uid === numericUserId()) return { ...file, receipt };
-  } catch {
-    // Whoever wrote it, its files are not ours to touch.
+  } catch (error) {
+    cause = error;
   }
+  // The files may belong to another program or user, so they must not be touched.
   throw new QlabBridgeError(
     "BRIDGE_BUSY",
     "A QLab bridge ownership receipt is unsafe; refusing to replace its files.",
+    { cause },
   );
 }
 
@@ -57,7 +60,7 @@ export function isReceiptOf(receipt: OwnerReceipt, { token, identity }: TokenFil
   );
 }
 
-/** After a power cut the dead owner's number may be that of any other program. */
+/** Ignores process ids from before the last system start, because another program may have the same id now. */
 export function isOwnerAlive({ receipt: { pid }, writtenAtMs }: Owner): boolean {
   const bootedAtMs = Date.now() - uptime() * 1000;
   return writtenAtMs >= bootedAtMs && isProcessAlive(pid);
@@ -68,7 +71,7 @@ function isProcessAlive(pid: number): boolean {
     process.kill(pid, 0);
     return true;
   } catch (error) {
-    // A process of another user may not be asked, but it is there.
+    // EPERM means that the process exists but belongs to another user.
     return (error as NodeJS.ErrnoException).code !== "ESRCH";
   }
 }

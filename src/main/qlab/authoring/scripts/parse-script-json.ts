@@ -3,7 +3,7 @@ import { QlabAutomationError } from "./automation-error";
 export function parseJson(text: string): unknown {
   try {
     return JSON.parse(text);
-  } catch {
-    throw new QlabAutomationError("failed", "DODAZEZEV_QLAB_DISCOVER_RESPONSE_JSON");
+  } catch (error) {
+    throw new QlabAutomationError("failed", "DODAZEZEV_QLAB_DISCOVER_RESPONSE_JSON", undefined, error);
   }
 }

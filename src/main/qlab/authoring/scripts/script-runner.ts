@@ -13,25 +13,25 @@ const MAX_SOURCE_BYTES = 512 * 1024;
 const MAX_ARGUMENTS = 16;
 const MAX_ARGUMENT_BYTES = 8192;
 const DEFAULT_TIMEOUT_MS = 15_000;
-/** So long a script may take to reach a safe place. */
+/** Time for a script to stop at a safe point before its process is stopped. */
 const SAFE_END_MS = 10_000;
-/** A stopped run that does not end by then is left behind: those that wait must get their turn. */
+/** After this time, a stopped process that doesn't exit is ignored, so that the next script can run. */
 const ABANDON_AFTER_MS = 5000;
 
 export type AppleScriptOptions = {
   readonly timeoutMs?: number;
   readonly maxOutputBytes?: number;
-  /** False never puts the system's question for consent before the user. */
+  /** False prevents macOS from showing its permission dialog. */
   readonly allowPermissionPrompt?: boolean;
   readonly signal?: AbortSignal | undefined;
-  /** Asks a script that writes to end at a safe place. It is stopped only when it does not. */
+  /** Asks a writing script to stop at a safe point. Its process is only stopped if it doesn't. */
   readonly requestEnd?: () => void;
 };
 
 /** "-e" and a script, or the path of a script file; the script's own arguments follow. */
 export type AppleScriptArguments = readonly string[];
 
-/** Gives the script's result without the white space around it, or fails with a `QlabAutomationError`. */
+/** Resolves to the script's trimmed result. Rejects with a `QlabAutomationError`. */
 export type RunQlabAppleScript = (
   scriptArguments: AppleScriptArguments,
   options?: AppleScriptOptions,
@@ -47,7 +47,7 @@ type PreparedRun = {
   readonly requestEnd: (() => void) | undefined;
 };
 
-/** The one road of the program to QLab's scripting. Scripts run one after the other, whoever sends them. */
+/** Runs all scripts for QLab, one after the other. */
 export class QlabScriptRunner {
   readonly #queue = new SerialQueue();
   #isConsentGiven = false;
@@ -75,7 +75,9 @@ export class QlabScriptRunner {
     });
   };
 
-  /** A step of its own: the script's limit must not run out under the user's hand. */
+  /**
+   * Asks for permission before the script starts, so that the script's time limit doesn't run while the user decides.
+   */
   async #askConsent({ mayPrompt, signal }: PreparedRun): Promise<void> {
     if (this.#isConsentGiven) return;
     const consent = await this.#runLimited({ timeoutMs: AUTHORING_TIMEOUT_MS, signal }, (stop) =>
@@ -117,8 +119,9 @@ export class QlabScriptRunner {
     try {
       const result = await Promise.race([work(stop.signal), abandoned]);
       if (!isEnding) return result;
-    } catch {
-      if (!isEnding) throw failedRun("SPAWN");
+    } catch (error) {
+      // A script that was stopped may fail in any way. What stopped it is reported below.
+      if (!isEnding) throw failedRun("SPAWN", 0, error);
     } finally {
       for (const timer of timers) clearTimeout(timer);
       signal?.removeEventListener("abort", end);

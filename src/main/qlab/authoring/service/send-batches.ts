@@ -28,10 +28,10 @@ type Batch = {
   readonly operation: QlabAuthoringSelectionOperation;
 };
 
-/** Where the captions go, and what stands there. */
+/** The target of the captions, and the cues that are there. */
 type Place = { readonly target: QlabAuthoringTarget; readonly readback: QlabAuthoringTargetReadback };
 
-/** Sends the captions of a plan, batch by batch. Each is read back before the next is written. */
+/** Sends the captions of a plan in batches. Each batch is read back before the next one is written. */
 export async function sendBatches(
   context: AuthoringContext,
   plan: QlabAuthoringPlan,
@@ -96,7 +96,7 @@ function describeRun(
   };
 }
 
-/** The rows as they are to stand in QLab: by the numbers and the line breaks of the cues that are there. */
+/** Adapts the rows to the existing cues, which keep their numbers and line breaks. */
 function prepareBatch(
   { request, localExport }: QlabAuthoringPlan,
   rows: readonly QlabProjectionCueRow[],
@@ -123,7 +123,7 @@ type BatchRun = {
   readonly report: (phase: "writing" | "verifying") => void;
 };
 
-/** Gives the place of the next batch. */
+/** Writes and checks one batch. Returns the target for the next one. */
 async function sendBatch({ context, plan, place, batch, report }: BatchRun): Promise<Place> {
   const { request, changes, localExport } = plan;
   const { jobId } = localExport;
@@ -136,7 +136,7 @@ async function sendBatch({ context, plan, place, batch, report }: BatchRun): Pro
   report("verifying");
   const cueUniqueIds = receipt.rows.map(({ uniqueId }) => uniqueId);
   const written = await readTargetSafe(context, target, jobId, { cueUniqueIds });
-  // By key and not by id: a cue that changed its type was replaced, and the new one has another id.
+  // Compare keys instead of ids, because a cue that changes its type is replaced and gets a new id.
   const keys = new Set(receipt.rows.map(({ stableCueKey }) => stableCueKey));
   const others = place.readback.cues.filter(({ notes }) => !keys.has(readQlabStableCueKey(notes) ?? ""));
   const readback = { ...written, cues: [...others, ...written.cues] };
@@ -158,7 +158,7 @@ async function sendBatch({ context, plan, place, batch, report }: BatchRun): Pro
     }
   }
   const lastMade = receipt.rows.findLast(({ action }) => action === "create");
-  // Before an anchor every batch lands behind the one before it.
+  // With "before", each batch automatically lands after the previous one.
   if (!lastMade || target.placement === "before") return { target, readback };
   return { target: { ...target, placement: "after", anchorCueUniqueId: lastMade.uniqueId }, readback };
 }
@@ -172,7 +172,7 @@ function batchFailure(error: unknown, isCancelled: boolean): AuthoringFailure {
   }
   if (error instanceof AuthoringFailure) return error;
   const message = "QLab could not confirm this batch.";
-  if (!(error instanceof QlabAutomationError)) return new AuthoringFailure("failed", message);
+  if (!(error instanceof QlabAutomationError)) return new AuthoringFailure("failed", message, error);
   const { reason } = error;
   const stopMessage = reason && STOP_MESSAGES[reason];
   return new AuthoringFailure(codeOf(error, "failed"), stopMessage ?? message, error, reason);

@@ -18,8 +18,8 @@ import type { QlabLocalExport } from "./local-export";
 import { findTargetHazard } from "./target-safety";
 
 /**
- * The place as QLab has it now, or why it can take no captions: the caller may word that in its own way. Throws when
- * QLab itself cannot be reached.
+ * Finds the target in QLab. Returns a failure if it can't take captions, so that the caller can word it. Throws when
+ * QLab can't be reached.
  */
 export async function findPlace(
   { adapter }: Pick<AuthoringContext, "adapter">,
@@ -44,7 +44,7 @@ export async function findPlace(
       "The selected QLab workspace or cue list is no longer available.",
     );
   }
-  // Told here in clear words: the full reading just refuses such a workspace.
+  // Check this here to give the operator a clear reason. `readTarget` would only fail.
   const hazard = findTargetHazard(place);
   return hazard === null
     ? place
@@ -57,7 +57,7 @@ const READ_FAILURES = {
   target_unavailable: "QLab is not available.",
 } as const;
 
-/** Reads the place of the captions. What goes wrong is told in words for the operator. */
+/** Reads the target, and converts errors into messages for the operator. */
 export async function readTargetSafe(
   { adapter }: Pick<AuthoringContext, "adapter">,
   target: QlabAuthoringTarget,
@@ -69,14 +69,14 @@ export async function readTargetSafe(
   } catch (error) {
     if (error instanceof AuthoringFailure) throw error;
     if (!(error instanceof QlabAutomationError)) {
-      throw new AuthoringFailure("failed", "QLab target readback failed.");
+      throw new AuthoringFailure("failed", "QLab target readback failed.", error);
     }
     const code = codeOf(error, "target_unavailable");
     throw new AuthoringFailure(code, READ_FAILURES[code], error);
   }
 }
 
-/** Guards against a second copy of a caption in one workspace. `onlyNew` accepts none that is placed at all. */
+/** Prevents a second copy of a caption in the workspace. With `onlyNew`, none of the captions may exist there yet. */
 export async function assertWorkspaceSelection(
   context: AuthoringContext,
   active: ImportedPackage,
