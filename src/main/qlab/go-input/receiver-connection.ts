@@ -3,6 +3,7 @@ import type {
   QlabInputResultCode,
   QlabInputSnapshot,
 } from "../../../common/qlab/window-contract";
+import { Runs } from "../../../common/runs";
 import { SerialQueue } from "../../disk/serial-queue";
 import { GoReceiver, type ReceiverFault } from "./go-receiver";
 import { contextIdentity, mapKey, type QlabInputContext } from "./input-context";
@@ -16,43 +17,43 @@ export interface ReceiverConnectionOptions {
   readonly port: number;
   readonly getContext: () => QlabInputContext;
   readonly onState: (state: ReceiverState) => void;
-  /** `isCurrent` turns false when another connection has taken the place of the one that brought the GO. */
+  /** `isCurrent` returns false after the connection that received the GO was replaced. */
   readonly onGo: (event: Readonly<Record<string, unknown>>, isCurrent: () => boolean) => void;
 }
 
 /**
- * Listens for the GOs of one show. The newest word counts: a connection that is overruled while it is being
- * made ends as "cancelled", closes what it has opened and tells no state any more.
+ * Receives the GOs of one show. `open` and `close` cancel an attempt in progress: it closes what it has opened,
+ * returns "cancelled" and reports no further state.
  */
 export class ReceiverConnection {
   readonly #options: ReceiverConnectionOptions;
   readonly #receiver = new GoReceiver();
-  /** A bridge is opened only when the one before has been closed. */
+  /** Serialises the work, so that a bridge is only opened after the previous one was closed. */
   readonly #work = new SerialQueue();
-  #generation = 0;
+  readonly #runs = new Runs();
   #source: string | null = null;
 
   constructor(options: ReceiverConnectionOptions) {
     this.#options = options;
   }
 
-  /** The identity of the show whose GOs are listened for. */
+  /** The identity of the show whose GOs are received. */
   get source(): string | null {
     return this.#source;
   }
 
-  /** False when Script cues in QLab cannot find the bridge any more: the system deletes old temporary files. */
+  /** Returns false when Script cues can't find the bridge any more, because the system has deleted its files. */
   renewFiles(): boolean {
     return this.#receiver.renewFiles();
   }
 
   open(source: string, folder: TokenFolder): Promise<QlabInputResult> {
-    const generation = this.#overrule("disconnected", null);
+    const isCurrent = this.#overrule("disconnected", null);
     return this.#work.run(async () => {
       try {
-        return await this.#open(generation, source, folder);
+        return await this.#open(isCurrent, source, folder);
       } catch (error) {
-        await this.#end(generation, "disconnected", "not_ready");
+        await this.#end(isCurrent, "disconnected", "not_ready");
         throw error;
       }
     });
@@ -63,10 +64,9 @@ export class ReceiverConnection {
     await this.#close("disconnected", code);
   }
 
-  async #open(generation: number, source: string, folder: TokenFolder): Promise<QlabInputResult> {
-    const isCurrent = () => generation === this.#generation;
+  async #open(isCurrent: () => boolean, source: string, folder: TokenFolder): Promise<QlabInputResult> {
     const end = (receiver: ReceiverFault | "disconnected", code: QlabInputResultCode) =>
-      this.#end(generation, receiver, code);
+      this.#end(isCurrent, receiver, code);
 
     if (!(await this.#receiver.close())) return end("busy", "receiver_busy");
     if (!isCurrent()) return CANCELLED;
@@ -94,35 +94,35 @@ export class ReceiverConnection {
     return { ok: true };
   }
 
-  /** Ends an attempt. Only a current one tells why. */
+  /** Ends an attempt, and reports the reason unless a newer one has replaced it. */
   async #end(
-    generation: number,
+    isCurrent: () => boolean,
     receiver: ReceiverFault | "disconnected",
     code: QlabInputResultCode,
   ): Promise<QlabInputResult> {
     const isClosed = await this.#receiver.close();
-    if (generation !== this.#generation) return CANCELLED;
+    if (!isCurrent()) return CANCELLED;
     const state = isClosed || receiver !== "disconnected" ? { receiver, code } : STILL_OPEN;
     this.#options.onState({ ...state, receiverOwner: null });
     return { ok: false, code: state.code };
   }
 
   async #close(receiver: ReceiverFault | "disconnected", code: QlabInputResultCode | null): Promise<void> {
-    const generation = this.#overrule(receiver, code);
+    const isCurrent = this.#overrule(receiver, code);
     const isClosed = await this.#work.run(() => this.#receiver.close());
-    if (isClosed || generation !== this.#generation) return;
+    if (isClosed || !isCurrent()) return;
     this.#options.onState({ ...STILL_OPEN, receiverOwner: null });
   }
 
-  #overrule(receiver: ReceiverFault | "disconnected", code: QlabInputResultCode | null): number {
-    this.#generation += 1;
-    // An attempt that waits for its subscription ends with it.
+  #overrule(receiver: ReceiverFault | "disconnected", code: QlabInputResultCode | null): () => boolean {
+    const isCurrent = this.#runs.begin();
+    // This also ends an attempt that is waiting for its subscription.
     this.#receiver.closeSubscription();
     this.#options.onState({ receiver, receiverOwner: null, code });
-    return this.#generation;
+    return isCurrent;
   }
 }
 
 const CANCELLED = { ok: false, code: "cancelled" } as const;
-/** A bridge of this program could not be stopped safely, so no other can be opened yet. */
+/** Our own bridge could not be stopped safely, so no other one can be opened yet. */
 const STILL_OPEN = { receiver: "busy", code: "receiver_busy" } as const;

@@ -1,3 +1,4 @@
+import { Runs } from "../../../common/runs";
 import type { QlabInputSession } from "../go-input/input-session";
 
 const RETRY_MS = 10_000;
@@ -13,27 +14,26 @@ type Wait = "pause" | "guard" | "news";
 
 export interface AutoFollowOptions {
   readonly input: QlabInputSession;
-  /** Nothing else works with QLab now. */
+  /** False while another operation uses QLab. */
   readonly mayRun: () => boolean;
-  /** The live show that QLab may lead; null when there is none. */
+  /** Identity of the live show that QLab may lead, or null. */
   readonly showToFollow: () => string | null;
-  /** Finds out what a GO of this show has to look like, and whether its captions lie in QLab. */
+  /** Determines the identity of the show's GOs, and checks whether QLab has its captions. */
   readonly prepareShow: (isStillFollowing: () => boolean) => Promise<void>;
-  /** Brings the picture into the form in which QLab can lead it. False when the show refuses. */
+  /** Changes the projection so that QLab can lead it. Resolves to false when the show refuses. */
   readonly prepareTimeline: () => Promise<boolean>;
-  /** To be called when something may have changed while a run was under way. */
+  /** Called when the state may have changed during a run. */
   readonly reconcile: () => void;
   readonly onChanged: () => void;
 }
 
-/** Lets QLab lead as soon as nothing stands against it, for as long as the operator has not taken over. */
+/** Lets QLab lead the live show as soon as possible, until the operator takes over. */
 export class AutoFollow {
   readonly #options: AutoFollowOptions;
   #isBusy = false;
   #retry: NodeJS.Timeout | null = null;
   #wait: Wait = "pause";
-  /** Grows when a run under way has to stop. */
-  #generation = 0;
+  readonly #runs = new Runs();
 
   constructor(options: AutoFollowOptions) {
     this.#options = options;
@@ -49,9 +49,8 @@ export class AutoFollow {
     const show = showToFollow();
     if (show === null || input.armed || !input.snapshot().follow) return;
 
-    const generation = this.#generation;
-    const isStillFollowing = () =>
-      generation === this.#generation && showToFollow() === show && input.snapshot().follow;
+    const isCurrent = this.#runs.begin();
+    const isStillFollowing = () => isCurrent() && showToFollow() === show && input.snapshot().follow;
     this.#isBusy = true;
     try {
       await this.#follow(isStillFollowing);
@@ -60,22 +59,22 @@ export class AutoFollow {
     } finally {
       this.#isBusy = false;
       onChanged();
-      if (generation !== this.#generation) queueMicrotask(reconcile);
+      if (!isCurrent()) queueMicrotask(reconcile);
       else this.watch();
     }
   }
 
-  /** To be called after every change of the input: whatever has ended the following, it begins again. */
+  /** Call this after every change of the input. If QLab has stopped leading, a new attempt is scheduled. */
   watch(): void {
     const { input, showToFollow } = this.#options;
     if (this.#isBusy || this.#retry || input.armed || !input.snapshot().follow) return;
-    // A blackout may be over at any moment, and the GO after it counts.
+    // The first GO after a blackout must count, so react to any change.
     if (showToFollow() !== null) this.#retryLater("news");
   }
 
-  /** A run under way arms nothing any more. */
+  /** Prevents a run in progress from arming the input. */
   interrupt(): void {
-    this.#generation += 1;
+    this.#runs.end();
   }
 
   endWait(): void {
@@ -90,7 +89,7 @@ export class AutoFollow {
     const { receiver } = input.snapshot();
     if (receiver !== "connected" && receiver !== "connecting") {
       const result = await input.connect();
-      // Its texts are being corrected, which is over in a moment.
+      // The script is being corrected, which only takes a moment.
       if (!result.ok && result.code === "not_ready") return this.#retryLater("news");
     }
     if (!isStillFollowing()) return;
