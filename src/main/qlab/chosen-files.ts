@@ -9,17 +9,20 @@ interface ChosenFilesOptions {
   readonly locale: () => string;
 }
 
-/** The App Store edition reads only what the operator has chosen in a dialog: here, what it shares with QLab. */
+/**
+ * The App Store edition may only read files that the operator has chosen in a dialog. This class asks for those that
+ * it shares with QLab.
+ */
 export class ChosenFiles {
   readonly #options: ChosenFilesOptions;
-  /** By the path of a workspace. They last as long as the program runs. */
+  /** Permissions by the path of the workspace. They are valid until the program quits. */
   readonly #bookmarks = new Map<string, string>();
 
   constructor(options: ChosenFilesOptions) {
     this.#options = options;
   }
 
-  /** The folder in which QLab finds the launch token. Null when there was no choice. */
+  /** Asks for the folder in which QLab will find the launch token. Null when the operator cancels. */
   async chooseLinkParent(): Promise<{ readonly parentPath: string; readonly bookmark: string } | null> {
     const { dialogs, homeFolder, locale } = this.#options;
     const chosen = await dialogs.openBookmarkedFile({
@@ -31,7 +34,7 @@ export class ChosenFiles {
     return chosen && { parentPath: chosen.path, bookmark: chosen.bookmark };
   }
 
-  /** Lets the program read a saved workspace. `isAllowed` is asked again after each wait. */
+  /** Gets permission to read a saved workspace. `isAllowed` is checked again after each await. */
   async openWorkspace(workspacePath: string, isAllowed: () => boolean): Promise<ReadAccess | null> {
     if (!isAllowed()) return null;
     const bookmark = this.#bookmarks.get(workspacePath) ?? (await this.#chooseWorkspace(workspacePath));
@@ -40,6 +43,7 @@ export class ChosenFiles {
     try {
       return { workspacePath, release: this.#options.dialogs.startAccess(bookmark) };
     } catch {
+      // The permission has expired. The next call asks for the file again.
       this.#bookmarks.delete(workspacePath);
       return null;
     }
@@ -50,7 +54,7 @@ export class ChosenFiles {
     const title = qlabPageCopy(locale()).workspace;
     const filters = [{ name: title, extensions: ["qlab5"] }];
     const chosen = await dialogs.openBookmarkedFile({ title, startPath: workspacePath, filters });
-    // Another workspace has other Stages.
+    // Another workspace would have other Stages.
     return chosen && path.resolve(chosen.path) === workspacePath ? chosen.bookmark : null;
   }
 }

@@ -18,15 +18,15 @@ import { REVIEWED_TEMPLATE, type TemplateReview } from "./native-drag/archive/cu
 import { resolveQlabNativeDragStageBindings } from "./native-drag/stages/resolve-stages";
 import { QlabWorkspaceService } from "./workspace/workspace-service";
 
-/** The computer on which QLab runs. */
+/** The parts of the computer that tests replace. */
 export interface QlabComputer {
   readonly platform: ShellPlatform;
   readonly osascript: Osascript;
-  /** Where the Script cues post to. */
+  /** The port to which Script cues post GOs. */
   readonly bridgePort: number;
   readonly architecture: string;
   readonly loadNativeModule: () => unknown;
-  /** After which dragged cues are made. */
+  /** The file from which dragged cues are created. */
   readonly cueTemplate: { readonly folder: string; readonly review: TemplateReview };
 }
 
@@ -58,9 +58,9 @@ export function createQlabWorkspace(
     verifyQlabReadAccess: (probePath) => canQlabRead(runQlabAppleScript, probePath),
     onFailure: (phase) => console.warn(`[dodazezev-qlab] DODAZEZEV_QLAB_LINK_${phase.toUpperCase()}`),
   });
-  /** QLab's Script cues see the same temporary folder as this program, but not that of a sandbox. */
+  /** Script cues can read this program's temporary folder, unless the program runs in a sandbox. */
   const tokenDir = () => link.tokenDir ?? facts.folders.temporary;
-  // Windows has no such file.
+  // The token file only exists on macOS.
   const tokenFilePath = () =>
     platformSupported ? qlabBridgeLaunchTokenFilePath({ tokenDir: tokenDir() }) : undefined;
   const authoring = new QlabAuthoringService({
@@ -97,7 +97,7 @@ export function createQlabWorkspace(
     dragTools: {
       computer: { platform, architecture, loadNativeModule },
       compile: ({ manifest, selectedRows }, transferId) => {
-        // The captions get their stages after the drop.
+        // The captions get their Stages after the drop.
         const rows = selectedRows.map(deferQlabStageRouting);
         const selection = { manifest, rows, transferId, tokenFilePath: tokenFilePath() };
         return compileQlabNativeDragArchive(selection, cueTemplate);

@@ -35,7 +35,7 @@ const show = library([
 const filter = { packageId, language: "en", query: "", stageDirectionMode: "memo" } as const;
 const page = { ...filter, offset: 0, limit: 100 };
 
-test("lists the show in the chosen language, and tells what QLab cannot take", () => {
+test("lists the show in the chosen language, and marks what cannot be sent to QLab", () => {
   const german = queryQlabCueLibrary(show, { ...page, language: "de", offset: 1, limit: 3 });
   expect(german).toMatchObject({ total: 5, filtered: 5, exportable: 3, offset: 1 });
   expect(german?.rows).toMatchObject([
@@ -57,7 +57,7 @@ test("lists the show in the chosen language, and tells what QLab cannot take", (
 
 test.each([
   { query: "  ENTER\tghost ", finds: ["line-1"] },
-  // A word of another language finds the cue, too, and a full-width digit is a digit.
+  // Words in other languages are found, too, and full-width digits equal normal ones.
   { query: "zeile", finds: ["line-0", "line-14"] },
   { query: "１４", finds: ["line-14"] },
   { query: "ophelia", finds: [] },
@@ -78,7 +78,7 @@ test("selects what can be sent between two rows, whichever was clicked first", (
   expect(selectQlabCueLibraryRange(show, { ...german, from: 4, to: 99_999 })?.keys).toEqual(["line:line-14"]);
 });
 
-test("never gives a part of a selection that is too large", () => {
+test("refuses a selection that is too large, and never shortens it", () => {
   const long = library(Array.from({ length: 10_001 }, (_, sequence) => cue(sequence)));
   expect(selectQlabCueLibraryRange(long, { ...filter, from: 0, to: 10_000 })).toEqual({
     packageId,

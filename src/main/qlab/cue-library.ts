@@ -10,7 +10,7 @@ import type {
 } from "../../common/qlab/window-contract";
 import { findCuesInAnyLanguage } from "../show/cue-search/cue-search";
 
-/** The open show, as the page offers it for QLab. */
+/** The data of the open show that the QLab page lists. */
 export interface QlabCueLibrary {
   readonly packageId: string;
   readonly sourceRevisionId: string;
@@ -22,7 +22,7 @@ type Filter = Pick<QlabLibraryQuery, "query" | "stageDirectionMode">;
 
 const TEXT_LIMIT = 1000;
 
-/** Null when another show is open by now. */
+/** Returns null when another show has been opened meanwhile. */
 export function queryQlabCueLibrary(
   library: QlabCueLibrary,
   query: QlabLibraryQuery,
@@ -35,7 +35,7 @@ export function queryQlabCueLibrary(
   let exportable = 0;
   for (const cue of matchingQlabCues(library, query)) {
     const reason = exportRefusal(cue, language);
-    // Only what the page shows is put into words: a show may have 100,000 cues.
+    // Only format the visible rows, because a show may have 100,000 cues.
     if (filtered >= offset && rows.length < limit) {
       rows.push(presentRow(library, cue, { language, position: filtered, reason }));
     }
@@ -45,7 +45,7 @@ export function queryQlabCueLibrary(
   return { packageId, sourceRevisionId, total: cues.length, filtered, exportable, offset, rows };
 }
 
-/** The cues between two rows of the list, as far as QLab can take them. */
+/** Selects the cues between two rows of the list that can be sent to QLab. */
 export function selectQlabCueLibraryRange(
   library: QlabCueLibrary,
   range: QlabLibraryRange,
@@ -95,7 +95,7 @@ function presentRow(
   };
 }
 
-/** Languages come from the package and from the page: one may be named like a part of every object. */
+/** The language comes from outside and may be the name of an inherited member, such as "constructor". */
 function ownText({ texts }: ShowPackageCueV1, language: string): string | undefined {
   return Object.hasOwn(texts, language) ? texts[language] : undefined;
 }

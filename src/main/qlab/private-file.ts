@@ -13,7 +13,7 @@ import {
   writeSync,
 } from "node:fs";
 
-/** Names a file whatever its path: another file put in its place has another identity. */
+/** Identifies a file independently of its path. A file that replaces it has another identity. */
 export type FileIdentity = { readonly dev: number; readonly ino: number };
 
 export type PrivateFile = {
@@ -22,12 +22,12 @@ export type PrivateFile = {
   readonly writtenAtMs: number;
 };
 
-// A link, or a pipe put in the place of the file, leads nowhere.
+// Fail for a symbolic link, and don't block on a pipe.
 const EXACTLY = constants.O_NOFOLLOW | constants.O_NONBLOCK;
 
 const MAX_PATH_LENGTH = 4096;
 
-/** Throws unless the file is the user's own, closed to everybody else and no longer than the limit. */
+/** Reads a file. Throws unless it belongs to this user, is closed to others and isn't longer than the limit. */
 export function readPrivateFile(path: string, maxBytes: number): PrivateFile {
   return withOpenFile(path, constants.O_RDONLY, (descriptor, found) => {
     if (!isPrivate(found)) throw new Error("The file is not private.");
@@ -43,8 +43,8 @@ export function readPrivateFile(path: string, maxBytes: number): PrivateFile {
 }
 
 /**
- * Makes a file that must not be there yet, whole on disk. Throws `notPrivate` where the disk lets others read
- * it; a file that could not be finished is gone again.
+ * Creates a file that must not exist yet. Throws `notPrivate` if the disk lets other users read it. Deletes the file
+ * again if it can't be written completely.
  */
 export function createPrivateFile(path: string, content: string, notPrivate: Error): FileIdentity {
   const flags = constants.O_WRONLY | constants.O_CREAT | constants.O_EXCL;
@@ -60,7 +60,7 @@ export function createPrivateFile(path: string, content: string, notPrivate: Err
   });
 }
 
-/** False when another file is at the path by now, which then stays as it is. */
+/** Returns false, and changes nothing, if another file is at the path by now. */
 export function rewritePrivateFile(path: string, identity: FileIdentity, content: string): boolean {
   return withOpenFile(path, constants.O_RDWR, (descriptor, found) => {
     if (!isSameFile(found, identity)) return false;
@@ -69,7 +69,7 @@ export function rewritePrivateFile(path: string, identity: FileIdentity, content
   });
 }
 
-/** Makes a file as young as if it had just been written. False when it is not at the path any more. */
+/** Updates the file's modification time. Returns false if the file isn't at the path any more. */
 export function renewExactFile(path: string, identity: FileIdentity): boolean {
   try {
     return withOpenFile(path, constants.O_RDWR, (descriptor, found) => {
@@ -83,7 +83,7 @@ export function renewExactFile(path: string, identity: FileIdentity): boolean {
   }
 }
 
-/** False when another file is at the path by now, which then stays. Never throws. */
+/** Deletes the file. Returns false if another file is at the path by now, which is kept. Never throws. */
 export function removeExactFile(path: string, identity: FileIdentity): boolean {
   try {
     const found = lstatSync(path);
@@ -95,7 +95,7 @@ export function removeExactFile(path: string, identity: FileIdentity): boolean {
   }
 }
 
-/** Whether a path from outside can be one, and can stand in a script as it is. */
+/** Whether a text is an absolute path that can be used in a script without escaping. */
 export function isPlainPath(path: string): boolean {
   // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what a path must not hold
   return path.startsWith("/") && path.length <= MAX_PATH_LENGTH && !/[\0-\x1f\x7f]/.test(path);
@@ -105,7 +105,7 @@ export function isSameFile(one: FileIdentity, other: FileIdentity): boolean {
   return one.dev === other.dev && one.ino === other.ino;
 }
 
-/** False for a symbolic link whose own status was read. */
+/** Whether a file belongs to this user and is closed to others. Symbolic links don't count. */
 function isPrivate(stats: Stats): boolean {
   return stats.isFile() && stats.uid === process.getuid?.() && (stats.mode & 0o077) === 0;
 }
@@ -123,7 +123,7 @@ function withOpenFile<Result>(
   }
 }
 
-/** The old content goes last: whoever is killed in between leaves a file that can be read. */
+/** Truncates after writing, so that an interrupted write leaves a readable file. */
 function writeWhole(descriptor: number, content: string): void {
   const bytes = Buffer.from(content);
   for (let written = 0; written < bytes.length; ) {

@@ -343,7 +343,7 @@ describe("a new revision", () => {
     }
     const { de: _, ...withoutGerman } = script[4] as (typeof script)[number];
     const changed = { ...script[5], en: "Who goes there?" } as (typeof script)[number];
-    // Nothing is left to say in the last line.
+    // The last line has no text any more.
     const empty = { ...script[6], en: "", de: " " } as (typeof script)[number];
     active = qlabShow([...script.slice(0, 4), withoutGerman, changed, empty], "8");
     expect(await statesOf()).toBe("current current current current outdated outdated");
@@ -356,7 +356,7 @@ describe("a new revision", () => {
     ]);
     expect(coloured?.values["text format"]).toEqual(colours);
 
-    // Each GO gets a new identity, and the coloured words stay.
+    // Every Script cue gets the new identity, and the coloured words stay.
     for (const { cues } of list.cues) {
       const script = cues.find(({ type }) => type === "Script");
       if (script) script.values["script source"] = "";

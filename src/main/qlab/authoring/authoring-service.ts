@@ -21,8 +21,8 @@ import { placedRevisionMatches } from "./update/placed-revision";
 import { stopped, updatePlacedCues } from "./update/update-placed";
 
 /**
- * Writes the captions of the open show into QLab and knows which stand there. Its caller sees to it that only
- * one piece of work that writes goes on at a time.
+ * Writes the captions of the open show into QLab, and checks those that are already there. Callers must not
+ * run two writing operations at once.
  */
 export class QlabAuthoringService {
   readonly #context: AuthoringContext;
@@ -34,7 +34,7 @@ export class QlabAuthoringService {
     this.#transfers = new NativeTransfers(this.#context);
   }
 
-  /** What the window is told of a failure. */
+  /** Converts a caught error into the result that the window shows. */
   failureResult(failure: unknown): QlabAuthoringActionResult {
     return this.#context.failureResult(failure);
   }
@@ -54,7 +54,10 @@ export class QlabAuthoringService {
     return scope.run("execute", () => executePlan(this.#context, this.#plans, planId)).catch(failureResult);
   }
 
-  /** Without a plan it stops all that goes on. A batch that is being written ends between two captions. */
+  /**
+   * Without a plan id, cancels all work in progress. A batch that is being written stops between two
+   * captions.
+   */
   cancel(planId?: string): QlabAuthoringActionResult {
     const { scope } = this.#context;
     if (this.#transfers.cancel()) return actionResult(true, "cancelled");
@@ -77,7 +80,7 @@ export class QlabAuthoringService {
     return inspectPlacement(this.#context, workspaceUniqueId, options);
   }
 
-  /** Whether the captions in a workspace can lead the open show by their GO. */
+  /** Whether a GO of the captions in this workspace can move the open show. */
   async confirmPlacedRevision(workspaceUniqueId: string): Promise<boolean> {
     const active = this.#context.options.activePackage();
     if (!isPackageReady(active) || !this.getVerifiedSourceIdentity()) return false;
@@ -100,7 +103,7 @@ export class QlabAuthoringService {
     }
   }
 
-  /** The captions for a drag into QLab. Throws what `failureResult` can tell of. */
+  /** Returns the captions for a drag into QLab. `failureResult` converts the errors that it throws. */
   prepareExportSelection(request: unknown): Promise<QlabExportSelection> {
     return this.#context.scope.run("prepare", async () => {
       if (!(await this.#transfers.areUnfinished())) return prepareSelection(this.#context, request);
@@ -110,12 +113,14 @@ export class QlabAuthoringService {
     });
   }
 
-  /** Makes captions of what was dragged into QLab. False when that could not be confirmed. */
+  /**
+   * Completes captions that were dragged into QLab. Resolves to false when QLab's cues can't be confirmed.
+   */
   readbackNativeTransfer(received: ReceivedNativeTransfer): Promise<boolean> {
     return this.#transfers.finish(received);
   }
 
-  /** Ends and forgets all work. What is known of the show stays. */
+  /** Cancels all work and drops its plans. The verified source identity stays. */
   invalidate(): void {
     this.#transfers.forget();
     this.#context.scope.abort();
@@ -136,6 +141,7 @@ export class QlabAuthoringService {
     try {
       return source.remember(active, exports.buildLocalExport(active, {}).manifest);
     } catch {
+      // `prepare` reports the reason. Here it only matters that there is no identity.
       return null;
     }
   }

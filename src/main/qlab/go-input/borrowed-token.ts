@@ -3,7 +3,7 @@ import type { BridgeAddress } from "./bridge-protocol";
 import { qlabBridgeLaunchTokenFilePath, readTokenFile, type TokenFolder } from "./launch-token-file";
 import { isOwnerAlive, isReceiptOf, ownerReceiptPath, readOwnerReceipt } from "./owner-receipt";
 
-/** The token of a bridge that another process runs, at this very address when one is given. */
+/** Reads the token of a bridge that another process runs. If an address is given, the bridge must listen there. */
 export function readQlabBridgeLaunchToken({
   tokenDir,
   ...address

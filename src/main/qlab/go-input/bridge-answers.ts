@@ -18,7 +18,7 @@ export function answerJson(
     .end(`${JSON.stringify(answer)}\n`);
 }
 
-/** Tells a browser that the page may read the answer. `origin` is null for anybody but a browser's page. */
+/** Headers that allow a browser's page to read the answer. `origin` is null for other clients. */
 export function corsHeaders(origin: string | null): AnswerHeaders {
   return {
     ...(origin === null ? {} : { "Access-Control-Allow-Origin": origin }),

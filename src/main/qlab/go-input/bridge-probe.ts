@@ -8,12 +8,12 @@ import {
   QLAB_LOCAL_BRIDGE_VERSION,
 } from "./bridge-protocol";
 
-/** What a bridge says of itself. It may be that of another version of this program. */
+/** Status of a bridge, which may belong to another version of this program. */
 export type QlabBridgeStatus = { readonly ok: true; readonly [member: string]: unknown };
 
 const MAX_STATUS_BYTES = 4096;
 
-/** Null when no bridge answers in time. */
+/** Resolves to null when no bridge answers in time. */
 export async function probeQlabLocalBridge({
   host = QLAB_LOCAL_BRIDGE_HOST,
   port = QLAB_LOCAL_BRIDGE_PORT,
@@ -37,7 +37,7 @@ export async function probeQlabLocalBridge({
   }
 }
 
-/** Whether the program can follow the GOs of this bridge. One without a launch token is of no use to it. */
+/** Whether this program can receive GOs from the bridge. That requires a launch token. */
 export function isCompatibleQlabLocalBridge(status: unknown): boolean {
   if (!isStatus(status)) return false;
   const { bridgeVersion, schemaVersions, capabilities } = status;

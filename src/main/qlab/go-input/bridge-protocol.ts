@@ -1,12 +1,12 @@
 import { createHmac, timingSafeEqual } from "node:crypto";
 
-// What the bridge, its subscriber and the Script cues in QLab agree on.
+// The protocol between the Script cues in QLab, the bridge and its subscriber.
 
 export const QLAB_LOCAL_BRIDGE_HOST = "127.0.0.1";
 /** Every Script cue in QLab posts to this port. */
 export const QLAB_LOCAL_BRIDGE_PORT = 37621;
 export const QLAB_LOCAL_BRIDGE_VERSION = 2;
-/** What a bridge can do that holds a launch token. */
+/** Capabilities of a bridge that has a launch token. */
 export const QLAB_LOCAL_BRIDGE_CAPABILITIES = [
   "exclusiveSubscriber",
   "nativeSubscription",
@@ -24,14 +24,14 @@ export const NATIVE_RESPONSE_PROOF_HEADER = "x-lanternquill-native-response-proo
 
 export type BridgeAddress = { readonly host: string; readonly port: number };
 
-/** The show whose events a subscriber wants, whatever revision of it QLab's cues were made from. */
+/** The show whose events a subscriber receives, whatever revision QLab's cues were made from. */
 export type BridgeShowScope = { readonly showId: string; readonly jobId: string };
 
 export function subscriptionIdentity(sourceIdentityKey: string, scope: BridgeShowScope | null): string {
   return scope ? JSON.stringify([sourceIdentityKey, scope.showId, scope.jobId]) : sourceIdentityKey;
 }
 
-// Two labels, so that nobody can send a request's proof back as the answer to it.
+// Separate labels prevent that a request's proof is sent back as the response's.
 const PROOF_LABELS = {
   request: "lanternquill.qlab-bridge.request.v1",
   response: "lanternquill.qlab-bridge.response.v1",
@@ -44,7 +44,7 @@ export type BridgeProofInput = BridgeAddress & {
   readonly identity: string;
 };
 
-/** Shows that its maker holds the launch token, for this one subscription and this one end of the line. */
+/** Proves that the sender has the launch token. Only valid for this subscription, direction and address. */
 export function bridgeProof({ direction, token, nonce, identity, host, port }: BridgeProofInput): string {
   const message = [PROOF_LABELS[direction], nonce, identity, host, String(port)].join("\0");
   return createHmac("sha256", token).update(message).digest("hex");
@@ -57,7 +57,7 @@ export function isBridgeProof(received: unknown, expected: BridgeProofInput): bo
   );
 }
 
-/** The form of launch tokens, nonces, proofs and hashes. */
+/** The format of launch tokens, nonces, proofs and hashes. */
 export function isHexOf32Bytes(value: unknown): value is string {
   return typeof value === "string" && /^[0-9a-f]{64}$/.test(value);
 }

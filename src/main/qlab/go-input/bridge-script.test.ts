@@ -7,7 +7,7 @@ const message = JSON.stringify(payload);
 const ownFile = `/Users/doz/Public/Link/${launchTokenFileName()}`;
 const source = bridgeScriptSource(message);
 
-test("reads its own script back, however QLab has set its lines", () => {
+test("reads its own script back, whatever line ends and indents QLab returns", () => {
   expect(source.split("\n")).toHaveLength(7);
   expect(readQlabBridgeScriptPayload(source)).toEqual(payload);
   expect(readQlabBridgeScriptPayload(`\r\n${source.replaceAll("\n", "\r\n\t")} `)).toEqual(payload);
@@ -31,7 +31,7 @@ const strange: readonly { readonly name: string; readonly script: string }[] = [
   { name: "too much text", script: `${source}${" ".repeat(262_144)}` },
 ];
 
-test.each(strange)("a script with $name is none of ours", ({ script }) => {
+test.each(strange)("a script with $name is not accepted as our own", ({ script }) => {
   expect(script).not.toBe(source);
   expect(readQlabBridgeScriptPayload(script)).toBeNull();
 });

@@ -6,8 +6,8 @@ const MAX_SCRIPT_LENGTH = 262_144;
 const MAX_MESSAGE_LENGTH = 16_384;
 
 /**
- * The AppleScript that a caption's Script cue runs at a GO. It never reports a failure: nothing may stop the
- * cues in QLab. `tokenFilePath` is given where the launch token lies in a folder that the operator has chosen.
+ * The AppleScript that a caption's Script cue runs at a GO. It ignores all errors, because nothing may stop the cues
+ * in QLab. `tokenFilePath` is only set if the operator has chosen the folder of the launch token.
  */
 export function bridgeScriptSource(message: string, tokenFilePath?: string): string {
   if (tokenFilePath !== undefined) validateQlabBridgeTokenFilePath(tokenFilePath);
@@ -15,7 +15,7 @@ export function bridgeScriptSource(message: string, tokenFilePath?: string): str
     tokenFilePath === undefined
       ? `(system attribute "TMPDIR") & "lanternquill-qlab-bridge-" & lnqUserId & ".token"`
       : appleScriptString(tokenFilePath);
-  // The token reaches curl through a pipe: what stands in a command line can be read by every user.
+  // The token is passed to curl through a pipe, because every user can read the command line of a process.
   const post = [
     `"/usr/bin/sed 's/^/${LAUNCH_TOKEN_HEADER}:/' "`,
     "quoted form of lnqTokenFile",
@@ -36,7 +36,10 @@ export function bridgeScriptSource(message: string, tokenFilePath?: string): str
   ].join("\n");
 }
 
-/** The message in a script that QLab gave back; null unless every line of it is as the program writes it. */
+/**
+ * Returns the message of a script that was read from QLab. Null unless the rest of the script is exactly as the
+ * program writes it.
+ */
 export function readQlabBridgeScriptPayload(
   source: string,
   tokenFilePath?: string,
@@ -64,7 +67,7 @@ export function appleScriptString(text: string): string {
   return `"${escaped}"`;
 }
 
-/** Throws unless this user's launch token can lie there. */
+/** Throws unless the path is a valid location for this user's launch token. */
 export function validateQlabBridgeTokenFilePath(tokenFilePath: string): void {
   const isTokenFile =
     isPlainPath(tokenFilePath) &&

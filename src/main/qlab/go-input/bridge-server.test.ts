@@ -68,7 +68,7 @@ async function follow(options: object = {}): Promise<BridgeSubscriberHandle> {
   return subscriber;
 }
 
-test("passes each GO on to the program that follows this show, once", async () => {
+test("forwards each GO once to the program that follows this show", async () => {
   const subscriber = await follow();
   const { status, answer } = await post(command, { [COMMAND_ID_HEADER]: "go-1" });
   expect({ status, ...JSON.parse(answer) }).toMatchObject({ status: 202, ok: true, delivered: 1 });
@@ -77,7 +77,7 @@ test("passes each GO on to the program that follows this show, once", async () =
   expect(received[0]?.eventId).toMatch(/^[0-9a-f-]{36}$/);
 
   expect(JSON.parse((await post(command.replace("tonight", "another"))).answer).delivered).toBe(0);
-  // The old form names no show.
+  // The old format names no show.
   expect(JSON.parse((await post("lnq sync lnq2_other_revision 3")).answer).delivered).toBe(0);
 
   subscriber.close();
@@ -117,11 +117,11 @@ test.each<Refused>([
   { name: "an id of 129 characters", headers: { [COMMAND_ID_HEADER]: "i".repeat(129) } },
   { name: "4,097 bytes", body: filler(longest + 1) },
   { name: "no identity key", body: JSON.stringify({ ...cue, sourceIdentityKey: null }) },
-  { name: "half an index", body: JSON.stringify({ ...cue, targetIndex: 1.5 }) },
+  { name: "a fractional index", body: JSON.stringify({ ...cue, targetIndex: 1.5 }) },
   { name: "a negative index", body: JSON.stringify({ ...cue, targetIndex: -1 }) },
   { name: "broken JSON", body: command.slice(0, -1) },
   { name: "nothing", body: "" },
-])("refuses a command with $name, and does not say why", async ({ body, headers }) => {
+])("refuses a command with $name, without revealing the reason", async ({ body, headers }) => {
   await follow();
   expect(await post(body, headers)).toMatchObject({
     status: 400,
@@ -133,7 +133,7 @@ test.each<Refused>([
   await expect.poll(() => received).toHaveLength(1);
 });
 
-test("of two posts with one id, whose bodies arrive together, one counts", async () => {
+test("two posts with the same id whose bodies arrive together count once", async () => {
   await follow();
   const twice = await Promise.all([1, 2].map(() => post(command, { [COMMAND_ID_HEADER]: "the same" })));
   expect(twice.map(({ status }) => status).sort()).toEqual([202, 400]);
@@ -163,21 +163,21 @@ test.each<Ask & { readonly status: number; readonly code?: string }>([
 
 test.each([
   { name: "a wrong token", options: { token: "6".repeat(64) }, code: "BRIDGE_UNAUTHORIZED" },
-  // The bridge is bound to 127.0.0.1: its proof is for that name alone.
+  // The bridge listens on 127.0.0.1, and its proof is only valid for that name.
   { name: "another name of the host", options: { host: "localhost" }, code: "BRIDGE_UNAUTHORIZED" },
   {
     name: "too long an id of the show",
     options: { showScope: { ...showScope, showId: "s".repeat(257) } },
     code: "BRIDGE_UNAUTHORIZED",
   },
-  { name: "a right proof, but second", options: {}, code: "BRIDGE_BUSY" },
+  { name: "a valid proof while another one is connected", options: {}, code: "BRIDGE_BUSY" },
 ])("refuses a subscriber with $name", async ({ options, code }) => {
   await follow();
   await expect(follow(options)).rejects.toMatchObject({ code });
   expect(bridge.clientCount).toBe(1);
 });
 
-test("without a launch token it takes nothing from anybody", async () => {
+test("without a launch token it accepts no command and no subscriber", async () => {
   await bridge.stop();
   bridge = createQlabLocalBridgeServer({ port: 0, launchToken: " ", logger: {} });
   ({ port } = await bridge.start());

@@ -19,22 +19,22 @@ import { type BridgeEvent, readPostedCommand } from "./posted-command";
 import { RecentIds } from "./recent-ids";
 
 export interface QlabLocalBridgeServerOptions {
-  /** A loopback host; 127.0.0.1 unless given. */
+  /** A loopback host. The default is 127.0.0.1. */
   readonly host?: string;
-  /** 0 lets the system choose. */
+  /** 0 lets the system choose a free port. */
   readonly port?: number;
   readonly logger?: { readonly log?: (line: string) => void };
   /** Further origins of browser pages, separated by commas. */
   readonly allowedOrigins?: string;
-  /** Without it the bridge takes no command and no subscriber. */
+  /** Without a token, the bridge accepts neither commands nor subscribers. */
   readonly launchToken?: string;
 }
 
 export interface QlabLocalBridgeServer {
-  /** Rejects with the system's own error, such as that of a port in use. */
+  /** Rejects with the system's error, for example when the port is in use. */
   start(): Promise<BridgeAddress>;
   stop(): Promise<void>;
-  /** Gives the number of subscribers that the event was sent to. */
+  /** Returns the number of subscribers that received the event. */
   broadcast(event: BridgeEvent): number;
   readonly clientCount: number;
 }
@@ -54,8 +54,8 @@ export function createQlabLocalBridgeServer(
 }
 
 /**
- * Takes the GOs that Script cues in QLab post on this computer, and passes each on at once to the one program
- * that follows. It keeps no event: a GO that nobody hears is gone.
+ * Receives the GOs that Script cues in QLab post on this computer, and immediately forwards each to the one
+ * subscriber. Events are not stored: without a subscriber, a GO is lost.
  */
 class LocalBridge implements QlabLocalBridgeServer {
   readonly #server = createServer((request, response) => void this.#serve(request, response));
@@ -133,6 +133,7 @@ class LocalBridge implements QlabLocalBridgeServer {
     try {
       await this.#answer(request, response);
     } catch {
+      // The client has usually disconnected. A Script cue ignores the answer anyway.
       if (this.#subscriber?.stream === response) this.#subscriber = null;
       if (response.headersSent || request.socket.destroyed) request.socket.destroy();
       else answerJson(response, 500, { ok: false, code: "BRIDGE_REQUEST_FAILED" });
@@ -157,7 +158,7 @@ class LocalBridge implements QlabLocalBridgeServer {
       response.writeHead(origin === null ? 403 : 204, headers).end();
       return;
     }
-    // Only a POST can carry the headers of a command: a page that merely links here moves nothing.
+    // Only accept a POST, because any web page could link to this address.
     if (pathname === "/sync") {
       return answerJson(
         response,
@@ -196,14 +197,14 @@ class LocalBridge implements QlabLocalBridgeServer {
     };
   }
 
-  /** The answer never tells which check has refused a command. */
+  /** The response doesn't reveal which check has failed. */
   async #takeCommand(request: IncomingMessage, response: ServerResponse, cors: AnswerHeaders): Promise<void> {
     const id = headerText(request, COMMAND_ID_HEADER);
     const isNew = () => id !== "" && id.length <= MAX_COMMAND_ID_LENGTH && !this.#seenCommandIds.has(id);
     const isAdmitted = this.#isLaunchToken(headerText(request, LAUNCH_TOKEN_HEADER)) && isNew();
     const body = isAdmitted ? await readBody(request) : null;
     const event = body === null ? null : readPostedCommand(body);
-    // The same command may have come a second time while its body was read.
+    // The same command may have arrived a second time while the body was read.
     if (!event || !isNew()) {
       this.#lastCommands.lastRejectedAt = new Date().toISOString();
       this.#lastCommands.lastRejectedReason = "INVALID_BRIDGE_COMMAND";
@@ -254,7 +255,7 @@ function headerText(request: IncomingMessage, name: string): string {
   return String(request.headers[name] ?? "").trim();
 }
 
-/** Null when the body is too long; the rest of it is left unread. */
+/** Returns null when the body is too long, and leaves the rest unread. */
 async function readBody(request: IncomingMessage): Promise<string | null> {
   const chunks: Buffer[] = [];
   let length = 0;

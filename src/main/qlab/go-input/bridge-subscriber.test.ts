@@ -16,7 +16,7 @@ afterEach(() => {
   server = null;
 });
 
-/** Something that listens where a bridge is expected. */
+/** A server at the address of a bridge. */
 async function listen(answer: (request: IncomingMessage, response: ServerResponse) => void): Promise<number> {
   const listener = createServer(answer);
   server = listener;
@@ -37,7 +37,7 @@ function connect(port: number) {
   return { subscriber, events, faults };
 }
 
-/** A bridge that proves itself and then sends what the test wants. */
+/** A bridge with a valid proof that then sends what the test wants. */
 const proven =
   (send: (response: ServerResponse) => void) => (request: IncomingMessage, response: ServerResponse) => {
     const proof = { token, identity: "key", host, port: request.socket.localPort ?? 0 };
@@ -51,7 +51,7 @@ test.each([
   { status: 409, code: "BRIDGE_BUSY" },
   { status: 403, code: "BRIDGE_UNAUTHORIZED" },
   { status: 500, code: "BRIDGE_UNSUPPORTED" },
-  // Whoever took the port must not feed cues to the show.
+  // Another program that has taken the port must not send cues to the show.
   { status: 200, code: "BRIDGE_UNAUTHORIZED" },
 ])("an answer $status without a proof is $code", async ({ status, code }) => {
   const port = await listen((_, response) => response.writeHead(status).end('data: {"cue":1}\n\n'));
@@ -62,19 +62,19 @@ test.each([
 
 test.each([
   {
-    name: "cuts frames as the bridge ends them",
+    name: "splits frames where the bridge ends them",
     parts: [': ready\n\ndata: {"cue":1}\n', '\nevent: go\ndata: {"cue":2}\n\n'],
     events: [{ cue: 1 }, { cue: 2 }],
     faults: ["BRIDGE_DISCONNECTED"],
   },
   {
-    name: "reads nothing behind an event that is no record",
+    name: "stops reading after an event that is not a record",
     parts: ['data: 5\n\ndata: {"cue":1}\n\n'],
     events: [],
     faults: ["BRIDGE_PROTOCOL_ERROR", "BRIDGE_DISCONNECTED"],
   },
   {
-    name: "takes a frame of 16,384 bytes, but not one more",
+    name: "accepts a frame of 16,384 bytes, but not one more",
     parts: [`data: {"cue":"${"x".repeat(16_368)}"}\n\n`, `data: ${"x".repeat(16_379)}`],
     events: [{ cue: "x".repeat(16_368) }],
     faults: ["BRIDGE_UNAVAILABLE", "BRIDGE_DISCONNECTED"],
@@ -131,7 +131,12 @@ test.each([
     isCompatible: false,
   },
   { name: "another service", reply: { ...status, ok: false }, isFound: false, isCompatible: false },
-  { name: "a talker", reply: { ...status, filler: "x".repeat(5000) }, isFound: false, isCompatible: false },
+  {
+    name: "an endless answer",
+    reply: { ...status, filler: "x".repeat(5000) },
+    isFound: false,
+    isCompatible: false,
+  },
   { name: "a silent listener", reply: null, isFound: false, isCompatible: false },
 ])("looks at $name", async ({ reply, isFound, isCompatible }) => {
   const port = await listen((_, response) => reply && response.end(JSON.stringify(reply)));

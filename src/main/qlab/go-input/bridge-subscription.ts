@@ -13,18 +13,18 @@ import type { BridgeEvent } from "./posted-command";
 
 const MAX_SCOPE_LENGTH = 256;
 
-/** What a subscriber wants to hear of. */
+/** The events that a subscriber receives. */
 export interface BridgeSubscription {
   readonly sourceIdentityKey: string;
   readonly scope: BridgeShowScope | null;
 }
 
 type AdmittedSubscription = BridgeSubscription & {
-  /** Shows the subscriber in turn that it has reached the bridge it knows. */
+  /** Proves to the subscriber that it has reached the right bridge. */
   readonly responseProof: string;
 };
 
-/** Null for anybody who does not prove that he holds the launch token of this very bridge. */
+/** Returns null unless the request proves that the client has the launch token of this bridge. */
 export function admitSubscription(
   { headers }: IncomingMessage,
   query: URLSearchParams,
@@ -32,7 +32,7 @@ export function admitSubscription(
 ): AdmittedSubscription | null {
   const wanted = readSubscription(query);
   const nonce = headers[NATIVE_NONCE_HEADER];
-  // A browser's page names its origin, and none may subscribe.
+  // Only browsers send an origin, and web pages may not subscribe.
   if (!wanted || headers.origin?.trim() || !bridge.token || !isHexOf32Bytes(nonce)) return null;
   const proof = { ...bridge, nonce, identity: subscriptionIdentity(wanted.sourceIdentityKey, wanted.scope) };
   if (!isBridgeProof(headers[NATIVE_REQUEST_PROOF_HEADER], { ...proof, direction: "request" })) return null;
@@ -49,7 +49,7 @@ function readSubscription(query: URLSearchParams): BridgeSubscription | null {
   return isComplete ? { sourceIdentityKey, scope } : null;
 }
 
-/** An event in the old form names no show, so a subscriber of one show never gets it. */
+/** Events in the old format name no show, so they are never sent to a subscriber for a single show. */
 export function isForSubscriber(
   event: BridgeEvent,
   { sourceIdentityKey, scope }: BridgeSubscription,

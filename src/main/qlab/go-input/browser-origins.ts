@@ -2,7 +2,7 @@ import { serviceDomain, webOrigin } from "../../../../deployment.json";
 
 const DEVELOPMENT_PORT = 3003;
 
-/** Whose pages may talk to the bridge: the service's own, and those on a developer's computer. */
+/** Web pages that may use the bridge: those of the service, and of a developer's computer. */
 export const DEFAULT_ALLOWED_BROWSER_ORIGINS: readonly string[] = [
   webOrigin,
   webOrigin.replace("//", "//www."),
@@ -11,7 +11,7 @@ export const DEFAULT_ALLOWED_BROWSER_ORIGINS: readonly string[] = [
   `http://127.0.0.1:${DEVELOPMENT_PORT}`,
 ];
 
-/** `more` holds further origins as browsers write them, separated by commas. */
+/** `more` contains further origins, separated by commas. */
 export function allowedBrowserOrigins(more = ""): ReadonlySet<string> {
   const origins = more.split(",").map((origin) => origin.trim());
   return new Set([...DEFAULT_ALLOWED_BROWSER_ORIGINS, ...origins.filter(Boolean)]);

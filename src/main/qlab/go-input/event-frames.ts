@@ -2,16 +2,16 @@ import { MAX_SSE_FRAME_BYTES } from "./bridge-protocol";
 
 const FRAME_END = "\n\n";
 
-/** Cuts the bridge's stream into frames, however the network has cut it. */
+/** Splits the bridge's stream into frames, however the network has divided it. */
 export class EventFrames {
   #unfinished = "";
 
-  /** The frames that this piece completes. Throws when one is too long to be an event. */
+  /** Returns the frames that are complete now. Throws when a frame is too long. */
   *read(text: string): Generator<string> {
     this.#unfinished += text;
     for (;;) {
       const end = this.#unfinished.indexOf(FRAME_END);
-      // The last line feed may be the first half of the frame's end.
+      // A line feed at the end may be the first half of the separator.
       const frame = end === -1 ? this.#unfinished.replace(/\n$/, "") : this.#unfinished.slice(0, end);
       if (Buffer.byteLength(frame) > MAX_SSE_FRAME_BYTES) throw new RangeError("The frame is too long.");
       if (end === -1) return;
@@ -21,7 +21,7 @@ export class EventFrames {
   }
 }
 
-/** The event of a frame; null for a comment. Throws when the data is no record. */
+/** Returns the event of a frame, or null for a comment. Throws when the data isn't a record. */
 export function readEventFrame(frame: string): Readonly<Record<string, unknown>> | null {
   const mark = "data: ";
   const data = frame.split("\n").find((line) => line.startsWith(mark));

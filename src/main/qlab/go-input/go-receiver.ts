@@ -22,12 +22,12 @@ type Subscription = Pick<BridgeSubscriberOptions, "sourceIdentityKey" | "showSco
   readonly onFault: (fault: ReceiverFault) => void;
 };
 
-/** The line from QLab's Script cues to this program: a bridge and the subscription to it. */
+/** The connection from QLab's Script cues to this program: a bridge and a subscription to it. */
 export class GoReceiver {
   #ownBridge: OwnedQlabBridge | null = null;
   #subscription: BridgeSubscriberHandle | null = null;
 
-  /** Starts a bridge, or borrows the one that another process runs already. */
+  /** Starts a bridge, or uses the one that another process already runs. */
   async openBridge({
     tokenDir,
     port,
@@ -38,6 +38,7 @@ export class GoReceiver {
       const { token } = this.#ownBridge;
       return { ...this.#ownBridge.address, owner: "dodazezev", token };
     } catch {
+      // The port is usually in use by another process's bridge, which can be shared.
       const status = await probeQlabLocalBridge(address);
       if (!status) return "unavailable";
       if (!isCompatibleQlabLocalBridge(status)) return "unsupported";
@@ -46,7 +47,7 @@ export class GoReceiver {
     }
   }
 
-  /** Null when the bridge has proved itself and sends what QLab posts for this show. */
+  /** Resolves to null when the bridge has proved its identity and sends the GOs of this show. */
   async subscribe(
     { owner, token, ...address }: OpenBridge,
     { onFault, ...subscription }: Subscription,
@@ -63,12 +64,12 @@ export class GoReceiver {
     } catch (error) {
       return receiverFault(error);
     }
-    // The bridge may have got another owner in the meantime.
+    // Another process may have replaced the borrowed bridge meanwhile.
     const isSameOwner = owner === "dodazezev" || borrowToken({ ...address, tokenDir }) === token;
     return isSameOwner ? null : "unavailable";
   }
 
-  /** False when Script cues in QLab cannot find the bridge any more. A borrowed one is its owner's concern. */
+  /** Returns false when Script cues can't find the bridge any more. A borrowed bridge is renewed by its owner. */
   renewFiles(): boolean {
     return this.#ownBridge?.renewFiles() ?? true;
   }
@@ -78,7 +79,7 @@ export class GoReceiver {
     this.#subscription = null;
   }
 
-  /** False when a bridge of this program could not be stopped safely. It then runs on until the next call. */
+  /** Resolves to false when our own bridge can't be stopped safely. It then keeps running until the next call. */
   async close(): Promise<boolean> {
     this.closeSubscription();
     try {

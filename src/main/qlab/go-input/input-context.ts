@@ -8,10 +8,10 @@ import type { DodazezevSnapshot } from "../../../common/contract/controller-snap
 import type { QlabInputResultCode } from "../../../common/qlab/window-contract";
 import { isHexOf32Bytes } from "./bridge-protocol";
 
-/** The open show, as far as a GO of QLab concerns it. Asked for anew at every check. */
+/** The properties of the open show that decide what a GO does. Read again for every check. */
 export interface QlabInputContext {
   readonly packageReady: boolean;
-  /** The same list for as long as the show is the same. */
+  /** Stays the same array as long as the show is the same. */
   readonly cueSources: readonly QlabDozCueSource[];
   readonly showId: string | null;
   readonly jobId: string | null;
@@ -20,14 +20,14 @@ export interface QlabInputContext {
   readonly sourceIdentityKeyV2: string | null;
   readonly revisionLabel: string | null;
   readonly qlabEnabled: boolean;
-  /** The captions that lie in QLab are those of this revision. */
+  /** Whether QLab has the captions of this revision. */
   readonly confirmedCueSet: boolean;
   readonly showLive: boolean;
   readonly blackout: boolean;
   readonly dozAdmission: DodazezevSnapshot["dozAccess"];
 }
 
-/** Changes whenever a GO would mean another caption. Null while no show can be followed. */
+/** Changes whenever a GO could mean another caption. Null while there is no show that QLab can lead. */
 export function contextIdentity(context: QlabInputContext): string | null {
   const { packageReady, showId, jobId, sourceRevisionId, sourcePayloadChecksum } = context;
   const isComplete =
@@ -43,10 +43,10 @@ export function mapKey(context: QlabInputContext): string {
 
 type KnownMap = { readonly source: string; readonly map: QlabDozControlMap };
 
-/** By the show's own list of cues, which is never changed: a long one takes longer than a GO may. */
+/** Cached by the array of cues, which never changes. Building the map of a long show takes too long for a GO. */
 const knownMaps = new WeakMap<readonly QlabDozCueSource[], KnownMap>();
 
-/** Throws for a show with more cues than QLab can name. */
+/** Throws for a show with more cues than QLab's messages can address. */
 export function mapForContext(context: QlabInputContext): QlabDozControlMap {
   const { cueSources, showId, jobId, sourceRevisionId, sourcePayloadChecksum, revisionLabel } = context;
   const key = normalizeIdentityValue(context.sourceIdentityKeyV2);
@@ -62,7 +62,7 @@ export function mapForContext(context: QlabInputContext): QlabDozControlMap {
   return map;
 }
 
-/** What keeps a GO from moving this show: the first reason that holds. */
+/** Returns the first reason why a GO can't move this show, or null. */
 export function findShowRefusal(context: QlabInputContext): QlabInputResultCode | null {
   if (!context.packageReady || context.cueSources.length === 0) return "not_ready";
   if (!context.qlabEnabled) return "qlab_disabled";

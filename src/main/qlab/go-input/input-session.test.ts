@@ -33,7 +33,7 @@ let tokenDir: string;
 let context: QlabInputContext;
 let dispatched: QlabCueDispatch[];
 let stages: QlabInputStage[];
-/** How the live show answers a step. */
+/** The live show's answer to a step. */
 let move: () => Promise<boolean>;
 let session: QlabInputSession;
 const sessions: QlabInputSession[] = [];
@@ -71,7 +71,7 @@ async function following(): Promise<void> {
   expect(session.armFollowing()).toEqual({ ok: true });
 }
 
-/** Fires the Script cue of a caption, as it was written when the show was in the state of `source`. */
+/** Runs the Script cue of a caption, as it was written for the state of the show in `source`. */
 async function go(lineIndex: number, event: object = {}, source = show): Promise<void> {
   const message = renderQlabDozLocalBridgeMessage({
     ...source,
@@ -90,7 +90,7 @@ async function go(lineIndex: number, event: object = {}, source = show): Promise
 
 const told = () => session.snapshot().lastInput;
 
-test("a GO moves nothing until one has proved the way", async () => {
+test("GOs move nothing until a test GO has arrived", async () => {
   expect(session.arm()).toEqual({ ok: false, code: "receiver_unavailable" });
   expect(await session.connect()).toEqual({ ok: true });
   expect(session.snapshot()).toMatchObject({ receiver: "connected", receiverOwner: "dodazezev" });
@@ -109,7 +109,7 @@ test("a GO moves nothing until one has proved the way", async () => {
   expect(told()).toMatchObject({ label: "Cue 3", result: "applied", reason: null });
 });
 
-test("a test that hears no GO asks for another", async () => {
+test("a test without a GO times out and has to be repeated", async () => {
   await session.connect();
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   session.testInput();
@@ -127,7 +127,7 @@ test.each<{ change: Partial<QlabInputContext>; code: string }>([
   { change: { dozAdmission: "locked" }, code: "doz_not_admitted" },
   { change: { showLive: false }, code: "show_not_live" },
   { change: { blackout: true }, code: "blackout_active" },
-])("$change takes the show back from QLab: $code", async ({ change, code }) => {
+])("$change ends the control by QLab: $code", async ({ change, code }) => {
   await following();
   context = { ...show, ...change };
   expect(session.canFollow()).toEqual({ ok: false, code });
@@ -139,7 +139,7 @@ test.each<{ change: Partial<QlabInputContext>; code: string }>([
   expect(session.armed).toBe(false);
 });
 
-// Its Script cue in QLab was written when the show was still in its first revision.
+// The Script cue in QLab was written for the first revision of the show.
 test.each([
   { name: "from an earlier revision finds its caption", go: () => go(2, {}, show), moved: [1] },
   {
@@ -148,7 +148,7 @@ test.each([
     reason: "stable_cue_missing",
   },
 ])("a GO $name", async ({ go: fire, moved = [], reason = null }) => {
-  // Since then its first caption was cut.
+  // The first caption was cut since then.
   context = {
     ...show,
     sourceRevisionId: "d".repeat(64),
@@ -179,7 +179,7 @@ test("the same GO twice moves once, and one during a step is dropped", async () 
   expect(session.armed).toBe(true);
 });
 
-test("a step that outlives its connection has no say in the next one", async () => {
+test("a step that outlives its connection does not affect the next one", async () => {
   await following();
   const finish: ((isApplied: boolean) => void)[] = [];
   move = () => new Promise((resolve) => finish.push(resolve));
@@ -195,12 +195,12 @@ test("a step that outlives its connection has no say in the next one", async () 
   finish[0]?.(true);
   await expect.poll(told).toMatchObject({ targetIndex: 1, reason: "source_changed" });
   expect(session.snapshot()).toMatchObject({ armed: false, code: "control_disconnected" });
-  // The newer step is still being made.
+  // The newer step is still in progress.
   expect(session.testInput()).toEqual({ ok: false, code: "action_pending" });
   finish[1]?.(true);
 });
 
-test("of several connections the last one counts, and none leaves anything open", async () => {
+test("the last of several connection attempts wins, and the others leave nothing open", async () => {
   const cancelled = { ok: false, code: "cancelled" };
   expect(await Promise.all([session.connect(), session.connect()])).toEqual([cancelled, { ok: true }]);
   expect(session.snapshot().receiver).toBe("connected");
@@ -223,7 +223,7 @@ test("another show ends the connection with its bridge", async () => {
   expect(readdirSync(tokenDir)).toEqual([]);
 });
 
-test("borrows the bridge of another program, alone, for as long as it runs", async () => {
+test("uses the bridge of another process as its only subscriber, as long as that runs", async () => {
   const other: OwnedQlabBridge = await startEphemeralQlabLocalBridge({ tokenDir, port: 0, logger: {} });
   session = newSession(other.address.port);
   await following();
@@ -237,7 +237,7 @@ test("borrows the bridge of another program, alone, for as long as it runs", asy
   expect(session.snapshot()).toMatchObject({ receiverOwner: "dodazezev" });
 });
 
-test("another service on the port is no bridge, and without a folder there is none either", async () => {
+test("reports another service on the port, and a missing folder", async () => {
   const stranger = createServer((_, response) => response.end('{"ok":true}')).listen(0, "127.0.0.1");
   await expect.poll(() => stranger.listening).toBe(true);
   session = newSession((stranger.address() as AddressInfo).port);

@@ -1,6 +1,6 @@
 import type { QlabInputLastEvent } from "../../../common/qlab/window-contract";
 
-/** What the operator reads of the last GO. The event comes from outside and may hold anything. */
+/** Describes the last GO for the operator. The event comes from outside and may contain anything. */
 export function describeLastInput(
   event: Readonly<Record<string, unknown>>,
   { result, reason }: Pick<QlabInputLastEvent, "result" | "reason">,

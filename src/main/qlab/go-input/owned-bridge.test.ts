@@ -41,7 +41,7 @@ async function start(port = 0): Promise<OwnedQlabBridge> {
   return bridge;
 }
 
-/** What a bridge of another process has left in the folder. */
+/** Creates the files that a bridge of another process has left in the folder. */
 function leave({ content = token, mode = 0o600, ...receipt }: Record<string, unknown> = {}): void {
   writeFileSync(tokenFile, String(content), { mode: Number(mode) });
   const { dev, ino } = statSync(tokenFile);
@@ -62,7 +62,7 @@ function leaveReceipt(receipt: object): void {
   writeFileSync(receiptFile, JSON.stringify({ ...valid, ...receipt }), { mode: 0o600 });
 }
 
-test("writes a token that only this user reads, and takes it away at the end", async () => {
+test("writes a token that only this user can read, and deletes it at the end", async () => {
   const bridge = await start();
   expect(readFileSync(tokenFile, "utf8")).toBe(bridge.token);
   expect(bridge.token).toMatch(/^[0-9a-f]{64}$/);
@@ -175,7 +175,7 @@ test("stops without touching a token file that is not its own any more", async (
   expect(existsSync(receiptFile)).toBe(false);
 });
 
-test("goes on while another's receipt is in the place of its own", async () => {
+test("keeps running while another process's receipt has replaced its own", async () => {
   const bridge = await start();
   renameSync(receiptFile, `${receiptFile}.kept`);
   leaveReceipt({});

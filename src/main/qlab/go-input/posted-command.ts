@@ -6,12 +6,12 @@ import {
   type QlabDozLocalBridgeEventV1,
 } from "@lanternquill/runtime-client/qlab/bridge-event";
 
-/** What the bridge passes on. */
+/** An event that the bridge forwards to its subscriber. */
 export type BridgeEvent =
   | QlabDozLocalBridgeEvent
   | (QlabDozLocalBridgeEventV1 & { readonly eventId: string; readonly bridgeReceivedAt?: string });
 
-/** Reads what a Script cue has posted; null when it names no cue of any show. */
+/** Parses the body that a Script cue has posted. Returns null when it doesn't identify a cue. */
 export function readPostedCommand(body: string): BridgeEvent | null {
   const text = body.trim();
   const event = text.startsWith("{") ? readJsonCommand(text) : readCommandLine(text);
@@ -33,7 +33,7 @@ function readJsonCommand(text: string): BridgeEvent | null {
   }
   const event = buildQlabDozLocalBridgeEvent({
     ...posted,
-    // Whatever else a cue of another program version may ask for, it stands for a caption.
+    // Other versions of the program may use other actions. All of them mean a caption.
     action: isText(posted.action, "toggle_blackout") ? "toggle_blackout" : "sync_cue",
     targetIndex: readTargetIndex(posted.targetIndex),
     bridgeReceivedAt: null,
@@ -45,7 +45,7 @@ function isText(value: unknown, text: string): boolean {
   return typeof value === "string" && value.trim() === text;
 }
 
-/** Has no upper bound: whoever receives the event knows the length of the show. */
+/** There is no upper limit here, because only the subscriber knows the length of the show. */
 function readTargetIndex(value: unknown): number | null {
   const index = typeof value === "string" && value.trim() !== "" ? Number(value) : value;
   return typeof index === "number" && Number.isInteger(index) && index >= 0 ? index : null;

@@ -1,6 +1,6 @@
 const LIMIT = 4096;
 
-/** Knows a GO again that comes a second time. The oldest are forgotten first. */
+/** Recognises a GO that arrives a second time. Only the latest ids are kept. */
 export class RecentIds {
   readonly #ids = new Set<string>();
 

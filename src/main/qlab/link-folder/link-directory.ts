@@ -6,8 +6,8 @@ const LINK_DIRECTORY = "Orrivane Cue QLab Link";
 const APPLICATION_CONTAINERS = /(^|\/)Library\/(Group )?Containers(\/|$)/;
 
 /**
- * The folder for the launch token inside the one that the operator has chosen. Throws unless both are real
- * folders of the user, the inner one closed to everybody else, where QLab can read as well.
+ * Returns the launch token's folder inside the one that the operator has chosen. Throws unless both are real folders
+ * of this user that QLab can read, and the inner one is closed to other users.
  */
 export function openLinkDirectory(parentPath: string, { create }: { readonly create: boolean }): string {
   if (!isPlainPath(parentPath)) throw new Error("invalid_link_parent");
@@ -26,7 +26,7 @@ export function openLinkDirectory(parentPath: string, { create }: { readonly cre
   return directory;
 }
 
-/** False for a symbolic link whose own status was read. */
+/** Expects the result of `lstat`, so a symbolic link doesn't count. */
 function isOwnDirectory(stats: Stats): boolean {
   return stats.isDirectory() && stats.uid === process.getuid?.();
 }

@@ -20,7 +20,7 @@ let parentPath: string;
 let stateDir: string;
 let failures: LinkChoicePhase[];
 let dialogs: number;
-/** Bookmarks whose folder is open to the program. */
+/** Bookmarks of the folders that the program has access to. */
 let open: string[];
 
 beforeEach(() => {
@@ -33,7 +33,7 @@ beforeEach(() => {
   open = [];
 });
 
-/** QLab reads as this computer's shell does. */
+/** Stands in for QLab, which reads the file through a shell. */
 async function readAsQlab(probePath: string): Promise<boolean> {
   return (
     execSync(qlabLinkReadProbeCommand(probePath).replaceAll("/bin/test", "test")).toString() === "readable"
@@ -134,7 +134,7 @@ test.each<{
     phase: "probe",
   },
   {
-    name: "the program may not remember it",
+    name: "the choice cannot be saved",
     change: () => {
       writeFileSync(stateDir, "");
       return undefined;
@@ -153,7 +153,7 @@ test.each<{
   if (existsSync(linkDirectory())) expect(readdirSync(linkDirectory())).toEqual([]);
 });
 
-test("a choice that is overtaken while QLab reads changes nothing", async () => {
+test("a choice that was replaced while QLab reads changes nothing", async () => {
   const link = storage();
   await link.ensure(always);
   const grant = readFileSync(grantFile(), "utf8");
@@ -177,7 +177,7 @@ test.each([
     name: "of another version",
     spoil: () => writeFileSync(grantFile(), readFileSync(grantFile(), "utf8").replace("1", "2")),
   },
-])("a grant that is $name counts for nothing", async ({ spoil }) => {
+])("a saved permission that is $name is ignored", async ({ spoil }) => {
   const link = storage();
   await link.ensure(always);
   link.dispose();
@@ -186,7 +186,7 @@ test.each([
   expect(storage().ready).toBe(false);
 });
 
-test("no other edition needs a folder", async () => {
+test("only the App Store edition needs a folder", async () => {
   const link = storage({ required: false });
   expect(link.tokenDir).toBeUndefined();
   expect(await link.ensure(always)).toBe(true);

@@ -12,24 +12,24 @@ const MAX_GRANT_BYTES = 70_000;
 const GrantSchema = z.strictObject({
   schemaVersion: z.literal(1),
   parentPath: z.string().min(1).max(4096),
-  /** The system's word that this program may use the folder again after a restart. */
+  /** macOS accepts this as permission to use the folder again after a restart. */
   bookmark: z.string().min(1).max(65_536),
 });
 
 type Grant = z.infer<typeof GrantSchema>;
 
-/** How far a choice of the folder had come when it failed. */
+/** The step at which choosing the folder failed. */
 export type LinkChoicePhase = "selection" | "access" | "directory" | "probe" | "persist";
 
 type StopAccess = () => void;
 
 export interface QlabLinkStorageOptions {
-  /** Only in the App Store edition: its other folders are closed to QLab. */
+  /** True only in the App Store edition, whose other folders QLab can't read. */
   readonly required: boolean;
   readonly stateDir: string;
-  /** Opens a chosen folder to this program. May throw. */
+  /** Gets access to a chosen folder. May throw. */
   readonly startAccess: (bookmark: string) => StopAccess;
-  /** Null when the operator has chosen none. */
+  /** Resolves to null when the operator cancels. */
   readonly selectParent: () => Promise<Omit<Grant, "schemaVersion"> | null>;
   readonly verifyQlabReadAccess: (probePath: string) => Promise<boolean>;
   readonly onFailure?: (phase: LinkChoicePhase) => void;
@@ -37,7 +37,10 @@ export interface QlabLinkStorageOptions {
 
 type Link = { readonly parentPath: string; readonly directory: string; readonly stopAccess: StopAccess };
 
-/** The folder in which QLab finds the launch token where this program has no other folder to share with it. */
+/**
+ * The folder in which QLab finds the launch token. Only needed when the program runs in a sandbox and shares no other
+ * folder with QLab.
+ */
 export class QlabLinkStorage {
   readonly #options: QlabLinkStorageOptions;
   #link: Link | null = null;
@@ -53,7 +56,7 @@ export class QlabLinkStorage {
     }
   }
 
-  /** Looks at the disk each time: the folder may be gone by now. */
+  /** Checks the disk every time, because the folder may have been deleted. */
   get ready(): boolean {
     if (!this.#options.required) return true;
     try {
@@ -63,14 +66,14 @@ export class QlabLinkStorage {
     }
   }
 
-  /** Undefined where the launch token lies in the user's temporary folder. Throws while there is no folder. */
+  /** Undefined if the launch token is in the user's temporary folder. Throws while no folder is chosen. */
   get tokenDir(): string | undefined {
     if (!this.#options.required) return undefined;
     if (!this.#link || !this.ready) throw new Error(QLAB_LINK_FOLDER_REQUIRED);
     return this.#link.directory;
   }
 
-  /** Lets the operator choose the folder if there is none. `allowed` is asked again after each wait. */
+  /** Asks the operator for a folder if there is none. `allowed` is checked again after each await. */
   async ensure(allowed: () => boolean): Promise<boolean> {
     if (!allowed()) return false;
     if (this.ready) return true;

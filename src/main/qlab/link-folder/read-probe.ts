@@ -5,7 +5,7 @@ import { TELL_QLAB } from "../authoring/scripts/json-helpers";
 import type { RunQlabAppleScript } from "../authoring/scripts/script-runner";
 import { createPrivateFile, type FileIdentity, removeExactFile } from "../private-file";
 
-/** A file for QLab to read: whether it can is only known by trying. */
+/** A test file. Only reading it shows whether QLab has access to the folder. */
 export interface ReadProbe {
   readonly path: string;
   remove(): void;
@@ -20,7 +20,7 @@ export function writeReadProbe(directory: string): ReadProbe {
 
 const PROBE_TIMEOUT_MS = 5000;
 
-/** Asks QLab itself. The operator may be asked first whether this program may control it. */
+/** Lets QLab read the test file. macOS may first ask the operator whether this program may control QLab. */
 export async function canQlabRead(runScript: RunQlabAppleScript, probePath: string): Promise<boolean> {
   const command = JSON.stringify(qlabLinkReadProbeCommand(probePath));
   const script = `${TELL_QLAB} to do shell script ${command}`;
@@ -38,7 +38,7 @@ export async function canQlabRead(runScript: RunQlabAppleScript, probePath: stri
   }
 }
 
-/** The shell command that QLab runs. It answers "readable" or "unreadable". */
+/** The shell command that QLab runs. It prints "readable" or "unreadable". */
 export function qlabLinkReadProbeCommand(probePath: string): string {
   const quoted = `'${probePath.replaceAll("'", "'\\''")}'`;
   return `/bin/test -r ${quoted} && /usr/bin/printf readable || /usr/bin/printf unreadable`;

@@ -1,4 +1,4 @@
-/** Why captions cannot be dragged, where the operator can do something about it. */
+/** Reasons why captions can't be dragged that the operator can do something about. */
 export type DragRefusalCode = "drag_unsupported" | "memo_not_draggable" | "stage_needs_save";
 
 export class DragRefusal extends Error {

@@ -4,16 +4,16 @@ import {
 } from "../../../common/qlab/authoring-records";
 import type { Rectangle, ShellPlatform } from "../../../shell/contract";
 
-/** What the program's own module for macOS does with the view of a window. */
+/** The program's native macOS module for drags that begin in a window. */
 export interface DragView {
-  /** From then on a drag that begins in the rectangle carries the cues. Replaces what was set before. */
+  /** Makes drags that begin in the rectangle carry the cues. Replaces the previous setting. */
   setDragPayload(handle: Rectangle, archive: Uint8Array, label: string, transferId: string): void;
   setDragZones(rows: readonly Rectangle[], archive: Uint8Array, label: string, transferId: string): void;
   clearDragSource(): void;
   dispose(): void;
 }
 
-/** How a drag ended: with "copy" QLab has taken the cues. */
+/** The end of a drag. "copy" means that QLab has accepted the cues. */
 export interface DragEnd {
   readonly transferId: string;
   readonly operation: string;
@@ -23,11 +23,11 @@ type DragModule = {
   readonly createController: (view: Uint8Array, onEnded: (end: DragEnd) => void) => DragView;
 };
 
-/** The computer at which the operator drags. */
+/** The parts of the computer on which dragging depends. */
 export interface DragComputer {
   readonly platform: ShellPlatform;
   readonly architecture: string;
-  /** Throws where there is none. */
+  /** Throws when the module doesn't exist. */
   readonly loadNativeModule: () => unknown;
 }
 
@@ -64,13 +64,16 @@ function isAppleSilicon({ platform, architecture }: DragComputer): boolean {
 
 export type DragPayload = {
   readonly archive: Uint8Array;
-  /** What the operator sees at the pointer. */
+  /** Text beside the pointer during the drag. */
   readonly label: string;
   readonly transferId: string;
   readonly groupCueUniqueIds: readonly string[];
 };
 
-/** Makes places in a window from which captions can be dragged. What is wrong never reaches the native module. */
+/**
+ * Defines the areas of a window from which captions can be dragged. Validates all values, because the native module
+ * doesn't.
+ */
 export class QlabDragSource {
   readonly #view: DragView;
 

@@ -1,6 +1,6 @@
 const FIRST_SIZE = 65_536;
 
-/** Bytes that grow as they are written. Numbers are big-endian. */
+/** A buffer that grows as it is written. Numbers are big-endian. */
 export class ByteWriter {
   #bytes = Buffer.allocUnsafe(FIRST_SIZE);
   #length = 0;
@@ -52,7 +52,7 @@ export class ByteWriter {
       );
   }
 
-  /** Makes room, and gives where it begins. The bytes may be others afterwards. */
+  /** Reserves space and returns its start. May replace `#bytes`. */
   #reserve(count: number): number {
     const start = this.#length;
     this.#length += count;

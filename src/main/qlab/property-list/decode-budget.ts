@@ -1,19 +1,20 @@
 import { PLIST_KIND, PlistLayout, type PlistObject, PlistRefusal } from "./plist-layout";
 
-// A list may hold the same object in many places. What counts is the size of the whole, as a reader unfolds it.
+// A property list may refer to the same object many times, so a small file can expand to a huge value. These limits
+// apply to the expanded size.
 
 const MAX_PLIST_DECODE_VISITS = 4_000_000;
 const MAX_PLIST_DECODE_SCALAR_BYTES = 256 * 1024 * 1024;
 const MAX_PLIST_DECODE_DEPTH = 128;
 
-/** Throws unless the property list can be read whole without harm. Asks nothing of what its values mean. */
+/** Throws unless the property list can be decoded within the limits. Doesn't check what the values mean. */
 export function assertBinaryPlistDecodeBudget(file: Uint8Array): void {
   const layout = new PlistLayout(file);
   checkObjects(layout);
   checkUnfolded(layout);
 }
 
-/** Those that nothing refers to, too. */
+/** Checks every object, even those that nothing refers to. */
 function checkObjects(layout: PlistLayout): void {
   let references = 0;
   for (let id = 0; id < layout.objectCount; id += 1) {
@@ -96,7 +97,7 @@ function isText({ kind }: PlistObject): boolean {
   return kind === PLIST_KIND.ascii || kind === PLIST_KIND.utf16;
 }
 
-/** What the value takes in memory, roughly. */
+/** Rough size of the value in memory. */
 function scalarBytes({ kind, detail, count }: PlistObject): number {
   switch (kind) {
     case PLIST_KIND.ascii:

@@ -33,22 +33,22 @@ export const PLIST_KIND = {
 
 export type PlistObject = {
   readonly kind: number;
-  /** Lower half of the marker. */
+  /** The lower four bits of the object's marker byte. */
   readonly detail: number;
-  /** Of the content: bytes, characters, or references. */
+  /** Length of the content in bytes, characters or references. */
   readonly count: number;
-  /** Where the content begins. */
+  /** Offset of the content in the file. */
   readonly start: number;
 };
 
-/** The objects of a binary property list, each found by its number. Nothing that it gives lies outside the file. */
+/** Finds the objects of a binary property list by their number. Throws for content outside the file. */
 export class PlistLayout {
   readonly bytes: Buffer;
   readonly objectCount: number;
   readonly rootId: number;
   readonly #referenceWidth: number;
   readonly #offsets: Uint32Array;
-  /** Here the objects end. */
+  /** Start of the offset table, where the objects end. */
   readonly #tableStart: number;
 
   constructor(file: Uint8Array) {
@@ -87,12 +87,12 @@ export class PlistLayout {
     return { kind, detail, count: kind === PLIST_KIND.dictionary ? 2 * count : count, start };
   }
 
-  /** The number of an object to which a list or a dictionary refers. */
+  /** Returns the number of an object that a list or dictionary contains. */
   reference({ start }: PlistObject, index: number): number {
     return this.#unsigned(start + index * this.#referenceWidth, this.#referenceWidth);
   }
 
-  /** How long the content is, or one piece of it where there are several. */
+  /** Size of the content, or of one element if it has several. */
   #contentOf(kind: number, detail: number): { readonly size: number; readonly isCounted?: boolean } {
     switch (kind) {
       case PLIST_KIND.constant:
@@ -122,7 +122,7 @@ export class PlistLayout {
     throw new PlistRefusal("malformed");
   }
 
-  /** A count from 15 on stands after the marker as an integer of its own. */
+  /** A count of 15 or more is stored as a separate integer after the marker. */
   #countOf(detail: number, next: number): Pick<PlistObject, "count" | "start"> {
     if (detail < 15) return { count: detail, start: next };
     const marker = this.bytes[next] ?? 0;

@@ -1,4 +1,4 @@
-/** What Apple's binary property lists hold, in both directions. */
+/** The values that Apple's binary property lists can contain. */
 export type PlistValue =
   | readonly PlistValue[]
   | PlistRecord
@@ -13,10 +13,10 @@ export type PlistValue =
 
 export type PlistRecord = { readonly [field: string]: PlistValue };
 
-/** In a keyed archive: the place of an object in its list. */
+/** Reference to an object in a keyed archive, by its index. */
 export type PlistUid = { readonly UID: number | bigint };
 
-/** Stays a real when it is whole. Read lists give integers and reals alike as plain numbers. */
+/** Writes a number as a real even if it is whole. Reading returns both kinds as plain numbers. */
 export class PlistReal {
   constructor(readonly value: number) {}
 }

@@ -5,7 +5,7 @@ import { PlistReal, type PlistValue } from "./plist-value";
 import { readBinaryPlist } from "./read-plist";
 import { serializeBinaryPlist } from "./serialize-plist";
 
-/** A reader and writer that knows nothing of this one. */
+/** An independent reader and writer of property lists. */
 function python(program: string, input: Uint8Array = new Uint8Array()): Buffer {
   const imports = "import sys, datetime, plistlib; from plistlib import UID\n";
   return execFileSync("python3", ["-c", imports + program], { input });
@@ -30,7 +30,7 @@ const samples: readonly { value: PlistValue; inPython: string; readBack?: PlistV
   { value: { key: { key: long }, [long]: "key" }, inPython: `{'key': {'key': '${long}'}, '${long}': 'key'}` },
 ];
 
-test("another program reads what is written here, and the other way round", () => {
+test("Python reads what is written here, and the other way round", () => {
   const written = serializeBinaryPlist(samples.map(({ value }) => value));
   const inPython = `[${samples.map((sample) => sample.inPython).join(", ")}]`;
   const read = python(
@@ -47,7 +47,7 @@ test("a text is written once, however often it occurs", () => {
   expect(once.length).toBeLessThan(2 * long.length);
 });
 
-test("a list is written whole, whatever stands where the memory for it grows", () => {
+test("a list is written correctly, whatever value comes when the buffer grows", () => {
   for (let length = 65_480; length < 65_540; length += 1) {
     const value = ["a".repeat(length), true, "text", 0.5, 300, { UID: 5 }];
     expect(readBinaryPlist(serializeBinaryPlist(value)), `after ${length} bytes`).toEqual(value);
@@ -64,7 +64,7 @@ test.each<{ name: string; value: unknown }>([
   expect(() => serializeBinaryPlist(value as PlistValue)).toThrow();
 });
 
-/** A property list of these objects, the first being the root. References take a byte. */
+/** A property list of these objects. The first is the root, and references take one byte. */
 function listOf(objects: readonly (readonly number[])[], count = objects.length): Buffer {
   const offsets = objects.map((_, id) => 8 + objects.slice(0, id).flat().length);
   const trailer = Buffer.alloc(32);
@@ -76,7 +76,7 @@ function listOf(objects: readonly (readonly number[])[], count = objects.length)
 }
 
 const text = [0x51, 0x61];
-/** Each holds the next one; the last is empty. */
+/** Lists that each contain the next one. The last is empty. */
 const nested = (depth: number) =>
   Array.from({ length: depth }, (_, id) => (id + 1 < depth ? [0xa1, id + 1] : [0xa0]));
 
@@ -90,13 +90,13 @@ test.each<{ name: string; file: Buffer; refusal: keyof typeof PLIST_REFUSALS }>(
     refusal: "cycle",
   },
   {
-    name: "unfolds to a million millions of texts",
+    name: "expands to a million million texts",
     file: listOf([...Array.from({ length: 40 }, (_, id) => [0xa2, id + 1, id + 1]), text]),
     refusal: "over_budget",
   },
   { name: "is nested 129 deep", file: listOf(nested(129)), refusal: "too_deep" },
-  { name: "tells of more objects than it may have", file: listOf([text], 1_500_001), refusal: "over_budget" },
-  { name: "tells of more objects than it has", file: listOf([text], 100), refusal: "malformed" },
+  { name: "claims more objects than allowed", file: listOf([text], 1_500_001), refusal: "over_budget" },
+  { name: "claims more objects than it has", file: listOf([text], 100), refusal: "malformed" },
   { name: "refers to nothing", file: listOf([[0xa1, 9]]), refusal: "malformed" },
   { name: "has a number for a key", file: listOf([[0xd1, 1, 2], [0x10, 1], text]), refusal: "malformed" },
   {
@@ -105,7 +105,7 @@ test.each<{ name: string; file: Buffer; refusal: keyof typeof PLIST_REFUSALS }>(
     refusal: "malformed",
   },
   { name: "is cut off", file: listOf([text]).subarray(0, 40), refusal: "malformed" },
-])("a list that $name is refused at once", ({ file, refusal }) => {
+])("a list that $name is refused", ({ file, refusal }) => {
   expect(() => readBinaryPlist(file)).toThrow(PLIST_REFUSALS[refusal]);
 });
 

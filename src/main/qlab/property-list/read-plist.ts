@@ -3,7 +3,7 @@ import { PLIST_KIND, PlistLayout, type PlistObject } from "./plist-layout";
 import type { PlistValue } from "./plist-value";
 import { PLIST_EPOCH_MS } from "./serialize-plist";
 
-/** Reads a binary property list, from whomever it comes. */
+/** Reads a binary property list from an untrusted source. */
 export function readBinaryPlist(file: Uint8Array): PlistValue {
   assertBinaryPlistDecodeBudget(file);
   const layout = new PlistLayout(file);

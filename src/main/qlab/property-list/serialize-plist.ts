@@ -1,14 +1,14 @@
 import { ByteWriter } from "./byte-writer";
 import { isPlistRecord, isUid, PlistReal, type PlistValue } from "./plist-value";
 
-// The layout: a header, all objects one after the other, the table of where each begins, and a trailer. An
-// object names others by their number.
+// File format: a header, all objects, a table with the offset of each object, and a trailer. Objects refer to each
+// other by number.
 
 export const PLIST_HEADER = "bplist00";
-/** In ms since 1970: dates count from 2001. */
+/** Start of 2001 in ms since 1970. Property lists count their dates from there. */
 export const PLIST_EPOCH_MS = 978_307_200_000;
 
-/** Writes a binary property list. Its size is the caller's to check. */
+/** Creates a binary property list. The caller has to check its size. */
 export function serializeBinaryPlist(root: PlistValue): Buffer {
   const entries = flatten(root);
   const written = numberEntries(entries);
@@ -34,12 +34,12 @@ export function serializeBinaryPlist(root: PlistValue): Buffer {
 
 type Entry = {
   readonly value: PlistValue;
-  /** Of a list its items, of a dictionary all keys and then all values. */
+  /** The items of a list, or all keys and then all values of a dictionary. */
   members: readonly Entry[];
   id: number;
 };
 
-/** Every value in it, the root first and each before what it holds. */
+/** Lists all values, the root first and each container before its members. */
 function flatten(root: PlistValue): readonly Entry[] {
   const entries: Entry[] = [];
   const add = (value: PlistValue): Entry => {
@@ -56,7 +56,7 @@ function flatten(root: PlistValue): readonly Entry[] {
   return entries;
 }
 
-/** Gives those to be written. Equal texts are written once, whether they are keys or values. */
+/** Numbers the entries and returns those to write. Equal texts are written only once. */
 function numberEntries(entries: readonly Entry[]): readonly Entry[] {
   const idsOfTexts = new Map<string, number>();
   const written: Entry[] = [];

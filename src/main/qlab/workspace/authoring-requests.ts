@@ -14,7 +14,7 @@ import type {
 } from "../../../common/qlab/window-contract";
 import type { QlabWorkspaceService } from "./workspace-service";
 
-// What the operator asks of the captions in QLab.
+// The operator's requests for captions in QLab.
 
 export async function discoverQlab(service: QlabWorkspaceService): Promise<QlabAuthoringDiscovery> {
   const failed = (message: string): QlabAuthoringDiscovery => ({
@@ -39,7 +39,7 @@ async function chooseLinkFolder(service: QlabWorkspaceService): Promise<boolean>
   return isChosen;
 }
 
-/** Null when the answer would be about another show, or about cues that are being changed by now. */
+/** Returns null when another show was opened or the cues are being changed meanwhile. */
 export async function inspectPlacement(
   service: QlabWorkspaceService,
   { workspaceUniqueId, options }: QlabInspectRequest,
@@ -76,6 +76,7 @@ export async function listStages(
     );
     return { status: "ok", stages: [...new Set(names)].slice(0, MAX_STAGES) };
   } catch {
+    // The page offers a text field for the Stage instead.
     return { status: "unavailable" };
   }
 }
@@ -112,7 +113,7 @@ function mayBegin(service: QlabWorkspaceService): boolean {
   return service.canPrepare() && !service.isAuthoring;
 }
 
-/** What lies in QLab afterwards has to be looked at before a GO of it counts. */
+/** After a change, QLab's captions must be checked again before a GO can move the show. */
 async function changeCues<Result>(
   service: QlabWorkspaceService,
   work: () => Promise<Result>,

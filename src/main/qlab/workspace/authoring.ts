@@ -10,37 +10,37 @@ import type { QlabExportSelection } from "../authoring/received/export-selection
 import type { ReceivedNativeTransfer } from "../authoring/received/received-transfer";
 import type { QlabSourceIdentity } from "../authoring/service/source-identity";
 
-/** As far as a GO has to be known again. */
+/** The part of the identity by which GOs are recognised. */
 export type VerifiedCueSource = Pick<
   QlabSourceIdentity,
   "sourcePayloadChecksum" | "sourceIdentityKeyV2" | "revisionLabel"
 >;
 
 export type QlabPlacement = QlabPlacementStatus & {
-  /** The workspace holds the captions of exactly this revision. */
+  /** Whether a GO of these captions can move the open show. */
   readonly revisionConfirmed: boolean;
 };
 
-/** Reads and writes the captions in QLab. Its caller lets one of the long operations run at a time. */
+/** Reads and writes the captions in QLab. Callers must not run two of the long operations at once. */
 export interface QlabAuthoring {
-  /** Null until the export of the open show was built once. */
+  /** Null until the captions of the open show were prepared for QLab. */
   getVerifiedSourceIdentity(): VerifiedCueSource | null;
   refreshVerifiedSourceIdentity(): Promise<VerifiedCueSource | null>;
   clearVerifiedSourceIdentity(): void;
-  /** May let macOS ask the operator whether this program may control QLab. */
+  /** macOS may ask the operator whether this program may control QLab, unless `mayPrompt` is false. */
   discoverTargets(mayPrompt?: boolean): Promise<QlabAuthoringDiscovery>;
   confirmPlacedRevision(workspaceUniqueId: string): Promise<boolean>;
   inspectPlacement(workspaceUniqueId: string, options: QlabInspectRequest["options"]): Promise<QlabPlacement>;
   prepare(request: QlabAuthoringPrepareRequest): Promise<QlabAuthoringActionResult>;
   execute(planId: string): Promise<QlabAuthoringActionResult>;
   updatePlaced(request: QlabUpdatePlacedRequest): Promise<QlabUpdatePlacedResult>;
-  /** The captions for a drag into QLab. Rejects when they may not be dragged now. */
+  /** Returns the captions for a drag into QLab. Rejects when they can't be dragged now. */
   prepareExportSelection(request: QlabAuthoringPrepareRequest): Promise<QlabExportSelection>;
-  /** Makes captions of what was dropped in QLab. False when that could not be confirmed. */
+  /** Completes captions that were dropped in QLab. Resolves to false when they can't be confirmed. */
   readbackNativeTransfer(received: ReceivedNativeTransfer): Promise<boolean>;
-  /** Without a plan it stops whatever runs. */
+  /** Without a plan id, cancels all work in progress. */
   cancel(planId?: string): QlabAuthoringActionResult;
-  /** Ends and forgets everything that is under way. */
+  /** Cancels all work and drops its plans. */
   invalidate(reason: string): void;
   failureResult(error: unknown): QlabAuthoringActionResult;
 }

@@ -1,28 +1,28 @@
 import type { QlabAuthoring } from "./authoring";
 
 const FIRST_PAUSE_MS = 10_000;
-/** After failures. Reading a large workspace takes QLab's time in the middle of a show. */
+/** Longest pause after failures, because reading a large workspace slows QLab down during a show. */
 const LONGEST_PAUSE_MS = 10 * 60_000;
-/** Between two looks at which workspaces are open, which takes QLab a moment only. */
+/** Longest pause between checks for newly opened workspaces, which are quick. */
 const LONGEST_LOOK_PAUSE_MS = 60_000;
 
 interface CueSetConfirmationOptions {
   readonly authoring: Pick<QlabAuthoring, "discoverTargets" | "confirmPlacedRevision">;
-  /** Names the open show's revision. */
+  /** Identifies the open show and its revision. */
   readonly identity: () => string | null;
-  /** Gives a question that turns false when show or QLab work have changed since. */
+  /** Returns a function that reports whether the show and the work with QLab are still the same. */
   readonly fence: () => () => boolean;
 }
 
-/** Knows whether the captions that lie in QLab are those of the open show. Without that no GO may lead it. */
+/** Checks whether QLab has the captions of the open show. Only then may a GO move the show. */
 export class CueSetConfirmation {
   readonly #options: CueSetConfirmationOptions;
   #confirmed: string | null = null;
-  /** The workspaces that were read for the show of this identity. Another one may be opened at any time. */
+  /** Workspaces that were already read for this show. The operator may open another one at any time. */
   #read = { identity: "", workspaceIds: new Set<string>() };
-  /** Where the captions were last. */
+  /** The workspace in which the captions were last found. */
   #workspaceId: string | null = null;
-  /** Attempts in a row that brought nothing new. */
+  /** Consecutive attempts without a new result. */
   #attempts = 0;
   #restsUntil = 0;
 
@@ -34,25 +34,25 @@ export class CueSetConfirmation {
     return this.#confirmed !== null && this.#confirmed === this.#options.identity();
   }
 
-  /** The operator has looked at a workspace, and its captions are these or not. */
+  /** Stores the result of an inspection that the operator has started. */
   inspected(workspaceId: string, isConfirmed: boolean): void {
     this.#workspaceId = workspaceId;
     this.#endRest();
     if (isConfirmed) this.#confirmed = this.#options.identity();
   }
 
-  /** The cues in QLab may have changed. */
+  /** Call this when the cues in QLab may have changed. */
   forget(): void {
     this.#confirmed = null;
   }
 
-  /** QLab may be read again, however the last reading went. */
+  /** Allows an immediate scan of all workspaces, whatever the previous one found. */
   allowScan(): void {
     this.#read = { identity: "", workspaceIds: new Set() };
     this.#endRest();
   }
 
-  /** Looks for the captions in each open workspace that was not read yet. Rejects when QLab could not be read. */
+  /** Looks for the captions in each open workspace that wasn't read yet. Rejects when QLab can't be read. */
   async scan(): Promise<void> {
     const identity = this.#options.identity();
     if (identity === null || performance.now() < this.#restsUntil) return;
@@ -66,7 +66,7 @@ export class CueSetConfirmation {
     }
   }
 
-  /** False when every open workspace was read before. */
+  /** Resolves to false when every open workspace was already read. */
   async #scan(identity: string): Promise<boolean> {
     const { authoring, fence } = this.#options;
     const isCurrent = fence();

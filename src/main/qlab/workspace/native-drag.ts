@@ -17,11 +17,11 @@ import type { CueSetConfirmation } from "./cue-set-confirmation";
 
 export interface NativeDragTools {
   readonly computer: DragComputer;
-  /** Makes of the captions what QLab takes. */
+  /** Creates the archive that QLab accepts. */
   readonly compile: (selection: QlabExportSelection, transferId: string) => Promise<CompiledDrag>;
 }
 
-/** The work with QLab that a drag is a part of. */
+/** The parts of the QLab service that a drag uses. */
 export interface DragSurroundings {
   readonly authoring: QlabAuthoring;
   readonly cueSet: CueSetConfirmation;
@@ -36,22 +36,22 @@ export interface DragSurroundings {
 
 type PreparedDrag = {
   readonly compiled: CompiledDrag;
-  /** What QLab has to hold after the drop. */
+  /** The captions that must be in QLab after the drop. */
   readonly transfer: ReceivedNativeTransfer;
 };
 
 const IDLE: QlabDragState = { status: "idle", transferId: null, count: 0, code: null };
 
 /**
- * Captions on their way into QLab by drag and drop, from their preparation until they are cues like any other.
- * Whoever waits compares the state afterwards: another one means that the drag is over.
+ * Captions that are dragged into QLab, from their preparation until they are complete. Each operation compares
+ * `#state` after an await: if it is another object, the drag is over.
  */
 export class NativeDrag {
   readonly #service: DragSurroundings;
   readonly #tools: NativeDragTools;
   #state = IDLE;
   #prepared: PreparedDrag | null = null;
-  /** In the controller window, from the first drag on. */
+  /** Exists from the first drag in the controller window on. */
   #source: QlabDragSource | null = null;
 
   constructor(service: DragSurroundings, tools: NativeDragTools) {
@@ -63,7 +63,7 @@ export class NativeDrag {
     return this.#state;
   }
 
-  /** The show must not change now: its captions may be dropped at any moment. */
+  /** True while the show must not change, because its captions may be dropped at any moment. */
   get isBusy(): boolean {
     return this.#prepared !== null || this.#state.status === "verifying";
   }
@@ -111,7 +111,10 @@ export class NativeDrag {
     return { compiled, transfer };
   }
 
-  /** Lets drags begin at places in the window. False when they are not for this drag, or not in the window. */
+  /**
+   * Defines the areas of the window in which drags begin. Returns false if they belong to another drag or aren't
+   * inside the window.
+   */
   mount({ transferId, rect, rows = [] }: QlabDragMount, window: ShellWindow): boolean {
     const compiled = this.#prepared?.compiled;
     if (compiled?.transferId !== transferId || !this.#service.canPrepare()) return false;
@@ -175,13 +178,13 @@ export class NativeDrag {
     }
   }
 
-  /** What the page asks for. It may mean a drag that is over. */
+  /** Ends the drag at the page's request, unless the request is about an earlier drag. */
   clear(transferId?: string): void {
     const isMeant = transferId === undefined || transferId === this.#state.transferId;
     if (isMeant && this.#isUnderWay) this.#service.clearDrag();
   }
 
-  /** To be called after every change of the show. */
+  /** Call this after every change of the show. */
   reconcile(): void {
     if (!this.#isUnderWay || this.#service.canPrepare()) return;
     this.#service.clearDrag();
@@ -189,14 +192,14 @@ export class NativeDrag {
     this.#service.authoring.invalidate("not_ready");
   }
 
-  /** Nothing can be dropped any more. What was dropped stays in QLab. */
+  /** Ends the drag. Captions that were already dropped stay in QLab. */
   forget(): void {
     if (this.#state.status === "preparing") this.#service.authoring.cancel();
     this.#release();
     this.#become(IDLE);
   }
 
-  /** The controller window is gone, or another one. */
+  /** Call this when the controller window is closed or replaced. */
   dispose(): void {
     this.#source?.dispose();
     this.#source = null;

@@ -7,7 +7,7 @@ import type { QlabInputContext } from "../go-input/input-context";
 import type { QlabCueDispatch } from "../go-input/input-session";
 import type { VerifiedCueSource } from "./authoring";
 
-/** Names the revision of the open show. */
+/** Identifies the open show and its revision. */
 export function showIdentity({ activePackage }: ShowState): string | null {
   if (!activePackage) return null;
   const { packageId, source } = activePackage.verified.manifest;
@@ -18,7 +18,7 @@ export function mayPrepareQlab(show: ShowState): boolean {
   return !qlabPreparationLocked(show) && show.packageAdmission.isValid();
 }
 
-/** The show as QLab's GOs see it. */
+/** The properties of the show that decide what a GO does. */
 export function qlabInputContext(
   show: ShowState,
   verified: VerifiedCueSource | null,
@@ -30,7 +30,7 @@ export function qlabInputContext(
     packageReady:
       !activationBlocked(show) &&
       (activePackage?.cacheReady ?? false) &&
-      // A show that is live goes on when its package runs out.
+      // A live show continues when its package expires.
       (showLive || packageAdmission.isValid()) &&
       !show.quitDraining,
     cueSources: activePackage ? cueSources(activePackage.verified.cues.cues) : [],
@@ -48,7 +48,7 @@ export function qlabInputContext(
   };
 }
 
-/** By the show's own list of cues, which is never changed: every check of a GO asks for them. */
+/** Cached by the array of cues, which never changes, because every check of a GO needs them. */
 const knownSources = new WeakMap<readonly ShowPackageCueV1[], readonly QlabDozCueSource[]>();
 
 function cueSources(cues: readonly ShowPackageCueV1[]): readonly QlabDozCueSource[] {
@@ -69,7 +69,9 @@ function cueSources(cues: readonly ShowPackageCueV1[]): readonly QlabDozCueSourc
   return sources;
 }
 
-/** Steps the show to the caption of a GO. False when by now it is not the show that the GO was accepted for. */
+/**
+ * Moves the show to the caption of a GO. Resolves to false if it is no longer the show for which the GO was accepted.
+ */
 export async function stepShow(
   show: ShowState,
   dispatch: QlabCueDispatch,
@@ -84,7 +86,7 @@ export async function stepShow(
   return (await dispatchOperatorAction(show, { type: "jump", sequence: targetIndex }, "qlab")).ok;
 }
 
-/** QLab gives one line after the other, so the line before is not shown beside it. */
+/** QLab shows one line at a time, so turn off the previous line. */
 export async function prepareTimeline(show: ShowState): Promise<boolean> {
   const action = { type: "set_show_previous_line", active: false };
   return (await dispatchOperatorAction(show, action, "qlab_prepare")).ok;

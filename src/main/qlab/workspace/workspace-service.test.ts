@@ -31,7 +31,7 @@ async function goLive(): Promise<void> {
 
 const followed = () => expect.poll(() => led.workspace.input.armed).toBe(true);
 const shown = (cue: number) => expect.poll(() => led.shownCue).toBe(cue);
-/** Real time, for what waits for no timer. */
+/** Waits in real time for work that needs no timer. */
 const settle = () => wait(20);
 
 test("a live show follows QLab by itself, and its captions move with the GO", async () => {
@@ -43,7 +43,7 @@ test("a live show follows QLab by itself, and its captions move with the GO", as
   expect(page.pushes.at(-1)?.payload).toMatchObject({ model: { mode: "cue", debug: { cueIndex: 3 } } });
 });
 
-test("after black the next GO moves the caption again, without a word from the cloud", async () => {
+test("the first GO after black moves the caption again, without the cloud", async () => {
   await goLive();
   await followed();
   await act({ type: "blackout" });
@@ -67,25 +67,25 @@ test.each([0, 500])("the GO right after a black of %i ms counts", async (blackMs
   if (blackMs > 0) await settle();
   vi.advanceTimersByTime(blackMs);
   await act({ type: "toggle_blackout" });
-  // Sooner than it would try again by itself.
+  // Before the next scheduled attempt.
   await expect.poll(() => led.workspace.input.armed, { timeout: 5000 }).toBe(true);
   await led.go(4);
   await shown(4);
 });
 
-test("the GO right after a word of the operator that was refused counts", async () => {
+test("the GO right after a refused command of the operator counts", async () => {
   await goLive();
   await followed();
   led.running.control.status = "offline";
   const { show } = led.running;
   expect(await dispatchOperatorAction(show, { type: "start_intermission" })).toMatchObject({ ok: false });
-  // Sooner than it would try again by itself.
+  // Before the next scheduled attempt.
   await expect.poll(() => led.workspace.input.armed, { timeout: 5000 }).toBe(true);
   await led.go(4);
   await shown(4);
 });
 
-test("after a correction of the texts QLab leads on at once", async () => {
+test("QLab leads again immediately after a correction of the script", async () => {
   await goLive();
   await followed();
   const { show } = led.running;
@@ -96,11 +96,11 @@ test("after a correction of the texts QLab leads on at once", async () => {
   await settle();
   show.services = services;
   led.workspace.reconcile();
-  // Sooner than it would try again by itself.
+  // Before the next scheduled attempt.
   await expect.poll(() => led.workspace.input.armed, { timeout: 5000 }).toBe(true);
 });
 
-test("the console is told when work in QLab begins and ends, since it holds up the show", async () => {
+test("the console learns when work in QLab begins and ends, because Go Live has to wait for it", async () => {
   const { workspace, running } = led;
   const broadcast = vi.spyOn(running.windows, "broadcastControllerSnapshot");
   const seen: boolean[] = [];
@@ -109,7 +109,7 @@ test("the console is told when work in QLab begins and ends, since it holds up t
   expect(seen).toEqual([true, false]);
 });
 
-test("follows again when the bridge that it has borrowed ends", async () => {
+test("follows again after another process's bridge has ended", async () => {
   const { tokenDir } = led;
   const other = await startEphemeralQlabLocalBridge({ tokenDir, port: 0, logger: {} });
   led = new ShowLedByQlab({ port: other.address.port, tokenDir });
@@ -154,11 +154,11 @@ test("follows the show's own workspace when it is opened after Go Live", async (
   led.authoring.workspaces = { "pre-show music": false, hamlet: true };
   vi.advanceTimersByTime(10_000);
   await followed();
-  // The music was read once.
+  // The workspace with the music was read only once.
   expect(led.authoring.scans).toBe(2);
 });
 
-test("a workspace that cannot be read is left in peace for longer each time", async () => {
+test("a workspace that cannot be read is retried at growing intervals", async () => {
   led.authoring.onWork = async () => {
     throw new Error("QLab is busy.");
   };
@@ -172,7 +172,7 @@ test("a workspace that cannot be read is left in peace for longer each time", as
     vi.advanceTimersByTime(10_000);
     await expect.poll(() => vi.getTimerCount()).toBe(timers);
   }
-  // After 10, 20, 40, 80 and 160 s, and not 30 times.
+  // Attempts after 10, 20, 40, 80 and 160 s, instead of 30 attempts.
   expect(led.authoring.scans).toBeGreaterThan(3);
   expect(led.authoring.scans).toBeLessThan(8);
   led.authoring.onWork = async () => undefined;
@@ -180,7 +180,7 @@ test("a workspace that cannot be read is left in peace for longer each time", as
   await followed();
 });
 
-test("the operator takes over, for as long as he likes", async () => {
+test("the operator takes over until he lets QLab follow again", async () => {
   await goLive();
   await followed();
   expect(await led.ask("input", "manual")).toEqual({ ok: true });
@@ -193,7 +193,7 @@ test("the operator takes over, for as long as he likes", async () => {
   await followed();
 });
 
-test("the permission of the cloud outlives its connection, but not its refusal", async () => {
+test("the cloud's permission survives a lost connection, but not a refusal", async () => {
   const { control } = led.running;
   await goLive();
   await followed();

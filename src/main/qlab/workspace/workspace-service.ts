@@ -21,7 +21,7 @@ import {
   stepShow,
 } from "./show-led-by-qlab";
 
-/** What is read from the file of a workspace, not from QLab. */
+/** Information from a workspace's file. */
 export interface SavedWorkspaces {
   readIdentity(workspaceUniqueId: string): Promise<QlabWorkspaceFileIdentity>;
   readStageNames(workspacePath: string, workspaceUniqueId: string): Promise<readonly string[]>;
@@ -29,7 +29,7 @@ export interface SavedWorkspaces {
 
 export interface QlabWorkspaceOptions {
   readonly show: ShowState;
-  /** QLab runs on macOS only. Elsewhere every request is answered, and nothing is begun. */
+  /** False except on macOS. Requests are then answered without doing anything. */
   readonly platformSupported: boolean;
   readonly authoring: QlabAuthoring;
   readonly link: QlabLinkStorage;
@@ -38,7 +38,7 @@ export interface QlabWorkspaceOptions {
   readonly input?: Pick<QlabInputSessionOptions, "port" | "onDiagnostic" | "tokenDir">;
 }
 
-/** All that the program does with QLab: it follows its GOs, and writes the captions into its workspace. */
+/** The program's entire work with QLab: it follows QLab's GOs and writes the captions into its workspaces. */
 export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
   readonly authoring: QlabAuthoring;
   readonly link: QlabLinkStorage;
@@ -49,14 +49,14 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
   readonly platformSupported: boolean;
   readonly #show: ShowState;
   readonly #follow: AutoFollow;
-  /** Grows with each piece of work on QLab's cues that makes an older one pointless. */
+  /** Incremented to cancel earlier operations on QLab's cues. They check it through `fence`. */
   #generation = 0;
   #progress: AuthoringProgress | null = null;
   #isAuthoring = false;
   #isDisposed = false;
-  /** Under way. Each of them lets QLab lead at its end if it can. */
+  /** Number of reconciliations in progress. Each starts following at its end, if possible. */
   #reconciliations = 0;
-  /** The job that QLab may lead, as the cloud has told last. A lost connection does not take that back. */
+  /** The job that QLab may lead, according to the cloud's last answer. A lost connection doesn't change it. */
   #allowedJobId: string | null = null;
   #listener: (snapshot: QlabWorkspaceSnapshot) => void = () => undefined;
   #wasAuthoringBusy = false;
@@ -131,7 +131,7 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
     };
   }
 
-  /** There is one listener: the controller window. It is told of every change. */
+  /** Sets the only listener, the controller window. It is called after every change. */
   onChanged(listener: (snapshot: QlabWorkspaceSnapshot) => void): void {
     this.#listener = listener;
   }
@@ -141,7 +141,7 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
     const isBusy = this.isAuthoringBusy();
     if (isBusy === this.#wasAuthoringBusy) return;
     this.#wasAuthoringBusy = isBusy;
-    // Go Live and "Apply update" are disabled during this work, which the console learns from its own snapshot.
+    // This work disables Go Live and "Apply update", which the console only learns from its own snapshot.
     this.#show.windows.broadcastControllerSnapshot();
   }
 
@@ -154,7 +154,7 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
     return this.#mayWork() && mayPrepareQlab(this.#show) && !this.input.armed;
   }
 
-  /** The folder for the launch token may be changed: nobody is reading from it. */
+  /** Whether the launch token's folder may be changed, because nothing is using it. */
   canChooseLink(): boolean {
     const isIdle = !this.#isAuthoring && this.nativeDrag.state.status !== "verifying" && !this.input.armed;
     return this.platformSupported && !this.#isDisposed && isIdle && mayPrepareQlab(this.#show);
@@ -164,7 +164,7 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
     return this.#isAuthoring || this.nativeDrag.isBusy;
   }
 
-  /** Gives a question that turns false when another show is open or newer work has begun. */
+  /** Returns a function that reports whether the show is still the same and no newer work has begun. */
   fence(): () => boolean {
     const identity = showIdentity(this.#show);
     const generation = this.#generation;
@@ -172,7 +172,7 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
       !this.#isDisposed && identity === showIdentity(this.#show) && generation === this.#generation;
   }
 
-  /** One long operation at a time: two would write into the same cues. */
+  /** Only one long operation may run at a time, because two would write to the same cues. */
   async exclusive<Result>(work: () => Promise<Result>): Promise<Result> {
     if (this.#isAuthoring) throw new Error("An authoring operation is already running.");
     this.#isAuthoring = true;
@@ -182,13 +182,13 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
       return await work();
     } finally {
       this.#isAuthoring = false;
-      // How far the captions of a drop have come is told together with its outcome.
+      // After a drop, the progress stays visible until the result is known.
       if (this.nativeDrag.state.status !== "verifying") this.#progress = null;
       this.emit();
     }
   }
 
-  /** What was begun on QLab's cues before is pointless from now on. */
+  /** Cancels earlier operations on QLab's cues. */
   supersede(): void {
     this.#generation += 1;
   }
@@ -217,7 +217,7 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
     } finally {
       this.#reconciliations -= 1;
     }
-    // The next performance looks at QLab anew.
+    // QLab is read again for the next performance.
     if (!this.#show.showLive) this.cueSet.allowScan();
     await this.#follow.run();
   }
@@ -258,7 +258,7 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
     }
   }
 
-  /** The way to a following QLab, step by step. */
+  /** The operator's manual steps to let QLab lead. */
   async #prove(action: "connect" | "test" | "arm"): Promise<QlabInputResult> {
     if (action === "test") return this.input.testInput();
     if (action === "connect") {
@@ -279,7 +279,7 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
     this.nativeDrag.dispose();
     this.authoring.invalidate("shutdown");
     await this.input.dispose();
-    // The files of a bridge that still runs lie in the folder.
+    // The folder still contains the files of a bridge that could not be stopped.
     if (this.input.snapshot().receiver !== "busy") this.link.dispose();
   }
 

@@ -7,7 +7,7 @@ import { TELL_QLAB } from "../scripts/json-helpers";
 import { importerStopped } from "../scripts/script-failure";
 import { DRAFT_HANDLERS } from "./draft-script";
 
-/** Reads the look of `theCaption` into the variables that `lookStatements` expect. */
+/** AppleScript that reads the look of `theCaption` into the variables that `lookStatements` uses. */
 export const LOOK_VARIABLES = `set theAlignment to lnqValue(theCaption, "alignment")
 	set theLayer to (theCaption's objectForKey:"layer") as integer
 	set theLeft to lnqNumber(theCaption, "left")
@@ -25,7 +25,7 @@ export const LOOK_VARIABLES = `set theAlignment to lnqValue(theCaption, "alignme
 		set theBlue to lnqNumber(theFont, "blue")
 	end if`;
 
-/** Statements that give one Text cue, or several at once, their look. */
+/** AppleScript statements that set the look of one Text cue, or of several at once. */
 export function lookStatements(cues: string): string {
   return `if hasFont then
 			set theColor to {red:theRed, green:theGreen, blue:theBlue, alpha:1}
@@ -39,9 +39,12 @@ export function lookStatements(cues: string): string {
 		set fixed width of ${cues} to theWidth`;
 }
 
-/** The handlers by which the importer writes the words and the look of captions: `lnqFill` does all of it. */
+/**
+ * AppleScript handlers of the importer that write the text and the look of captions. `lnqFill` is the entry
+ * point.
+ */
 export const CAPTION_HANDLERS = `${DRAFT_HANDLERS}
--- Whether notes hold an entry as a whole: "output-1" is not in "output-10".
+-- Whether the notes contain the whole entry: "output-1" must not match "output-10".
 on lnqHasEntry(theNotes, theEntry)
 	considering case
 		set theWords to theNotes & "\\n"
@@ -60,8 +63,8 @@ on lnqTextOfCue(theWorkspace, theId)
 	return lnqWithLineFeeds(lnqText(theWords))
 end lnqTextOfCue
 
--- The text comes first: new text takes the look of the old one's first character. So text that is right already is
--- not written again, or a coloured word would lose its colour.
+-- Writes the text first, because new text takes over the style of the old text's first character. Text that
+-- is already right is not rewritten, so that coloured words keep their colour.
 on lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
 	set theWords to lnqValue(theCaption, "text")
 	if not keepsSettings or not lnqIsSame(lnqTextOfCue(theWorkspace, theId), theWords) then
@@ -80,7 +83,7 @@ on lnqWriteLook(theWorkspace, theId, theCaption)
 	end tell
 end lnqWriteLook
 
--- An update leaves a caption on the Stage that the designer has chosen, but never on none.
+-- An update keeps the Stage that the designer has chosen, but puts a caption without a Stage on one.
 on lnqWriteStage(theWorkspace, theId, theCaption, keepsSettings)
 	set theRule to lnqValue(theCaption, "stageRule")
 	set theStageName to lnqValue(theCaption, "stageName")
@@ -108,8 +111,8 @@ on lnqHasStage(theWorkspace, theId)
 	return lnqText(theStageId) is not in {"", "none"}
 end lnqHasStage
 
--- One Text cue for each output. Of the Text cues that are there:
---   the first of an output is written again;
+-- Writes one Text cue for each output. What happens to existing Text cues:
+--   the first of an output is updated;
 --   further ones of the same output are deleted, or emptied when the designer's settings are kept;
 --   those of outputs that the caption no longer has are emptied.
 on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSettings)
@@ -161,7 +164,7 @@ on lnqCaptionChildren(theChildIds, theChildNotes)
 	return lnqChildrenWith(theChildIds, theChildNotes, "${QLAB_OUTPUT_CHILD_LABEL}") & lnqChildrenWith(theChildIds, theChildNotes, "${QLAB_EARLIER_CHILD_LABEL}")
 end lnqCaptionChildren
 
--- The Script cue that tells the station of a GO: exactly one.
+-- Writes the Script cue that reports a GO to the program, and deletes surplus copies of it.
 on lnqWriteBridge(theWorkspace, theList, theGroupId, theBridge, keepsSettings)
 	${TELL_QLAB}
 		set theChildIds to uniqueID of cues of cue id theGroupId of theWorkspace
@@ -186,7 +189,7 @@ on lnqWriteBridge(theWorkspace, theList, theGroupId, theBridge, keepsSettings)
 	lnqDeleteOthers(theWorkspace, theFoundIds, theId)
 end lnqWriteBridge
 
--- What a cue says and shows; its name, number, notes and place are left.
+-- Writes the content of a cue, but not its name, number, notes or position.
 on lnqFill(theWorkspace, theList, theId, theOrder, keepsSettings)
 	set theType to lnqValue(theOrder, "type")
 	set theCaptions to theOrder's objectForKey:"captions"

@@ -16,16 +16,19 @@ import { CUE_TIMING, type CueTiming, isGroupRow } from "../placement/owned-cues"
 import { memoNotesOf } from "../placement/readback-match";
 import { stableJson } from "../placement/stable-json";
 
-/** What the importer writes for one row, down to the last value. The script itself decides and escapes nothing. */
+/**
+ * Everything that the importer writes for one row. All values are computed here, so that the script only has
+ * to copy them.
+ */
 export type CueOrder = {
   readonly type: "Group" | "Text" | "Memo";
-  /** New cues of one kind are made together: they have the same type and settings. */
+  /** Cues of the same kind have the same type and settings, so the importer creates them together. */
   readonly kind: string;
   readonly key: string;
   readonly name: string;
   readonly number: string;
   readonly notes: string;
-  /** What the notes must say also when they were the operator's before. */
+  /** An update adds this text to the operator's own notes if it is missing there. */
   readonly requiredNotes: string;
   readonly timing: CueTiming;
   readonly captions: readonly CaptionOrder[];
@@ -34,7 +37,7 @@ export type CueOrder = {
 
 type CaptionOrder = {
   readonly kind: string;
-  /** In the notes of its Text cue, by which it is found again. */
+  /** Entry in the Text cue's notes by which later runs find it again. */
   readonly label: string;
   readonly name: string;
   readonly notes: string;
@@ -44,12 +47,12 @@ type CaptionOrder = {
   readonly layer: number;
   readonly left: number;
   readonly height: number;
-  /** 0 for as wide as the text. */
+  /** 0 means as wide as the text. */
   readonly width: number;
-  /** "default" is QLab's first Stage, and "any" leaves the cue where it is. */
+  /** "default" is QLab's first Stage, and "any" keeps the cue's Stage. */
   readonly stageRule: "named" | "default" | "none" | "any";
   readonly stageName: string | null;
-  /** Null leaves QLab's own. */
+  /** Null keeps QLab's default font. */
   readonly font: FontOrder | null;
 };
 
@@ -58,7 +61,7 @@ type FontOrder = {
   readonly family: string;
   readonly style: string;
   readonly size: number;
-  /** From 0 to 1, as the other colours. */
+  /** Colour components range from 0 to 1. */
   readonly red: number;
   readonly green: number;
   readonly blue: number;
@@ -81,7 +84,7 @@ export function cueOrderOf(
   }: {
     readonly jobId: string;
     readonly tokenFilePath?: string | undefined;
-    /** Of the drag that brought the caption. */
+    /** Marker of the drag that brought the caption to QLab. */
     readonly marker?: string | undefined;
   },
 ): CueOrder {

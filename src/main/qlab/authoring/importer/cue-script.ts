@@ -2,10 +2,13 @@ import { PLACE_HANDLERS } from "../reading/place-script";
 import { TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
 
-// QLab ignores what it does not accept, so everything that matters is read back. References by position point to
-// another cue after a move, so every statement names its cue by id.
+// QLab silently ignores values that it does not accept, so everything that matters is read back. After a
+// move, a reference by position points to another cue, so every statement refers to its cue by id.
 
-/** Statements that give one cue, or several at once, their timing. They expect `theLength` and `theFade`. */
+/**
+ * AppleScript statements that set the timing of one cue, or of several at once. They use the variables
+ * `theLength` and `theFade`.
+ */
 export function timingStatements(cues: string): string {
   return `set pre wait of ${cues} to 0
 		set post wait of ${cues} to 0
@@ -24,7 +27,7 @@ export function timingStatements(cues: string): string {
 export const CUE_HANDLERS = `${PLACE_HANDLERS}
 property lnqOrderFile : ""
 
--- The text under a key; empty when there is none.
+-- Returns the text of a key, or an empty text.
 on lnqValue(theRecord, theKey)
 	return lnqText(theRecord's objectForKey:theKey)
 end lnqValue
@@ -39,7 +42,8 @@ on lnqIsSame(theOne, theOther)
 	end considering
 end lnqIsSame
 
--- The program cancels by deleting the file. The script then ends between two captions, never within one.
+-- The program cancels a run by deleting this file. The script then stops between two captions, never within
+-- one.
 on lnqCheckCancelled()
 	if (current application's NSData's dataWithContentsOfFile:lnqOrderFile) is missing value then ${targetChanged("cancelled")}
 end lnqCheckCancelled
@@ -62,7 +66,8 @@ on lnqMoveInto(theWorkspace, theId, theGroupId)
 	if lnqParentId(theWorkspace, theId) is not theGroupId then error "QLab did not move a cue."
 end lnqMoveInto
 
--- "before" and "after" take the id of a cue beside it, "end" that of the Group, or nothing for the cue list.
+-- theOtherId is the neighbouring cue for "before" and "after". For "end" it is the Group, or empty for the
+-- cue list.
 on lnqMoveTo(theWorkspace, theList, theId, thePlacement, theOtherId)
 	${TELL_QLAB}
 		if thePlacement is "before" then
@@ -77,7 +82,7 @@ on lnqMoveTo(theWorkspace, theList, theId, thePlacement, theOtherId)
 	end tell
 end lnqMoveTo
 
--- A cue that is gone already is no error. One that stays is.
+-- Does nothing if the cue is already gone. Fails if QLab keeps it.
 on lnqDelete(theWorkspace, theId)
 	if lnqFindCue(theWorkspace, theId) is missing value then return
 	${TELL_QLAB}
@@ -86,7 +91,7 @@ on lnqDelete(theWorkspace, theId)
 	if lnqFindCue(theWorkspace, theId) is not missing value then error "QLab did not delete a cue."
 end lnqDelete
 
--- Deletes the surplus copies of a cue.
+-- Deletes all of these cues except theKeptId.
 on lnqDeleteOthers(theWorkspace, theIds, theKeptId)
 	repeat with theItem in theIds
 		set theId to contents of theItem

@@ -20,17 +20,17 @@ import { CUE_HANDLERS } from "./cue-script";
 export const DRAFT_HANDLERS = `${CUE_HANDLERS}
 property lnqUnfinished : "${UNFINISHED_CAPTION}"
 property lnqDraftId : ""
--- A cue in the draft Group, beside which others are made.
+-- A Memo in the draft Group. New cues are made beside it.
 property lnqDraftAnchorId : ""
--- All cues of the workspace but the one that was made last.
+-- Ids of all cues that existed before the latest one was made.
 property lnqKnownIds : {}
--- Stays selected at the end, so that the next captions can follow it.
+-- Selected when the run ends, so that the next captions can follow it.
 property lnqSelectedId : ""
 property hasLostSelection : false
--- What the cues of the workspace or of the destination answered last.
+-- Ids and notes from the last reading of the workspace or of the destination.
 property lnqIds : {}
 property lnqNotes : {}
--- For each cue below a cue list, and for the cue list or Group that holds it.
+-- Each cue of the workspace and, at the same position, the cue list or Group that contains it.
 property lnqPlacedIds : {}
 property lnqHolderIds : {}
 
@@ -43,7 +43,7 @@ on lnqMakeBeside(theWorkspace, theList, theOtherId, theType)
 	lnqMakeHere(theWorkspace, theType)
 end lnqMakeBeside
 
--- Beside the cue that was made last, since QLab has selected it.
+-- Makes a cue beside the one that was made last, which QLab has selected.
 on lnqMakeHere(theWorkspace, theType)
 	${TELL_QLAB}
 		try
@@ -51,13 +51,13 @@ on lnqMakeHere(theWorkspace, theType)
 				make type theType
 			end tell
 		on error theMessage number theNumber
-			-- After a time-out QLab may have made the cue all the same, and it is looked for next.
+			-- After a time-out (-1712) QLab may still have made the cue. The caller looks for it.
 			if theNumber is not -1712 then error theMessage number theNumber
 		end try
 	end tell
 end lnqMakeHere
 
--- Gives the id of a new cue in the draft Group, marked as unfinished and without a number.
+-- Returns the id of a new cue in the draft Group. It is marked as unfinished and has no number.
 on lnqMake(theWorkspace, theList, theType)
 	set theId to item 1 of lnqMakeDrafts(theWorkspace, theList, theType, 1)
 	lnqMarkDraft(theWorkspace, theId)
@@ -71,12 +71,13 @@ on lnqMarkDraft(theWorkspace, theId)
 	end tell
 end lnqMarkDraft
 
--- Gives the ids of new cues in the draft Group. All others there are marked as unfinished.
+-- Returns the ids of new cues in the draft Group. They have no mark yet, unlike all other cues there.
 on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 	lnqOpenDraft(theWorkspace, theList)
 	repeat with theStep from 1 to theCount
 		lnqCheckCancelled()
-		-- Only a new Group takes selected cues in. Another cue that lands elsewhere is moved afterwards.
+		-- Only a new Group takes in the selected cues, so the selection is set before each one. Other cues that
+		-- land elsewhere are moved afterwards.
 		if theStep is 1 or theType is "Group" then
 			lnqMakeBeside(theWorkspace, theList, lnqDraftAnchorId, theType)
 		else
@@ -85,7 +86,7 @@ on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 	end repeat
 	set theIds to lnqFreshIds(theWorkspace)
 	if (count of theIds) < theCount then
-		-- The operator selected other cues in between, and the new ones stand beside those.
+		-- The operator has selected other cues meanwhile, and the new ones are beside those.
 		set theStrayIds to lnqFindNewCues(theWorkspace, theType, theCount - (count of theIds), theIds)
 		repeat with theItem in theStrayIds
 			set theId to contents of theItem
@@ -95,7 +96,7 @@ on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 			end if
 			lnqMoveInto(theWorkspace, theId, lnqDraftId)
 			${TELL_QLAB}
-				-- Not marked, as the others of its kind.
+				-- New cues of a kind are recognised by their missing mark.
 				set notes of cue id theId of theWorkspace to ""
 			end tell
 		end repeat
@@ -136,11 +137,12 @@ on lnqOpenDraft(theWorkspace, theList)
 	set lnqDraftId to lnqMarkNewCue(theWorkspace, "Group")
 	${TELL_QLAB}
 		set q name of cue id (my lnqDraftId) of theWorkspace to "Orrivane Cue: captions being sent"
-		-- If it is left behind, a GO starts only its first cue, which is the Memo below, and goes on behind it.
+		-- If the draft Group is left behind, a GO starts only its first cue, the Memo below, and then moves on
+		-- past the Group.
 		set mode of cue id (my lnqDraftId) of theWorkspace to start_first
 	end tell
 	lnqReturnTakenCues(theWorkspace, theList, lnqDraftId)
-	-- Beside a Group may mean in it.
+	-- QLab may have put the new Group inside the last one.
 	lnqMoveTo(theWorkspace, theList, lnqDraftId, "end", "")
 	lnqMakeBeside(theWorkspace, theList, lnqDraftId, "Memo")
 	set lnqDraftAnchorId to lnqMarkNewCue(theWorkspace, "Memo")
@@ -163,7 +165,7 @@ on lnqFindNewCues(theWorkspace, theType, theCount, theFoundIds)
 	set theNext to 1
 	repeat with theItem in my lnqIds
 		set theId to contents of theItem
-		-- Both lists are mostly in the same order, so few ids have to be searched for.
+		-- Both lists are mostly in the same order, which saves most of the slow searches.
 		if theNext ≤ (count of lnqKnownIds) and theId is item theNext of my lnqKnownIds then
 			set theNext to theNext + 1
 		else if theId is not in my lnqKnownIds and theId is not in theFoundIds then
@@ -173,7 +175,7 @@ on lnqFindNewCues(theWorkspace, theType, theCount, theFoundIds)
 			if isBlank then set end of theNewIds to theId
 		end if
 	end repeat
-	-- The operator may have made cues at the same time, which look the same.
+	-- The operator may have made cues at the same time, and they can't be told apart.
 	if (count of theNewIds) is not theCount then error "QLab did not make the cues."
 	return theNewIds
 end lnqFindNewCues
@@ -194,8 +196,8 @@ on lnqRememberPlaces(theWorkspace, theList)
 	lnqRememberPlacesIn(theWorkspace, theList)
 end lnqRememberPlaces
 
--- For a QLab that does not pick out cues by a condition. What lies in captions is left out, since that would take an
--- event for each of them.
+-- Fallback for a QLab that can't filter cues by a condition. Skips the cues inside captions, because each
+-- caption would cost an event.
 on lnqRememberPlacesIn(theWorkspace, theHolder)
 	${TELL_QLAB}
 		set theHolderId to uniqueID of theHolder
@@ -211,7 +213,8 @@ on lnqRememberPlacesIn(theWorkspace, theHolder)
 	end repeat
 end lnqRememberPlacesIn
 
--- Somebody selected cues just before the Group was made. They go back to where they were, and the importer stops.
+-- If the operator selected cues just before the Group was made, QLab has moved them into it. Puts them back
+-- and stops the importer.
 on lnqReturnTakenCues(theWorkspace, theList, theGroupId)
 	${TELL_QLAB}
 		set theTakenIds to uniqueID of cues of cue id theGroupId of theWorkspace
@@ -232,7 +235,8 @@ on lnqReturnTakenCues(theWorkspace, theList, theGroupId)
 	${importerStopped("cues_selected")}
 end lnqReturnTakenCues
 
--- Behind the cue that stood before it. Earlier ones are back in their places by then.
+-- Puts a cue back after its former neighbour. Cues are returned in order, so that neighbour is already in its
+-- place.
 on lnqReturnCue(theWorkspace, theId, thePlace, theTakenIds)
 	set theHolderId to item thePlace of my lnqHolderIds
 	repeat with theStep from 1 to thePlace - 1
@@ -250,7 +254,7 @@ on lnqReturnCue(theWorkspace, theId, thePlace, theTakenIds)
 	lnqMoveTo(theWorkspace, missing value, theId, "end", theHolderId)
 end lnqReturnCue
 
--- Deletes what an importer has left unfinished, now or in an earlier run.
+-- Deletes the unfinished cues of this run and of interrupted earlier ones.
 on lnqDeleteUnfinished(theWorkspace)
 	${TELL_QLAB}
 		set lnqKnownIds to uniqueID of cues of theWorkspace
@@ -278,7 +282,8 @@ on lnqDeleteUnfinished(theWorkspace)
 	end tell
 end lnqDeleteUnfinished
 
--- QLab may have quit when a new Group had just taken in selected cues. They must not be deleted with it.
+-- Moves the operator's cues out of an unfinished Group before it is deleted. QLab may have quit just after
+-- the Group took them in.
 on lnqSaveForeignCues(theWorkspace, theGroupId, theDraftId)
 	${TELL_QLAB}
 		if q type of cue id theGroupId of theWorkspace is not "Group" then return
@@ -291,7 +296,7 @@ on lnqSaveForeignCues(theWorkspace, theGroupId, theDraftId)
 		set theId to item thePosition of theIds
 		set theNotes to item thePosition of theNotesOfAll
 		set isMarked to lnqIsSame(theNotes, lnqUnfinished) or theNotes contains "${QLAB_OUTPUT_CHILD_LABEL}" or theNotes contains "${QLAB_EARLIER_CHILD_LABEL}" or theNotes contains "${QLAB_BRIDGE_CHILD_LABEL}"
-		-- A cue that was made and not marked yet has no name.
+		-- A new cue that has no mark yet has no name either.
 		set isBlank to lnqText(item thePosition of theNames) is "" and item thePosition of theTypes is in {"Group", "Text", "Script", "Memo"}
 		if isMarked or isBlank then
 			lnqSaveForeignCues(theWorkspace, theId, theDraftId)

@@ -9,12 +9,12 @@ import {
   QlabAuthoringTargetSchema,
 } from "../../../../common/qlab/authoring-records";
 
-// What the importer is asked to write into QLab, and what it says it has written.
+// The operation that the importer carries out, and the receipt that it returns.
 
 const NotesSchema = z.string().max(16_384);
 const MarkerSchema = z.string().min(1).max(512);
 
-/** A Group that was dragged into QLab, as it was read before it is completed. */
+/** A Group that was dragged into QLab, as it was read before the importer completes it. */
 const NativeBindingSchema = z.strictObject({
   groupUniqueId: IdentifierSchema,
   parentNotes: NotesSchema,
@@ -32,19 +32,19 @@ export const QlabAuthoringSelectionOperationSchema = z
   .strictObject({
     kind: z.literal("lanternquill.qlab-authoring-operation"),
     schemaVersion: z.literal(1),
-    /** "native_finalize" completes Groups that were dragged in, where they stand. */
+    /** "native_finalize" completes Groups that were dragged into QLab, without moving them. */
     mode: z.enum(["selection", "native_finalize"]),
-    /** Placed cues keep how they look in QLab; only what they say is changed. */
+    /** Only updates the text of existing cues, and keeps the look that they have in QLab. */
     preserveExistingSettings: z.boolean().optional(),
     nativeBindings: z.array(NativeBindingSchema).min(1).max(QLAB_AUTHORING_BATCH_SIZE).optional(),
-    /** Marks the cues of captions that have left the show. */
+    /** Marks the cues of captions that were removed from the show. */
     reconcileRemoved: z
       .strictObject({
         retainedStableCueKeys: z.array(StableCueKeySchema).max(QLAB_WORKSPACE_CUE_LIMIT),
         removedCueIds: z.array(IdentifierSchema).min(1).max(QLAB_WORKSPACE_CUE_LIMIT),
       })
       .optional(),
-    /** Cues of lines that have no text any more: theirs is taken away. */
+    /** Cues of lines that have no text any more. Their captions are emptied. */
     emptiedCueIds: z.array(IdentifierSchema).min(1).max(QLAB_WORKSPACE_CUE_LIMIT).optional(),
     source: z.strictObject({
       packageId: UuidSchema,
@@ -77,7 +77,7 @@ export const QlabAuthoringImporterReceiptSchema = z.strictObject({
   rows: z.array(QlabAuthoringImporterRowReceiptSchema).max(QLAB_AUTHORING_BATCH_SIZE),
 });
 
-/** One Group of a drag, as it was made for QLab. */
+/** One Group of a drag, as the program created it. */
 export const QlabAuthoringNativeTransferSchema = z.strictObject({
   transferId: UuidSchema,
   stableCueKey: StableCueKeySchema,

@@ -3,22 +3,27 @@ import { importerStopped, targetChanged } from "../scripts/script-failure";
 import { CAPTION_HANDLERS, LOOK_VARIABLES, lookStatements } from "./caption-script";
 import { timingStatements } from "./cue-script";
 
-// New captions need the same cues with the same settings many times. One event sets a property of several cues, so
-// the cues of one kind are made together and get their settings together, before each gets its own words.
+// New captions consist of many cues with equal settings. One Apple event can set a property of several cues,
+// so cues of the same kind are created and configured together. Then each gets its own text.
 
-/** The new cues in the draft Group: only they are not marked as unfinished yet. */
+/**
+ * AppleScript for the new cues in the draft Group: the only ones there that are not marked as unfinished yet.
+ */
 const FRESH_CUES = "(cues of cue id theDraftId of theWorkspace whose notes is not theMark)";
 const FRESH_VARIABLES = `set theDraftId to lnqDraftId
 	set theMark to lnqUnfinished`;
 
-/** Importer handlers that build Groups of new captions: `lnqPrepareDrafts` gives the ids of all, and `lnqFillPrepared` fills each. */
+/**
+ * AppleScript handlers of the importer that build the Groups of new captions. `lnqPrepareDrafts` creates them
+ * all, and `lnqFillPrepared` fills one.
+ */
 export const PREPARED_DRAFT_HANDLERS = `${CAPTION_HANDLERS}
--- The ids of prepared cues, by their kind.
+-- Ids of the prepared cues by their kind.
 property lnqPreparedIds : missing value
--- False once QLab has refused to set a property of several cues.
+-- False after QLab has refused to set a property of several cues at once.
 property canSetMany : true
 
--- Gives the id of a numbered Group for each order. Cues of one kind differ in their words only.
+-- Returns the id of a numbered Group for each order. Cues of the same kind differ only in their text.
 on lnqPrepareDrafts(theWorkspace, theList, theOrders)
 	set lnqPreparedIds to lnqNewDictionary()
 	set theKinds to {}
@@ -71,7 +76,7 @@ on lnqPrepareDrafts(theWorkspace, theList, theOrders)
 	return theGroupIds
 end lnqPrepareDrafts
 
--- A number may have been taken by now. Then nothing has been placed yet.
+-- Stops if another cue has taken a number meanwhile. No caption has left the draft Group at this point.
 on lnqWriteNumbers(theWorkspace, theOrders, theGroupIds)
 	repeat with thePosition from 1 to count of theOrders
 		set theId to item thePosition of theGroupIds
@@ -120,7 +125,7 @@ on lnqWriteKind(theWorkspace, theIds, theType, theSample)
 	end repeat
 end lnqWriteKind
 
--- False when QLab has not set the properties of all.
+-- Configures all new cues at once. Returns false if QLab has not set the properties of every one.
 on lnqWriteFresh(theWorkspace, theType, theSample)
 	${FRESH_VARIABLES}
 	set theTiming to theSample's objectForKey:"timing"

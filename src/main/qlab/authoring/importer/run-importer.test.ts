@@ -64,7 +64,7 @@ const read = async (cue: ModelCue = list) => {
   return (await readQlabAuthoringTarget(access, target, source.jobId)).cues;
 };
 
-/** What stands in a list, captions by their text. */
+/** The cues of a list: captions by their text, others by their name. */
 const contentOf = (cue: ModelCue) =>
   cue.cues.map(({ cues, values }) => values.text ?? cues[0]?.values.text ?? values["q name"]);
 
@@ -177,7 +177,7 @@ test("a number that somebody took meanwhile stops the run without a trace", asyn
 test("a cancelled run ends between two captions", async () => {
   const cancellation = new AbortController();
   model.onEvent = () => {
-    // The first caption, and its Text cue before that is in it.
+    // Two cues in the list: the caption that is finished, and the draft Group.
     if (list.cues.length === 2) cancellation.abort();
   };
   const { signal } = cancellation;
@@ -200,7 +200,7 @@ describe("somebody selects cues in QLab while captions are made", () => {
   };
   const designOf = (cue: ModelCue): unknown => [cue.values["q name"], ...cue.cues.map(designOf)];
 
-  /** Selects them right before QLab makes a cue, for each cue that the importer makes. */
+  /** Runs the importer once for each cue that it makes, and selects cues right before that one is made. */
   async function selectBeforeEachMake(
     names: readonly string[],
     check: (run: Promise<unknown>) => Promise<void>,
@@ -239,12 +239,12 @@ describe("somebody selects cues in QLab while captions are made", () => {
           (await readAll(captions)).every((cue, at) => readbackRowMatches(cue, [first, second][at] ?? first)),
         ).toBe(true);
       });
-      // Only a new Group takes cues in: the draft Group, and that of each caption.
+      // Only new Groups take in selected cues: the draft Group and one for each caption.
       expect(reasons).toEqual(["cues_selected", "cues_selected", "cues_selected"]);
     },
   );
 
-  test("one does not mislead the importer", async () => {
+  test("a single selected cue does not mislead the importer", async () => {
     await selectBeforeEachMake(["Thunder"], async (run) => {
       await run;
       expect((await read()).map((cue, at) => readbackRowMatches(cue, [first, second][at] ?? first))).toEqual([
@@ -275,7 +275,7 @@ test("a cancelled run that was too slow and had to be killed leaves nothing unfi
   const run = executeQlabSelectionOperation({ ...access, runQlabAppleScript }, operation, { signal });
   await expect(run).rejects.toMatchObject({ code: "target_changed" });
   expect(contentOf(list)).toEqual(["Line 1."]);
-  // Here the next captions can follow.
+  // The last finished caption is selected, so that the next ones can follow it.
   expect(workspace.selected).toEqual(list.cues);
 });
 
@@ -313,7 +313,7 @@ test("QLab may quit at any moment: the next run deletes what was left, and finis
   let step = 0;
   let lastStep = Number.POSITIVE_INFINITY;
   model.onEvent = () => {
-    // The draft Group itself has to be marked before anything in it can be recognised.
+    // Before the draft Group is marked, nothing in it can be recognised.
     const hasDraft = list.cues.some(({ values }) => values.notes === UNFINISHED_CAPTION);
     if (hasDraft || step > 0) step += 1;
     if (step === lastStep) model.isRunning = false;
@@ -325,7 +325,7 @@ test("QLab may quit at any moment: the next run deletes what was left, and finis
     const rain = workspace.addCue(list, "Audio", { "q name": "Rain" });
     step = 0;
     await expect(write([first, second])).rejects.toThrow();
-    // A GO of what is left behind shows nothing.
+    // A GO of the leftover draft Group must not show anything.
     const draft = list.cues.find(
       ({ values }) => values.notes === UNFINISHED_CAPTION && values["q name"] !== "",
     );

@@ -17,7 +17,10 @@ export const IMPORTER_FILENAME = "qlab-selection-importer-v1.applescript";
 const MAX_RECEIPT_BYTES = 2 * 1024 * 1024;
 const CLEAN_UP_TIMEOUT_MS = 15_000;
 
-/** In a packaged program the importer lies among the resources, else above the folder of the main script. */
+/**
+ * A packaged program has the importer among its resources. Otherwise it is in the folder above that of the
+ * main script.
+ */
 export function resolveQlabSelectionImporterPath({ resources, mainScript }: QlabAccess["folders"]): string {
   const candidates = [resources, path.dirname(mainScript)].map((folder) =>
     path.join(folder, IMPORTER_FILENAME),
@@ -27,7 +30,10 @@ export function resolveQlabSelectionImporterPath({ resources, mainScript }: Qlab
   return found;
 }
 
-/** Writes one batch of captions into QLab and gives what the importer says of each. Nothing is read back yet. */
+/**
+ * Writes one batch of captions into QLab and returns the importer's receipt. The caller still has to read the
+ * cues back.
+ */
 export async function executeQlabSelectionOperation(
   access: QlabAccess,
   operation: QlabAuthoringSelectionOperation,
@@ -45,8 +51,8 @@ export async function executeQlabSelectionOperation(
     const answer = await runImporter(access, { ...operation, manifest: { ...manifest, rows } }, { signal });
     return QlabAuthoringImporterReceiptSchema.parse(parseJson(answer));
   } catch (error) {
-    // The importer cleans up after itself, unless QLab was too slow to cancel and the script had to be killed.
-    // What is left even now is deleted by the next run.
+    // The importer cleans up after itself, unless QLab was too slow to cancel and the script had to be
+    // killed. If this clean-up fails, too, the next run deletes what is left.
     if (signal?.aborted) {
       const cleanUp = { ...operation, manifest: { ...manifest, rows }, onlyCleanUp: true };
       await runImporter(access, cleanUp, { timeoutMs: CLEAN_UP_TIMEOUT_MS }).catch(() => undefined);
@@ -68,7 +74,8 @@ function runImporter(
       timeoutMs,
       maxOutputBytes: MAX_RECEIPT_BYTES,
       signal,
-      // The importer looks for its file between two captions, so that none is left half written.
+      // The importer checks between two captions whether its file still exists, so no caption is left half
+      // written.
       requestEnd: () => rmSync(file, { force: true }),
     }),
   );

@@ -4,7 +4,7 @@ import { TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
 import { PREPARED_DRAFT_HANDLERS } from "./prepared-draft-script";
 
-/** The one script that writes cues into QLab. Its argument is the file of the operation. */
+/** The only script that writes cues into QLab. Its argument is the path of the operation file. */
 export const SELECTION_IMPORTER_SCRIPT = `${PREPARED_DRAFT_HANDLERS}
 on lnqCreate(theWorkspace, theList, theOrder, thePlacement, theOtherId, theDestinationId)
 	set theId to lnqMake(theWorkspace, theList, lnqValue(theOrder, "type"))
@@ -15,13 +15,13 @@ on lnqCreate(theWorkspace, theList, theOrder, thePlacement, theOtherId, theDesti
 	return theId
 end lnqCreate
 
--- The notes come last: a cue counts as a caption when it is complete, or not at all.
+-- Writes the notes last, because they mark the cue as a finished caption.
 on lnqPlace(theWorkspace, theList, theId, theOrder, thePlacement, theOtherId)
 	lnqMoveTo(theWorkspace, theList, theId, thePlacement, theOtherId)
 	lnqWriteNames(theWorkspace, theId, theOrder)
 end lnqPlace
 
--- A cue cannot change its type. The new one takes the place, the number, the name and the notes of the old.
+-- QLab can't change the type of a cue, so a new one takes over the position, number, name and notes.
 on lnqReplace(theWorkspace, theList, theOldId, theOrder, theDestinationId)
 	${TELL_QLAB}
 		set theOldNumber to q number of cue id theOldId of theWorkspace
@@ -41,7 +41,7 @@ on lnqReplace(theWorkspace, theList, theOldId, theOrder, theDestinationId)
 	${TELL_QLAB}
 		set notes of cue id theId of theWorkspace to theNewNotes
 	end tell
-	-- The name of a Memo is its caption.
+	-- The name of a Memo is its caption text, so it is neither kept nor overwritten.
 	if theOldType is not "Memo" and lnqValue(theOrder, "type") is not "Memo" then
 		${TELL_QLAB}
 			set q name of cue id theId of theWorkspace to theOldName
@@ -51,7 +51,8 @@ on lnqReplace(theWorkspace, theList, theOldId, theOrder, theDestinationId)
 	return theId
 end lnqReplace
 
--- The operator's own words stay. A caption that is back in the show no longer says that it was removed.
+-- Keeps the operator's own notes. Deletes the notice that the caption was removed, because it is back in the
+-- show.
 on lnqUpdatedNotes(theNotes, theOrder)
 	set theString to current application's NSString's stringWithString:theNotes
 	set theString to theString's stringByReplacingOccurrencesOfString:"\\r${REMOVED_CAPTION_NOTICE}" withString:""
@@ -85,7 +86,7 @@ on lnqUpdate(theWorkspace, theList, theId, theOrder, theDestinationId, keepsSett
 	return theId
 end lnqUpdate
 
--- The cue of a caption among those of the destination; empty when it is not there yet.
+-- Returns the id of the caption's cue in the destination, or an empty text if there is none yet.
 on lnqFindPlaced(theJobMarker, theKey)
 	set theFoundId to ""
 	set thePosition to 0
@@ -100,7 +101,7 @@ on lnqFindPlaced(theJobMarker, theKey)
 	return theFoundId
 end lnqFindPlaced
 
--- A key may hold blanks, so it ends with its line or its part.
+-- A key may contain spaces, so only a line end or a separator ends it.
 on lnqHasKey(theNotes, theKey)
 	set theEntry to "${QLAB_CUE_KEY_LABEL}" & theKey
 	considering case
@@ -151,7 +152,8 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 	set lnqSelectedId to lnqValue(theTarget, "anchorCueUniqueId")
 	set theCleanUp to theOperation's objectForKey:"onlyCleanUp"
 	if theCleanUp is not missing value then
-		-- The captions that were finished before the run was killed stay, and others can follow them.
+		-- Captions that were finished before the run was killed stay. The last of them is selected, so that
+		-- others can follow it.
 		repeat with theItem in thePlacedIds
 			if contents of theItem is not "" then set lnqSelectedId to contents of theItem
 		end repeat
@@ -192,7 +194,7 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 	if (count of theMadeIds) > 0 then lnqCheckOrder(theWorkspace, theDestinationId, theMadeIds)
 end lnqWriteRows
 
--- Captions in a wrong order would be shown in it. New ones stand one behind the other.
+-- The audience would see captions in the wrong order, so check that the new ones directly follow each other.
 on lnqCheckOrder(theWorkspace, theDestinationId, theMadeIds)
 	set theFirstId to item 1 of theMadeIds
 	${TELL_QLAB}
@@ -210,7 +212,7 @@ on lnqCheckOrder(theWorkspace, theDestinationId, theMadeIds)
 	if theNext ≤ (count of theMadeIds) then error "QLab did not keep the order of the captions."
 end lnqCheckOrder
 
--- Gives Groups that were dragged in their Script cues. They stay where and what they are.
+-- Adds Script cues to Groups that were dragged into QLab. Nothing else about them changes.
 on lnqCompleteGroups(theOperation, theWorkspace, theReceipts)
 	set theList to lnqFindList(theWorkspace, lnqValue((theOperation's objectForKey:"target"), "cueListUniqueId"))
 	set theBindings to theOperation's objectForKey:"nativeBindings"
@@ -243,7 +245,7 @@ on lnqCheckNotes(theWorkspace, theId, theExpectedNotes)
 	if not lnqIsSame(theNotes, theExpectedNotes) then ${targetChanged("a received caption was changed")}
 end lnqCheckNotes
 
--- Gives captions that left the show one text each, and a notice in their notes if there is one.
+-- Replaces the text of captions that the show no longer needs, and adds the notice to their notes.
 on lnqRetireCaptions(theWorkspace, theIds, theJobMarker, theText, theNotice)
 	repeat with theItem in theIds
 		set theId to contents of theItem

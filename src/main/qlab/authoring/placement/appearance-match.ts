@@ -4,12 +4,12 @@ import { qlabLayer } from "@lanternquill/runtime-client/qlab/record-fields";
 import type { QlabAuthoringReadbackChild, QlabAuthoringReadbackCue } from "../reading/readback-records";
 import { earlierChildrenOf, outputChildrenOf, outputIdOf } from "./owned-cues";
 
-/** What a Text cue shows of itself, as a caption or as one of its Group's. */
+/** A Text cue as it was read from QLab: either a whole caption or a child of a caption's Group. */
 export type ReadTextCue = Omit<QlabAuthoringReadbackChild, "scriptSource">;
 
 export type ExpectedAppearance = QlabProjectionCueRow["qlab"] & { readonly useDefaultStage?: unknown };
 
-/** QLab gives some numbers back a hair off. */
+/** QLab returns some numbers with a rounding error. */
 const TOLERANCE = 0.0001;
 
 export function appearanceMatches(cue: ReadTextCue, expected: ExpectedAppearance): boolean {
@@ -41,7 +41,7 @@ export function lacksStage(cue: QlabAuthoringReadbackCue, row: QlabProjectionCue
   });
 }
 
-/** The row as if nothing had been said of stages: a caption that is dragged in gets its stage at the end. */
+/** Removes the Stages from a row. A caption that is dragged into QLab gets its Stage in a later step. */
 export function deferQlabStageRouting(row: QlabProjectionCueRow): QlabProjectionCueRow {
   const deferred = <Appearance extends object>(appearance: Appearance) => {
     const { useDefaultStage: _, ...rest } = appearance as Appearance & { useDefaultStage?: unknown };
@@ -87,11 +87,11 @@ function fontMatches(
         choice.family === expected && font.fontFamily === expected && font.fontName === choice.fontName,
     );
   if (!fontRuns) return isExpected({ fontFamily: fontFamily ?? null, fontName: fontName ?? null });
-  // QLab itself takes another font for characters that the chosen one lacks.
+  // QLab substitutes another font for characters that the chosen one lacks.
   return fontRuns.length > 0 && fontRuns.every((run) => isForeignFont(run) || isExpected(run));
 }
 
-/** Whether a font is none of those that captions can be given here. */
+/** Whether QLab has substituted a font that the program doesn't offer for captions. */
 export function isForeignFont({
   fontFamily,
   fontName,

@@ -7,7 +7,6 @@ export class AuthoringFailure extends Error {
   constructor(
     readonly code: QlabAuthoringActionCode,
     message: string,
-    /** What failed in the conversation with QLab. */
     cause?: unknown,
     readonly reason?: QlabStopReason,
   ) {

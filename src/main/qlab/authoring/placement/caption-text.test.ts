@@ -13,7 +13,7 @@ test.each([
   { one: "To be", other: "To be, or", isSame: false },
   { one: "- Yes.\n - No.", other: "- Yes.\n- No.", isSame: true },
   { one: null, other: "", isSame: true },
-])("$one says the same as $other: $isSame", ({ one, other, isSame }) => {
+])("$one has the same words as $other: $isSame", ({ one, other, isSame }) => {
   expect(captionTextEqual(one, other)).toBe(isSame);
 });
 
@@ -29,7 +29,7 @@ test("a placed caption is re-broken for the width that it has in QLab", () => {
   if (!row) throw new Error("The script has a line.");
   const placed = { ...placedCaption(row), fixedWidth: 800, fontSize: 40 };
   const kept = retainPlacedCaptionLayout(row, placed, pack);
-  // 800 pixels, less the edges, hold 36 characters that are 20 wide; the lines are balanced.
+  // 800 pixels minus the margins hold 36 characters that are 20 wide. The lines are balanced.
   expect(kept.text).toBe(
     "HAMLET\nWhether ’tis nobler in the\nmind to suffer the slings and\narrows of outrageous fortune",
   );

@@ -76,11 +76,11 @@ export function qlabCaptionTextMatches(cue: QlabAuthoringReadbackCue, row: QlabP
     if (source) shown.add(source);
     return captionTextEqual(source?.text ?? (projectionOutputs.length === 1 ? onlyText : null), text);
   });
-  // A language that was taken away must not stay before the audience.
+  // The audience must not keep seeing a language that was removed from the outputs.
   return isUpToDate && outputChildren.every((child) => !child.text || shown.has(child));
 }
 
-/** In the cue's order, whichever layout made them. */
+/** The caption's Text cues in QLab's order, including those that earlier versions of the program created. */
 export function captionChildrenOf(cue: QlabAuthoringReadbackCue): readonly QlabAuthoringReadbackChild[] {
   const children = new Set([...outputChildrenOf(cue), ...earlierChildrenOf(cue)]);
   return cue.children.filter((child) => children.has(child));
@@ -100,8 +100,8 @@ export function retainPlacedCaptionLayout(
 }
 
 /**
- * Takes over placed texts that have the right words already. To write them again would take away the line breaks
- * and the coloured words of the designer.
+ * Keeps texts in QLab whose words are already right. Rewriting them would remove the designer's line breaks
+ * and coloured words.
  */
 export function retainPlacedTexts(
   row: QlabProjectionCueRow,
@@ -128,7 +128,7 @@ function withOutputTexts(
 
 export const REMOVED_CAPTION_NOTICE = "This caption cue was removed in Orrivane Cue.";
 
-/** Whether a cue already tells the operator that its caption has left the show. */
+/** Whether a cue already shows the notice that its caption was removed from the show. */
 export function removedCaptionMatches(cue: QlabAuthoringReadbackCue): boolean {
   return (
     cue.notes.includes(REMOVED_CAPTION_NOTICE) &&

@@ -6,8 +6,9 @@ import { selectedCueMap } from "./owned-cues";
 const MAX_LENGTH = 64;
 
 /**
- * Gives each row the number that its cue will have in QLab. A placed cue keeps its own. A new caption makes way
- * for another caption that has its number; a number of the designer's own cue stays, and is a conflict.
+ * Gives each row the number that its cue will have in QLab. Existing cues keep their number. A new caption
+ * whose number belongs to another caption gets the next free one. If the number belongs to one of the
+ * designer's own cues, it stays as it is and is later reported as a conflict.
  */
 export function resolveAuthoringCueNumbers(
   rows: readonly QlabProjectionCueRow[],
@@ -28,7 +29,7 @@ export function resolveAuthoringCueNumbers(
     if (cue && others.length === 0) return { ...row, cueNumber: cue.cueNumber };
     const isCaptions = captionIds.has(holders.get(row.cueNumber.toLowerCase()) ?? "");
     const cueNumber = !cue && isCaptions ? nextFreeNumber(row.cueNumber, holders) : row.cueNumber;
-    // Held by a cue that is still to be made.
+    // Reserves the number for the new cue, which has no id yet.
     if (!holders.has(cueNumber.toLowerCase())) holders.set(cueNumber.toLowerCase(), "");
     return { ...row, cueNumber };
   });

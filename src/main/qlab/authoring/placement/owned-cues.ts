@@ -19,7 +19,7 @@ export function isOwnedByJob({ notes }: { readonly notes: string }, jobId: strin
   return notes.includes(QLAB_JOB_LABEL + jobId);
 }
 
-/** The captions of a show in a workspace, by their keys. */
+/** The show's captions in a workspace, by their stable cue keys. */
 export function indexOwnedQlabGroups(
   scan: QlabWorkspaceScan,
   jobId: string,
@@ -51,7 +51,7 @@ function byStableKey<Cue extends { readonly notes: string }>(
   return index;
 }
 
-/** A caption needs a Group when it has more than one Text cue, or a Script cue that tells of its GO. */
+/** A caption needs a Group when it has more than one Text cue, or a Script cue that reports its GO. */
 export function isGroupRow({ qlabCueType, projectionOutputs, dozSync }: QlabProjectionCueRow): boolean {
   return qlabCueType === "text" && (projectionOutputs.length > 1 || dozSync !== null);
 }
@@ -83,13 +83,16 @@ export function outputIdOf({ notes }: { readonly notes: string }): string {
   return OUTPUT_ID.exec(notes)?.[1] ?? "";
 }
 
-/** How long a cue lasts, in seconds, and which others it ends: 0 none, 2 those of its list. */
+/**
+ * `duration` is in seconds. `fadeAndStopOthers` is QLab's own number: 0 stops no other cue, 2 stops those of
+ * the same list.
+ */
 export type CueTiming = { readonly duration: number; readonly fadeAndStopOthers: number };
 
-/** Twelve hours: a caption stands until the next one comes. */
+/** Twelve hours in seconds: a caption stays until the next one. */
 const CAPTION_DURATION = 43_200;
 
-/** The timing by which a GO shows a caption and takes away the one before. */
+/** With this timing, a GO shows a caption and removes the previous one. */
 export const CUE_TIMING = {
   caption: { duration: CAPTION_DURATION, fadeAndStopOthers: 2 },
   captionChild: { duration: CAPTION_DURATION, fadeAndStopOthers: 0 },

@@ -43,7 +43,7 @@ test.each<{ name: string; cues: readonly QlabAuthoringReadbackCue[]; action: str
   },
   { name: "it was given a wait", cues: [{ ...placed, preWait: 2 }], action: "conflict" },
   {
-    name: "it was given a wait that may go",
+    name: "it was given a wait that may be overwritten",
     cues: [{ ...placed, preWait: 2 }],
     options: { overwriteSettings: true },
     action: "update",
@@ -76,7 +76,7 @@ test("a caption that the options leave out is a conflict", () => {
   ]);
 });
 
-describe("a new caption makes way for another that has its number", () => {
+describe("a new caption whose number another caption has gets the next free one", () => {
   const long = "x".repeat(64);
 
   test.each<{ number: string; others: Readonly<Record<string, string>>; expected: string }>([

@@ -97,7 +97,7 @@ function byNumber<Cue extends { readonly cueNumber: string }>(
   return index;
 }
 
-/** QLab takes numbers that differ in case only for the same. */
+/** QLab treats numbers that differ only in case as equal. */
 function comparedNumber(cueNumber: string): string {
   return cueNumber.trim().toLocaleLowerCase("en-US");
 }

@@ -11,7 +11,7 @@ import {
 } from "./owned-cues";
 import { isDraggedFor } from "./transfer-marker";
 
-/** Whether somebody gave a placed caption a timing of their own, which an update would take away. */
+/** Whether the designer has changed a caption's timing in QLab, which an update would overwrite. */
 export function hasProtectedTimingEdits(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
   if (row.qlabCueType !== "text") return false;
   return isGroupRow(row) ? !isUntouchedGroup(cue, row) : !isUntouchedText(cue);
@@ -37,7 +37,7 @@ function isUntouchedGroup(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueR
 
 function hasUntouchedBridge(cue: QlabAuthoringReadbackCue, stableCueKey: string): boolean {
   const [bridge, ...others] = bridgeChildrenOf(cue);
-  // A Group that was dragged in gets its Script cue afterwards.
+  // A Group that was dragged into QLab gets its Script cue in a later step.
   if (!bridge) return isDraggedFor(cue.notes, stableCueKey);
   return others.length === 0 && timingMatches(bridge, CUE_TIMING.bridgeChild);
 }

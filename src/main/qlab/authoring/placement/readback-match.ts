@@ -22,14 +22,14 @@ import {
 import { stableJson } from "./stable-json";
 
 export type ReadbackRules = {
-  /** Where the Script cues look for the launch token; absent for the usual place. */
+  /** The file from which Script cues read the launch token. Absent for the default one. */
   readonly tokenFilePath?: string | undefined;
-  /** The Group was dragged in, and may still lack its Script cue. */
+  /** The Group was dragged into QLab, and may still lack its Script cue. */
   readonly stagedNative?: boolean;
   readonly ignoreAppearance?: boolean;
 };
 
-/** Whether a cue in QLab is what the row asks for. Nothing that was written counts before this holds. */
+/** Whether a cue in QLab matches its row. Only this proves that a caption was written. */
 export function readbackRowMatches(
   cue: QlabAuthoringReadbackCue,
   row: QlabProjectionCueRow,
@@ -59,7 +59,7 @@ export function memoNotesOf({ notes, action, lineId, sequence }: QlabProjectionC
   return notes || `Lanternquill ${action}; lineId=${lineId}; sequence=${sequence}`;
 }
 
-/** A caption that no output of the row asks for. One that was emptied shows nothing. */
+/** Whether the cue shows a text for an output that the row doesn't have. An emptied Text cue is harmless. */
 function hasStrayCaption(
   cue: QlabAuthoringReadbackCue,
   { projectionOutputs }: QlabProjectionCueRow,
@@ -114,7 +114,10 @@ function bridgeMatches(
 
 const MAX_MESSAGE_MEMBERS = 32;
 
-/** Whether the message says exactly the expected, member by member, none of which holds others. */
+/**
+ * Whether the payload has exactly the members of the expected message. Messages with nested values never
+ * match.
+ */
 export function matchesFlatBridgeMessage(
   payload: Readonly<Record<string, unknown>>,
   expectedMessage: string,
@@ -153,7 +156,7 @@ function rowTimingMatches(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueR
   );
 }
 
-/** What an update leaves alone when the operator keeps the settings made in QLab. */
+/** Settings that an update must not change when the operator keeps those made in QLab. */
 const PRESERVED_SETTINGS = [
   "uniqueId",
   "qName",
@@ -178,20 +181,20 @@ const PRESERVED_SETTINGS = [
 
 type PreservedSetting = (typeof PRESERVED_SETTINGS)[number];
 
-/** Differences that an update brings about without a fault. */
+/** Differences that an update is expected to cause. */
 function mayDiffer(setting: PreservedSetting, before: ReadTextCue, after: ReadTextCue): boolean {
   switch (setting) {
     case "stageName":
     case "stageId":
-      // Captions on no Stage are put on one.
+      // An update puts captions without a Stage on one.
       return !before.stageId;
     case "fontFamily":
     case "fontName":
-      // QLab takes another font for a script that the chosen one lacks.
+      // QLab substitutes another font for characters that the chosen one lacks.
       return before[setting] === null || isForeignFont(after);
     case "fontSize":
     case "textColor":
-      // Mixed styles cannot be read. New text has one style.
+      // Null stands for mixed styles, and new text has a single one.
       return before[setting] === null;
     default:
       return false;

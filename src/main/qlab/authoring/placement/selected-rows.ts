@@ -25,7 +25,7 @@ export function expectedOutputText(
   return wrapQlabCaptionText(parts.filter(Boolean).join("\n"), displayStyle);
 }
 
-/** Without outputs of their own, the options stand for one output that shows every language. */
+/** If the options define no outputs, there is a single one that shows every language. */
 export function languagesOfOutput(
   { language }: Pick<QlabProjectionOutput, "language">,
   manifest: QlabProjectionPackManifest,
@@ -40,8 +40,8 @@ export function shownLanguagesOf({ exportProfile }: QlabProjectionPackManifest):
 }
 
 /**
- * The rows of the selected captions in the order of the show, each checked against the signed package. A caption
- * that the options leave out has none.
+ * The rows of the selected captions in the order of the show, each checked against the signed package.
+ * Captions that the options exclude are left out.
  */
 export function validateSelectedRows(
   { verified }: ImportedPackage,
@@ -78,7 +78,7 @@ function sourceChanged(message: string): AuthoringFailure {
   return new AuthoringFailure("source_changed", message);
 }
 
-/** In what the row says something else than the signed cue. */
+/** Describes how the row differs from the signed cue. Null when it doesn't. */
 function findMismatch(
   row: QlabProjectionCueRow,
   cue: ShowPackageCueV1,

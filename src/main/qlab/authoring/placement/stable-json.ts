@@ -1,8 +1,8 @@
 import { isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
 
 /**
- * One text for equal records, to compare them by. Members are ordered by UTF-16 code units. An absent value is
- * equal to nothing but an absent value.
+ * Serialises equal values to the same text, whatever the order of their members. An absent value equals only
+ * another absent one.
  */
 export function stableJson(value: unknown): string {
   if (Array.isArray(value)) return `[${value.map(stableJson).join(",")}]`;

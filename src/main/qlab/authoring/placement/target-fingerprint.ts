@@ -4,7 +4,7 @@ import { stableJson } from "./stable-json";
 
 const { compare } = new Intl.Collator("en");
 
-/** Changes with the anchor, with any cue number of the workspace, and with anything in the selected captions. */
+/** Changes when the anchor, any cue number of the workspace, or one of the selected captions changes. */
 export function targetFingerprint(readback: QlabAuthoringTargetReadback, keys: readonly string[]): string {
   const { anchorCueUniqueId, occupiedCueNumbers } = readback;
   return stableJson({

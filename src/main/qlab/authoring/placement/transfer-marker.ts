@@ -1,6 +1,6 @@
 import { QLAB_TRANSFER_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
 
-/** In the notes of a Group that came by drag and drop: which drag, and which caption. */
+/** Entry in the notes of a Group that was dragged into QLab. It identifies the drag and the caption. */
 export function stableMarker(transferId: string, stableCueKey: string): string {
   return `${QLAB_TRANSFER_LABEL}${transferId} cue=${Buffer.from(stableCueKey).toString("base64url")}`;
 }
@@ -11,7 +11,7 @@ export function transferIdOf(marker: string): string | null {
   return TRANSFER_ID.exec(marker)?.[1] ?? null;
 }
 
-/** Whether a drag brought the Group for this very caption. */
+/** Whether these are the notes of a Group that was dragged into QLab for this caption. */
 export function isDraggedFor(notes: string, stableCueKey: string): boolean {
   return notes.split(/[|\r\n]/).some((part) => {
     const transferId = transferIdOf(part);

@@ -38,7 +38,7 @@ test.each([
 test.each([
   { name: "QLab does not run", spoil: { isRunning: false }, status: "qlab_not_running", code: undefined },
   {
-    name: "the user said no",
+    name: "the user has refused permission",
     spoil: { consent: "refused" },
     status: "automation_denied",
     code: "DODAZEZEV_QLAB_DISCOVER_PROCESS_EXIT",
@@ -51,7 +51,7 @@ test.each([
   expect(discovery.diagnosticCode).toBe(code);
 });
 
-test("a QLab that fails in the middle offers nothing and names the step", async () => {
+test("an error halfway offers no targets and reports the failed step", async () => {
   const { model, access } = qlabDouble();
   model.openWorkspace();
   model.onEvent = (event) => {
@@ -64,7 +64,7 @@ test("a QLab that fails in the middle offers nothing and names the step", async 
   });
 });
 
-test("looks in the background without the system's question", async () => {
+test("a background check never shows the system's permission dialog", async () => {
   const { model, access } = qlabDouble();
   model.openWorkspace();
   model.consent = "not asked";

@@ -102,7 +102,7 @@ on lnqNumberEnding(theNumber)
 end lnqNumberEnding
 `;
 
-/** Never fails: what went wrong is part of the answer. */
+/** Never rejects. The result's `status` reports what went wrong. */
 export async function discoverQlabTargets(
   access: QlabAccess,
   allowPermissionPrompt = true,

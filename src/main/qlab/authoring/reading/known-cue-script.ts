@@ -1,13 +1,13 @@
 import { TELL_QLAB } from "../scripts/json-helpers";
 import { PLACE_HANDLERS } from "./place-script";
 
-// One event reads a property of all cues, which takes hardly longer than reading it of one. Properties that only
-// some types have are asked of the cues of that type.
+// One Apple event can read a property of all cues, which takes hardly longer than reading it from one.
+// Properties that only some types have are read from the cues of that type.
 
 const OF_ALL = 'of (cues of theWorkspace whose q type is not "Cue List")';
 const ofType = (type: string) => `of (cues of theWorkspace whose q type is "${type}")`;
 
-/** AppleScript variables, each with the property whose values it holds. */
+/** AppleScript variables, each with the QLab property whose values it holds. */
 const COMMON_COLUMNS = {
   lnqIds: "uniqueID",
   lnqTypes: "q type",
@@ -41,12 +41,15 @@ function readColumns(columns: Readonly<Record<string, string>>, source: string):
   return lines.join("\n\t\t\t");
 }
 
-/** So few cues are read one by one: all at once take some 30 events. */
+/** Up to this number, cues are read one by one. Reading all at once takes some 30 events. */
 export const FEW_CUES = 5;
-/** In a workspace of so many cues a batch of 25 is read one by one: each of those events would carry too much. */
+/**
+ * In a workspace with at least this many cues, a batch of 25 is read one by one, because the events that read
+ * all cues would be too large.
+ */
 export const MANY_CUES = 1500;
 
-/** A record as QLab itself gives it for `properties of` a cue. */
+/** AppleScript for a record like the one that QLab returns for `properties of` a cue. */
 function recordOf(columns: Readonly<Record<string, string>>, position: string): string {
   const fields = Object.entries(columns).map(
     ([name, property]) => `${property}:item ${position} of my ${name}`,
@@ -55,17 +58,19 @@ function recordOf(columns: Readonly<Record<string, string>>, position: string): 
 }
 
 /**
- * The handlers that read all cues of a workspace at once. `lnqReadAllCues` may leave nothing known, if QLab does not
- * answer for several cues or the operator changes the workspace meanwhile. Then each cue is read by itself.
+ * AppleScript handlers that read all cues of a workspace at once and cache them. `lnqReadAllCues` leaves the
+ * cache empty if QLab can't answer for several cues at once, or if the operator changes the workspace
+ * meanwhile. Then each cue is read by itself.
  */
 export const KNOWN_CUE_HANDLERS = `${PLACE_HANDLERS}
--- Items of a long list are found at once in a script property, but not in a variable.
+-- AppleScript finds items of a long list at once in a script property, but slowly in a variable.
 ${ALL_COLUMNS.map((name) => `property ${name} : {}`).join("\n")}
 property lnqHolderIds : {}
 property lnqListIds : {}
 -- For each cue, its place among the cues of its type.
 property lnqPlacesInType : {}
--- The position of a cue by its id, and the positions of its children. Missing when nothing is known.
+-- The position of each cue by its id, and the positions of its children. Missing value while nothing is
+-- cached.
 property lnqPositions : missing value
 property lnqChildPositions : missing value
 
@@ -125,13 +130,13 @@ on lnqReadAllCues(theWorkspace)
 	set lnqPositions to theKnownPositions
 end lnqReadAllCues
 
--- Asks QLab only for a cue that is not known.
+-- Asks QLab only for a cue that isn't cached.
 on lnqFindCueNow(theWorkspace, theId)
 	if lnqKnownPosition(theId) > 0 then return theId
 	return lnqFindCue(theWorkspace, theId)
 end lnqFindCueNow
 
--- 0 for a cue of which nothing is known.
+-- Returns 0 for a cue that isn't cached.
 on lnqKnownPosition(theId)
 	if lnqPositions is missing value then return 0
 	set thePosition to lnqPositions's objectForKey:theId

@@ -3,7 +3,7 @@ import { TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
 import { KNOWN_CUE_HANDLERS } from "./known-cue-script";
 
-/** Reads what a cue may lack: then the variable keeps its value. */
+/** AppleScript that reads a property which some cues lack. In that case the variable keeps its value. */
 function guarded(variable: string, value: string): string {
   return `try
 			set ${variable} to ${value}
@@ -12,14 +12,14 @@ function guarded(variable: string, value: string): string {
 		end try`;
 }
 
-/** The handlers by which scripts read the cues of a show: `lnqReadOwnedCue` gives one with its children. */
+/** AppleScript handlers that read the show's cues. `lnqReadOwnedCue` returns one with its children. */
 export const OWNED_CUE_HANDLERS = `${KNOWN_CUE_HANDLERS}
--- By the id of a received caption: the stage on which it is to appear. Only a scan fills it.
+-- The Stage for each caption that was dragged into QLab, by the id of its Text cue. Only a scan sets it.
 property lnqNativeStageBindings : missing value
--- False once QLab has refused to give all properties of a cue by one event.
+-- False after QLab has refused to return all properties of a cue in one event.
 property hasProperties : true
 
--- A cue belongs to the show by its notes; one that was dragged in is known by its transfer, too.
+-- The notes of a cue name the show that it belongs to, or the drag that brought it to QLab.
 on lnqIsOwned(theNotes, theJobMarker, theTransferMarkers)
 	if theNotes contains theJobMarker then return true
 	if theNotes does not contain "${QLAB_TRANSFER_LABEL}" then return false
@@ -30,8 +30,8 @@ on lnqIsOwned(theNotes, theJobMarker, theTransferMarkers)
 	return false
 end lnqIsOwned
 
--- All values of a cue, or of each cue in a Group, by one event. Where QLab does not give them so, all cues are read
--- at once, and in the worst case the cue itself answers for each value.
+-- Returns all properties of a cue in one event. If QLab doesn't support that, all cues are read at once. If
+-- that fails, too, returns the cue itself, and each property takes an event.
 on lnqPropertiesOf(theWorkspace, theId)
 	set thePosition to lnqKnownPosition(theId)
 	if thePosition > 0 then return lnqKnownProperties(thePosition)
@@ -162,7 +162,7 @@ on lnqReadCueTiming(theProperties, theOutput)
 	lnqPutMaybeText(theOutput, "groupMode", theMode)
 end lnqReadCueTiming
 
--- What owned cues and their children have in common. Gives the type of the cue.
+-- Reads the properties that captions and their children have in common. Returns the type of the cue.
 on lnqReadCue(theWorkspace, theProperties, theOutput)
 	set theStageName to ""
 	set theStageId to ""
@@ -200,7 +200,7 @@ on lnqReadCue(theWorkspace, theProperties, theOutput)
 	return theType
 end lnqReadCue
 
--- Puts the captions of a received Group on their Stages.
+-- Puts the captions of a Group that was dragged into QLab on their Stages.
 on lnqRouteChildren(theWorkspace, theGroupId, theGroupNotes)
 	${TELL_QLAB}
 		set theChildIds to uniqueID of cues of cue id theGroupId of theWorkspace
@@ -268,7 +268,7 @@ on lnqReadOwnedCue(theWorkspace, theId)
 	return theOutput
 end lnqReadOwnedCue
 
--- A cue whose notes have changed while it was read may have become another cue.
+-- If the notes have changed during the reading, it may be another cue by now.
 on lnqHasNotes(theRecord, theNotes)
 	considering case
 		return ((theRecord's objectForKey:"notes") as text) is theNotes

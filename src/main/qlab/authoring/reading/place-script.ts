@@ -4,7 +4,7 @@ import { targetChanged } from "../scripts/script-failure";
 /** Notes of a cue that the importer has not completed yet. An interrupted run leaves some, and the next deletes them. */
 export const UNFINISHED_CAPTION = "Lanternquill unfinished caption";
 
-/** The handlers by which scripts find the place that captions go to, and check that they may. */
+/** AppleScript handlers that find the destination of captions and check that it may be changed. */
 export const PLACE_HANDLERS = `${APPLESCRIPT_JSON_HELPERS}
 on lnqFindCue(theWorkspace, theCueId)
 	${TELL_QLAB}
@@ -17,8 +17,8 @@ on lnqFindCue(theWorkspace, theCueId)
 	return missing value
 end lnqFindCue
 
--- The number of cues in a cue list or Group. What an interrupted run has left there alone does not count, because
--- the next run deletes it.
+-- The number of cues in a cue list or Group. A single unfinished cue does not count: an interrupted run has
+-- left it there, and the next run deletes it.
 on lnqCountCues(theHolder)
 	${TELL_QLAB}
 		set theCount to count of (cues of theHolder)

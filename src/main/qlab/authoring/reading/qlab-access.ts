@@ -2,7 +2,7 @@ import type { ProcessFacts } from "../../../../shell/contract";
 import { QlabAutomationError } from "../scripts/automation-error";
 import type { RunQlabAppleScript } from "../scripts/script-runner";
 
-/** What a conversation with QLab needs of the computer. */
+/** What the QLab scripts need from the computer. */
 export type QlabAccess = {
   readonly platform: ProcessFacts["platform"];
   readonly folders: Pick<ProcessFacts["folders"], "resources" | "mainScript" | "temporary">;
@@ -11,7 +11,6 @@ export type QlabAccess = {
   readonly now: () => number;
 };
 
-/** What each reading of QLab takes. */
 export type QlabReadOptions = { readonly signal?: AbortSignal | undefined };
 
 /** QLab exists on macOS only. */

@@ -30,7 +30,10 @@ const placeCaption = (parent: ModelCue, key: string) => {
   return { group, child };
 };
 
-/** By how QLab may answer, the program reads cues all at once, each by one event, or each value by itself. */
+/**
+ * Depending on what QLab supports, the program reads all cues at once, each cue with one event, or each value by
+ * itself.
+ */
 const manners = [
   { hasFilters: true, hasProperties: true },
   { hasFilters: false, hasProperties: true },
@@ -39,7 +42,7 @@ const manners = [
 
 test.each(manners)("reads captions with their children where QLab has %o", async (manner) => {
   Object.assign(model, manner);
-  // So many that it is worth while to read them together.
+  // Enough captions for the program to read them together.
   const captions = Array.from({ length: 8 }, (_, index) => placeCaption(list, `${index + 1}`));
   workspace.addCue(list, "Audio", { notes: "Rain" });
   const { cues, cueCount } = await readQlabAuthoringTarget(access, target(), jobId);
@@ -89,7 +92,7 @@ test("a quick check reads no cue, and still looks for the anchor", async () => {
   await expect(check(child.id)).rejects.toMatchObject({ code: "target_changed" });
 });
 
-test("a foreign cue may be numbered in any way", async () => {
+test("the designer's own cues may have any number", async () => {
   for (const number of ["7.5", " \u00a0", "9".repeat(65), "🎭".repeat(33), " 8 "]) {
     workspace.addCue(list, "Audio", { "q number": number });
   }

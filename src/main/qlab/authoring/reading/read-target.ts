@@ -15,16 +15,16 @@ import { UNFINISHED_CAPTION } from "./place-script";
 import { type QlabAccess, type QlabReadOptions, requireMac } from "./qlab-access";
 import { type QlabAuthoringTargetReadback, QlabAuthoringTargetReadbackSchema } from "./readback-records";
 
-/** Transfers and cues beyond these are left out of what a script is told. */
+/** Limit for the transfer markers that a script receives. Further ones are left out. */
 export const MAX_MARKERS = 10_000;
 const TARGET_ONLY_TIMEOUT_MS = 15_000;
 
-/** Checks that captions may go to the place, and reads those that stand directly in it. */
+/** Checks that captions may be written to a cue list or Group, and reads those that are directly in it. */
 export const READ_TARGET_SCRIPT = `${OWNED_CUE_HANDLERS}
--- Blanks as the program trims them.
+-- The white space that JavaScript trims.
 property lnqBlanks : character id {9, 10, 11, 12, 13, 32, 160, 5760, 8192, 8193, 8194, 8195, 8196, 8197, 8198, 8199, 8200, 8201, 8202, 8232, 8233, 8239, 8287, 12288, 65279}
 
--- A foreign cue may have any number. One that no caption can have is in nobody's way.
+-- The designer's cues may have any number. One that no caption can have never causes a conflict.
 on lnqIsCaptionNumber(theNumber)
 	if (count of theNumber) > 64 then return false
 	if (count of theNumber) > 16 then
@@ -44,7 +44,8 @@ on lnqChildIds(theWorkspace, theId)
 	end tell
 end lnqChildIds
 
--- What a run has left unfinished is deleted by the next, so its number is free. Right after a run nothing is left.
+-- The cue numbers in use. The next run deletes unfinished cues, so their numbers are free. Right after a run
+-- there are none, which saves reading the notes.
 on lnqOccupiedNumbers(theWorkspace, isAfterRun)
 	${TELL_QLAB}
 		set lnqNumbers to q number of cues of theWorkspace
@@ -53,7 +54,7 @@ on lnqOccupiedNumbers(theWorkspace, isAfterRun)
 		if not isAfterRun then set lnqNotes to notes of cues of theWorkspace
 	end tell
 	if (count of lnqNumbers) is not (count of lnqIds) or (count of lnqNotes) is not (count of lnqIds) then ${targetChanged("cue ownership changed during readback")}
-	-- A cue that was just made in the draft Group may have a number and no mark yet.
+	-- A new cue in the draft Group may have a number but no mark yet.
 	set theDraftIds to {}
 	set thePosition to 0
 	repeat with theItem in my lnqNotes
@@ -167,13 +168,13 @@ end run
 `;
 
 export type ReadTargetOptions = QlabReadOptions & {
-  /** Must lie directly in the place; absent for the anchor of the target. */
+  /** Must be directly in the target. Defaults to the target's own anchor. */
   readonly anchorCueUniqueId?: string | null;
-  /** Of captions that were dragged in. */
+  /** Markers of captions that were dragged into QLab. */
   readonly markers?: readonly string[];
-  /** Reads exactly these cues, in this order, 25 at the most. */
+  /** Reads exactly these cues in this order, at most 25. */
   readonly cueUniqueIds?: readonly string[];
-  /** Checks the place quickly and reads no cue. */
+  /** Only checks the target, without reading any cue. */
   readonly targetOnly?: boolean;
 };
 

@@ -4,7 +4,7 @@ import * as z from "zod";
 import type { DeepReadonly } from "../../../../common/contract/deep-readonly";
 import { QLAB_WORKSPACE_CUE_LIMIT } from "../../../../common/qlab/authoring-records";
 
-// What QLab holds, as the scripts read it. Captions count as placed only by these records.
+// QLab's cues as the scripts read them. Only these records prove that a caption was written.
 
 const DateTimeSchema = z.iso.datetime();
 const StateSchema = z.boolean().nullable();
@@ -25,7 +25,7 @@ const anyCue = {
   qlabCueType: z.string().max(32),
   qName: z.string().max(512),
   notes: z.string().max(16_384),
-  /** The fields from here to `textColor` are those of a Text cue. */
+  /** Only Text cues have the fields from here to `textColor`. */
   text: z.string().max(100_000).transform(withLineFeeds).nullable(),
   stageName: z.string().max(256).nullable(),
   stageId: z.string().max(256).nullable(),
@@ -33,7 +33,7 @@ const anyCue = {
   textAlignment: QlabTextAlignmentSchema.nullable(),
   translationY: MeasurementSchema,
   translationX: MeasurementSchema.optional(),
-  /** The style is null as a whole when the text mixes sizes or colours. */
+  /** All fields of the style are null when the text mixes sizes or colours. */
   fontFamily: FontSchema,
   fontName: FontSchema,
   fontRuns: QlabReadbackFontRunsSchema.optional(),
@@ -41,7 +41,7 @@ const anyCue = {
   fixedWidth: MeasurementSchema.optional(),
   textColor: z.string().max(64).nullable().optional(),
   groupMode: z.string().max(32).nullable(),
-  /** In seconds, as are the other times. Null where QLab offers none. */
+  /** All times are in seconds. Null if the cue has no such setting. */
   preWait: MeasurementSchema,
   postWait: MeasurementSchema,
   duration: MeasurementSchema,
@@ -56,7 +56,7 @@ export const QlabAuthoringReadbackChildSchema = z.strictObject({
 
 const ownedCue = {
   ...anyCue,
-  /** Empty when it has none. */
+  /** Empty when the cue has no number. */
   cueNumber: z.string().max(64),
   children: z.array(QlabAuthoringReadbackChildSchema).max(64),
 };
@@ -69,7 +69,7 @@ export const QlabAuthoringTargetIdentitySchema = z.strictObject({
   parentCueUniqueId: IdentifierSchema.nullable(),
 });
 
-/** One cue list, or one Group in it, and the captions that stand directly there. */
+/** A cue list or Group, and the captions directly in it. */
 export const QlabAuthoringTargetReadbackSchema = z.strictObject({
   identity: QlabAuthoringTargetIdentitySchema,
   checkedAt: DateTimeSchema,
@@ -78,7 +78,7 @@ export const QlabAuthoringTargetReadbackSchema = z.strictObject({
   isShowMode: StateSchema,
   isDemoMode: StateSchema,
   cueCount: z.int().min(0).max(QLAB_WORKSPACE_CUE_LIMIT),
-  /** Of the whole workspace. */
+  /** All cue numbers of the workspace. */
   occupiedCueNumbers: z
     .array(z.strictObject({ uniqueId: IdentifierSchema, cueNumber: z.string().trim().min(1).max(64) }))
     .max(QLAB_WORKSPACE_CUE_LIMIT),
@@ -86,7 +86,7 @@ export const QlabAuthoringTargetReadbackSchema = z.strictObject({
   cues: z.array(QlabAuthoringReadbackCueSchema).max(QLAB_WORKSPACE_CUE_LIMIT),
 });
 
-/** Every caption of the show in a workspace, wherever it stands. */
+/** Every caption of the show in a workspace, at any depth. */
 export const QlabWorkspaceScanSchema = z.strictObject({
   workspaceUniqueId: IdentifierSchema,
   checkedAt: DateTimeSchema,

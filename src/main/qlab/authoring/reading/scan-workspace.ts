@@ -16,7 +16,7 @@ import { type QlabWorkspaceScan, QlabWorkspaceScanSchema } from "./readback-reco
 
 const MAX_STAGE_BINDINGS = 30_000;
 
-/** Finds the captions of a show anywhere in a workspace, and puts received ones on their stages. */
+/** Finds the show's captions anywhere in a workspace, and puts those that were dragged in on their Stages. */
 export const SCAN_WORKSPACE_SCRIPT = `${OWNED_CUE_HANDLERS}
 on lnqIsCaptionChild(theNotes)
 	return theNotes contains "${QLAB_OUTPUT_CHILD_LABEL}" or theNotes contains "${QLAB_EARLIER_CHILD_LABEL}"
@@ -102,19 +102,24 @@ on run argv
 end run
 `;
 
-/** Where a caption that was dragged in is to appear, and by what it is known to be the same. */
+/**
+ * The Stage for a caption that was dragged into QLab. The ids and notes prove that it is still the same cue.
+ */
 export type QlabStageBinding = {
   readonly groupUniqueId: string;
   readonly cueUniqueId: string;
   readonly parentNotes: string;
   readonly childNotes: string;
   readonly stageName: string | null;
-  /** Without a stage name: QLab's first stage for a caption that has none, or no stage. Absent leaves it. */
+  /**
+   * Only used when `stageName` is null. True puts a caption without a Stage on QLab's first one, false takes
+   * it off its Stage, and absent changes nothing.
+   */
   readonly useDefaultStage?: boolean | undefined;
 };
 
 export type ScanOptions = QlabReadOptions & {
-  /** Of captions that were dragged in. */
+  /** Markers of captions that were dragged into QLab. */
   readonly markers?: readonly string[];
   readonly stageBindings?: readonly QlabStageBinding[];
 };

@@ -5,7 +5,10 @@ import { parseJson } from "../scripts/parse-script-json";
 import { targetChanged } from "../scripts/script-failure";
 import { type QlabAccess, type QlabReadOptions, requireMac } from "./qlab-access";
 
-/** Where a workspace is saved. What cannot be told counts as changed since. */
+/**
+ * Reads where a workspace is saved and whether it has unsaved changes. If QLab doesn't answer, it counts as
+ * changed.
+ */
 export const WORKSPACE_FILE_IDENTITY_SCRIPT = jsonObjectScript(`on run argv
 	if (count of argv) is not 1 then ${targetChanged("missing workspace identity")}
 	set theWorkspaceId to item 1 of argv

@@ -11,7 +11,10 @@ export type QlabExportSelection = Pick<
   "packageId" | "sourceRevisionId" | "manifest" | "selectedRows"
 > & { readonly target: QlabAuthoringTarget };
 
-/** Checks that the captions may be dragged to the place. A drag only makes cues, so none of them may stand yet. */
+/**
+ * Checks that the captions may be dragged to the target. A drag only creates cues, so none of these captions
+ * may exist in QLab yet.
+ */
 export async function prepareSelection(
   context: AuthoringContext,
   requested: unknown,

@@ -21,7 +21,7 @@ import {
 } from "./received-groups";
 import { type ReceivedNativeTransfer, readTransfers } from "./received-transfer";
 
-/** At which check captions that were dragged in were given up. */
+/** The check that failed for captions that were dragged into QLab. */
 export type ReceiptRefusal =
   | "SELECTION_SCHEMA"
   | "WORKSPACE_READBACK"
@@ -34,10 +34,10 @@ export type FinalizationServices = {
   readonly adapter: Pick<QlabAuthoringAdapter, "scanWorkspace" | "readTarget" | "executeOperation">;
   readonly source: QlabAuthoringSelectionOperation["source"];
   readonly tokenFilePath: string | undefined;
-  /** The same show is open, and QLab may be changed. */
+  /** Whether the same show is still open and QLab may be changed. */
   readonly isAllowed: () => boolean;
   readonly isCancelled: () => boolean;
-  /** From now on the transfer counts as unfinished, whatever may keep it from being finished. */
+  /** Called before the first check. From then on the transfer counts as unfinished until it is confirmed. */
   readonly onBegun: () => void;
   readonly onProgress: (completed: number, total: number, phase: AuthoringProgress["phase"]) => void;
 };
@@ -49,8 +49,8 @@ class Refused extends Error {
 }
 
 /**
- * Makes captions of the Groups that were dragged into QLab: each gets its Script cue and its stages. Null when
- * all are confirmed. What was finished before stays so, and another try goes on from there.
+ * Completes the Groups that were dragged into QLab with their Script cues and Stages. Returns null when all
+ * are confirmed, or the check that failed. Another attempt continues with the unfinished ones.
  */
 export async function finalizeNativeQlabTransfer(
   received: ReceivedNativeTransfer,
@@ -105,7 +105,7 @@ async function completeGroups(
   }
 }
 
-/** Groups that stand in one cue list or Group, 25 at the most. */
+/** Splits the Groups into batches of at most 25, each from a single cue list or Group. */
 function batchesByPlace(groups: readonly ReceivedGroup[]): readonly (readonly ReceivedGroup[])[] {
   const places = new Map<string, ReceivedGroup[]>();
   for (const group of groups) {

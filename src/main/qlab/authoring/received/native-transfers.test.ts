@@ -27,7 +27,7 @@ beforeEach(() => {
 
 const request = (options: object) => ({ ...allCaptions(active, workspace), options });
 
-/** What QLab makes of a dropped caption: a Group with its Text cues, on no stage and without a Script cue. */
+/** The Group that QLab creates from a dropped caption: with Text cues, but without Stages and a Script cue. */
 function drop(row: QlabProjectionCueRow, transferId: string) {
   const { jobId, revisionId } = active.verified.manifest.source;
   const stableCueKey = row.stableCueKey ?? "";
@@ -81,7 +81,7 @@ test("60 dropped captions get one Script cue each, and their stage", async () =>
   expect((await service.inspectPlacement(workspace.id, {})).revisionConfirmed).toBe(true);
 });
 
-/** QLab quits while the second caption is being finished. */
+/** Lets QLab quit while the second caption is being completed. */
 async function breakOff(transfer: ReceivedNativeTransfer): Promise<void> {
   let scripts = 0;
   model.onEvent = (event) => {
@@ -93,7 +93,7 @@ async function breakOff(transfer: ReceivedNativeTransfer): Promise<void> {
   model.isRunning = true;
 }
 
-test("a drop that broke off is finished before the next update, without doubles", async () => {
+test("an interrupted drop is completed before the next update, without doubles", async () => {
   await breakOff(await dragAll());
   await expect(service.prepareExportSelection(request({}))).rejects.toMatchObject({ code: "partial" });
   expect(await update()).toMatchObject({ ok: true, updated: 2 });
@@ -109,7 +109,7 @@ test("a dropped caption that was deleted meanwhile blocks nothing", async () => 
   await expect(service.prepareExportSelection(request({}))).resolves.toBeDefined();
 });
 
-test("an update that is cancelled while an edited drop is looked at changes nothing", async () => {
+test("an update that is cancelled while an edited drop is checked changes nothing", async () => {
   await breakOff(await dragAll());
   const caption = list.cues[1]?.cues[0];
   if (caption) caption.values.text = "Mine";
@@ -192,7 +192,7 @@ test.each<{ name: string; obstruct: () => void; clear?: () => void }>([
   expect(await update(options)).toMatchObject({ ok: true, updated: 0 });
 });
 
-test("a drop from another show is not even looked at", async () => {
+test("a drop from another show is ignored", async () => {
   const transfer = await dragAll();
   active = qlabShow(numberedLines(2));
   model.eventCount = 0;

@@ -6,16 +6,19 @@ import type { AuthoringContext } from "../service/authoring-context";
 import { finalizeNativeQlabTransfer, type ReceiptRefusal } from "./finalize-transfer";
 import type { ReceivedNativeTransfer } from "./received-transfer";
 
-/** Sees to it that captions which were dragged into QLab are finished, if need be later. */
+/** Completes captions that were dragged into QLab, if necessary in a later attempt. */
 export class NativeTransfers {
-  /** Dropped in QLab, and not confirmed yet. */
+  /** The last drop that isn't confirmed yet. */
   #pending: ReceivedNativeTransfer | null = null;
   #isRunning = false;
   #isCancelled = false;
 
   constructor(readonly context: AuthoringContext) {}
 
-  /** Whether something of an earlier drop still lies in QLab unfinished. Whoever has undone it there is free. */
+  /**
+   * Whether cues of an earlier drop are still unfinished in QLab. The operator may have undone the drop
+   * there.
+   */
   async areUnfinished(): Promise<boolean> {
     const pending = this.#pending;
     if (!pending) return false;
@@ -25,13 +28,13 @@ export class NativeTransfers {
     const isUndone = await this.context.adapter
       .scanWorkspace(target.workspaceUniqueId, manifest.show.jobId, { markers })
       .then(({ groups }) => groups.every(({ uniqueId }) => !dropped.has(uniqueId)))
-      // What cannot be read may still be there.
+      // If QLab can't be read, the cues may still be there.
       .catch(() => false);
     if (isUndone && this.#pending === pending) this.#pending = null;
     return !isUndone;
   }
 
-  /** False when nothing is being finished. */
+  /** Returns false when no transfer is being completed. */
   cancel(): boolean {
     this.#isCancelled ||= this.#isRunning;
     return this.#isRunning;
@@ -47,8 +50,7 @@ export class NativeTransfers {
   }
 
   /**
-   * Finishes what is left of a drag before its captions are updated. Gives their number, or why it came to a
-   * stop.
+   * Completes an unfinished drop before its captions are updated. Returns their number, or why it stopped.
    */
   async finishBefore({
     workspaceUniqueId,
@@ -65,7 +67,8 @@ export class NativeTransfers {
     if (refusal === null) return pending.expectedTransfers.length;
     if (this.#isCancelled) return "cancelled";
     if (refusal === "CUE_IDENTITY" || refusal === "CUE_CONTENT") {
-      // Somebody has deleted or edited what was dropped. It will never be finished, and is updated like any other.
+      // The operator has deleted or edited the dropped cues, so the drop can't be completed. They are updated
+      // like any other.
       this.#pending = null;
       return 0;
     }
@@ -100,7 +103,7 @@ export class NativeTransfers {
     }
   }
 
-  /** The drag was made from the open show, for a place that was found fit. */
+  /** Whether the drag was made from the open show, for a target that was checked. */
   #isOfShow({ manifest, target }: ReceivedNativeTransfer, active: ImportedPackage): boolean {
     const { jobId, showId, revisionId } = active.verified.manifest.source;
     const { show } = manifest;

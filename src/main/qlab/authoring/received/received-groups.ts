@@ -17,17 +17,17 @@ import type { QlabAuthoringReadbackCue, QlabWorkspaceScan } from "../reading/rea
 import type { QlabStageBinding } from "../reading/scan-workspace";
 import type { ReceivedNativeTransfer } from "./received-transfer";
 
-/** One Group as it was dropped, and the caption that it is to become. */
+/** A Group as it was dropped, and the caption that it becomes. */
 export type ReceivedGroup = {
   readonly transfer: QlabAuthoringNativeTransfer;
   readonly cue: PlacedGroup;
-  /** With its stage. */
+  /** The finished caption, with its Stages. */
   readonly row: QlabProjectionCueRow;
-  /** What has to hold before the stages are given out. */
+  /** The caption as it must be before it gets its Stages. */
   readonly expected: QlabProjectionCueRow;
 };
 
-/** Finds the dropped Groups, each untouched, or tells which check failed. */
+/** Finds the dropped Groups and checks that they are unchanged. Otherwise returns the check that failed. */
 export function findReceivedGroups(
   { manifest, options }: ReceivedNativeTransfer,
   transfers: readonly QlabAuthoringNativeTransfer[],
@@ -55,7 +55,9 @@ export function findReceivedGroups(
   return groups;
 }
 
-/** Whether a Group is still the one that was dropped: whatever was added, nothing of it is gone or renamed. */
+/**
+ * Whether a Group is still the one that was dropped. Cues may have been added, but none deleted or renamed.
+ */
 export function isPreserved(before: QlabAuthoringReadbackCue, after: QlabAuthoringReadbackCue): boolean {
   const isSameCue =
     after.uniqueId === before.uniqueId &&
@@ -74,7 +76,7 @@ export function isPreserved(before: QlabAuthoringReadbackCue, after: QlabAuthori
 
 type NativeBinding = NonNullable<QlabAuthoringSelectionOperation["nativeBindings"]>[number];
 
-/** By what the importer knows that it has the right Group before it. */
+/** The ids and notes by which the importer checks that it has found the right Group. */
 export function nativeBindingOf({ transfer, cue }: ReceivedGroup): NativeBinding {
   const [bridge] = bridgeChildrenOf(cue);
   return {
@@ -104,7 +106,7 @@ export function stageBindingsOf({ cue, row }: ReceivedGroup): readonly QlabStage
   });
 }
 
-/** Whether a workspace holds the finished caption, where it was dropped. */
+/** Whether the finished caption is still where it was dropped. */
 export function isFinished(
   { transfer, cue, row }: ReceivedGroup,
   placed: ReadonlyMap<string, readonly PlacedGroup[]>,

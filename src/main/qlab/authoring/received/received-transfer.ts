@@ -10,18 +10,24 @@ import { transferIdOf } from "../placement/transfer-marker";
 /** Captions that the operator has dragged into QLab. */
 export type ReceivedNativeTransfer = {
   readonly target: QlabAuthoringTarget;
-  /** All captions of the show, as the drag was made from them. */
+  /** All captions of the show at the time of the drag. */
   readonly manifest: QlabProjectionPackManifest;
-  /** One Group each. The id of the transfer may be told once for all, or by the marks alone. */
+  /**
+   * One entry for each Group. The transfer id may instead be given below for all of them, or only in the
+   * markers.
+   */
   readonly expectedTransfers: readonly (Omit<QlabAuthoringNativeTransfer, "transferId"> & {
     readonly transferId?: string;
   })[];
   readonly transferId?: string;
-  /** With options, the captions get their stages after everything else. */
+  /** If present, the captions get their Stages in a last step. */
   readonly options?: QlabAuthoringOptions;
 };
 
-/** The Groups of one drag, each for a caption of its own; null when they are no such thing. */
+/**
+ * Returns the Groups with their transfer id. Null unless all are from one drag and each belongs to a
+ * different caption.
+ */
 export function readTransfers({
   expectedTransfers,
   transferId,

@@ -2,8 +2,8 @@ import { QLAB_BUNDLE_ID } from "./json-helpers";
 import type { Osascript } from "./osascript";
 
 /**
- * Asks macOS whether the program may control QLab. It needs no native module, and sends QLab nothing. With
- * "ask" the system puts the question to the user, and the answer comes with theirs.
+ * Asks macOS whether the program may control QLab, without a native module and without sending QLab an event.
+ * With "ask", macOS shows its permission dialog if necessary and answers after the user has decided.
  */
 const CONSENT_SCRIPT = `ObjC.import("CoreServices");
 ObjC.bindFunction("AEDeterminePermissionToAutomateTarget", [
@@ -23,11 +23,13 @@ export type AutomationConsent = "granted" | "refused" | "unknown";
 const ANSWERS: Readonly<Record<string, AutomationConsent>> = {
   "0": "granted",
   "-1743": "refused",
-  // Not asked yet, and not to be asked now.
+  // The user hasn't decided yet, and must not be asked now.
   "-1744": "refused",
 };
 
-/** "unknown" when QLab does not run or the question itself fails: then the script finds out. */
+/**
+ * "unknown" when QLab isn't running or the check fails. Then the actual script shows whether it is allowed.
+ */
 export async function askAutomationConsent(
   osascript: Osascript,
   { mayPrompt, signal }: { readonly mayPrompt: boolean; readonly signal: AbortSignal },

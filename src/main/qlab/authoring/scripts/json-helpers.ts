@@ -2,16 +2,17 @@ import { QLAB_NOT_RUNNING, targetChanged } from "./script-failure";
 
 export const QLAB_BUNDLE_ID = "com.figure53.QLab.5";
 
-/** Opens a block in which the words of QLab's dictionary are known. */
+/** Opens an AppleScript block that understands QLab's own terms. */
 export const TELL_QLAB = `tell application id "${QLAB_BUNDLE_ID}"`;
 
-// Rules for every script here, which the tests enforce. What the program knows comes as an argument or in a
-// file, never in the source. Inside a `tell` to QLab stand only QLab's words and calls of own handlers: there
-// `text` or `name` mean something else. An item of a loop is a reference: take its contents.
+// Rules for all scripts, which the tests enforce. Data comes as an argument or in a file, never in the
+// source. A `tell` block for QLab contains only QLab's terms and calls of our own handlers, because words
+// like `text` or `name` mean something else there. The variable of a `repeat with … in` loop is a reference,
+// so take its `contents`.
 
 /**
- * What every script begins with. Missing values are carried as -999999 for a number, as the empty text, or as -1
- * for a layer, and become null in the answer.
+ * The beginning of every script. Missing values are represented by -999999 for a number, -1 for a layer and
+ * an empty text. They become null in the answer.
  */
 export const APPLESCRIPT_JSON_HELPERS = `use AppleScript version "2.5"
 use framework "Foundation"
@@ -25,7 +26,7 @@ on lnqJsonEncode(theValue)
 	return theJson as text
 end lnqJsonEncode
 
--- missing value when there is no such file, or no JSON in it.
+-- Returns missing value if the file doesn't exist or isn't JSON.
 on lnqReadJsonFile(thePath)
 	set theData to current application's NSData's dataWithContentsOfFile:thePath
 	if theData is missing value then return missing value
@@ -101,7 +102,7 @@ on lnqNow()
 	return do shell script "/bin/date -u +%Y-%m-%dT%H:%M:%S.000Z"
 end lnqNow
 
--- Asks the system, not QLab: an event would start it, and might need the user's consent.
+-- Asks macOS instead of QLab, because an event would start QLab and might need the user's permission.
 on lnqIsQlabRunning()
 	set theInstances to current application's NSRunningApplication's runningApplicationsWithBundleIdentifier:"${QLAB_BUNDLE_ID}"
 	return ((theInstances's |count|()) as integer) > 0
@@ -111,7 +112,7 @@ on lnqRequireQlab()
 	if not lnqIsQlabRunning() then error "${QLAB_NOT_RUNNING}"
 end lnqRequireQlab
 
--- After an error that is about QLab as a whole the next question would only wait in vain.
+-- Rethrows errors that concern QLab as a whole, such as a time-out. Further events would only fail, too.
 on lnqPassOn(theMessage, theNumber)
 	if theNumber is in {-1712, -1743, -1744, -609, -600, -128} then error theMessage number theNumber
 end lnqPassOn

@@ -1,15 +1,15 @@
 import { spawn } from "node:child_process";
 
-/** What the program left behind. */
+/** The result of an `osascript` process. */
 export type OsascriptEnd = {
   readonly exitCode: number | null;
   readonly output: string;
   readonly errorText: string;
-  /** It wrote more than it may, and was stopped. */
+  /** The process was stopped because it wrote more than `maxOutputBytes`. */
   readonly isOutputTooLong: boolean;
 };
 
-/** Runs a script that comes by standard input. Rejects when the program cannot be started. */
+/** Runs a script that is passed through standard input. Rejects when the process can't be started. */
 export type Osascript = (run: {
   readonly arguments: readonly string[];
   readonly input: string;
@@ -19,10 +19,10 @@ export type Osascript = (run: {
 }) => Promise<OsascriptEnd>;
 
 const MAX_ERROR_BYTES = 64 * 1024;
-/** So long a stopped program may take to end in order. */
+/** Time for a stopped process to exit by itself before it is killed. */
 const KILL_AFTER_MS = 2000;
 
-/** A process of its own, so that a script of two minutes never holds up the projection. */
+/** Runs scripts in a separate process, so that a script of two minutes never blocks the projection. */
 export function osascriptProgram(executable = "/usr/bin/osascript"): Osascript {
   return ({ arguments: values, input, maxOutputBytes, signal }) =>
     new Promise((resolve, reject) => {
@@ -40,7 +40,7 @@ export function osascriptProgram(executable = "/usr/bin/osascript"): Osascript {
       };
       child.stdout.on("data", (part: Buffer) => {
         outputBytes += part.length;
-        // The program ends its result with a line feed of its own.
+        // `osascript` adds a line feed to the result.
         isOutputTooLong ||= outputBytes > maxOutputBytes + 1;
         if (isOutputTooLong) stop();
         else output.push(part);
@@ -49,7 +49,7 @@ export function osascriptProgram(executable = "/usr/bin/osascript"): Osascript {
         errorBytes += part.length;
         if (errorBytes <= MAX_ERROR_BYTES) errorText.push(part);
       });
-      // A program that ends before it has read its script closes the pipe; its end tells the rest.
+      // A process that exits before it has read the script closes the pipe. Its exit code reports the failure.
       child.stdin.on("error", () => undefined);
       child.stdin.end(input);
 
@@ -63,7 +63,7 @@ export function osascriptProgram(executable = "/usr/bin/osascript"): Osascript {
       });
       child.on("exit", () => {
         if (killTimer === undefined) return;
-        // Commands that the stopped script has started would hold the pipes open.
+        // Shell commands that the stopped script has started may still hold the pipes open.
         child.stdout.destroy();
         child.stderr.destroy();
       });

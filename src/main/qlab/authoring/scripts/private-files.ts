@@ -4,8 +4,8 @@ import { writePrivateFile } from "../../../disk/replace-file";
 import { withWholeCharacters } from "./whole-characters";
 
 /**
- * Hands a script what is too long for its arguments: files that only the user may read, in a folder that is gone
- * after the work, however it ends.
+ * Writes data that is too long for a script's arguments into files that only the user can read. Deletes them after
+ * the work, whether it succeeds or fails.
  */
 export async function withPrivateFiles<Result>(
   temporaryFolder: string,
@@ -27,7 +27,10 @@ export async function withPrivateFiles<Result>(
   }
 }
 
-/** What a script can read: to it a null is an object of its own, and half a character spoils the whole text. */
+/**
+ * JSON that AppleScript can read. It treats null as an object, and half a surrogate pair makes the whole text
+ * unreadable.
+ */
 function scriptJson(content: unknown): string {
   return JSON.stringify(content, (_name, value: unknown) => {
     if (value === null) return undefined;

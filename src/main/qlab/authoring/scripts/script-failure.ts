@@ -4,28 +4,28 @@ import { failedRun, QlabAutomationError } from "./automation-error";
 
 const TARGET_CHANGED = "LNQ_TARGET_CHANGED: ";
 
-/** The statement by which a script says that what it was to work on is gone or changed. */
+/** AppleScript statement that stops a script because its target is gone or has changed. */
 export function targetChanged(reason: string): string {
   return `error "${TARGET_CHANGED}${reason}"`;
 }
 
 const IMPORTER_STOPPED = "LNQ_STOPPED: ";
 
-/** The statement by which the importer stops for a reason that the operator is told. */
+/** AppleScript statement that stops the importer for a reason that the operator is shown. */
 export function importerStopped(reason: QlabStopReason): string {
   return `error "${IMPORTER_STOPPED}${reason}"`;
 }
 
 export const QLAB_NOT_RUNNING = "QLAB_NOT_RUNNING";
 
-/** The user or the system refused the program to control QLab, or was not asked yet. */
+/** macOS error numbers: the user hasn't allowed the program to control QLab, or wasn't asked yet. */
 const DENIED_NUMBERS = [-1743, -1744];
 
-// "44:48: execution error: … (-1743)". The words between are in the system's language.
+// Example: "44:48: execution error: … (-1743)". The text in between is in the system's language.
 const FAILED_RANGE = /^(\d+):(\d+): /m;
 const ERROR_NUMBER = /\((-?\d+)\)\s*$/;
 
-/** Tells from the error text of `osascript` what went wrong. */
+/** Converts the error text of `osascript`. */
 export function readScriptFailure(errorText: string, source: string): QlabAutomationError {
   const errorNumber = Number(ERROR_NUMBER.exec(errorText)?.[1] ?? 0);
   if (DENIED_NUMBERS.includes(errorNumber)) return new QlabAutomationError("automation_denied");
@@ -40,7 +40,7 @@ export function readScriptFailure(errorText: string, source: string): QlabAutoma
   return failedRun("EXIT", errorNumber);
 }
 
-/** Names the failed statement without a word of the script, which may quote the show. */
+/** Locates the failed statement without quoting the script, which may contain lines of the show. */
 function describePlace(source: string, offset: number, errorNumber: number): string {
   const linesBefore = source.slice(0, offset).split("\n");
   const place = `line=${linesBefore.length} column=${(linesBefore.at(-1)?.length ?? 0) + 1}`;

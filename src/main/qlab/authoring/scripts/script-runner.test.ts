@@ -5,7 +5,7 @@ import { temporaryFolder } from "../../../../../tests/builders/temporary-folder"
 import { osascriptProgram } from "./osascript";
 import { type AppleScriptOptions, QlabScriptRunner } from "./script-runner";
 
-// Stands in for `osascript`: runs its standard input as a shell script, and has the user's consent.
+// Replaces `osascript`: runs its standard input as a shell script, and always has the user's permission.
 const STAND_IN = `#!/bin/sh
 if [ "$1" = "-l" ]; then echo 0; exit; fi
 shift
@@ -29,11 +29,11 @@ const failure = (ending: string) => ({
   diagnosticCode: `DODAZEZEV_QLAB_DISCOVER_PROCESS_${ending}`,
 });
 
-test("hands over the arguments as they are and gives the result without white space around it", async () => {
+test("passes the arguments unchanged and trims the result", async () => {
   expect(await run('printf "  %s|%s\\n" "$1" "$2"', ["-n “quoted” $HOME", ""])).toBe("-n “quoted” $HOME|");
 });
 
-test("runs one script after the other, also behind a failed one", async () => {
+test("runs one script after the other, even after a failed one", async () => {
   const log = path.join(folder, "log");
   const step = (name: string, end = "") => `echo ${name} >> "$1"; sleep 0.05; echo ${name} >> "$1"; ${end}`;
   const runs = [run(step("a", "exit 1"), [log]), run(step("b"), [log]), run(step("c"), [log])];
@@ -50,7 +50,7 @@ test("ends the process of a script that takes too long", async () => {
   expect(() => process.kill(id, 0)).toThrow();
 });
 
-test("a cancelled script ends, and one that waits never starts", async () => {
+test("cancelling ends the running script, and a waiting one never starts", async () => {
   const cancellation = new AbortController();
   const { signal } = cancellation;
   const runs = [run("exec sleep 60", [], { signal }), run("echo no", [], { signal }), run("echo next")];
@@ -63,7 +63,7 @@ test("a cancelled script ends, and one that waits never starts", async () => {
   ]);
 });
 
-test("a program that cannot be stopped holds nobody up for ever", async () => {
+test("a process that cannot be stopped does not block later scripts for ever", async () => {
   vi.useFakeTimers();
   let isStuck = true;
   const stubborn = new QlabScriptRunner("darwin", async ({ arguments: [first] }) => {
@@ -79,7 +79,7 @@ test("a program that cannot be stopped holds nobody up for ever", async () => {
   expect(await next).toBe("done");
 });
 
-test("takes as much output as it may and not a byte more", async () => {
+test("accepts output up to the limit and not a byte more", async () => {
   expect(await run("printf 12345", [], { maxOutputBytes: 5 })).toBe("12345");
   await expect(run("printf 123é5", [], { maxOutputBytes: 5 })).rejects.toMatchObject(failure("OUTPUT_LIMIT"));
   await expect(run("yes", [], { maxOutputBytes: 5 })).rejects.toMatchObject(failure("OUTPUT_LIMIT"));
@@ -130,7 +130,7 @@ describe("an error of the script", () => {
     await expect(raise(text)).rejects.toMatchObject({ code, diagnosticCode });
   });
 
-  test("is logged by its place, without a word of the script", async () => {
+  test("is logged with its position, without quoting the script", async () => {
     const warn = vi.spyOn(console, "warn").mockReturnValue();
     const source = 'echo "12:15: execution error: secret (-1700)" >&2\nexit 1';
     await expect(run(`:\n:\n  ${source}`)).rejects.toThrow();
@@ -142,7 +142,7 @@ describe("an error of the script", () => {
   });
 });
 
-test("without the program there is no conversation", async () => {
+test("fails when osascript does not exist", async () => {
   const missing = new QlabScriptRunner("darwin", osascriptProgram(path.join(folder, "missing")));
   await expect(missing.runQlabAppleScript(["-e", ""])).rejects.toMatchObject(failure("SPAWN"));
 });

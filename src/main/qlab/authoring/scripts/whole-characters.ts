@@ -1,4 +1,4 @@
-/** Without the half of a character that a text was cut through. */
+/** Removes half a surrogate pair, which is left when a text was cut within a character. */
 export function withWholeCharacters(text: string): string {
   return text.replace(/\p{Surrogate}/gu, "");
 }

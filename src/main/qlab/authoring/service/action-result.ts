@@ -9,7 +9,7 @@ import {
 import { AuthoringFailure } from "../placement/authoring-failure";
 import { QlabAutomationError } from "../scripts/automation-error";
 
-/** What the window is told of a step. Undefined members are left out. */
+/** The result of an operation for the window. Undefined members are left out. */
 export function actionResult(
   ok: boolean,
   code: QlabAuthoringActionCode,
@@ -28,7 +28,7 @@ export function refused(code: QlabAuthoringActionCode, message: string): QlabAut
   return actionResult(false, code, { message });
 }
 
-/** A refusal without a support code: the operator can remove the obstacle. */
+/** A result without a support code, because the operator can solve the problem. */
 export function refusedFor({ code, message, reason }: AuthoringFailure): QlabAuthoringActionResult {
   return { ...refused(code, message), ...(reason && { reason }) };
 }
@@ -40,7 +40,7 @@ export function classifyFailure(failure: unknown): QlabAuthoringActionResult {
   return refused("failed", "The current QLab export could not be validated.");
 }
 
-/** Only two failures of a conversation say something of the workspace; the others are all the same to the operator. */
+/** Only these two codes help the operator. All others are reported as `otherwise`. */
 export function codeOf<Other extends QlabAuthoringActionCode>(
   { code }: QlabAutomationError,
   otherwise: Other,
@@ -48,7 +48,7 @@ export function codeOf<Other extends QlabAuthoringActionCode>(
   return code === "automation_denied" || code === "target_changed" ? code : otherwise;
 }
 
-/** The same with a support code: that of the failed script when there was one. */
+/** Converts a caught error into a result with a support code: that of the failed script, if there is one. */
 export function failureResult(failure: unknown): QlabAuthoringActionResult {
   const classified = classifyFailure(failure);
   return { ...classified, diagnosticCode: supportCodeOf(failure, classified.code) };

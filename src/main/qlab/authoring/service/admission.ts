@@ -7,7 +7,7 @@ import { AuthoringFailure } from "../placement/authoring-failure";
 import type { AuthoringContext } from "./authoring-context";
 import type { QlabLocalExport } from "./local-export";
 
-/** What the window asks for, or why nothing can be prepared now. */
+/** Validates a request of the window. Returns a failure if nothing can be prepared now. */
 export function admitRequest(
   { options }: AuthoringContext,
   requested: unknown,
@@ -25,7 +25,7 @@ export function admitRequest(
   return isPackageReady(active) ? { request, active } : packageNotReady();
 }
 
-/** Kept in the cache and of a known revision: only such a show is written into QLab. */
+/** Only a show that is cached and has a known revision is written into QLab. */
 export function isPackageReady(active: ImportedPackage | null): active is ImportedPackage {
   return active?.cacheReady === true && active.verified.manifest.source.revisionId !== "";
 }

@@ -18,28 +18,28 @@ export type AuthoringProgress = NonNullable<QlabWorkspaceSnapshot["authoringProg
 export type QlabAuthoringServiceOptions = {
   readonly access: QlabAccess;
   readonly activePackage: () => ImportedPackage | null;
-  /** False while anything goes on that must not meet with changes in QLab. */
+  /** False while QLab's cues must not change, for example during a show. */
   readonly canAuthor: () => boolean;
   readonly onChanged?: () => void;
   readonly onProgress?: (progress: AuthoringProgress) => void;
-  /** Where Script cues find the launch token, when that is not the usual place. */
+  /** The file from which Script cues read the launch token, if it isn't the default one. */
   readonly bridgeTokenFilePath?: string | (() => string | undefined) | undefined;
-  /** Takes the place of conversations with QLab. */
+  /** Replaces the access to QLab in tests. */
   readonly adapter?: Partial<QlabAuthoringAdapter>;
 };
 
-/** What all work on the captions in QLab shares. */
+/** State and services that all operations on QLab's captions share. */
 export class AuthoringContext {
   readonly scope = new CancellationScope();
   readonly exports = new LocalExports();
   readonly source: VerifiedSource;
   readonly adapter: QlabAuthoringAdapter;
-  /** By place: the show for which it was found fit to take captions. */
+  /** The show for which each target was last checked, by target. */
   readonly #attestations = new Map<string, ImportedPackage>();
 
   constructor(readonly options: QlabAuthoringServiceOptions) {
     const { access, adapter, bridgeTokenFilePath } = options;
-    // Only a Mac has QLab, and only there can such a path be checked.
+    // QLab and this path only exist on macOS.
     if (access.platform === "darwin" && typeof bridgeTokenFilePath === "string") {
       validateQlabBridgeTokenFilePath(bridgeTokenFilePath);
     }
@@ -52,7 +52,7 @@ export class AuthoringContext {
     this.options.onChanged?.();
   }
 
-  /** Whatever fails while the work is being cancelled is told as its cancellation. */
+  /** Reports every failure during a cancellation as the cancellation itself. */
   failureResult(failure: unknown): QlabAuthoringActionResult {
     if (!this.scope.isAborted) return failureResult(failure);
     return failureResult(new AuthoringFailure("cancelled", CANCELLED_MESSAGE, failure));
@@ -70,12 +70,12 @@ export class AuthoringContext {
     return path;
   }
 
-  /** To be asked after every wait: the show may have been replaced, or gone live. */
+  /** Check this after every await, because the show may have been replaced or gone live. */
   mayAuthor(active: ImportedPackage): boolean {
     return this.options.canAuthor() && this.isActive(active);
   }
 
-  /** A package that is opened again is another one, with the same ids or not. */
+  /** Compares the objects and not their ids, because a package that was opened again must be checked again. */
   isActive(active: ImportedPackage): boolean {
     return this.options.activePackage() === active;
   }

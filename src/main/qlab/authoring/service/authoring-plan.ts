@@ -7,10 +7,10 @@ import type { ImportedPackage } from "../../../packages/imported-package";
 import type { QlabAuthoringTargetReadback } from "../reading/readback-records";
 import type { QlabLocalExport } from "./local-export";
 
-/** So long a preview may be acted on. */
+/** How long the operator may act on a preview. */
 export const PLAN_TTL_MS = 120_000;
 
-/** What the operator was shown and may have done, once. */
+/** A preview that the operator was shown, and may carry out once. */
 export type QlabAuthoringPlan = {
   readonly preview: QlabAuthoringPreview;
   readonly request: QlabAuthoringPrepareRequest;

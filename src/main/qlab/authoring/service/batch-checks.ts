@@ -20,7 +20,7 @@ import { type ReadbackRules, readbackRowMatches } from "../placement/readback-ma
 import type { QlabAuthoringTargetReadback } from "../reading/readback-records";
 import type { QlabLocalExport } from "./local-export";
 
-/** One batch of captions as the importer takes it. */
+/** Builds the importer's operation for one batch of captions. */
 export function buildOperation(
   { overwriteSettings }: Pick<QlabAuthoringPrepareRequest, "overwriteSettings">,
   { manifest, packageId, projectId, showId, jobId, sourceRevisionId }: Omit<QlabLocalExport, "selectedRows">,
@@ -46,7 +46,7 @@ export function buildOperation(
   });
 }
 
-/** The importer has to answer for every caption, in order, and to have done what the operator was shown. */
+/** Checks that the importer has reported every caption in order, and has done what the preview showed. */
 export function assertReceipt(
   { rows: receipts }: QlabAuthoringImporterReceipt,
   rows: readonly QlabProjectionCueRow[],

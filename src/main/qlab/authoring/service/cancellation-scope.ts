@@ -3,17 +3,17 @@ import { AuthoringFailure } from "../placement/authoring-failure";
 
 type SharedCancellation = {
   readonly controller: AbortController;
-  /** The runs in progress that one abort ends together. */
+  /** Number of operations in progress that this cancellation would abort. */
   runCount: number;
 };
 
 /**
- * One cancellation for all work on QLab that is in progress at the same time. Work that begins after a cancellation
- * gets a new one, also while the cancelled work is still ending.
+ * Cancels all operations on QLab that are in progress. An operation that begins after a cancellation isn't affected,
+ * even while the cancelled ones are still ending.
  */
 export class CancellationScope {
   #latest: SharedCancellation | null = null;
-  /** The cancellation that the calling work began with. */
+  /** The cancellation that the calling operation began with. */
   readonly #own = new AsyncLocalStorage<SharedCancellation>();
 
   get signal(): AbortSignal | undefined {
@@ -24,7 +24,7 @@ export class CancellationScope {
     return this.signal?.aborted ?? false;
   }
 
-  /** False when there is nothing to cancel. */
+  /** Returns false when there is nothing to cancel. */
   abort(): boolean {
     this.#latest?.controller.abort();
     return this.#latest !== null;
@@ -50,7 +50,7 @@ export class CancellationScope {
     }
   }
 
-  /** A step of other work is cancelled with it. */
+  /** An operation within another one shares its cancellation. */
   #begin(): SharedCancellation {
     const outer = this.#outer;
     if (outer) return outer;
@@ -64,7 +64,10 @@ export class CancellationScope {
     return this.#outer ?? this.#latest;
   }
 
-  /** A timer that was set during a run still belongs to it when the run is over. */
+  /**
+   * A timer that was set during an operation still has its store afterwards, so check that the operation is in
+   * progress.
+   */
   get #outer(): SharedCancellation | null {
     const own = this.#own.getStore();
     return own && own.runCount > 0 ? own : null;

@@ -10,7 +10,7 @@ import type { QlabAuthoringPlan } from "./authoring-plan";
 import { sendBatches } from "./send-batches";
 import { assertWorkspaceSelection, findPlace, readTargetSafe } from "./target-checks";
 
-/** Carries out what the operator was shown, if show and workspace are still the same. */
+/** Carries out a plan if the show and the workspace are still as the preview showed them. */
 export async function executePlan(
   context: AuthoringContext,
   plans: Map<string, QlabAuthoringPlan>,
@@ -35,13 +35,16 @@ export async function executePlan(
     plan.phase = "batch";
     return await sendBatches(context, plan, readback);
   } finally {
-    // What was written is never written again. What was only checked may be tried once more.
+    // A plan that has begun to write can't be repeated. After a failed check it may be tried again.
     if (plan.phase === "batch") plans.delete(planId);
     plan.phase = "idle";
   }
 }
 
-/** Reads the place anew. The show needs no second look: it is the same record, which never changes. */
+/**
+ * Reads the target again. The show needs no second check, because `mayAuthor` has compared the package, which never
+ * changes.
+ */
 async function reviewPlan(
   context: AuthoringContext,
   plan: QlabAuthoringPlan,

@@ -11,7 +11,7 @@ import { AuthoringFailure } from "../placement/authoring-failure";
 import { validateSelectedRows } from "../placement/selected-rows";
 import { stableJson } from "../placement/stable-json";
 
-/** The captions of a show as QLab cues, and those of them that were selected, in the order of the show. */
+/** All captions of a show as QLab cues, and the selected ones in the order of the show. */
 export type QlabLocalExport = {
   readonly packageId: string;
   readonly projectId: string;
@@ -23,7 +23,7 @@ export type QlabLocalExport = {
 };
 
 export class LocalExports {
-  /** The last one whose options are not the usual: a show of a thousand lines takes a moment to lay out. */
+  /** The last export with other than the default options. Formatting a show of a thousand lines takes a moment. */
   #formatted: {
     readonly active: ImportedPackage;
     readonly key: string;

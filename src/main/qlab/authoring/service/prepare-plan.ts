@@ -9,7 +9,7 @@ import type { AuthoringContext } from "./authoring-context";
 import { PLAN_TTL_MS, type QlabAuthoringPlan } from "./authoring-plan";
 import { assertWorkspaceSelection, findPlace, readTargetSafe } from "./target-checks";
 
-/** Shows what sending the captions would change. Only a plan that may be carried out is kept. */
+/** Previews what sending the captions would change. Only a plan that can be carried out is stored. */
 export async function preparePlan(
   context: AuthoringContext,
   plans: Map<string, QlabAuthoringPlan>,

@@ -11,7 +11,7 @@ import type { QlabAuthoringTargetReadback, QlabWorkspaceScan } from "../reading/
 import { type ScanOptions, scanQlabWorkspace } from "../reading/scan-workspace";
 import { elapsedSince } from "./cancellation-scope";
 
-/** Everything that the authoring service asks of QLab. */
+/** The operations of the authoring service that need QLab. */
 export type QlabAuthoringAdapter = {
   readonly discoverTargets: (allowPermissionPrompt?: boolean) => Promise<QlabAuthoringDiscovery>;
   readonly readTarget: (
@@ -29,7 +29,7 @@ export type QlabAuthoringAdapter = {
   ) => Promise<QlabWorkspaceScan>;
 };
 
-/** Goes to QLab by its scripts. What is asked while work is cancellable ends with its cancellation. */
+/** Runs the operations as scripts. Cancelling the current work also cancels its scripts. */
 export function qlabAdapter(
   access: QlabAccess,
   work: { readonly signal: () => AbortSignal | undefined; readonly tokenFilePath: () => string | undefined },

@@ -2,7 +2,7 @@ import type { QlabProjectionPackManifest } from "@lanternquill/runtime-client/ql
 import type { ImportedPackage } from "../../../packages/imported-package";
 import { AuthoringFailure } from "../placement/authoring-failure";
 
-/** Which revision of which show the QLab cues were made from. A GO from QLab is checked against it. */
+/** The show and revision from which QLab's cues were made. GOs from QLab are checked against it. */
 export type QlabSourceIdentity = {
   readonly packageId: string;
   readonly projectId: string;

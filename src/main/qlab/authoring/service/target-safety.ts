@@ -2,8 +2,8 @@ import type { QlabAuthoringTargetSummary } from "../../../../common/qlab/authori
 import type { QlabAuthoringTargetReadback } from "../reading/readback-records";
 
 /**
- * Why captions may not go to the place now; null when they may. QLab does not tell of Demo mode: the operator has
- * confirmed that it is none.
+ * Returns why captions can't be written to the target now, or null. QLab doesn't report Demo mode, so the operator
+ * has to confirm that it is off.
  */
 export function findTargetHazard({
   workspaceRunning,
@@ -22,7 +22,7 @@ export function findTargetHazard({
     : null;
 }
 
-/** In Edit mode and at rest. */
+/** Whether the workspace is in Edit mode and no cue is running. */
 export function isEditable({
   workspaceRunning,
   isEditMode,

@@ -2,7 +2,7 @@ import type { QlabProjectionPackManifest } from "@lanternquill/runtime-client/ql
 import type { ImportedPackage } from "../../../packages/imported-package";
 import { type QlabSourceIdentity, sourceIdentityFromManifest } from "./source-identity";
 
-/** Remembers what the QLab cues of the open show were made from, as long as that very show is open. */
+/** The identity of the QLab cues for the open show. Null after another package was opened. */
 export class VerifiedSource {
   #known: { readonly active: ImportedPackage; readonly identity: QlabSourceIdentity } | null = null;
 

@@ -17,13 +17,13 @@ import { placedRevisionMatches } from "./placed-revision";
 export type CueLocation = Pick<PlacedGroup, "cueListUniqueId" | "parentCueUniqueId">;
 
 export type PlacementInspection = QlabPlacementStatus & {
-  /** Where each caption stands that stands in one place. */
+  /** The location of each caption that exists exactly once. */
   readonly locations: ReadonlyMap<string, CueLocation>;
-  /** The placed captions can lead the open show by their GO. */
+  /** Whether a GO of these captions can move the open show. */
   readonly revisionConfirmed: boolean;
 };
 
-/** Tells of every caption of the show whether it stands in a workspace, and still says the same. */
+/** Checks for every caption of the show whether it is in the workspace, and whether its text is current. */
 export async function inspectPlacement(
   context: AuthoringContext,
   workspaceUniqueId: string,
@@ -45,7 +45,7 @@ export async function inspectPlacement(
     const isCurrent = qlabCaptionTextMatches(cue, row) && !lacksStage(cue, row);
     return [{ stableCueKey, state: isCurrent ? "current" : "outdated" }];
   });
-  // A cue set without its identity could confirm nothing.
+  // Throws if the captions lack the identity by which GOs are recognised.
   sourceIdentityFromManifest(active, manifest);
   return {
     workspaceUniqueId,
@@ -68,7 +68,9 @@ export async function scanForShow(
   throw new AuthoringFailure("source_changed", "The active show changed during the QLab scan.");
 }
 
-/** The cues whose captions have left the show, and that do not say so yet. Utility cues are no captions. */
+/**
+ * The cues of captions that were removed from the show and don't carry the notice yet. Utility cues are not captions.
+ */
 export function findRemovedCues(
   { verified }: ImportedPackage,
   scan: QlabWorkspaceScan,
@@ -80,8 +82,8 @@ export function findRemovedCues(
 }
 
 /**
- * Filled cues of lines that have no text any more in the chosen languages. They have no row in the pack, and would
- * show the old text for ever.
+ * Cues that still show a text although their lines have none any more in the chosen languages. The export contains no
+ * row for them, so no update would ever empty them.
  */
 export function findSilentCues(
   { verified }: ImportedPackage,

@@ -13,8 +13,8 @@ import {
 import type { QlabWorkspaceScan } from "../reading/readback-records";
 
 /**
- * Whether the captions in a workspace can lead the open show by their GO. They may come from an earlier revision
- * of the script, as long as their lines are still in it.
+ * Whether a GO of the captions in this workspace can move the open show. They may come from an earlier revision of
+ * the script, as long as their lines still exist.
  */
 export function placedRevisionMatches(
   { verified }: ImportedPackage,
@@ -40,7 +40,10 @@ export function placedRevisionMatches(
   );
 }
 
-/** A line that has no text any more is in no pack, so its Script cue cannot be renewed. Its GO shows nothing. */
+/**
+ * The export has no row for a line without text, so its Script cue is outdated. That is harmless, because its caption
+ * is empty.
+ */
 function isEmptied(group: PlacedGroup): boolean {
   const texts = captionTextsOf(group);
   return texts.length > 0 && texts.every((text) => text === "");

@@ -10,8 +10,8 @@ import { isEditable } from "../service/target-safety";
 import { findRemovedCues, findSilentCues, retainedKeysOf, scanForShow } from "./inspect-placement";
 
 /**
- * Marks the cues of captions that have left the show, and empties those of lines that have no text any more. Returns
- * their number.
+ * Marks the cues of captions that were removed from the show, and empties those of lines that have no text any more.
+ * Returns their number.
  */
 export async function retireCaptions(
   context: AuthoringContext,

@@ -10,8 +10,8 @@ import type { AuthoringContext } from "../service/authoring-context";
 import { inspectPlacement, type PlacementInspection } from "./inspect-placement";
 import { retireCaptions } from "./retire-captions";
 
-/** The road by which single captions are sent. */
-export type SendRoad = {
+/** Sends selected captions to a cue list or Group. */
+export type CaptionSender = {
   readonly prepare: (request: unknown) => Promise<QlabAuthoringActionResult>;
   readonly execute: (planId: string) => Promise<QlabAuthoringActionResult>;
   readonly cancel: (planId: string) => void;
@@ -19,12 +19,12 @@ export type SendRoad = {
 
 type Stop = Pick<QlabAuthoringActionResult, "code" | "diagnosticCode" | "message" | "reason">;
 
-/** Brings the captions that stand in a workspace up to date, each where it stands. */
+/** Updates the captions of a workspace without moving them. */
 export async function updatePlacedCues(
   context: AuthoringContext,
-  send: SendRoad,
+  send: CaptionSender,
   request: QlabUpdatePlacedRequest,
-  /** Captions that were dragged in and have just been finished. */
+  /** Number of captions that were dragged in and have just been completed. */
   receivedCount: number,
 ): Promise<QlabUpdatePlacedResult> {
   const active = context.options.activePackage();
@@ -80,7 +80,7 @@ type PlaceToUpdate = {
   readonly keys: string[];
 };
 
-/** The captions to send again, by the cue list or Group in which they stand. */
+/** The captions that need an update, grouped by their cue list or Group. */
 function placesToUpdate(
   { rows, locations, revisionConfirmed }: PlacementInspection,
   { overwriteSettings }: QlabUpdatePlacedRequest,
@@ -89,7 +89,7 @@ function placesToUpdate(
   const places = new Map<string, PlaceToUpdate>();
   for (const { stableCueKey, state } of rows) {
     const location = locations.get(stableCueKey);
-    // Captions that cannot lead the show get a new identity, whatever they say.
+    // If GOs can't move the show, all captions need a new identity, even those with a current text.
     const isDue = overwriteSettings || state === "outdated" || !revisionConfirmed;
     if (!location || !isDue || !isWanted(stableCueKey)) continue;
     const { cueListUniqueId, parentCueUniqueId } = location;
@@ -101,9 +101,9 @@ function placesToUpdate(
   return [...places.values()];
 }
 
-/** Gives the number of updated captions, or why it came to a stop. */
+/** Returns the number of updated captions, or why the update stopped. */
 async function updatePlace(
-  send: SendRoad,
+  send: CaptionSender,
   { verified }: ImportedPackage,
   { workspaceUniqueId, options, normalWorkspaceConfirmed, overwriteSettings }: QlabUpdatePlacedRequest,
   { keys, ...place }: PlaceToUpdate,
@@ -125,7 +125,8 @@ async function updatePlace(
     ...(overwriteSettings !== undefined && { overwriteSettings }),
   });
   const { preview } = prepared;
-  // A caption that is to be made has gone since; without a place of its own it may block the plan, too.
+  // "create" means that a caption was deleted since the inspection. This check comes first, because such a plan may
+  // also be blocked.
   if (preview && preview.counts.create > 0 && prepared.code !== "target_unavailable") {
     send.cancel(preview.planId);
     const message = "A placed cue disappeared. Refresh before updating again.";

@@ -58,7 +58,7 @@ test("a caption becomes a Group as QLab copies it, its Text cue in the output's 
       layer: real(1),
       fixedWidth: real(1920),
       translationX: real(0),
-      // What is no caption's business stays the template's.
+      // Other settings come from the template.
       opacity: real(1),
       viewportID: "",
       lastSeenViewportInfo: null,
@@ -66,7 +66,7 @@ test("a caption becomes a Group as QLab copies it, its Text cue in the output's 
   ]);
 });
 
-test("captions stand in the order of the show, however they were selected", () => {
+test("captions are in the order of the show, however they were selected", () => {
   const { archive, groups } = compile([third, first, second]);
   expect(readCopiedCues(archive).map(({ number }) => number)).toEqual(["1", "2", "3"]);
   expect(groups.map(({ stableCueKey }) => stableCueKey)).toEqual(["line:1", "line:2", "line:3"]);
@@ -109,6 +109,6 @@ test.each<{ name: string; rows: readonly QlabProjectionCueRow[]; refusal: object
   expect(() => compile(rows)).toThrow(expect.objectContaining(refusal));
 });
 
-test("nothing is made after a template that nobody has reviewed", () => {
+test("a template that was not reviewed is refused", () => {
   expect(() => compile([first], Buffer.concat([file, Buffer.of(0)]))).toThrow("reviewed template");
 });

@@ -10,11 +10,11 @@ const MAX_ARCHIVE_PRECHECK_BYTES = 96 * 1024 * 1024;
 const MAX_STAGES = 64;
 
 export type DragSelection = CueSelection & {
-  /** Where the Script cues will look for the launch token; absent for the usual place. */
+  /** The file from which the Script cues will read the launch token. Absent for the default one. */
   readonly tokenFilePath?: string | undefined;
 };
 
-/** What is dragged: cues as QLab copies them. */
+/** The dragged cues in the format in which QLab copies them. */
 export type CompiledDrag = {
   readonly archive: Buffer;
   readonly transferId: string;
@@ -58,7 +58,7 @@ function writeGroups(
   throw new Error("The selected QLab native drag is larger than the supported 128 MiB archive limit.");
 }
 
-/** Estimates before anything is made: writing too much takes long. */
+/** Estimates the size first, because creating an archive that is too large takes long. */
 function assertSizeInReach(
   templateBytes: number,
   cues: readonly DraggableCue[],

@@ -6,15 +6,15 @@ export const TEMPLATE_NAME = "qlab-cue-schema-5603.bplist";
 
 const MAX_TEMPLATE_BYTES = 2 * 1024 * 1024;
 
-/** By what a template is known, and what of it has to stay a real. */
+/** Identifies a checked template, and lists the numbers in it that must stay reals. */
 export type TemplateReview = {
   readonly sha256: string;
   readonly realFieldPaths: readonly NumberPath[];
 };
 
 /**
- * No template is at hand yet: it has to be copied out of QLab 5.6.3, a Group with one Text and one Script cue. Its
- * digest belongs here. The paths are those of that file; another one needs its own.
+ * There is no template yet. It has to be copied out of QLab 5.6.3: a Group with one Text and one Script cue. Put its
+ * digest here. The paths belong to that file, and another one needs its own.
  */
 export const REVIEWED_TEMPLATE: TemplateReview = {
   sha256: "",
@@ -59,7 +59,7 @@ export const REVIEWED_TEMPLATE: TemplateReview = {
   ],
 };
 
-/** Cues as QLab copies them. What a caption does not set keeps the template's value. */
+/** Copied QLab cues. Settings that a caption doesn't define keep the template's value. */
 export type CueTemplate = {
   readonly archive: KeyedArchive;
   /** The list of all copied cues. */

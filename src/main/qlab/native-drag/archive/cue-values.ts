@@ -1,9 +1,9 @@
 import type { PlistRecord, PlistUid, PlistValue } from "../../property-list/plist-value";
 import type { KeyedArchive } from "./keyed-archive";
 
-// Values in the form in which the template's cue holds them.
+// Values in the format of the template's cues.
 
-/** A cue's number is a text, or an object that holds one. */
+/** The number of a cue is either a text or an object that contains one. */
 export function numberField(archive: KeyedArchive, { number }: PlistRecord, text: string): PlistUid {
   const template = archive.dereference(number);
   if (typeof template !== "object" || template === null) return archive.addObject(text);
@@ -18,7 +18,7 @@ export function notesField(archive: KeyedArchive, { notes }: PlistRecord, text: 
   return archive.addObject({ ...template, NSString: archive.addObject(text) });
 }
 
-/** What the cue waits and lasts, in seconds. */
+/** All times are in seconds. */
 export function timingFields<Name extends string>(
   archive: KeyedArchive,
   timing: Readonly<Record<Name, number>>,

@@ -10,13 +10,13 @@ import { stableMarker } from "../../authoring/placement/transfer-marker";
 import { DragRefusal } from "../drag-refusal";
 import { isQlabId, type SavedStage } from "../stages/saved-stages";
 
-/** A caption that may become a Group in QLab by being dropped there. */
+/** A caption that can be dragged into QLab, where it becomes a Group. */
 export type DraggableCue = {
   readonly row: QlabProjectionCueRow;
   readonly stableCueKey: string;
-  /** In the Group's notes: by it the Group is found after the drop. */
+  /** Entry in the Group's notes by which the Group is found after the drop. */
   readonly marker: string;
-  /** What its Script cue will post. */
+  /** The message that its Script cue will post at a GO. */
   readonly bridgeMessage: string;
 };
 
@@ -24,7 +24,7 @@ export type CueSelection = {
   readonly manifest: QlabProjectionPackManifest;
   readonly rows: readonly QlabProjectionCueRow[];
   readonly transferId: string;
-  /** Where captions with a stage go. */
+  /** The Stages that captions may name. */
   readonly stages?: readonly SavedStage[];
 };
 
@@ -37,7 +37,7 @@ const MAX_CUE_NUMBER_LENGTH = 64;
 const RANDOM_UUID = /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i;
 const REVISION = /^[0-9a-f]{64}$/;
 
-/** The captions in the order of the show. Throws the reason when one of them cannot be dragged. */
+/** Returns the captions in the order of the show. Throws when one of them can't be dragged. */
 export function validateManifestRows(selection: CueSelection): readonly DraggableCue[] {
   const { rows, transferId } = selection;
   refuseUnless(RANDOM_UUID.test(transferId), "Native drag transfer ID must be a UUID.");

@@ -19,7 +19,7 @@ import type { DraggableCue } from "./draggable-cues";
 import { styledText } from "./text-style";
 
 const MAX_NOTES_LENGTH = 4096;
-/** QLab's own number of the mode that its scripts call "timeline". */
+/** QLab's number for the Group mode "timeline". */
 const TIMELINE_MODE = 3;
 
 export type DroppedGroup = {
@@ -33,7 +33,7 @@ type MakeOptions = {
   readonly stages: readonly SavedStage[];
 };
 
-/** Makes the Group of one caption, with a Text cue for each output. Its Script cue comes after the drop. */
+/** Creates the Group of one caption, with a Text cue for each output. Its Script cue is added after the drop. */
 export function makeGroup(
   template: CueTemplate,
   cue: DraggableCue,
@@ -79,7 +79,7 @@ function makeTextCue(
     ...text,
     uniqueID: archive.addObject(newCueId()),
     name: archive.addObject(qlab.qName),
-    // The Group carries the number: no two cues may have the same.
+    // Only the Group has the number, because numbers must be unique.
     number: numberField(archive, text, ""),
     notes: notesField(archive, text, notes),
     titlesAttributedString: styledText(archive, text, words, qlab),
@@ -93,7 +93,7 @@ function makeTextCue(
       fixedWidth: archive.addReal(displayStyle.canvasWidth),
     }),
     viewportID: archive.addObject(stage?.viewportId ?? ""),
-    // The archive's own nothing.
+    // Reference 0 means null in a keyed archive.
     lastSeenViewportInfo: { UID: 0 },
     ...timingFields(archive, { preWait: 0, postWait: 0, duration, fadeAndStopOthersTime: 0 }),
     fadeAndStopOthers: archive.addObject(fadeAndStopOthers),
@@ -116,7 +116,7 @@ function groupNotes(
     .join(" | ");
 }
 
-/** In QLab's spelling. */
+/** QLab writes its ids in upper case. */
 function newCueId(): string {
   return randomUUID().toUpperCase();
 }

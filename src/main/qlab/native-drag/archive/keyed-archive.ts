@@ -9,12 +9,12 @@ import {
 import { readBinaryPlist } from "../../property-list/read-plist";
 import { serializeBinaryPlist } from "../../property-list/serialize-plist";
 
-/** An object's place in the list, or that of a number in one of its fields. */
+/** Locates a number: the index of an object, or a field of that object. */
 export type NumberPath = number | readonly [index: number, field: string];
 
 /**
- * Objects as macOS archives them: all in one list, each naming others by their place in it. Objects are only
- * ever added. What is replaced stays in the list, and nothing refers to it any more.
+ * An archive in the format of macOS's NSKeyedArchiver: a list of objects that refer to each other by index. Objects
+ * are only added. A replaced one stays in the list without references.
  */
 export class KeyedArchive {
   readonly #fields: PlistRecord;
@@ -25,7 +25,7 @@ export class KeyedArchive {
     this.#objects = [...objects];
   }
 
-  /** Null when the property list is no such archive. */
+  /** Returns null when the property list isn't a keyed archive. */
   static read(file: Uint8Array): KeyedArchive | null {
     const fields = readBinaryPlist(file);
     if (!isPlistRecord(fields) || fields.$archiver !== "NSKeyedArchiver" || !isPlistRecord(fields.$top)) {
@@ -43,7 +43,7 @@ export class KeyedArchive {
     return isPlistRecord($top) ? $top.root : undefined;
   }
 
-  /** What a reference points to; anything else is itself. */
+  /** Resolves a reference. Any other value is returned as it is. */
   dereference(value: PlistValue | undefined): PlistValue | undefined {
     return isUid(value) ? this.#objects[Number(value.UID)] : value;
   }
@@ -69,7 +69,7 @@ export class KeyedArchive {
     return this.addObject(new PlistReal(value));
   }
 
-  /** QLab takes a whole number for another kind of value, and reading has made integers of whole reals. */
+  /** Marks numbers as reals, because QLab expects reals there and reading has turned whole ones into integers. */
   markReals(paths: readonly NumberPath[]): void {
     for (const path of paths) {
       const [index, field] = typeof path === "number" ? [path] : path;

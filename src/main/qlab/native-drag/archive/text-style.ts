@@ -7,7 +7,7 @@ import type { QlabTextAlignment } from "@lanternquill/runtime-client/qlab/record
 import { PlistReal, type PlistRecord, type PlistUid, type PlistValue } from "../../property-list/plist-value";
 import type { KeyedArchive } from "./keyed-archive";
 
-/** By macOS's own numbers. */
+/** macOS's numbers for text alignment. */
 const ALIGNMENT_CODES: Readonly<Record<QlabTextAlignment, number>> = {
   left: 0,
   right: 1,
@@ -17,11 +17,11 @@ const ALIGNMENT_CODES: Readonly<Record<QlabTextAlignment, number>> = {
 
 type TextStyle = {
   readonly textAlignment: QlabTextAlignment;
-  /** Absent for the template's own font and colour. */
+  /** Absent to keep the template's font and colour. */
   readonly displayStyle?: QlabDisplayStyle | undefined;
 };
 
-/** The caption's words, in the style of the template but for what the output says of it. */
+/** Creates the caption's text in the template's style, changed by the settings of the output. */
 export function styledText(
   archive: KeyedArchive,
   { titlesAttributedString }: PlistRecord,
@@ -73,7 +73,7 @@ function colorOf(archive: KeyedArchive, { $class }: PlistRecord, { textColor }: 
   return archive.addObject({
     $class: $class ?? null,
     NSColorSpace: 1,
-    // As text, ended as in C.
+    // A NUL-terminated string.
     NSRGB: Buffer.from(`${parts.join(" ")}\0`),
   });
 }

@@ -60,7 +60,7 @@ test.each<{ name: string; spoil: () => unknown; refusal: string }>([
     refusal: "bounded regular",
   },
   {
-    name: "is another one's file",
+    name: "has the file of another one",
     spoil: () => {
       saveWorkspace(model.openWorkspace("Othello"), file);
     },
@@ -76,7 +76,7 @@ test.each<{ name: string; spoil: () => unknown; refusal: string }>([
     },
     refusal: "ambiguous",
   },
-])("a workspace that $name tells of no stages", async ({ spoil, refusal }) => {
+])("the stages of a workspace that $name cannot be read", async ({ spoil, refusal }) => {
   spoil();
   await expect(resolve()).rejects.toThrow(refusal);
 });

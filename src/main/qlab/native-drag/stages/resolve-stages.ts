@@ -3,20 +3,22 @@ import type { QlabWorkspaceFileIdentity } from "../../authoring/reading/workspac
 import { parseQlabSavedWorkspaceStageBindings, type SavedStage } from "./saved-stages";
 import { readUnchangedFile } from "./unchanged-file";
 
-/** The system's permission to read a file that the operator has chosen. */
+/** Permission to read a file that the operator has chosen. */
 export type ReadAccess = { readonly workspacePath: string; readonly release: () => void };
 
 type SavedWorkspace = {
   readonly workspacePath: string;
   readonly workspaceUniqueId: string;
   readonly readWorkspaceIdentity: () => Promise<QlabWorkspaceFileIdentity>;
-  /** Only in the App Store edition, which may read no other files. Null when the operator has refused. */
+  /**
+   * Only needed in the App Store edition, which may not read other files. Resolves to null when the operator refuses.
+   */
   readonly requestReadAccess?: ((workspacePath: string) => Promise<ReadAccess | null>) | undefined;
 };
 
 /**
- * Reads the stages of a workspace from its file: QLab's scripts do not tell which viewport a stage has. Throws
- * when the file may not be what QLab shows now.
+ * Reads the Stages from the workspace's file, because QLab's scripts don't report the viewport of a Stage. Throws
+ * when the file may differ from what QLab shows now.
  */
 export async function resolveQlabNativeDragStageBindings({
   workspacePath,

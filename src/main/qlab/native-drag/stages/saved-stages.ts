@@ -1,9 +1,9 @@
 import { isPlistRecord, type PlistRecord, type PlistValue } from "../../property-list/plist-value";
 import { KeyedArchive } from "../archive/keyed-archive";
 
-/** A video stage as it stands in the file of a saved workspace. */
+/** A video Stage from the file of a saved workspace. */
 export type SavedStage = {
-  /** As saved, with any space around it. */
+  /** The exact name, including spaces at its ends. */
   readonly stageName: string;
   readonly stageId: string;
   readonly viewportId: string;
@@ -16,7 +16,7 @@ export function isQlabId(text: string): boolean {
   return QLAB_ID.test(text);
 }
 
-/** Throws unless it is the file of this workspace and leaves no doubt about any stage. */
+/** Throws unless the file belongs to this workspace and every Stage in it is unambiguous. */
 export function parseQlabSavedWorkspaceStageBindings(
   file: Uint8Array,
   workspaceUniqueId: string,
@@ -65,7 +65,7 @@ function dictionaryFields(
   throw new Error("The saved QLab workspace archive has duplicate or invalid dictionary keys.");
 }
 
-/** A text, or one that is wrapped in others. */
+/** Reads a text that may be wrapped in up to three objects. */
 function scalarString(archive: KeyedArchive, value: PlistValue | undefined): string | null {
   let inner = archive.dereference(value);
   for (let wraps = 0; wraps < 3 && isPlistRecord(inner); wraps += 1) {

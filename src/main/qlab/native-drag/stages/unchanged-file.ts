@@ -4,7 +4,10 @@ import { type FileHandle, lstat, open } from "node:fs/promises";
 const MIN_WORKSPACE_ARCHIVE_BYTES = 8;
 const MAX_WORKSPACE_ARCHIVE_BYTES = 128 * 1024 * 1024;
 
-/** Throws when another program writes or replaces the file meanwhile: half of it may be old. */
+/**
+ * Reads a file. Throws if another program changes or replaces it meanwhile, because the content could be a mix of
+ * both versions.
+ */
 export async function readUnchangedFile(path: string): Promise<Buffer> {
   const before = await lstat(path, { bigint: true });
   const size = Number(before.size);
@@ -14,7 +17,7 @@ export async function readUnchangedFile(path: string): Promise<Buffer> {
   const assertSame = (now: BigIntStats) => {
     if (stampOf(now) !== stampOf(before)) throw changed();
   };
-  // A link or a pipe may have taken its place by now.
+  // The path may be a link or a pipe by now.
   const file = await open(path, constants.O_RDONLY | constants.O_NOFOLLOW | constants.O_NONBLOCK);
   try {
     assertSame(await file.stat({ bigint: true }));
@@ -28,7 +31,7 @@ export async function readUnchangedFile(path: string): Promise<Buffer> {
 }
 
 async function readExactly(file: FileHandle, size: number): Promise<Buffer> {
-  // One more byte than there should be.
+  // One extra byte shows whether the file has grown.
   const bytes = Buffer.alloc(size + 1);
   let filled = 0;
   for (;;) {
