@@ -26,7 +26,7 @@ const NOTHING_KNOWN: Flags = {
  * | -------------------- | ----------------------------------------------------- | -------------------------------------------- |
  * | targetSnapshotKnown  | the first half of the replay is here                  | not possible before                          |
  * | snapshotLivePending  | the second half is still to come                      | decided when it comes                        |
- * | pendingLiveStart     | a live show has got new phones, or they forgot it     | after the replay, in any case                |
+ * | pendingLiveStart     | a live show's phones are new, forgot it, or are ahead | after the replay, in any case                |
  * | sameTargetRecovery   | phones that followed this station are followed again  | after the replay, if targetResyncRequired    |
  * | targetResyncRequired | a change was not sent, or the phones show other lines | at Go Live, by hand, or by the two flags above |
  * | localIntentChanged   | the phones may lack something that they don't report  | a matching replay doesn't spare it           |
@@ -110,9 +110,9 @@ export class ResyncFlags {
     this.#set(memory);
   }
 
-  /** The phones are ahead, and wait until the operator has caught up. */
+  /** The phones are ahead. The operator may catch up while they are out of reach, so the next replay looks again. */
   wait(): void {
-    this.#set({ targetResyncRequired: true, pendingLiveStart: false });
+    this.#set({ targetResyncRequired: true, pendingLiveStart: true });
   }
 
   /** A full resync has reached the phones. `hasChanges`: single commands follow with what has changed since. */

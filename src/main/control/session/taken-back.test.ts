@@ -88,7 +88,19 @@ test.each([
   },
 );
 
-test("phones that are ahead of another station wait until it has caught up, and then follow", async () => {
+test.each([
+  { name: "on a good connection", catchUp: () => operator.act(next) },
+  {
+    name: "while the connection is down",
+    catchUp: async () => {
+      cloud.faults.break("event_stream", { status: 503 });
+      cloud.targets[0]?.[0]?.dropStreams();
+      await expect.poll(() => state().status).toBe("offline");
+      operator.act(next);
+      cloud.faults.mend("event_stream");
+    },
+  },
+])("phones that are ahead of another station wait until it has caught up $name", async ({ catchUp }) => {
   const first = operator;
   operator = new PracticeOperator(cloud);
   operator.act({ type: "go_live" }, { type: "jump", sequence: 28 }, { type: "blackout" });
@@ -96,7 +108,7 @@ test("phones that are ahead of another station wait until it has caught up, and 
   await expect.poll(() => [state().resyncStatus, phone.shown.at(-1)]).toEqual(["blocked", ""]);
   operator.act(next, { type: "reactivate" });
   expect(state().resyncStatus).toBe("blocked");
-  operator.act(next);
+  await catchUp();
   await expectInStep();
   operator.act(previous);
   await expectInStep();
