@@ -62,6 +62,15 @@ test("a display that the audience looked at is black when it comes back, until t
   expect(stage.isDropped).toBe(true);
 });
 
+test("the operator's only display isn't black when it comes back", async () => {
+  displays.displays = [displayDouble(1)];
+  const backdrop = await stages.take(1);
+  displays.unplug(1);
+  stages.leave(backdrop);
+  displays.plugIn(displayDouble(1));
+  expect(backdrop).toMatchObject({ isShown: false, isDropped: true });
+});
+
 test("the next window stands on the stage that a lost one has left", async () => {
   const stage = await stages.take(2);
   stages.leave(stage);
@@ -99,12 +108,15 @@ test("the caption stays in front when the operator's own display goes, until he 
   expect([second.isInFront, third.isInFront]).toEqual([false, true]);
 });
 
-test("black left by a killed program stays before the audience until a page has painted there", () => {
+test.each([
+  { name: "until a page has painted there", end: () => stages.painted(3) },
+  { name: "until the operator closes the outputs", end: () => stages.release(3) },
+])("black left by a killed program stays before the audience $name", ({ end }) => {
   const dropped: number[] = [];
   for (const id of [1, 3]) {
     stages.adopt({ bounds: displayDouble(id).bounds, drop: () => dropped.push(id) });
   }
   expect(dropped).toEqual([1]);
-  stages.painted(3);
+  end();
   expect(dropped).toEqual([1, 3]);
 });

@@ -8,15 +8,21 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test("a screen saver that starts during the show learns that the displays must stay awake", async () => {
+test("a screen saver or an engine that starts during the show learns that the displays must stay awake", async () => {
   let requests = 0;
+  let loseEngine = () => undefined;
   const servant = {
     run: async (script: string) => {
       if (script.includes("wakeLock.request")) requests += 1;
       return true;
     },
   };
-  const browser = { on: () => () => undefined, servant: async () => servant };
+  const browser = {
+    on: (_: "servantLost", listener: () => undefined) => {
+      loseEngine = listener;
+    },
+    servant: async () => servant,
+  };
   let resets = 0;
   const client = {
     require: (_: string, reply: (error: null, saver: object) => void) => reply(null, { Suspend: () => 0 }),
@@ -36,6 +42,10 @@ test("a screen saver that starts during the show learns that the displays must s
   const blocker = power.startDisplaySleepBlocker();
   await vi.advanceTimersByTimeAsync(3_600_000);
   expect(await heardWithinAMinute()).toEqual({ hasRequest: true, countsAsIdle: false });
+  requests = 0;
+  loseEngine();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(requests).toBe(1);
   power.stopDisplaySleepBlocker(blocker);
   expect(await heardWithinAMinute()).toEqual({ hasRequest: false, countsAsIdle: true });
 });

@@ -15,15 +15,16 @@ export function displayDouble(id: number, changes: Partial<Display> = {}): Displ
 /** Displays 1 to 3 to begin with; the first one listed is the primary one. */
 export class DisplaysDouble extends NoticeBoard<DisplayNotices> implements Displays {
   displays: readonly Display[] = [displayDouble(1), displayDouble(2), displayDouble(3)];
+  /** Still known after the last display was unplugged. */
+  #primary = displayDouble(1);
 
   list(): readonly Display[] {
     return this.displays;
   }
 
   primary(): Display {
-    const [first] = this.displays;
-    if (!first) throw new Error("No display is attached.");
-    return first;
+    this.#primary = this.displays[0] ?? this.#primary;
+    return this.#primary;
   }
 
   plugIn(display: Display): void {

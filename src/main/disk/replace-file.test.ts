@@ -1,7 +1,9 @@
 import { randomUUID } from "node:crypto";
+import fs from "node:fs";
 import { readdir, readFile, stat, writeFile } from "node:fs/promises";
+import { syncBuiltinESMExports } from "node:module";
 import path from "node:path";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { temporaryFolder } from "../../../tests/builders/temporary-folder";
 import { replaceFile, replaceFileSync } from "./replace-file";
 import { removeUnfinishedFiles, unfinishedDownloadName } from "./unfinished-files";
@@ -38,3 +40,40 @@ test.each([
     expect(await readdir(path.join(folder, name))).toEqual(["deeper"]);
   },
 );
+
+test("a power cut finds the old or the new content: what is renamed is on disk, and then the rename", async () => {
+  const steps: string[] = [];
+  const { open, rename } = fs.promises;
+  const { fsyncSync, renameSync } = fs;
+  vi.spyOn(fs.promises, "open").mockImplementation(async (...opened) => {
+    const file = await open(...opened);
+    const sync = file.sync.bind(file);
+    file.sync = async () => {
+      steps.push((await file.stat()).isDirectory() ? "flush folder" : "flush file");
+      await sync();
+    };
+    return file;
+  });
+  vi.spyOn(fs.promises, "rename").mockImplementation((...paths) => {
+    steps.push("rename");
+    return rename(...paths);
+  });
+  vi.spyOn(fs, "fsyncSync").mockImplementation((descriptor) => {
+    steps.push("flush file");
+    fsyncSync(descriptor);
+  });
+  vi.spyOn(fs, "renameSync").mockImplementation((...paths) => {
+    steps.push("rename");
+    renameSync(...paths);
+  });
+  syncBuiltinESMExports();
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    syncBuiltinESMExports();
+  });
+
+  await replaceFile(path.join(folder, "flushed.json"), "new");
+  expect(steps.splice(0)).toEqual(["flush file", "rename", "flush folder"]);
+  replaceFileSync(path.join(folder, "flushed.json"), "newer");
+  expect(steps).toEqual(["flush file", "rename"]);
+});

@@ -17,6 +17,12 @@ test.each<{ name: string; when: (running: RunningShow) => unknown; isLocked?: bo
     },
   },
   {
+    name: "wait for an End that is not saved on this computer",
+    when: ({ access }) => {
+      access.isEndFailed = true;
+    },
+  },
+  {
     name: "wait for an End that may be tried again on the phones",
     when: ({ control }) => {
       control.isEndRetryAvailable = true;

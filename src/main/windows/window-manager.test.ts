@@ -115,9 +115,12 @@ test("opens the controller window again when its page dies, later each time that
 });
 
 test("shows black from opening until the operator takes the output out of black", () => {
+  const model = { ...projectionSnapshot().model, safeAreaGuideActive: true };
+  buildOutput = (outputId) => ({ ...projectionSnapshot(), outputId, model });
   const { page } = openProjection();
   expect(lastPicture(page).model).toMatchObject({
     mode: "blackout",
+    safeAreaGuideActive: false,
     text: "",
     roleLabel: null,
     previousLine: null,
@@ -125,7 +128,7 @@ test("shows black from opening until the operator takes the output out of black"
   });
   manager.clearProjectionRecovery();
   manager.broadcastSnapshot();
-  expect(lastPicture(page).model).toEqual(projectionSnapshot().model);
+  expect(lastPicture(page).model).toEqual(model);
 });
 
 test("shows a settings preview at once, but never on an output that was lost", async () => {
@@ -158,7 +161,7 @@ test("gives each display to one output, and changes nothing when an output canno
   openProjection("screen-b", "3");
 });
 
-test("reopens a lost window once, black, and then leaves the place black until the operator closes it", async () => {
+test("reopens a lost window once, black, and then leaves the place black", async () => {
   const first = openProjection();
   manager.clearProjectionRecovery();
   first.page.die();
@@ -179,8 +182,22 @@ test("reopens a lost window once, black, and then leaves the place black until t
     ["renderer_unresponsive", false],
   ]);
   expect(shell.windows.releasedDisplays).toEqual([]);
-  manager.closeProjection();
-  expect(shell.windows.releasedDisplays).toEqual([2]);
+});
+
+test.each([
+  { name: "the output is closed", end: () => manager.closeProjection(), released: [2] },
+  { name: "the output opens on another display", end: () => openProjection("main", "3"), released: [2] },
+  // A killed program may have left black on any display.
+  { name: "all outputs are closed", end: () => manager.closeAllProjections(), released: [2, 1, 2, 3] },
+])("the place of a lost window stays black until $name", async ({ end, released }) => {
+  openProjection();
+  for (const _ of ["reopened", "given up"]) {
+    shell.windows.last.page.die();
+    await vi.advanceTimersByTimeAsync(0);
+  }
+  expect(shell.windows.releasedDisplays).toEqual([]);
+  end();
+  expect(shell.windows.releasedDisplays).toEqual(released);
 });
 
 test("reports it when the reopening fails too", async () => {

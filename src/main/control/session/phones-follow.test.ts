@@ -64,8 +64,11 @@ test("Go Live and at once Next shows the second cue", async () => {
 });
 
 test("phones do not light up at the old cue after a blackout", async () => {
-  operator.act({ type: "go_live" }, { type: "blackout" });
+  operator.act({ type: "go_live" });
+  await expectInStepAt(0);
+  operator.act({ type: "blackout" });
   await expectOnPhones("");
+  await expect.poll(() => state().resyncStatus).toBe("none");
   // The first command keeps the others waiting.
   cloud.faults.break("command", { delayMs: 100, times: 1 });
   operator.act({ type: "set_hide_character_names", active: true });
@@ -198,6 +201,13 @@ test("an option that got lost on its way reaches the phones later", async () => 
   operator.act({ type: "set_hide_character_names", active: false });
   await expect.poll(() => state().status).toBe("offline");
   await expectOnPhones(`Gwendolen\n${lineOf(1)}`);
+});
+
+test("phones that come late get the operator's options with the cue", async () => {
+  await operator.session.disconnect();
+  operator.act({ type: "set_show_previous_line", active: true }, { type: "go_live" }, next);
+  await operator.connect();
+  await expectOnPhones(`${lineOf(0)}\n${lineOf(1)}`);
 });
 
 test("phones that are in step before the show begin it with the operator's options", async () => {

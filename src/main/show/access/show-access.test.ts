@@ -402,6 +402,16 @@ test("a later performance wins the phones with the password of the first", async
   expect(second?.admissionId).not.toBe(first?.admissionId);
 });
 
+test("a station that has ended its show leaves the phones to others", async () => {
+  const station = new Station();
+  const { access, connection } = station;
+  await station.unlockOffline();
+  await access.end();
+  access.reconcileCloudRecovery();
+  await vi.advanceTimersByTimeAsync(10 * MINUTE);
+  expect(connection.asked).toEqual([]);
+});
+
 test.each([
   { name: "a valid package leaves the operator admitted", isValid: true, status: "offline_resume" },
   { name: "an expired package locks the show", isValid: false, status: "locked" },
