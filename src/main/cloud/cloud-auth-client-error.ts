@@ -17,12 +17,12 @@ export type CloudAuthStage =
 interface CloudAuthFailure {
   readonly stage?: CloudAuthStage;
   readonly httpStatus?: number | null;
-  /** Dotted paths of known fields, never a value. At most 8. */
+  /** Dotted paths of known fields, without their values. At most 8. */
   readonly invalidFields?: readonly string[];
   readonly transportFailure?: TransportFailure | null;
 }
 
-/** The cloud service did not do what was asked of it, or cannot be trusted to. */
+/** A request to the cloud service has failed, or its reply can't be trusted. */
 export class CloudAuthClientError extends Error {
   override readonly name = "CloudAuthClientError";
   readonly stage: CloudAuthStage;

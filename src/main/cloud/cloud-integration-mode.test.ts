@@ -20,21 +20,21 @@ const DEVELOPER = {
 };
 
 test.each([
-  { name: "the program as users get it", run: PACKAGED, available: true },
+  { name: "a packaged program", run: PACKAGED, available: true },
   { name: "a build without the cloud", run: { ...PACKAGED, isIntegrationEnabled: false }, available: false },
   {
-    name: "a build without a key, whatever a developer says",
+    name: "a packaged program without a key, even if a developer names one,",
     run: { ...PACKAGED, trustedKeyCount: 0, hasDeveloperTrust: true, origins: DEVELOPER.origins },
     available: false,
   },
-  { name: "a developer's run with a service here", run: DEVELOPER, available: true },
+  { name: "a developer's run with a service on this computer", run: DEVELOPER, available: true },
   {
     name: "a developer's run without keys",
     run: { ...DEVELOPER, hasDeveloperTrust: false },
     available: false,
   },
   {
-    name: "a developer's run with half of the service here",
+    name: "a developer's run with only half of the service on this computer",
     run: { ...DEVELOPER, origins: { webBaseUrl: LOCAL, apiBaseUrl: SERVICE } },
     available: false,
   },

@@ -3,16 +3,16 @@ import { type CloudOrigins, isLoopbackOrigin } from "./cloud-origins";
 interface RunFacts {
   readonly isPackaged: boolean;
   readonly isIntegrationEnabled: boolean;
-  /** Of the keys that the build trusts for show packages. */
+  /** Number of keys that this build trusts for show packages. */
   readonly trustedKeyCount: number;
-  /** A developer has named keys for this run. */
+  /** A developer has set keys for this run. */
   readonly hasDeveloperTrust: boolean;
   readonly origins: CloudOrigins;
 }
 
 /**
- * Whether this run offers the cloud features. A show that no key could prove is not worth downloading. A
- * developer's run offers them for a service on this computer alone.
+ * Whether this run offers the cloud features. Without a trusted key no downloaded show could be verified. A developer's
+ * run offers them only with a service on this computer.
  */
 export function resolveDodazezevCloudIntegrationMode({
   isPackaged,

@@ -1,7 +1,7 @@
 import { apiOrigin, serviceDomain, webOrigin } from "../../../deployment.json";
 import { CloudAuthClientError } from "./cloud-auth-client-error";
 
-/** Scheme, host and perhaps a port: no path and no slash at the end. "" where a build has none. */
+/** Origins of the cloud service, without a path. "" if a build has none. */
 export interface CloudOrigins {
   readonly webBaseUrl: string;
   readonly apiBaseUrl: string;
@@ -10,7 +10,7 @@ export interface CloudOrigins {
 interface CloudOriginOptions {
   readonly webBaseUrl?: string | undefined;
   readonly apiBaseUrl?: string | undefined;
-  /** For a service that runs on the developer's own computer. */
+  /** Accept a service on the developer's own computer. */
   readonly allowLocalhost?: boolean;
 }
 
@@ -27,7 +27,10 @@ export function resolveDodazezevCloudOrigins({
   };
 }
 
-/** Credentials go to this origin, so it must be the service's own, or a local one where that is allowed. */
+/**
+ * Returns the origin. Throws unless it is the service's own, or local if that is allowed, because credentials are sent
+ * to it.
+ */
 export function normalizeTrustedOrigin(
   raw: string | undefined,
   fallback: string,

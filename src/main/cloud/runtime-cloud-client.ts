@@ -3,7 +3,7 @@ import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 import { CloudAuthClient } from "./client/cloud-auth-client";
 import { resolveDodazezevRuntimeCloudOrigins } from "./runtime-cloud-origins";
 
-/** The client for the service that this run belongs to. */
+/** Client for the cloud service that this run uses. */
 export function createCloudAuthClient({ isPackaged }: Pick<ProcessFacts, "isPackaged">): CloudAuthClient {
   return new CloudAuthClient({
     origins: resolveDodazezevRuntimeCloudOrigins(isPackaged),

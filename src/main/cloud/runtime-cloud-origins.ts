@@ -1,7 +1,7 @@
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 import { type CloudOrigins, resolveDodazezevCloudOrigins } from "./cloud-origins";
 
-/** A packaged program talks to the service that it was built for; a developer's may be sent elsewhere. */
+/** A packaged program uses the service that it was built for. A developer may choose another one. */
 export function resolveDodazezevRuntimeCloudOrigins(isPackaged: boolean): CloudOrigins {
   const { webBaseUrl, apiBaseUrl } = BUILT_IN_DODAZEZEV_BUILD_PROFILE;
   if (isPackaged) return { webBaseUrl, apiBaseUrl };

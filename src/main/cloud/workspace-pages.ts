@@ -1,7 +1,7 @@
 import type { CloudPackages } from "../../common/contract/cloud-packages";
 import type { OpenCloudWorkspaceRequest } from "../../common/contract/requests/cloud-requests";
 
-/** Where the service's page is that the operator asks for. Null when the account's list does not know its show. */
+/** Address of a page of the service, or null if it needs a show that isn't in the account's list. */
 export function cloudPageUrl(
   request: OpenCloudWorkspaceRequest,
   webBaseUrl: string,

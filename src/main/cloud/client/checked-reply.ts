@@ -2,7 +2,7 @@ import type * as z from "zod";
 import { CloudAuthClientError, type CloudAuthStage } from "../cloud-auth-client-error";
 import { CloudPackageListSchema, CloudPackageSummarySchema } from "./package-list-schema";
 
-/** A support code may name these. Any other key could be a stranger's text. */
+/** Fields that a support code may name. Any other key of a reply could contain private text. */
 const NAMEABLE_FIELDS = new Set([
   ...Object.keys(CloudPackageListSchema.shape),
   ...Object.keys(CloudPackageSummarySchema.shape),

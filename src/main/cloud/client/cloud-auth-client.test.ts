@@ -56,7 +56,7 @@ test("a code from the service's page becomes a session, which lasts beyond its f
   });
 });
 
-test("a code is worth nothing to whoever did not ask for it", async () => {
+test("a code is refused without the verifier of its own sign-in", async () => {
   await expect(signIn("w".repeat(43))).rejects.toMatchObject({
     kind: "invalid_credential",
     stage: "grant_redeem",
@@ -110,7 +110,7 @@ test.each<{
   await expect(signIn()).rejects.toMatchObject({ transportFailure: null, ...failure });
 });
 
-test("a build for one deployment gives no code and no credential to another", async () => {
+test("a build for one deployment sends neither code nor credential to another", async () => {
   const session = await signIn();
   client = new CloudAuthClient({ origins: cloud, expectedProjectId: "production-captions" });
   await expect(signIn()).rejects.toMatchObject({ kind: "invalid_response", stage: "firebase_config" });
@@ -136,11 +136,19 @@ const rows = (change: (row: Row) => object): Fault => ({
 });
 
 test.each([
-  { name: "as it is", change: {}, count: 1 },
-  { name: "with a key of a later service", change: { more: 1 }, count: 1 },
-  { name: "valid for one more moment", change: { notAfter: new Date(NOW + 1).toISOString() }, count: 1 },
-  { name: "not valid any more", change: { notAfter: new Date(NOW).toISOString() }, count: 0 },
-  { name: "to download elsewhere", change: { downloadPath: "//elsewhere.test/a.lnqshow" }, count: 0 },
+  { name: "without changes", change: {}, count: 1 },
+  { name: "with a key that only later services send", change: { more: 1 }, count: 1 },
+  {
+    name: "that is still valid for a millisecond",
+    change: { notAfter: new Date(NOW + 1).toISOString() },
+    count: 1,
+  },
+  { name: "that has just expired", change: { notAfter: new Date(NOW).toISOString() }, count: 0 },
+  {
+    name: "with a download path to another host",
+    change: { downloadPath: "//elsewhere.test/a.lnqshow" },
+    count: 0,
+  },
 ])("a show $name is listed $count times", async ({ change, count }) => {
   const { idToken } = await signIn();
   cloud.faults.break(
@@ -152,7 +160,7 @@ test.each([
   expect(unavailableProjects).toHaveLength(1);
 });
 
-test("a theatre's hundred shows are listed, whatever the length of their names", async () => {
+test("a list of a hundred shows with long names is accepted", async () => {
   const { idToken } = await signIn();
   cloud.faults.break("package_list", {
     json: (own: { packages: object[] }) => ({
@@ -163,7 +171,7 @@ test("a theatre's hundred shows are listed, whatever the length of their names",
   expect((await client.listShowPackages(idToken)).packages).toHaveLength(100);
 });
 
-test("a list that is wrong names its fields, never a value", async () => {
+test("the error for an invalid list contains names of fields, but no values", async () => {
   const { idToken } = await signIn();
   cloud.faults.break(
     "package_list",
@@ -176,7 +184,7 @@ test("a list that is wrong names its fields, never a value", async () => {
   });
 });
 
-test("a show comes with the version of its texts, and with what knows its password", async () => {
+test("a download contains the revision of the script, and a verifier for the show's password", async () => {
   const { idToken } = await signIn();
   const { packages } = await client.listShowPackages(idToken);
   const { downloadPath = "", jobId = "" } = packages[0] ?? {};

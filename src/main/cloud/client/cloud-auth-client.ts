@@ -25,7 +25,7 @@ interface BrowserHandoff {
   readonly state: string;
 }
 
-/** Asks the cloud service for an account and its shows. It remembers nothing between two questions. */
+/** HTTP client of the cloud service, for the account and its shows. Keeps no state between requests. */
 export class CloudAuthClient {
   readonly #connection: ServiceConnection;
 
@@ -46,7 +46,7 @@ export class CloudAuthClient {
     };
   }
 
-  /** The page on which the operator signs in. */
+  /** Address of the page on which the operator signs in. */
   buildBrowserHandoffUrl({ callbackUri, codeChallenge, state }: BrowserHandoff): string {
     const url = new URL("/auth/riduvedir-edovariru", this.#connection.origins.webBaseUrl);
     url.searchParams.set("callback_uri", callbackUri);
@@ -63,7 +63,7 @@ export class CloudAuthClient {
     return refreshCredential(this.#connection, credential);
   }
 
-  /** Signs this computer out on the service, too. */
+  /** Ends the session on the service. */
   async revokeNativeSession(idToken: string): Promise<void> {
     const headers = dodazezevSessionHeaders(idToken);
     const url = new URL("/api/v1/auth/session", this.#connection.origins.apiBaseUrl);
@@ -84,7 +84,7 @@ export class CloudAuthClient {
   }
 }
 
-/** A service on the developer's own computer signs its own accounts in. */
+/** Origins of the identity provider. A service on the developer's own computer signs its own accounts in. */
 function identityOriginsFor({ webBaseUrl }: CloudOrigins): ServiceConnection["identityOrigins"] {
   return isLoopbackOrigin(webBaseUrl)
     ? { signIn: webBaseUrl, token: webBaseUrl }

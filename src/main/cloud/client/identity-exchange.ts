@@ -4,10 +4,10 @@ import { parse } from "./checked-reply";
 import { failAtStage, requestJson, type ServiceConnection } from "./service-connection";
 import { type AccountIdentity, dodazezevSessionHeaders, firebaseIdentityFromIdToken } from "./session-token";
 
-/** What a later start needs to be signed in without a browser. */
+/** Credential that is saved, so that the next start needs no browser. */
 export interface StoredCloudCredential {
   readonly refreshToken: string;
-  /** Names the service to its identity provider; no secret. */
+  /** Identifies the service to its identity provider. Not a secret. */
   readonly apiKey: string;
   readonly projectId: string;
   readonly userId: string;
@@ -15,13 +15,13 @@ export interface StoredCloudCredential {
 
 export interface CloudAuthSession extends StoredCloudCredential, AccountIdentity {
   readonly idToken: string;
-  /** Of the id token, in ms since 1970. */
+  /** Expiry of the id token, in ms since 1970. */
   readonly expiresAtMs: number;
-  /** By the same clock, which may have been set right since then. */
+  /** In ms since 1970. The computer's clock may have been corrected since then. */
   readonly issuedAtMs: number;
 }
 
-/** What the browser brought back, and what proves that it was sent by this program. */
+/** Code that the browser returned, with the proof that this program asked for it. */
 export interface AuthorizationGrant {
   readonly code: string;
   readonly codeVerifier: string;
@@ -55,7 +55,7 @@ const RefreshResponseSchema = z.object({
   user_id: UserIdSchema,
 });
 
-/** Makes a session of the code that the browser brought. The code is good for one try. */
+/** Exchanges the browser's code for a session. Each code can be used once. */
 export async function completeGrant(
   connection: ServiceConnection,
   { code, codeVerifier, callbackUri }: AuthorizationGrant,
@@ -94,7 +94,7 @@ export async function completeGrant(
   return openSession(connection, signedIn, settings, "firebase_exchange_response");
 }
 
-/** Gives a fresh id token, and the credential to store in place of this one. */
+/** Returns a session with a new id token, and the credential to save in place of this one. */
 export async function refreshCredential(
   connection: ServiceConnection,
   credential: StoredCloudCredential,
@@ -124,7 +124,7 @@ export async function refreshCredential(
   return openSession(connection, { idToken, refreshToken, expiresIn }, credential, stage);
 }
 
-/** A build for one deployment of the service takes no account of another. */
+/** A build for one deployment of the service accepts no accounts of another. */
 function isExpectedProject(
   { expectedProjectId }: ServiceConnection,
   { projectId }: Pick<StoredCloudCredential, "projectId">,
@@ -163,7 +163,7 @@ function openSession(
   stage: CloudAuthStage,
 ): CloudAuthSession {
   try {
-    // A token that the API would refuse must fail here, where it can still be told why.
+    // Throws here if the API would refuse the token, because the cause is still known here.
     dodazezevSessionHeaders(idToken);
     const { userId, accountEmail } = firebaseIdentityFromIdToken(idToken);
     const issuedAtMs = now();

@@ -1,10 +1,10 @@
 import * as z from "zod";
 import { CloudPackageRowSchema, UnavailableProjectSchema } from "../../../common/contract/cloud-packages";
 
-/** What the service knows of one show package. It may learn to say more. */
+/** A show package, as the service lists it. Later services may add fields. */
 export const CloudPackageSummarySchema = z.object({
   ...CloudPackageRowSchema.shape,
-  /** On the API origin. */
+  /** Path on the API's origin. */
   downloadPath: z.string().max(512),
 });
 

@@ -3,11 +3,11 @@ import type { CloudOrigins } from "../cloud-origins";
 import { exchange, type Reply } from "../exchange/exchange";
 import { ExchangeError } from "../exchange/exchange-error";
 
-/** Where the cloud service and its identity provider are, and by what means they are asked. */
+/** Addresses of the cloud service and its identity provider, and how to reach them. */
 export interface ServiceConnection {
   readonly origins: CloudOrigins;
   readonly identityOrigins: { readonly signIn: string; readonly token: string };
-  /** "" where any project will do. */
+  /** Project of the identity provider, or "" if any will do. */
   readonly expectedProjectId: string;
   readonly fetch: typeof fetch;
   readonly timeoutMs: number;
@@ -17,7 +17,7 @@ export interface ServiceConnection {
 
 export interface ServiceRequest extends Pick<RequestInit, "method" | "headers" | "body"> {
   readonly stage: CloudAuthStage;
-  /** Whether 400 and 403 say that the account, and not the question, is at fault. */
+  /** Whether a reply of 400 or 403 means that the credential is refused. */
   readonly forbiddenIsCredential?: boolean;
   readonly signal?: AbortSignal | undefined;
   readonly isLongTransfer?: boolean;
@@ -66,7 +66,7 @@ function classifyHttpFailure(
   return new CloudAuthClientError(kindOfFailure(), { stage, httpStatus });
 }
 
-/** Throws the error again, as one of this stage where it is of the cloud client. */
+/** Throws the error again. Errors of the cloud client get this stage. */
 export function failAtStage(error: unknown, stage: CloudAuthStage): never {
   throw error instanceof CloudAuthClientError
     ? new CloudAuthClientError(error.kind, { ...error, stage })

@@ -1,7 +1,7 @@
 import * as z from "zod";
 import { CloudAuthClientError } from "../cloud-auth-client-error";
 
-// The id token proves to the API who asks. The API checks its signature; here it is only read.
+// The id token identifies the account to the API. The API checks its signature, so here it is only read.
 
 const SESSION_SCOPE = "projector_dodazezev";
 
@@ -22,12 +22,12 @@ const MAX_PAYLOAD_LENGTH = 12_000;
 
 const EmailSchema = z.string().trim().pipe(z.email().max(320));
 
-/** Refuses what cannot be an id token before it is sent anywhere. */
+/** Throws for a text that can't be an id token, before it is sent anywhere. */
 export function assertIdToken(idToken: string): void {
   if (!/^[A-Za-z0-9._-]{100,16384}$/.test(idToken)) throw new CloudAuthClientError("invalid_credential");
 }
 
-/** By these the API knows the account, and that it signed in with this program. */
+/** Headers by which the API recognises the account, and that it signed in with this program. */
 export function dodazezevSessionHeaders(idToken: string) {
   const { success, data } = NativeSessionSchema.safeParse(readPayload(idToken.split(".")[1]));
   if (!success) throw new CloudAuthClientError("invalid_credential");
@@ -40,7 +40,7 @@ export function dodazezevSessionHeaders(idToken: string) {
 
 export interface AccountIdentity {
   readonly userId: string;
-  /** Shown to the operator; nothing hangs on it. */
+  /** Only shown to the operator. */
   readonly accountEmail: string | null;
 }
 

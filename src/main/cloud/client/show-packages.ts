@@ -17,7 +17,7 @@ export type CloudPackageList = z.infer<typeof CloudPackageListSchema>;
 
 export interface DownloadedPackage {
   readonly archive: Uint8Array;
-  /** Of the texts in the archive. Null together with the generation, from a service that tells neither. */
+  /** Revision of the script in the archive. Null together with the generation if the service sends neither. */
   readonly contentRevision: number | null;
   readonly deploymentGeneration: number | null;
 }
@@ -26,12 +26,12 @@ const JOB_ID = "[0-9a-f]{8}-[0-9a-f]{4}-[1-8][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a
 const JOB_ID_FORM = new RegExp(`^${JOB_ID}$`, "i");
 const DOWNLOAD_PATH_FORM = new RegExp(`^/api/shows/${JOB_ID}/riduvedir-edovariru\\.lnqshow$`, "i");
 
-/** A hundred shows with long names and several languages exceed the usual limit of a reply. */
+/** A list of a hundred shows with long names and several languages exceeds the usual limit of a reply. */
 const MAX_PACKAGE_LIST_BYTES = 1024 * 1024;
 
 const PACKAGE_MEDIA_TYPE = "application/vnd.lanternquill.show-package+zip";
 
-/** The packages that the account may download now. */
+/** Lists the packages that the account may download now. */
 export async function listShowPackages(
   connection: ServiceConnection,
   idToken: string,
@@ -57,7 +57,7 @@ export async function listShowPackages(
   };
 }
 
-/** What tells a show's password from a wrong one when there is no network. */
+/** Fetches the verifier that checks a show's password without a network. */
 export async function fetchOfflineAdmission(
   connection: ServiceConnection,
   jobId: string,
@@ -76,7 +76,7 @@ export async function fetchOfflineAdmission(
 }
 
 export interface DownloadOptions {
-  /** Ends the download early. */
+  /** Aborts the download. */
   readonly signal?: AbortSignal;
   readonly onProgress?: ProgressListener;
 }
@@ -88,7 +88,7 @@ export async function downloadShowPackage(
   { signal, onProgress }: DownloadOptions = {},
 ): Promise<DownloadedPackage> {
   assertIdToken(idToken);
-  // Before the path becomes an address: one that begins with "//" would lead to another host.
+  // Checked before the path is resolved: one that begins with "//" would lead to another host.
   if (!DOWNLOAD_PATH_FORM.test(downloadPath)) throw new CloudAuthClientError("invalid_response");
   const stage = "package_download";
   try {

@@ -1,14 +1,14 @@
-/** Why no whole reply came. A refused redirect counts as the network's fault. */
+/** Why no complete reply arrived. A refused redirect counts as "network". */
 export type TransportFailure = "network" | "timeout" | "cancelled";
 
 interface FailedExchange {
-  /** null: a reply came, but it is too long, has no body, or is no JSON. */
+  /** Null if a reply arrived, but was too long, empty or not JSON. */
   readonly transportFailure: TransportFailure | null;
-  /** null: not even the reply's headers came. */
+  /** Null if not even the headers of a reply arrived. */
   readonly httpStatus: number | null;
 }
 
-/** A request to a service brought nothing to read. Each client makes its own error of it. */
+/** A request brought no readable reply. Each client converts it to an error of its own. */
 export class ExchangeError extends Error {
   override readonly name = "ExchangeError";
   readonly transportFailure: TransportFailure | null;

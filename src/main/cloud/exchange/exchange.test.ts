@@ -60,7 +60,7 @@ test.each<{ name: string; answer: RequestListener; httpStatus?: number; transpor
   await expect(ask(answer)).rejects.toMatchObject({ name: "ExchangeError", httpStatus, transportFailure });
 });
 
-test("follows no redirect, not even to the same place", async () => {
+test("refuses redirects, even to the same address", async () => {
   const visited: (string | undefined)[] = [];
   const answer = ask(({ url }, reply) => {
     visited.push(url);
@@ -70,7 +70,7 @@ test("follows no redirect, not even to the same place", async () => {
   expect(visited).toEqual(["/"]);
 });
 
-test("the time-out holds for the body too", async () => {
+test("the time-out covers the body, too", async () => {
   await expect(ask(beginOnly, { timeoutMs: 200 })).rejects.toMatchObject({ transportFailure: "timeout" });
 });
 
@@ -85,12 +85,12 @@ test("a long transfer may take longer than the time-out while pieces arrive", as
   expect(await ask(sendSlowly, { timeoutMs: 400, isLongTransfer: true })).toEqual([]);
 });
 
-test("a long transfer that falls silent times out", async () => {
+test("a long transfer times out when no more pieces arrive", async () => {
   const answer = ask(beginOnly, { timeoutMs: 200, isLongTransfer: true });
   await expect(answer).rejects.toMatchObject({ transportFailure: "timeout" });
 });
 
-test("the time-out holds for the body after a garbage collection", async () => {
+test("the time-out covers the body after a garbage collection, too", async () => {
   setFlagsFromString("--expose-gc");
   const collectGarbage: () => void = runInNewContext("gc");
   const collecting = setInterval(collectGarbage, 50);
@@ -98,7 +98,7 @@ test("the time-out holds for the body after a garbage collection", async () => {
   await expect(answer).rejects.toMatchObject({ transportFailure: "timeout" });
 });
 
-test("a caller can end it in the middle of the body", async () => {
+test("the caller can abort while the body is being read", async () => {
   const caller = new AbortController();
   const answer = ask(
     (request, reply) => {
@@ -110,7 +110,7 @@ test("a caller can end it in the middle of the body", async () => {
   await expect(answer).rejects.toMatchObject({ transportFailure: "cancelled" });
 });
 
-test("lets go of a reply whose body nobody reads", async () => {
+test("closes the connection of a reply whose body isn't read", async () => {
   let gone: Promise<unknown> = Promise.resolve();
   const url = await listen((request, reply) => {
     gone = new Promise((resolve) => reply.on("close", resolve));

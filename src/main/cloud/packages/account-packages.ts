@@ -23,7 +23,7 @@ interface ListRequest {
   readonly list: Promise<CloudPackageList | null>;
 }
 
-/** Asks the service in the name of the account. */
+/** Requests to the cloud service that need the account's credential. */
 export class AccountPackages {
   readonly #options: AccountPackagesOptions;
   #listRequest: ListRequest | null = null;
@@ -32,14 +32,14 @@ export class AccountPackages {
     this.#options = options;
   }
 
-  /** Whose shows are listed; null when nobody's. What was fetched for one account is never shown for another. */
+  /** Account whose shows can be listed, or null. A list that was fetched for one account is never shown for another. */
   discoveryIdentity(): string | null {
     const { auth } = this.#options;
     const { status } = auth.snapshot();
     return status === "connected" || status === "offline" ? auth.accountIdentity() : null;
   }
 
-  /** Gives a test of whether what begins now is still wanted, by the same account. */
+  /** Returns a function that returns false once the account has changed or the work was interrupted. */
   fence(): () => boolean {
     const { record } = this.#options;
     const { generation } = record;
@@ -47,7 +47,7 @@ export class AccountPackages {
     return () => record.generation === generation && this.discoveryIdentity() === identity;
   }
 
-  /** Null when nobody is signed in, or not any more. Who asks at the same time shares one request. */
+  /** Resolves to null if no account is signed in. Simultaneous calls share one request. */
   fetchList(): Promise<CloudPackageList | null> {
     const { client, record } = this.#options;
     const { generation } = record;
@@ -78,7 +78,7 @@ export class AccountPackages {
     throw new CloudAuthClientError("invalid_credential", { stage: "offline_admission" });
   }
 
-  /** Null when there is no id token. A token that the service refuses is renewed once. */
+  /** Resolves to null if there is no id token. Renews a refused token once. */
   async withAuthenticatedRetry<Result>(
     operation: (idToken: string) => Promise<Result>,
   ): Promise<Result | null> {

@@ -5,10 +5,10 @@ import type { PackageSyncRecord } from "./package-sync-record";
 
 type AudienceLink = NonNullable<CloudPackages["audienceLink"]>;
 
-/** What the controller window may be sent at most. */
+/** Maximum number of shows in the controller window's list. */
 const MAX_ROWS = 100;
 
-/** Keeps true what is said of the address at which the audience follows a show. */
+/** Checks whether the audience can open the address of a show, and keeps the result up to date. */
 export class AudienceLinkCheck {
   readonly #record: PackageSyncRecord;
   readonly #account: AccountPackages;
@@ -23,13 +23,13 @@ export class AudienceLinkCheck {
     this.#account = account;
   }
 
-  /** Whether the audience can be sent to the show's address. Never fails, and never moves the list. */
+  /** Resolves to true if the audience can open the show's address. Never rejects, and leaves the list as it is. */
   refreshAudienceUrl(jobId: string): Promise<boolean> {
     const running = this.#running;
     if (running?.jobId === jobId && running.isCurrent()) return running.hasAddress;
     const { audienceLink } = this.#record.state;
     const isKnownGood = audienceLink?.jobId === jobId && audienceLink.status === "verified";
-    // On the screen, a good address stays while it is checked again.
+    // An address that was good before stays on the screen while it is checked again.
     if (!isKnownGood) this.#record.change({ audienceLink: { jobId, status: "checking" } });
     const check = { jobId, isCurrent: this.#account.fence(), hasAddress: Promise.resolve(false) };
     this.#running = check;
@@ -55,14 +55,14 @@ export class AudienceLinkCheck {
   }
 }
 
-/** Whether the audience can be sent to the address that a list has for the show. Every new list is asked. */
+/** Checks the address that a list contains for the show. Needed for every new list. */
 export function judgeAudienceLink(jobId: string, packages: readonly CloudPackageSummary[]): AudienceLink {
   const audienceUrl = packages.find((row) => row.jobId === jobId)?.audienceUrl ?? null;
   if (audienceUrl === null) return { jobId, status: "unavailable" };
   return { jobId, status: isPublicAddress(audienceUrl) ? "verified" : "unverified" };
 }
 
-/** More than a plain address could lead the audience into somebody's account. */
+/** Refuses an address with a login, a query or a fragment. It could lead the audience into somebody's account. */
 function isPublicAddress(text: string): boolean {
   if (!URL.canParse(text)) return false;
   const { protocol, username, password, search, hash } = new URL(text);
@@ -75,7 +75,7 @@ function withAddressOf(
 ): readonly CloudPackageSummary[] {
   const offer = newest.find((row) => row.jobId === jobId);
   if (shown.some((row) => row.jobId === jobId)) {
-    // A show that is not offered any more has none.
+    // A show that is no longer in the list has no address.
     const audienceUrl = offer?.audienceUrl ?? null;
     return shown.map((row) => (row.jobId === jobId ? { ...row, audienceUrl } : row));
   }

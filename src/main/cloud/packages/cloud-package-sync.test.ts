@@ -27,7 +27,7 @@ async function openEarnest(): Promise<void> {
   expect(await sync.download(jobOf(station.earnest))).toEqual(ok);
 }
 
-/** Runs until half of the package is here, and hangs. */
+/** Starts a download that stops after half of the package. */
 async function beginHangingDownload() {
   await sync.refresh();
   station.cloud.faults.break("package_download", { hangsInBody: true, times: 1 });
@@ -36,7 +36,7 @@ async function beginHangingDownload() {
   return { download };
 }
 
-test("a listed show is downloaded, opened, and there without a network", async () => {
+test("a downloaded show opens, and can also be opened without a network", async () => {
   await openEarnest();
   expect(openTitle()).toBe("The Importance of Being Earnest");
   expect(station.run.show.cachedPackages).toMatchObject([
@@ -47,7 +47,7 @@ test("a listed show is downloaded, opened, and there without a network", async (
 });
 
 test.each([
-  { name: "a wrong date of an earlier evening is forgotten", isRightToday: true },
+  { name: "a wrong date of an earlier evening is corrected", isRightToday: true },
   { name: "a clock that is set back today opens no show", isRightToday: false },
 ])("$name once the cloud service tells its time", async ({ isRightToday }) => {
   await openEarnest();
@@ -68,7 +68,7 @@ test.each([
   else expect(await station.run.store.listCached()).toMatchObject([{ status: "invalid" }]);
 });
 
-test("a download while live waits, and opens when the show is over", async () => {
+test("a show that is downloaded during a live show can be opened after it", async () => {
   await openEarnest();
   await station.goLive();
   expect(await sync.download(jobOf(station.macbeth))).toEqual(ok);
@@ -81,14 +81,14 @@ test("a download while live waits, and opens when the show is over", async () =>
   expect(sync.snapshot().pendingJobIds).toEqual([]);
 });
 
-test("a show that is downloaded while another one is live is there after a restart, too", async () => {
+test("a show that is downloaded during a live show is in the cache after a restart", async () => {
   await openEarnest();
   await station.goLive();
   expect(await sync.download(jobOf(station.macbeth))).toEqual(ok);
   const { show, store } = (await station.restart()).run;
   expect(show.activePackage?.showName).toBe("The Importance of Being Earnest");
   expect(show.cachedPackages).toMatchObject([{}, { showName: "Macbeth", cacheStatus: "ready" }]);
-  // The next revision waits in memory, as long as the operator has not seen it.
+  // The next revision is only kept in memory until the operator has opened it.
   const [, { revisionId } = { revisionId: "" }] = show.cachedPackages;
   station.macbeth.correct({ cueIndex: 0, texts: { en: "Corrected" } });
   await sync.refresh();
@@ -96,7 +96,7 @@ test("a show that is downloaded while another one is live is there after a resta
   expect((await store.listCached())[1]?.metadata.package.revisionId).toBe(revisionId);
 });
 
-test("a download that waits outlasts a sign-in of the same account, but not of another one", async () => {
+test("a pending download survives a new sign-in with the same account, but not with another one", async () => {
   await openEarnest();
   await station.goLive();
   await sync.download(jobOf(station.macbeth));
@@ -126,7 +126,19 @@ test("a cancelled download leaves no trace, and the next one succeeds", async ()
   expect(sync.cancelDownload()).toBe(false);
 });
 
-test("nothing of an account comes back after its sign-out", async () => {
+test("a download that is cancelled when the package has arrived opens no show", async () => {
+  await sync.refresh();
+  station.cloud.faults.break("offline_admission", {
+    json: (reply: object) => {
+      expect(sync.cancelDownload()).toBe(true);
+      return reply;
+    },
+  });
+  expect(await sync.download(jobOf(station.earnest))).toMatchObject({ code: "cancelled" });
+  expect(openTitle()).toBeUndefined();
+});
+
+test("the results of requests that end after a sign-out are ignored", async () => {
   const { download } = await beginHangingDownload();
   await sync.clear();
   expect(await download).toMatchObject({ code: "cloud_not_connected" });
@@ -138,7 +150,7 @@ test("nothing of an account comes back after its sign-out", async () => {
   expect(sync.snapshot()).toMatchObject({ status: "idle", packages: [] });
 });
 
-test("a revision that the operator has not seen is shown first", async () => {
+test("a revision that is newer than the listed one appears in the list before it is downloaded", async () => {
   await sync.refresh();
   station.earnest.correct({ cueIndex: 0, texts: { en: "Corrected" } });
   expect(await sync.download(jobOf(station.earnest))).toMatchObject({ code: "cloud_package_changed" });
@@ -152,24 +164,24 @@ test("a revision that the operator has not seen is shown first", async () => {
 
 test.each<{ readonly name: string; readonly spoil: () => void; readonly failure: object }>([
   {
-    name: "was changed on its way",
+    name: "was changed during the download",
     spoil: () => station.cloud.faults.break("package_download", { damagesBody: true }),
     failure: { operation: "verify", kind: "verification", httpStatus: null },
   },
   {
-    name: "is another than the one in the list",
+    name: "differs from the one in the list",
     spoil: () => station.cloud.faults.break("package_list", { json: withForeignProject }),
     failure: { operation: "verify", kind: "verification", httpStatus: null },
   },
   {
-    name: "has no password",
+    name: "has no verifier for its password",
     spoil: () => {
       station.macbeth.password = null;
     },
     failure: { operation: "offline_admission", kind: "transient", httpStatus: 400 },
   },
   {
-    name: "cannot be had",
+    name: "can't be downloaded",
     spoil: () => station.cloud.faults.break("package_download", { status: 503 }),
     failure: { operation: "download", kind: "transient", httpStatus: 503 },
   },
@@ -188,14 +200,14 @@ function withForeignProject(list: { readonly packages: readonly object[] }) {
   return { ...list, packages: list.packages.map((row) => ({ ...row, projectId })) };
 }
 
-test("a token that is refused even when it is fresh asks for a new sign-in", async () => {
+test("a new token that is refused requires a new sign-in", async () => {
   station.cloud.faults.break("package_list", { status: 401 });
   expect(await sync.refresh()).toMatchObject({ code: "cloud_sync_failed" });
   expect(station.cloud.requests.filter(({ endpoint }) => endpoint === "package_list")).toHaveLength(2);
   expect(station.account.refused).toHaveLength(1);
 });
 
-test("the list of nobody says that somebody has to sign in", async () => {
+test("without an account, the list reports that the operator has to sign in", async () => {
   station.account.userId = null;
   expect(await sync.refresh()).toMatchObject({ code: "cloud_not_connected" });
   expect(sync.snapshot()).toMatchObject({ status: "error", failure: { kind: "invalid_credential" } });
@@ -208,7 +220,7 @@ const withAddress = (audienceUrl: string | null) => ({
   }),
 });
 
-test("an address for the audience counts as checked only as long as it is the same good one", async () => {
+test("the audience's address is checked again when it changes", async () => {
   const jobId = jobOf(station.earnest);
   const both = await Promise.all([sync.refreshAudienceUrl(jobId), sync.refresh()]);
   expect(both).toEqual([true, ok]);
@@ -228,7 +240,7 @@ test("an address for the audience counts as checked only as long as it is the sa
   }
 });
 
-test("the audience is not sent to a show that the cloud has withdrawn", async () => {
+test("a show that was removed from the cloud has no address for the audience", async () => {
   const jobId = jobOf(station.earnest);
   await sync.refresh();
   expect(await sync.refreshAudienceUrl(jobId)).toBe(true);

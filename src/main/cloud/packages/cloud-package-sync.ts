@@ -21,7 +21,7 @@ import { PendingDownloads } from "./pending-downloads";
 import { presentCloudPackageSnapshot } from "./present-cloud-packages";
 
 export interface CloudPackageSyncOptions extends Omit<AccountPackagesOptions, "record"> {
-  /** What becomes of the packages in the running show. */
+  /** Stores and opens the packages. */
   readonly shows: Pick<
     SyncedPackages,
     "canActivateNow" | "activationChanged" | "importArchive" | "activatePackage" | "storeForLater"
@@ -29,7 +29,7 @@ export interface CloudPackageSyncOptions extends Omit<AccountPackagesOptions, "r
   readonly verifyArchive: PackageImportService["verifyArchive"];
   readonly handlers: ContentUpdateHandlers;
   readonly candidateStore: Pick<EncryptedPackageStore, "retainContentCandidate" | "loadContentCandidate">;
-  /** Called with the service's own time, in ms since 1970, whenever it is known. */
+  /** Called with the service's time, in ms since 1970, whenever a list arrives. */
   readonly onServiceTime: (serviceTimeMs: number) => void;
   readonly onChanged: () => void;
 }
@@ -37,13 +37,13 @@ export interface CloudPackageSyncOptions extends Omit<AccountPackagesOptions, "r
 const INSTALL_RETRY_MS = 500;
 const DOWNLOAD_RETRY_MS = 10_000;
 
-/** Brings the account's shows to this computer: one at a time, and never in the way of the show that is in use. */
+/** Downloads the account's shows, one at a time. Never replaces a show that is in use. */
 export class CloudPackageSync implements CloudPackageLibrary {
   readonly #options: CloudPackageSyncOptions;
   readonly #record: PackageSyncRecord;
   readonly #account: AccountPackages;
   readonly #pending = new PendingDownloads();
-  /** The account that the list and the downloads are of. */
+  /** Account that the list and the pending downloads belong to. */
   #owner: string | null = null;
   readonly #download: PackageDownload;
   readonly #audienceLink: AudienceLinkCheck;
@@ -69,7 +69,7 @@ export class CloudPackageSync implements CloudPackageLibrary {
     this.#installation = new ContentInstallation(parts);
   }
 
-  /** As the controller window shows it: where a package is downloaded from is no page's business. */
+  /** State for the controller window, without the packages' download paths. */
   snapshot(): ReturnType<CloudPackageLibrary["snapshot"]> {
     const { state, canCancel } = this.#record;
     return presentCloudPackageSnapshot(state, {
@@ -101,24 +101,24 @@ export class CloudPackageSync implements CloudPackageLibrary {
       record.change({ status: "error", failure: recordFailure(error, "list") });
       return actionResult(false, "cloud_sync_failed");
     } finally {
-      // Another account has come meanwhile, and its list is still to be fetched.
+      // The account has changed during the request, so its list is still missing.
       if (record.generation === generation && record.state.status === "loading") {
         record.change({ status: "idle" });
       }
     }
   }
 
-  /** Opens the show at once, or keeps it until the one in use is over. */
+  /** Opens the show at once, or keeps it until the current one is over. */
   async download(jobId: string, requireFullSync = false): Promise<DodazezevActionResult> {
     const canActivateNow = this.#options.shows.canActivateNow();
     const isCorrectionHere = this.#record.state.contentUpdate?.status === "ready";
     const taken = await this.#contentUpdates.takeOverDownload(jobId, { canActivateNow, requireFullSync });
     if (!taken) return this.#download.run(jobId, this.#wholeShow);
-    // Nothing is left to fetch, and the operator wants it open.
+    // The correction is downloaded already, and the operator wants to see it.
     return taken.ok && isCorrectionHere && this.contentApplyAllowed() ? this.activatePending(jobId) : taken;
   }
 
-  /** False when there is none that can still be cancelled. */
+  /** Returns false if no download can be cancelled. */
   cancelDownload(): boolean {
     const record = this.#record;
     if (!record.canCancel) return false;
@@ -129,7 +129,7 @@ export class CloudPackageSync implements CloudPackageLibrary {
     return true;
   }
 
-  /** Opens a show that was downloaded while another one was in use, or corrects the texts of that one. */
+  /** Opens a show that was downloaded during another one, or corrects the script of the open show. */
   async activatePending(jobId: string): Promise<DodazezevActionResult> {
     const record = this.#record;
     const download = this.#pending.get(jobId);
@@ -156,7 +156,7 @@ export class CloudPackageSync implements CloudPackageLibrary {
     }
   }
 
-  /** Whether the audience can be sent to the show's address, as the service tells it now. */
+  /** Checks with the service whether the audience can open the show's address. */
   refreshAudienceUrl(jobId: string): Promise<boolean> {
     return this.#audienceLink.refreshAudienceUrl(jobId);
   }
@@ -166,8 +166,8 @@ export class CloudPackageSync implements CloudPackageLibrary {
   }
 
   /**
-   * Installs the script that the phones have already, even in a live show: they stay dark until the stage shows it, too.
-   * Goes on until that has succeeded or is no longer needed.
+   * Installs the script that the phones have already, even in a live show, because the phones stay dark until the stage
+   * shows it. Repeats this until it succeeds or is no longer needed.
    */
   followPhones(): Promise<void> {
     this.#followingPhones ??= this.#followPhones().finally(() => {
@@ -210,8 +210,8 @@ export class CloudPackageSync implements CloudPackageLibrary {
   }
 
   /**
-   * Ends the transfers in progress. The list and the downloads that wait stay: without a network, a sign-in leaves the
-   * same account, and nothing could be fetched again.
+   * Ends the requests in progress. Keeps the list and the pending downloads: the same account may sign in again, and
+   * without a network they couldn't be fetched again.
    */
   async beginSignIn(): Promise<void> {
     const record = this.#record;
@@ -220,13 +220,13 @@ export class CloudPackageSync implements CloudPackageLibrary {
     if (record.state.status === "loading") record.change({ status: "idle" });
   }
 
-  /** Forgets what belongs to an earlier account if another one has signed in. */
+  /** Clears everything that belongs to the earlier account if another one has signed in. */
   async endSignIn(): Promise<void> {
     const identity = this.#account.discoveryIdentity();
     if (identity !== null && this.#owner !== null && identity !== this.#owner) await this.clear();
   }
 
-  /** Forgets all that belongs to the account. The show that is open stays. */
+  /** Clears everything that belongs to the account, except for the open show. */
   async clear(): Promise<void> {
     const record = this.#record;
     record.interrupt();
@@ -246,13 +246,13 @@ export class CloudPackageSync implements CloudPackageLibrary {
       generatedAt,
       packages,
       unavailableProjects,
-      // A new list may bring another address, of which nothing is known yet.
+      // The new list may contain another address, which hasn't been checked.
       audienceLink: isChecked ? judgeAudienceLink(audienceLink.jobId, packages) : audienceLink,
     });
   };
 
   readonly #wholeShow: DownloadPurpose = {
-    // The operator gets the revision that the list showed, or a look at the new one first.
+    // If the service has a newer revision than the list showed, the operator sees it in the list first.
     accepts: (newest, chosen) =>
       newest.notAfter === chosen.notAfter && newest.sourceRevisionId === chosen.sourceRevisionId,
     receive: async ({ archive }, offer, steps) => {
@@ -266,7 +266,7 @@ export class CloudPackageSync implements CloudPackageLibrary {
         if (steps.isCurrent) this.#pending.release(jobId);
       } else {
         const verified = await steps.take("verify", () => this.#options.verifyArchive(archive, context));
-        // What can't be stored now can still be opened tonight.
+        // A show that can't be stored can still be opened until the program ends.
         await this.#options.shows.storeForLater(archive, verified, context).catch(() => undefined);
         if (steps.isCurrent) this.#pending.hold(jobId, { kind: "package", archive, context });
       }

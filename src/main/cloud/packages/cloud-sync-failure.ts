@@ -5,7 +5,7 @@ import { CloudAuthClientError } from "../cloud-auth-client-error";
 export type CloudSyncFailure = NonNullable<CloudPackages["failure"]>;
 export type CloudSyncOperation = CloudSyncFailure["operation"];
 
-/** What the controller window may show of a failure. */
+/** Details of a failure that the controller window may show. */
 export function describeCloudFailure(error: unknown, operation: CloudSyncOperation): CloudSyncFailure {
   const isLocal = error instanceof EncryptedPackageStoreError || operation === "cache";
   const failure = { operation: isLocal ? "cache" : operation, httpStatus: null, invalidFields: [] } as const;
@@ -18,7 +18,7 @@ export function describeCloudFailure(error: unknown, operation: CloudSyncOperati
   return { ...failure, kind: operation === "verify" ? "verification" : "transient" };
 }
 
-/** Describes a failure and logs it, without a word of what was sent or received. */
+/** Describes a failure and logs it, without the content of the request or the reply. */
 export function recordFailure(error: unknown, failedOperation: CloudSyncOperation): CloudSyncFailure {
   const failure = describeCloudFailure(error, failedOperation);
   const { operation, kind, httpStatus } = failure;

@@ -20,14 +20,14 @@ interface ContentInstallationOptions {
   readonly candidateStore: Pick<EncryptedPackageStore, "retainContentCandidate" | "loadContentCandidate">;
 }
 
-/** By the step that failed: what the console says of the texts. */
+/** What the console reports, by the step that failed. */
 const FAILURE_CODES = {
   verify: "line_sequence_changed",
   cache: "apply_failed",
   activate: "resync_required",
 } as const;
 
-/** Puts corrected texts into the running show. */
+/** Replaces the script of the running show with a corrected one. */
 export class ContentInstallation {
   readonly #options: ContentInstallationOptions;
 
@@ -35,7 +35,9 @@ export class ContentInstallation {
     this.#options = options;
   }
 
-  /** Only where the audience cannot notice it, unless the phones show the new texts already. */
+  /**
+   * Without `isActivated`, only when the audience can't notice it. `isActivated`: the phones show this script already.
+   */
   async activatePendingContentUpdate(
     jobId: string,
     entry: PendingContentUpdate,
@@ -94,7 +96,7 @@ export class ContentInstallation {
       assertCurrent();
       await this.#replaceTexts(entry, progress);
     } catch (error) {
-      // Before anything else may begin.
+      // The phones must be released before the next operation starts.
       await handlers.cancelContentUpdateApply().catch(() => undefined);
       throw error;
     }
@@ -121,7 +123,10 @@ export class ContentInstallation {
     record.change({ failure: null, contentUpdate: isOver ? null : contentUpdate });
   }
 
-  /** Keeps fetched texts safe on the disk, from where a restart can take them. Null when they are not here. */
+  /**
+   * Saves a downloaded correction on the disk, so that it survives a restart. Returns its package revision, or null if
+   * it isn't downloaded.
+   */
   async retainContentCandidate(update: ContentUpdateNotice): Promise<string | null> {
     const { record, pending, verifyArchive, candidateStore } = this.#options;
     const held = pending.get(update.jobId);
@@ -132,7 +137,7 @@ export class ContentInstallation {
     return candidateStore.retainContentCandidate(held.archive, held.context.showName ?? null);
   }
 
-  /** Takes in texts that the phones show already. */
+  /** Installs a saved correction that the phones show already. */
   async installActivatedContentUpdate(
     update: ContentUpdateNotice,
     packageRevision: string,

@@ -1,4 +1,4 @@
-/** Something has changed since corrected texts were fetched. They stay where they are, for another try. */
+/** The show or its corrections have changed since this correction was downloaded. It is kept for another attempt. */
 export class ContentUpdateGuardError extends Error {
   override readonly name = "ContentUpdateGuardError";
 

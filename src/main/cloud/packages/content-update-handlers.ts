@@ -13,14 +13,14 @@ interface ContentUpdateSurroundings {
   readonly verifyArchive: PackageImportService["verifyArchive"];
 }
 
-/** Why corrected texts cannot be taken in now: the audience is looking, or something else is in the way. */
+/** Whether a correction can be applied now, and why not. */
 type ContentApplyGate =
   | { readonly canApply: true }
   | { readonly canApply: false; readonly reasonKey: "safe_state_required" | "not_ready" };
 
 export type ContentUpdateHandlers = ReturnType<typeof createContentUpdateHandlers>;
 
-/** What corrected texts have to do with the running show. */
+/** Connects corrections of the script with the running show. */
 export function createContentUpdateHandlers({
   show,
   shows,
@@ -34,7 +34,7 @@ export function createContentUpdateHandlers({
   const isBlocked = () =>
     standingCue() === null || correctionLocked(show) || show.services.connectedControl.endBlocksMutation();
 
-  /** Before the show, or in an intermission. */
+  /** True before the show and during an intermission, when the audience can't notice a new script. */
   const isSafe = () => {
     const { status, intermissionUntil, cloudLive } = show.services.connectedControl.snapshot();
     const isIntermission =
@@ -43,10 +43,10 @@ export function createContentUpdateHandlers({
   };
 
   return {
-    /** What was corrected in another show matters again when that one is opened. */
+    /** A correction for another show is kept until that show is open. */
     isOpenShow: (jobId: string) => show.activePackage?.verified.manifest.source.jobId === jobId,
 
-    /** Proves that the archive corrects the texts of the running show. Gives the number of changed cues. */
+    /** Throws unless the archive corrects the script of the open show. Returns the number of changed cues. */
     async verifyContentUpdateArchive(archive: Uint8Array, context: PackageImportContext): Promise<number> {
       const verified = await verifyArchive(archive, context);
       const { activePackage } = show;
@@ -58,7 +58,7 @@ export function createContentUpdateHandlers({
 
     requiredContentUpdate: () => phoneTexts.requiredContentUpdate(),
 
-    /** Nothing newer has come since, and it was not taken in already. */
+    /** Whether the correction is still pending, and no newer one has replaced it. */
     isCurrentContentUpdate({
       jobId,
       deploymentGeneration,
@@ -78,16 +78,16 @@ export function createContentUpdateHandlers({
       return isConnected && !isBlocked() ? { canApply: true } : { canApply: false, reasonKey: "not_ready" };
     },
 
-    /** The phones show these texts already, so the stage follows as soon as it can. */
+    /** Also allowed during a live show, because the phones show this script already. */
     canInstallActivatedContentUpdateNow(): ContentApplyGate {
       return isBlocked() ? { canApply: false, reasonKey: "not_ready" } : { canApply: true };
     },
 
-    /** The intermission may have ended while the texts were checked. */
+    /** Checks again whether it is safe: the intermission may have ended during the verification. */
     prepareContentUpdateApply: async () => isSafe() && (await phoneTexts.prepareContentUpdateApply()),
     cancelContentUpdateApply: () => phoneTexts.cancelContentUpdateApply(),
 
-    /** The show goes on at the same line. */
+    /** Replaces the script. The show continues at the same line. */
     applyContentUpdate(imported: ImportedPackage, update: ContentUpdateNotice): void {
       const { activePackage, projectionState } = show;
       const index = projectionState.localProjectionIndex ?? 0;
@@ -99,7 +99,7 @@ export function createContentUpdateHandlers({
       } catch {
         console.warn("[dodazezev-package] DODAZEZEV_CONTENT_UPDATE_POST_SWAP_REFRESH_FAILED");
       }
-      // Whoever has brought the phones there first also sees to it that they are in step.
+      // The subtitle updates have brought the script to the phones, and will also resync them.
       if (show.services.subtitleUpdates.busy) return;
       phoneTexts
         .applyPendingContentRevision(update)

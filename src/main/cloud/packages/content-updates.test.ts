@@ -25,7 +25,7 @@ afterEach(async () => {
   await station.cloud.close();
 });
 
-/** A line is corrected in the cloud, and the phones' channel says so. */
+/** Corrects a line in the cloud, and lets the control session report the correction. */
 function announceCorrection(text = "Corrected", show = station.earnest): ContentUpdateNotice {
   show.correct({ cueIndex: 1, texts: { en: text } });
   return announce(show);
@@ -42,7 +42,7 @@ const shownText = () => station.run.show.activePackage?.verified.cues.cues[1]?.t
 const downloads = () =>
   station.cloud.requests.filter(({ endpoint }) => endpoint === "package_download").length;
 
-test("corrected texts are fetched by themselves, and shown when the operator wants them", async () => {
+test("a correction is downloaded automatically, and applied when the operator asks for it", async () => {
   const update = announceCorrection();
   const before = downloads();
   expect(await Promise.all([sync.stageContentUpdate(update), sync.stageContentUpdate(update)])).toEqual([
@@ -63,7 +63,7 @@ test("corrected texts are fetched by themselves, and shown when the operator wan
   expect(station.phoneTexts.asked).toEqual(["prepare", "apply 2"]);
 });
 
-test("a live show gets them in an intermission alone, and goes on from the same line", async () => {
+test("a live show is only corrected in an intermission, and continues at the same line", async () => {
   await station.goLive();
   await station.run.act({ type: "jump", sequence: 5 });
   await sync.stageContentUpdate(announceCorrection());
@@ -82,7 +82,7 @@ test("a live show gets them in an intermission alone, and goes on from the same 
   expect(shownText()).toBe("Corrected");
 });
 
-test("lines that come and go leave the show at its line, and its captions where they were put", async () => {
+test("after lines were added and removed, the show is at the same line, with the same caption positions", async () => {
   const { run, earnest } = station;
   await station.goLive();
   await run.act({ type: "jump", sequence: 5 });
@@ -115,7 +115,7 @@ test("lines that come and go leave the show at its line, and its captions where 
   expect(show.projectionSettings.resolve("main")?.setup.offsetYPercent).toBe(17);
 });
 
-test("phones that refuse, and a disk that fails, leave the old texts and the phones as they were", async () => {
+test("if the phones refuse or the disk fails, stage and phones keep the old script", async () => {
   await sync.stageContentUpdate(announceCorrection());
   station.phoneTexts.mayApply = false;
   expect(await sync.activatePending(jobId)).toMatchObject({ code: "cloud_sync_failed" });
@@ -134,7 +134,7 @@ test("phones that refuse, and a disk that fails, leave the old texts and the pho
   expect(await sync.activatePending(jobId)).toEqual(ok);
 });
 
-test("of the corrections that come while the sync is busy, the newest is fetched", async () => {
+test("of several corrections that arrive during a download, the newest is downloaded", async () => {
   const refresh = sync.refresh();
   const first = announceCorrection("First");
   expect(await sync.stageContentUpdate(first)).toEqual(ok);
@@ -156,7 +156,7 @@ test.each<{
   failureCode?: string;
 }>([
   {
-    name: "is not current any more",
+    name: "is outdated",
     spoil: (update) => {
       station.phoneTexts.announced = null;
       return update;
@@ -164,18 +164,18 @@ test.each<{
     code: "cloud_package_changed",
   },
   {
-    name: "has a number that nothing can show",
+    name: "has an invalid revision",
     spoil: (update) => ({ ...update, contentRevision: 2_147_483_648 }),
     code: "cloud_sync_failed",
   },
   {
-    name: "is newer than what the service gives out",
+    name: "is newer than the service's package",
     spoil: (update) => ({ ...update, contentRevision: 3 }),
     code: "cloud_sync_failed",
     failureCode: "package_changed",
   },
   {
-    name: "cannot be fetched",
+    name: "can't be downloaded",
     spoil: (update) => {
       station.cloud.faults.break("package_download", { status: 503 });
       return update;
@@ -184,20 +184,20 @@ test.each<{
     failureCode: "download_failed",
   },
   {
-    name: "is of another show than the open one",
+    name: "belongs to another show",
     spoil: (update) => {
       station.run.show.activePackage = null;
       return update;
     },
     code: "ok",
   },
-])("a correction that $name is not taken", async ({ spoil, code, failureCode }) => {
+])("a correction that $name is refused", async ({ spoil, code, failureCode }) => {
   expect(await sync.stageContentUpdate(spoil(announceCorrection()))).toMatchObject({ code });
   const { contentUpdate } = sync.snapshot();
   expect(contentUpdate?.failureCode).toBe(failureCode);
 });
 
-test("a correction that nobody waits for any more is no failure", async () => {
+test("a correction that is no longer pending is dropped without an error", async () => {
   station.cloud.faults.break("package_download", { delayMs: 300 });
   const staged = sync.stageContentUpdate(announceCorrection());
   await vi.waitFor(() => expect(sync.snapshot().status).toBe("downloading"));
@@ -206,7 +206,7 @@ test("a correction that nobody waits for any more is no failure", async () => {
   expect(sync.snapshot()).toMatchObject({ status: "ready", failure: null, contentUpdate: null });
 });
 
-test("who asks for the newer revision in the show list gets the correction that is here", async () => {
+test("downloading the corrected show from the list uses the correction that is already here", async () => {
   await sync.stageContentUpdate(announceCorrection());
   await station.goLive();
   expect(await sync.download(jobId)).toEqual(ok);
@@ -216,7 +216,7 @@ test("who asks for the newer revision in the show list gets the correction that 
   expect(shownText()).toBe("Corrected");
 });
 
-test("a correction that failed is fetched again with the show's own button, and one not wanted makes way", async () => {
+test("the show's download button repeats a failed correction, and replaces an outdated one", async () => {
   station.cloud.faults.break("package_download", { status: 503, times: 1 });
   await sync.stageContentUpdate(announceCorrection());
   expect(await sync.download(jobId, true)).toMatchObject({ code: "not_ready" });
@@ -229,7 +229,7 @@ test("a correction that failed is fetched again with the show's own button, and 
   expect(shownText()).toBe("Corrected");
 });
 
-test("texts that the phones show already are kept safe, and put into a live show at once", async () => {
+test("a correction that the phones show already is saved, and applied to a live show at once", async () => {
   await station.goLive();
   const update = announceCorrection();
   await sync.stageContentUpdate(update);
@@ -253,7 +253,7 @@ test("a show that was opened without a network is corrected as soon as there is 
   expect(later.sync.snapshot().contentUpdate).toMatchObject({ status: "ready", changedLineCount: 1 });
 });
 
-test("a correction that was not taken in does not stand in the way once another show is open", async () => {
+test("a correction that was not applied does not block the download of its show after another one was open", async () => {
   const { show } = station.run;
   const macbeth = station.macbeth.newest.source.jobId;
   await sync.download(macbeth);
@@ -271,7 +271,7 @@ test("a correction that was not taken in does not stand in the way once another 
   expect(shownText()).toBe("Corrected");
 });
 
-test("a correction that another show's has followed does not stand in the way of its own show", async () => {
+test("a correction that was replaced by one of another show does not block the download of its own show", async () => {
   const { show } = station.run;
   const openId = () => show.activePackage?.verified.manifest.packageId;
   await sync.download(station.macbeth.newest.source.jobId);
@@ -288,7 +288,7 @@ test("a correction that another show's has followed does not stand in the way of
   expect(shownText()).toBe("Corrected");
 });
 
-test("a correction does not bring back the show that the operator is just leaving for another", async () => {
+test("a correction doesn't reopen a show that is being replaced by another one", async () => {
   const { show } = station.run;
   await sync.download(station.macbeth.newest.source.jobId);
   const macbeth = show.activePackage?.verified.manifest.packageId;

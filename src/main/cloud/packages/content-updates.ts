@@ -21,17 +21,17 @@ interface ContentUpdatesOptions {
   readonly handlers: ContentUpdateHandlers;
 }
 
-/** Fetches corrected texts of the running show, and keeps them until they may be shown. */
+/** Downloads corrections of the running show's script, and keeps them until they may be applied. */
 export class ContentUpdates {
   readonly #options: ContentUpdatesOptions;
-  /** Waits for the sync. Of two, the newer one counts. */
+  /** Newest correction that waits until the sync is idle. */
   #queued: ContentUpdateNotice | null = null;
 
   constructor(options: ContentUpdatesOptions) {
     this.#options = options;
   }
 
-  /** Nothing happens when the texts are here already, or on their way. */
+  /** Downloads a correction, unless it is downloaded or queued already. */
   async stage(update: ContentUpdateNotice): Promise<DodazezevActionResult> {
     const { record, pending, handlers } = this.#options;
     const { jobId, contentRevision, deploymentGeneration } = update;
@@ -44,7 +44,7 @@ export class ContentUpdates {
       const isHere = shown.contentRevision === contentRevision && shown.status !== "error";
       if (isHere || shown.contentRevision > contentRevision) return actionResult(true, "ok");
     }
-    // Kept any longer, the correction of an earlier show would keep that one itself from being fetched.
+    // A correction of an earlier show would block the download of that show.
     if (shown && shown.jobId !== jobId) this.#drop(shown.jobId);
     pending.releaseContentUpdate(jobId);
     record.change({ contentUpdate: contentUpdateSnapshot(update, { status: "downloading" }) });
@@ -53,7 +53,7 @@ export class ContentUpdates {
     return actionResult(true, "ok");
   }
 
-  /** To be called whenever the sync has come to rest. */
+  /** To be called whenever the sync becomes idle. */
   startQueued(): void {
     const update = this.#queued;
     if (!update || this.#options.record.isBusy) return;
@@ -62,8 +62,8 @@ export class ContentUpdates {
   }
 
   /**
-   * What a download of a whole show has to leave to the correction of its texts; null when nothing. A correction
-   * that is no longer wanted makes way for it.
+   * Decides whether a correction replaces the download of the whole show. Resolves to null if the show has to be
+   * downloaded. Drops a correction that is outdated or belongs to a show that isn't open.
    */
   async takeOverDownload(
     jobId: string,
@@ -82,7 +82,7 @@ export class ContentUpdates {
     return remaining?.status === "error" ? this.stage(remaining) : actionResult(true, "ok");
   }
 
-  /** The correction was taken back in the cloud. */
+  /** The correction was withdrawn in the cloud. */
   withdraw({ jobId, contentRevision }: ContentUpdateNotice): void {
     if (this.#shownFor(jobId)?.contentRevision === contentRevision) this.#drop(jobId);
   }
@@ -118,7 +118,7 @@ export class ContentUpdates {
           await this.#receive(update, { download, offer, steps });
         } catch (error) {
           if (this.#isWanted(update)) throw error;
-          // The show has ended or changed meanwhile. Nothing is wrong with the download, so nothing is reported.
+          // The show has ended or changed since. The download itself didn't fail, so nothing is reported.
           if (this.#queued?.jobId !== update.jobId) this.#drop(update.jobId);
         }
       },
@@ -133,7 +133,7 @@ export class ContentUpdates {
     return handlers.isOpenShow(update.jobId) && handlers.isCurrentContentUpdate(update);
   }
 
-  /** Keeps the downloaded texts if the running show can continue with them. */
+  /** Keeps the downloaded script if the running show can continue with it. */
   async #receive(
     update: ContentUpdateNotice,
     {
@@ -197,7 +197,7 @@ export function contentUpdateSnapshot(
   };
 }
 
-/** Whether the update can be applied is asked anew for every snapshot. That of another show is none to offer. */
+/** Adds whether the correction can be applied now. Null if it belongs to a show that isn't open. */
 export function presentContentUpdate(
   contentUpdate: ContentUpdateRecord | null,
   handlers: Pick<ContentUpdateHandlers, "isOpenShow" | "canApplyContentUpdateNow" | "requiredContentUpdate">,

@@ -1,7 +1,7 @@
 import type { PackageImportContext } from "../../packages/package-import";
 import type { CloudPackageSummary } from "../client/package-list-schema";
 
-/** The signed package has to be what the list says. */
+/** Values from the list that the signed package has to match. */
 export function importContextOf({
   projectId,
   jobId,

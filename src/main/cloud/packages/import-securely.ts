@@ -3,7 +3,7 @@ import type { ImportedPackage } from "../../packages/imported-package";
 import type { PackageImportContext } from "../../packages/package-import";
 import type { SyncedPackages } from "../../show/activation/synced-packages";
 
-/** A show that a restart would not bring back is none to rely on. */
+/** Imports a show. Throws if it couldn't be saved, because it would be gone after a restart. */
 export async function importSecurely(
   shows: Pick<SyncedPackages, "importArchive">,
   archive: Uint8Array,

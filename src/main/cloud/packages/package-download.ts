@@ -7,11 +7,11 @@ import type { AccountPackages } from "./account-packages";
 import { type CloudSyncOperation, recordFailure } from "./cloud-sync-failure";
 import type { PackageSyncRecord } from "./package-sync-record";
 
-/** What a package is downloaded for. */
+/** What to do with a downloaded package. */
 export interface DownloadPurpose {
   /**
-   * Whether the newest list still offers what the operator chose. What the program itself asks for may come before
-   * any list: the computer was started without a network.
+   * Whether the newest list still offers the revision that the operator chose. Absent if the program itself starts the
+   * download: it may do so before any list has arrived.
    */
   readonly accepts?: (newest: CloudPackageSummary, chosen: CloudPackageSummary) => boolean;
   readonly receive: (
@@ -19,7 +19,7 @@ export interface DownloadPurpose {
     offer: CloudPackageSummary,
     steps: DownloadSteps,
   ) => Promise<void>;
-  /** The account's list has it no more. */
+  /** Called when the account's list no longer contains the package. */
   readonly onGone?: () => void;
   readonly onFailure?: (error: unknown, operation: CloudSyncOperation) => void;
 }
@@ -31,10 +31,10 @@ interface PackageDownloadOptions {
   readonly takeList: (list: CloudPackageList) => void;
 }
 
-/** How much more must have come before the windows are told. */
+/** Smallest progress that is reported to the windows. */
 const PROGRESS_STEP = 0.05;
 
-/** Where a download stands: a failure is told by the step that failed. */
+/** The step that a download is in. Failures are reported by step. */
 export class DownloadSteps {
   operation: CloudSyncOperation = "list";
   readonly #record: PackageSyncRecord;
@@ -53,7 +53,7 @@ export class DownloadSteps {
     this.operation = operation;
   };
 
-  /** Fails when the download was ended meanwhile: a late result changes nothing. */
+  /** Runs a step. Throws if the download was ended meanwhile, so that a late result is ignored. */
   async take<Result>(operation: CloudSyncOperation, step: () => Promise<Result>): Promise<Result> {
     this.at(operation);
     const result = await step();
@@ -62,7 +62,7 @@ export class DownloadSteps {
   }
 }
 
-/** Brings a package of the list to this computer, and hands it to its purpose. */
+/** Downloads a package from the list. */
 export class PackageDownload {
   readonly #options: PackageDownloadOptions;
 
@@ -103,7 +103,7 @@ export class PackageDownload {
     }
   }
 
-  /** The show as the service offers it now; null when that is something else. The list is new either way. */
+  /** Fetches a new list. Returns the package's entry, or null if the package is gone or has changed. */
   async #findOffer(
     { jobId, chosen }: { readonly jobId: string; readonly chosen: CloudPackageSummary | undefined },
     { accepts }: DownloadPurpose,
@@ -138,7 +138,7 @@ export class PackageDownload {
   }
 }
 
-/** There was no id token to ask with. */
+/** There was no id token for the request. */
 class SignedOutError extends CloudAuthClientError {}
 
 function interrupted({ signal }: AbortController): DodazezevActionResult {

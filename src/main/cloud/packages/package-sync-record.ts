@@ -16,7 +16,7 @@ export interface CloudPackageSyncState
 interface PackageSyncListeners {
   readonly onChanged: () => void;
   readonly onActivationChanged: (isRunning: boolean) => void;
-  /** The work that excluded any other is over. */
+  /** Called when no refresh, download or activation is in progress any more. */
   readonly onRest: () => void;
 }
 
@@ -33,8 +33,8 @@ const NOTHING_KNOWN: CloudPackageSyncState = {
 };
 
 /**
- * What the package sync knows and does. A cancelled download and a change of the account begin a new generation:
- * work that began in an older one may end, but changes nothing any more.
+ * State of the package sync. A cancelled download and a change of the account interrupt the work in progress. It may
+ * end later, but changes nothing any more.
  */
 export class PackageSyncRecord {
   #state = NOTHING_KNOWN;
@@ -56,12 +56,12 @@ export class PackageSyncRecord {
     return this.#generation;
   }
 
-  /** A package is being made the open show. */
+  /** The package activation in progress. */
   get activation(): Promise<void> | null {
     return this.#activation;
   }
 
-  /** A refresh, a download and an activation exclude one another. */
+  /** Only one refresh, download or activation can be in progress. */
   get isBusy(): boolean {
     const { status } = this.#state;
     return status === "loading" || status === "downloading" || this.#activation !== null;
@@ -76,7 +76,7 @@ export class PackageSyncRecord {
     this.#tell();
   }
 
-  /** News of an older revision never takes the place of a newer one. */
+  /** Ignores news of an older revision. */
   showContentUpdate(contentUpdate: NonNullable<CloudPackages["contentUpdate"]>): void {
     const shown = this.#state.contentUpdate;
     if (!shown || shown.contentRevision <= contentUpdate.contentRevision) this.change({ contentUpdate });
@@ -92,26 +92,26 @@ export class PackageSyncRecord {
     return this.#download;
   }
 
-  /** What the windows are told when a download has ended, however it did. */
+  /** Reports the end of a download to the windows. */
   settleDownload(status: "ready" | "error", failure: CloudSyncFailure | null = null): void {
     this.change({ status, downloadingJobId: null, downloadedShare: null, failure });
   }
 
-  /** A download that another one has followed changes nothing. */
+  /** Does nothing if another download has started since. */
   endDownload(download: AbortController): void {
     if (this.#download !== download) return;
     this.#download = null;
     this.#tell();
   }
 
-  /** Ends the work that is under way, but for an activation. */
+  /** Ends the work in progress, except for an activation. */
   interrupt(reason?: "cancelled"): void {
     this.#generation += 1;
     this.#download?.abort(reason);
     this.#download = null;
   }
 
-  /** From here on the download can't be cancelled. The activation is on record before its first step. */
+  /** From now on the download can't be cancelled. */
   async runActivation(activate: () => Promise<void>): Promise<void> {
     this.#listeners.onActivationChanged(true);
     this.#activation = Promise.resolve().then(activate);

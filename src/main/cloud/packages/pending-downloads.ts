@@ -10,7 +10,7 @@ interface PendingPackage {
   readonly context: PackageImportContext;
 }
 
-/** Corrected texts of the show that is in use. */
+/** A correction of the script of the show in use. */
 export interface PendingContentUpdate {
   readonly kind: "content_update";
   readonly archive: Uint8Array;
@@ -24,7 +24,7 @@ export type PendingCloudDownload = PendingPackage | PendingContentUpdate;
 const MAX_PENDING = 100;
 const MAX_PENDING_BYTES = ARCHIVE_LIMITS_V1.maxCompressedBytes;
 
-/** Downloads that wait in memory until they may be opened: one of each job, in the order in which they came. */
+/** Downloads that are kept in memory until they can be opened: one for each job, the oldest first. */
 export class PendingDownloads {
   readonly #byJob = new Map<string, PendingCloudDownload>();
 
@@ -32,7 +32,7 @@ export class PendingDownloads {
     return this.#byJob.get(jobId);
   }
 
-  /** Replaces an earlier download of the job. Refuses what would be too much, and drops nothing for it. */
+  /** Replaces an earlier download of the same job. Throws if the limits would be exceeded. */
   hold(jobId: string, download: PendingCloudDownload): void {
     const others = [...this.#byJob].filter(([otherJobId]) => otherJobId !== jobId);
     const bytes = others.reduce((sum, [, { archive }]) => sum + archive.byteLength, 0);
@@ -45,7 +45,7 @@ export class PendingDownloads {
     this.#byJob.set(jobId, download);
   }
 
-  /** A download that has taken the place of this one stays. */
+  /** Does nothing if another download has replaced this one. */
   release(jobId: string, download = this.#byJob.get(jobId)): void {
     if (this.#byJob.get(jobId) === download) this.#byJob.delete(jobId);
   }
@@ -58,7 +58,7 @@ export class PendingDownloads {
     this.#byJob.clear();
   }
 
-  /** Of whole shows. */
+  /** Jobs of whole shows, without corrections. */
   jobIds(): readonly string[] {
     return [...this.#byJob].filter(([, { kind }]) => kind === "package").map(([jobId]) => jobId);
   }

@@ -14,7 +14,7 @@ export class AccountCredentials {
   readonly #queue = new SerialQueue();
   readonly #store: CredentialStore;
   readonly #account: Account;
-  /** The generation whose credential lies in the file, as far as it was written in this run. */
+  /** Generation of the account whose credential is in the file, or null if nothing was saved in this run. */
   #savedGeneration: number | null = null;
 
   constructor(store: CredentialStore, account: Account) {
@@ -30,7 +30,9 @@ export class AccountCredentials {
     return this.#queue.run(async () => (this.#account.isCurrent(generation) ? this.#store.load() : null));
   }
 
-  /** Fails rather than lose a credential from the file for one that would end with the program. */
+  /**
+   * Throws instead of replacing a saved credential by one that can't be saved and would be lost when the program ends.
+   */
   save(generation: number, credential: StoredCloudCredential): Promise<{ readonly persisted: boolean }> {
     const isInFile = this.#account.state.persistence === "keychain";
     return this.#queue.run(async () => {
@@ -47,8 +49,8 @@ export class AccountCredentials {
   }
 
   /**
-   * Undoes what a cancelled sign-in has already saved. Always runs: the next sign-in may fail, too, and the file must
-   * not go on naming an account that nobody wanted.
+   * Undoes what a cancelled sign-in has saved. Always runs: otherwise, if the next sign-in failed as well, the file
+   * would still contain the account of the cancelled one.
    */
   takeBack(cancelledGeneration: number, before: AccountState): Promise<"unchanged" | "emptied"> {
     return this.#queue.run(async () => {

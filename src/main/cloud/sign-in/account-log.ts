@@ -1,4 +1,4 @@
-/** A support code and, behind it, where it happened: never a token, a credential or an address. */
+/** Logs a support code and the step that failed. `details` must not contain tokens, credentials or addresses. */
 export function warnOfAccount(supportCode: string, details = ""): void {
   console.warn(`[dodazezev-cloud-auth] ${supportCode}${details && ` ${details}`}`);
 }

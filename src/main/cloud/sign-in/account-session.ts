@@ -7,7 +7,7 @@ import type { AccountCredentials } from "./account-credentials";
 import { warnOfAccount } from "./account-log";
 import { CloudCredentialStoreError } from "./cloud-credential-store-error";
 
-/** A token that ends sooner than this is not handed out: it could end on its way. */
+/** A token is renewed this long before it expires, because it could otherwise expire during a request. */
 const TOKEN_REFRESH_SKEW_MS = 60_000;
 
 const MAX_RESTORE_RETRIES = 5;
@@ -21,7 +21,7 @@ interface AccountSessionOptions {
   readonly wait?: ((ms: number) => Promise<unknown>) | undefined;
 }
 
-/** Keeps the account signed in: from one start to the next, and from one token to the next. */
+/** Restores the account at the start of the program, and renews its id token. */
 export class AccountSession {
   readonly #options: AccountSessionOptions;
   readonly #wait: (ms: number) => Promise<unknown>;
@@ -36,12 +36,12 @@ export class AccountSession {
     this.#wait = options.wait ?? ((ms) => sleep(ms, undefined, { ref: false }));
   }
 
-  /** The restore that is under way. */
+  /** The restore in progress. */
   get restoring(): Promise<void> | null {
     return this.#restoring;
   }
 
-  /** Takes up the account of the last run. Its status tells how that went. */
+  /** Loads the account of the last run. Never rejects: failures are part of the account's state. */
   restore(): Promise<void> {
     this.#restoring ??= this.#restore().finally(() => {
       this.#restoring = null;
@@ -50,15 +50,14 @@ export class AccountSession {
   }
 
   /**
-   * Null when nobody is signed in, or not any more. Fails with a CloudAuthClientError when only the service
-   * could not be asked.
+   * Resolves to null if no account is signed in. Rejects with a CloudAuthClientError if the service can't be reached.
    */
   async getValidIdToken(forceRefresh = false): Promise<string | null> {
     const { account, now } = this.#options;
     const { apiAuthenticationRequired, session, storedCredential, status } = account.state;
     if (apiAuthenticationRequired) return null;
     if (!forceRefresh && session && isFresh(session, now())) return session.idToken;
-    // A refresh now would write the account back that the operator is about to replace.
+    // A refresh would save the account that the operator is about to replace.
     if (!storedCredential || status === "signing_in") return null;
     const { generation } = account;
     const failure = await this.#refresh(generation);
@@ -68,7 +67,7 @@ export class AccountSession {
     return fresh && fresh.expiresAtMs > now() ? fresh.idToken : null;
   }
 
-  /** The API has refused this token although it was fresh. */
+  /** To be called when the API has refused this token although it was new. */
   rejectApiCredential(idToken: string): void {
     const { account } = this.#options;
     const { status, session } = account.state;
@@ -107,12 +106,12 @@ export class AccountSession {
           });
         }
       }
-      // Right after a log-in the system's keyring may need a moment.
+      // Right after a log-in, the system's keyring may not be available yet.
       await this.#wait(100 * 2 ** retry);
     }
   }
 
-  /** One at a time for each generation. Gives why it failed. */
+  /** Renews the session, once for all simultaneous calls. Resolves to the failure, or null. */
   #refresh(generation: number): Promise<CloudAuthClientError | null> {
     if (this.#refreshing?.generation === generation) return this.#refreshing.failure;
     const failure = this.#performRefresh(generation).finally(() => {
@@ -137,7 +136,10 @@ export class AccountSession {
     }
   }
 
-  /** A refusal ends the account here. After any other failure the same credential may serve again. */
+  /**
+   * Signs the account out if the service refuses it. After any other failure the credential is kept for another
+   * attempt.
+   */
   async #endSession(error: unknown): Promise<CloudAuthClientError> {
     const { account, credentials } = this.#options;
     if (error instanceof CloudAuthClientError && error.kind === "invalid_credential") {
@@ -158,7 +160,10 @@ export class AccountSession {
   }
 }
 
-/** A token from the future was issued before the clock was set back: it ends sooner than it seems. */
+/**
+ * A token that was issued in the future shows that the clock was set back. It expires earlier than `expiresAtMs`
+ * suggests.
+ */
 function isFresh({ issuedAtMs, expiresAtMs }: CloudAuthSession, now: number): boolean {
   return expiresAtMs > now + TOKEN_REFRESH_SKEW_MS && issuedAtMs < now + TOKEN_REFRESH_SKEW_MS;
 }

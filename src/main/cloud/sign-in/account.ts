@@ -3,15 +3,15 @@ import type { CloudAuthSession, StoredCloudCredential } from "../client/identity
 
 export interface AccountState {
   readonly status: DodazezevSnapshot["cloudStatus"];
-  /** Where the credential in use would survive a restart, if anywhere. */
+  /** Where the current credential is saved. */
   readonly persistence: DodazezevSnapshot["cloudPersistence"];
   readonly restoreFailure: DodazezevSnapshot["cloudAuthRestoreFailure"];
   readonly session: CloudAuthSession | null;
-  /** Every new session is made of it. */
+  /** Needed to get new id tokens. */
   readonly storedCredential: StoredCloudCredential | null;
-  /** Shown to the operator; nothing hangs on it. */
+  /** Only shown to the operator. */
   readonly accountEmail: string | null;
-  /** The API wants nothing more of this credential: no token is handed out until somebody signs in. */
+  /** The API has refused this credential. No token is returned until the operator signs in again. */
   readonly apiAuthenticationRequired: boolean;
 }
 
@@ -26,8 +26,8 @@ export const NOBODY: AccountState = {
 };
 
 /**
- * Who is signed in. Each sign-in, cancel and sign-out begins a new generation: work that began in an older one
- * may end, but changes nothing any more.
+ * The signed-in account. Each sign-in, cancellation and sign-out begins a new generation. Work that belongs to an
+ * earlier one may end later, but changes nothing any more.
  */
 export class Account {
   #state = NOBODY;
@@ -61,7 +61,7 @@ export class Account {
   }
 }
 
-/** After a sign-in or a refresh. */
+/** State after a successful sign-in or refresh. */
 export function connectedAs(session: CloudAuthSession, isPersisted: boolean): Partial<AccountState> {
   return {
     status: "connected",

@@ -15,7 +15,7 @@ export interface BrowserHandoffOptions {
   readonly openExternal: AuthenticationPresenter;
 }
 
-/** One way through the browser: it leaves with a question and comes back with a session. */
+/** One attempt to sign in through the browser. */
 export class BrowserHandoff {
   readonly #options: BrowserHandoffOptions;
   #stage: SignInStage = "listener";
@@ -36,7 +36,7 @@ export class BrowserHandoff {
     try {
       const attempt = await this.#startAttempt();
       this.#stage = "browser";
-      // Some desktops say that the browser has opened when it closes. The answer is here long before.
+      // On some desktops `openExternal` only resolves when the browser is closed. The callback comes much earlier.
       presentation = await Promise.race([
         openExternal(client.buildBrowserHandoffUrl(attempt), attempt),
         attempt.callback.then(
@@ -64,7 +64,7 @@ export class BrowserHandoff {
   async #startAttempt(): Promise<LoopbackAuthAttempt> {
     const attempt = await this.#options.startAttempt();
     this.#attempt = attempt;
-    // It may fail while the browser is still being opened, when nobody waits for it yet.
+    // The callback can fail before anything waits for it, while the browser is still being opened.
     attempt.callback.catch(() => undefined);
     this.#assertWanted();
     return attempt;
@@ -74,7 +74,7 @@ export class BrowserHandoff {
     if (this.#ending.signal.aborted) throw new LoopbackAuthError("aborted");
   }
 
-  /** Who cancels because the service is slow wants to try again at once. */
+  /** Stops waiting as soon as the operator cancels, even if the service is slow. */
   #whileWanted<Result>(step: Promise<Result>): Promise<Result> {
     const aborted = new Promise<never>((_, reject) => {
       this.#ending.signal.addEventListener("abort", () => reject(new LoopbackAuthError("aborted")));

@@ -16,14 +16,14 @@ interface BrowserSignInOptions extends BrowserHandoffOptions {
 
 interface RunningSignIn {
   readonly generation: number;
-  /** The account that comes back when this sign-in does not end well. */
+  /** Restored if this sign-in fails or is cancelled. */
   readonly before: AccountState;
   readonly handoff: BrowserHandoff;
 }
 
 const CANCELLED = actionResult(false, "cancelled");
 
-/** Signs in through the browser. Until that has succeeded, the account from before loses nothing. */
+/** Signs in through the browser. The previous account stays valid until that has succeeded. */
 export class BrowserSignIn {
   readonly #options: BrowserSignInOptions;
   #outcome: Promise<DodazezevActionResult> | null = null;
@@ -41,7 +41,7 @@ export class BrowserSignIn {
     return this.#outcome;
   }
 
-  /** The account from before is back at once. What was already written is taken back behind the scenes. */
+  /** Restores the previous account at once. A credential that was saved already is removed in the background. */
   cancelSignIn(): DodazezevActionResult {
     const { account } = this.#options;
     const cancelled = this.#running;
@@ -53,7 +53,7 @@ export class BrowserSignIn {
     return actionResult(true, "ok");
   }
 
-  /** For whoever has begun a new generation of the account. */
+  /** Ends the sign-in without restoring the previous account. The caller has begun a new generation. */
   abandon(): void {
     this.#running?.handoff.abort();
     this.#running = null;
@@ -68,7 +68,7 @@ export class BrowserSignIn {
       if (!account.isCurrent(generation)) return CANCELLED;
       if (account.state.status === "connected") return actionResult(true, "ok");
     }
-    // An account may lie in the file that could not be read: it must not be replaced unseen.
+    // The file may contain an account that couldn't be read yet. It must not be overwritten.
     if (isStorageUnavailable()) {
       await session.restore();
       if (!account.isCurrent(generation)) return CANCELLED;
@@ -78,7 +78,7 @@ export class BrowserSignIn {
       }
       if (account.state.status === "connected") return actionResult(true, "ok");
     }
-    // The button reads "Try again", and most often only the network was away: the account is still here.
+    // The button reads "Try again". Most often only the network was missing, and the account is still valid.
     if (account.state.status === "offline" && (await session.getValidIdToken(true).catch(() => null))) {
       return actionResult(true, "ok");
     }

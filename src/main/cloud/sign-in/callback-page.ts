@@ -7,7 +7,7 @@ const HEADERS = {
   "Content-Security-Policy":
     "default-src 'none'; style-src 'unsafe-inline'; base-uri 'none'; frame-ancestors 'none'",
   "Content-Type": "text/html; charset=utf-8",
-  // The page's own address holds the code.
+  // The page's address contains the code.
   "Referrer-Policy": "no-referrer",
   "X-Content-Type-Options": "nosniff",
   Connection: "close",
@@ -15,7 +15,7 @@ const HEADERS = {
 
 const STYLE = "margin:0;padding:3rem;font:16px system-ui,sans-serif;color:#fff;background:#0b0b0f";
 
-/** Writes the page with which the sign-in ends in the browser. The text is one of the program's own. */
+/** Sends the last page of the sign-in to the browser. `text` isn't escaped, so it must be one of the program's own. */
 export function respond(
   reply: ServerResponse,
   status: number,

@@ -30,12 +30,12 @@ afterEach(async () => {
   await cloud.close();
 });
 
-/** One run of the program. The next one finds the same folder and the same keyring. */
+/** Starts the program. Every run uses the same folder and the same keyring. */
 function start() {
   const secrets = new KeychainSecretStorage(PRODUCTION_NAMESPACE, keyring);
   const store = new CloudCredentialStore(folder, secrets);
   const client = new CloudAuthClient({ origins: cloud, now: () => now });
-  /** A browser in which somebody signs in at once. */
+  /** A browser in which the user signs in at once. */
   const browse = vi.fn(async (url: string) => {
     await fetch(url);
     return undefined;
@@ -61,7 +61,7 @@ async function startSignedIn(): Promise<Program> {
   return program;
 }
 
-/** Lets the program do one of its steps, once, and then holds it back there. */
+/** Lets the program complete this step once, but delays its result until `goOn` is called. */
 function holdAfter({ store, client }: Program, step: "completeGrant" | "save") {
   const owner = step === "save" ? store : client;
   const original = Reflect.get(owner, step);
@@ -80,7 +80,7 @@ function holdAfter({ store, client }: Program, step: "completeGrant" | "save") {
   return { reached, goOn: () => goOn() };
 }
 
-test("who has signed in once is signed in at the next start, without a browser", async () => {
+test("an account is still signed in after a restart, without a browser", async () => {
   const { account } = await startSignedIn();
   expect(account.snapshot()).toEqual({ status: "connected", persistence: "keychain", restoreFailure: null });
   expect(account.accountEmail()).toBe("operator@example.com");
@@ -91,7 +91,7 @@ test("who has signed in once is signed in at the next start, without a browser",
   expect(next.browse).not.toHaveBeenCalled();
 });
 
-test("a browser that stays open holds up nothing", async () => {
+test("a sign-in ends although the browser stays open", async () => {
   const { account, browse } = start();
   browse.mockImplementationOnce(async (url) => {
     await fetch(url);
@@ -107,7 +107,7 @@ test("the keyring's password is asked for before the browser opens, not when the
   expect(askKeyring).toHaveBeenCalledBefore(browse);
 });
 
-test("the first start finds nobody", async () => {
+test("no account is signed in at the first start", async () => {
   const { account } = start();
   await account.restore();
   expect(account.snapshot()).toEqual({ status: "signed_out", persistence: "none", restoreFailure: null });
@@ -131,7 +131,7 @@ test.each(["completeGrant", "save"] as const)(
     goOn();
     expect((await outcome).code).toBe("cancelled");
 
-    // Nor does the next sign-in bring the cancelled one back by failing.
+    // If the next sign-in fails, the cancelled account must not come back either.
     cloud.faults.break("grant_redeem", { status: 401 });
     expect((await program.account.signIn()).code).toBe("auth_grant_rejected");
     expect(program.account.snapshot()).toMatchObject({ status: "connected", persistence: "keychain" });
@@ -139,7 +139,7 @@ test.each(["completeGrant", "save"] as const)(
   },
 );
 
-test("a cancel while the browser is open closes the door behind it", async () => {
+test("a cancelled sign-in refuses the browser's callback", async () => {
   const { account, browse } = start();
   const page = new Promise<string>((resolve) => {
     browse.mockImplementationOnce(async (url) => void resolve(url));
@@ -154,7 +154,7 @@ test("a cancel while the browser is open closes the door behind it", async () =>
   expect(account.cancelSignIn().code).toBe("auth_in_progress");
 });
 
-test("after a cancel nobody waits for a service that is slow", async () => {
+test("a sign-in can be cancelled at once, even if the service is slow", async () => {
   const program = start();
   const { reached } = holdAfter(program, "completeGrant");
   const outcome = program.account.signIn();
@@ -164,7 +164,7 @@ test("after a cancel nobody waits for a service that is slow", async () => {
   expect((await program.account.signIn()).code).toBe("ok");
 });
 
-test("a cancelled account that cannot make way for the earlier one is forgotten, and so is that one", async () => {
+test("if the credential of a cancelled sign-in can't be replaced by the previous one, both accounts are signed out", async () => {
   const program = await startSignedIn();
   const { reached, goOn } = holdAfter(program, "save");
   const outcome = program.account.signIn();
@@ -184,7 +184,7 @@ test("a cancelled account that cannot make way for the earlier one is forgotten,
   expect(await program.account.getValidIdToken()).toBeNull();
 });
 
-test("a sign-out ends everything: the sign-in under way, the file, and the session on the service", async () => {
+test("a sign-out ends the sign-in in progress, deletes the file and ends the session on the service", async () => {
   const program = await startSignedIn();
   const idToken = (await program.account.getValidIdToken()) ?? "";
   const { reached, goOn } = holdAfter(program, "completeGrant");
@@ -200,7 +200,7 @@ test("a sign-out ends everything: the sign-in under way, the file, and the sessi
   await expect(program.client.listShowPackages(idToken)).rejects.toMatchObject({ httpStatus: 401 });
 });
 
-test("a sign-out holds, whatever the operator does while the keyring is slow", async () => {
+test("a sign-out is never undone by what the operator does while the keyring is slow", async () => {
   const program = await startSignedIn();
   const { reached, goOn } = holdAfter(program, "save");
   const renewal = program.account.getValidIdToken(true);
@@ -223,12 +223,12 @@ test("a sign-out holds, whatever the operator does while the keyring is slow", a
 test.each([
   { name: "the service has ended the session", fault: { status: 400 }, status: "expired", files: [] },
   {
-    name: "the service is out of order",
+    name: "the service fails",
     fault: { status: 503 },
     status: "offline",
     files: ["credentials.enc"],
   },
-  { name: "the network is gone", fault: { losesReply: true }, status: "offline", files: ["credentials.enc"] },
+  { name: "there is no network", fault: { losesReply: true }, status: "offline", files: ["credentials.enc"] },
 ])("a start when $name: $status", async ({ fault, status, files }) => {
   await startSignedIn();
   const { account } = start();
@@ -242,12 +242,12 @@ test.each([
   expect(account.snapshot().status).toBe(status === "offline" ? "connected" : status);
 });
 
-test("who tries again after the network was away needs no browser", async () => {
+test("trying again after a network failure needs no browser", async () => {
   await startSignedIn();
   const { account, browse } = start();
   cloud.faults.break("token_refresh", { losesReply: true, times: 2 });
   await account.restore();
-  // Still away: whoever can sign in all the same may do so.
+  // The network is still missing, but a sign-in through the browser succeeds.
   expect((await account.signIn()).code).toBe("ok");
   expect(browse).toHaveBeenCalledOnce();
 
@@ -258,7 +258,7 @@ test("who tries again after the network was away needs no browser", async () => 
   expect(browse).toHaveBeenCalledOnce();
 });
 
-test("a token is renewed before it ends, once for all who ask", async () => {
+test("a token is renewed before it expires, once for simultaneous requests", async () => {
   const { account, client } = await startSignedIn();
   const refresh = vi.spyOn(client, "refreshCredential");
   const first = await account.getValidIdToken();
@@ -271,7 +271,7 @@ test("a token is renewed before it ends, once for all who ask", async () => {
   expect(one).not.toBe(first);
 });
 
-test("a clock that is set back does not lengthen the life of a token", async () => {
+test("a token isn't used for longer when the clock is set back", async () => {
   now += 3 * HOUR_MS;
   const { account } = await startSignedIn();
   const first = await account.getValidIdToken();
@@ -281,7 +281,7 @@ test("a clock that is set back does not lengthen the life of a token", async () 
   expect(await account.getValidIdToken()).toBe(renewed);
 });
 
-test("a fresh token that the API refuses ends the session until somebody signs in", async () => {
+test("when the API refuses a new token, the operator has to sign in again", async () => {
   const { account } = await startSignedIn();
   account.rejectApiCredential("an older token");
   expect(account.snapshot().status).toBe("connected");
@@ -292,14 +292,14 @@ test("a fresh token that the API refuses ends the session until somebody signs i
   expect(await account.getValidIdToken()).not.toBeNull();
 });
 
-test("without a keyring the account lasts as long as the program", async () => {
+test("without a keyring, the account is signed in until the program ends", async () => {
   keyring.mood = "absent";
   const { account } = await startSignedIn();
   expect(account.snapshot()).toMatchObject({ status: "connected", persistence: "memory_only" });
   expect(await readdir(folder)).toEqual([]);
 });
 
-test("an account in the keyring is never lost to one that would end with the program", async () => {
+test("a saved account is never replaced by one that can't be saved", async () => {
   const { account, store } = await startSignedIn();
   const stored = await store.load();
   keyring.mood = "absent";
@@ -318,7 +318,7 @@ test("an account in the keyring is never lost to one that would end with the pro
   expect(await store.load()).toEqual(stored);
 });
 
-test("a keyring that comes up late is waited for, and no browser replaces what it holds", async () => {
+test("a sign-in waits for a keyring that starts late, and keeps the account in it", async () => {
   await startSignedIn();
   keyring.mood = "fails";
   const { account, browse, waits } = start();
@@ -335,7 +335,7 @@ test("a keyring that comes up late is waited for, and no browser replaces what i
   expect(browse).not.toHaveBeenCalled();
 });
 
-test("an account that the keyring never gives back keeps others out only until it is signed out", async () => {
+test("an account that the keyring can't return blocks other accounts only until it is signed out", async () => {
   await startSignedIn();
   keyring.mood = "absent";
   const { account } = start();
@@ -346,7 +346,7 @@ test("an account that the keyring never gives back keeps others out only until i
   expect(account.snapshot()).toMatchObject({ status: "connected", persistence: "memory_only" });
 });
 
-test("a file that does not open asks for a sign-in, and is replaced by it", async () => {
+test("a file that can't be decrypted requires a new sign-in, which replaces it", async () => {
   await startSignedIn();
   keyring.key = Buffer.alloc(32);
   const { account } = start();

@@ -22,7 +22,7 @@ interface CloudAuthManagerOptions extends BrowserHandoffOptions {
   readonly wait?: (ms: number) => Promise<unknown>;
 }
 
-/** The program's one cloud account. */
+/** The program's cloud account. */
 export class CloudAuthManager implements CloudAccount {
   readonly #account: Account;
   readonly #credentials: AccountCredentials;
@@ -50,14 +50,16 @@ export class CloudAuthManager implements CloudAccount {
     return this.#account.state.accountEmail;
   }
 
-  /** What the program keeps for one account must not outlast it. Never shown to a window. */
+  /**
+   * Identifies the account within the program, which clears an account's data when it changes. Never sent to a window.
+   */
   accountIdentity(): string | null {
     const { status, session, storedCredential } = this.#account.state;
     if (status === "signed_out" || status === "expired") return null;
     return session?.userId ?? storedCredential?.userId ?? null;
   }
 
-  /** Takes up the account of the last run. Its status tells how that went. */
+  /** Loads the account of the last run. Never rejects: failures are part of the account's state. */
   restore(): Promise<void> {
     return this.#session.restore();
   }
@@ -78,7 +80,7 @@ export class CloudAuthManager implements CloudAccount {
     return this.#signIn.cancelSignIn();
   }
 
-  /** Removes the account from this computer, whatever the service answers. */
+  /** Removes the account from this computer, even if the service can't be reached. */
   async signOut(): Promise<DodazezevActionResult> {
     const account = this.#account;
     const generation = account.beginGeneration();

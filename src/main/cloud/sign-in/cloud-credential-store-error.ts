@@ -9,11 +9,11 @@ export type CredentialStage =
   | "decryption"
   | "payload";
 
-/** The account could not be kept, or not be read again. */
+/** The account's credential couldn't be saved or read. */
 export class CloudCredentialStoreError extends Error {
   override readonly name = "CloudCredentialStoreError";
 
-  /** "invalid": there is a credential, but none that this program could use. */
+  /** "invalid": the file exists, but this program can't use it. */
   constructor(
     readonly code: "secure_storage_unavailable" | "invalid",
     readonly stage: CredentialStage = "unspecified",

@@ -30,7 +30,7 @@ beforeEach(() => {
   store = storeOf(PRODUCTION_NAMESPACE);
 });
 
-test("keeps one account, for its owner alone and not in the clear", async () => {
+test("saves one account, encrypted and only readable by its owner", async () => {
   expect(await store.load()).toBeNull();
   await store.save(OLD);
   expect(await store.save(NEW)).toEqual({ persisted: true });
@@ -44,7 +44,7 @@ test("keeps one account, for its owner alone and not in the clear", async () => 
   expect(await store.load()).toBeNull();
 });
 
-test("a credential that could not be used later does not replace one that can", async () => {
+test("an unusable credential doesn't replace a valid one", async () => {
   await store.save(OLD);
   await expect(store.save({ ...NEW, refreshToken: "x".repeat(19) })).rejects.toMatchObject({
     code: "invalid",
@@ -63,7 +63,7 @@ test.each([
   expect(await store.load()).toEqual(kept);
 });
 
-test("a write that fails leaves the old account, and nothing half written", async () => {
+test("a failed write leaves the old account and no temporary files", async () => {
   await store.save(OLD);
   await rm(file);
   await mkdir(file);
@@ -75,14 +75,14 @@ test.each([
   { name: "is locked", change: { mood: "fails" }, code: "secure_storage_unavailable" },
   { name: "is missing", change: { mood: "absent" }, code: "secure_storage_unavailable" },
   { name: "has a new key", change: { key: Buffer.alloc(32) }, code: "invalid" },
-])("when the keyring $name, the account is $code and its file stays", async ({ change, code }) => {
+])("when the keyring $name, loading fails with $code and the file stays", async ({ change, code }) => {
   await store.save(OLD);
   Object.assign(keyring, change);
   await expect(store.load()).rejects.toMatchObject({ code });
   expect(await readdir(folder)).toEqual(["credentials.enc"]);
 });
 
-test("an account of another build, a later form or a stranger is invalid", async () => {
+test("a file of another build, of a later version or with other content is invalid", async () => {
   await storeOf(`${PRODUCTION_NAMESPACE}.staging`).save(OLD);
   await expect(store.load()).rejects.toMatchObject({ code: "invalid", stage: "decryption" });
 
@@ -95,7 +95,7 @@ test("an account of another build, a later form or a stranger is invalid", async
   await expect(store.load()).rejects.toMatchObject({ code: "invalid", stage: "decryption" });
 });
 
-test("an account that was sealed in an older way is sealed anew", async () => {
+test("an account that was encrypted in an older way is encrypted again", async () => {
   await store.save(OLD);
   const sealed = await readFile(file);
   keyring.shouldEncryptAgain = true;

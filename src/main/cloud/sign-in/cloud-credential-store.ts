@@ -25,8 +25,8 @@ export const StoredCredentialSchema = z.strictObject({
 });
 
 /**
- * The signed-in account, in one encrypted file. Whenever the program or the power ends, the file holds the old
- * account or the new one, whole. One operation at a time.
+ * Saves the signed-in account in one encrypted file. After a crash or a power cut, the file contains either the old or
+ * the new account. Callers run one operation at a time.
  */
 export class CloudCredentialStore {
   readonly #folder: string;
@@ -39,12 +39,15 @@ export class CloudCredentialStore {
     this.#secrets = secrets;
   }
 
-  /** Lets the system ask for the keyring's password in time: who types it takes longer than `save` waits. */
+  /** Makes the system ask for the keyring's password now. Typing it takes longer than `save` waits. */
   async prepare(): Promise<void> {
     await this.#secrets.isAvailable().catch(() => false);
   }
 
-  /** Without secure storage nothing is written, and an older credential goes unless it is to be preserved. */
+  /**
+   * Without secure storage nothing is written. An older credential is deleted then, unless
+   * `preserveExistingOnUnavailable` is set.
+   */
   async save(
     { refreshToken, apiKey, projectId, userId }: StoredCloudCredential,
     { preserveExistingOnUnavailable = false } = {},
@@ -69,7 +72,7 @@ export class CloudCredentialStore {
     return { persisted: true };
   }
 
-  /** Null when nobody is signed in. */
+  /** Resolves to null if no account is saved. */
   async load(): Promise<StoredCloudCredential | null> {
     const sealed = await readSmallFile(this.#file);
     if (!sealed) return null;
@@ -118,9 +121,8 @@ export class CloudCredentialStore {
   }
 
   /**
-   * The system does not say whether it is out of order or the file was sealed under a key that is gone. If it
-   * opens what it has just sealed, the file is at fault, and waiting for the system would keep the operator from
-   * ever signing in again.
+   * The system doesn't report whether it is unavailable or the file was encrypted with a lost key. If it can decrypt a
+   * new text, the file is at fault. Waiting for the system would then prevent the operator from ever signing in again.
    */
   async #failDecryption(error: unknown): Promise<never> {
     const isSystemAtFault =
@@ -142,7 +144,9 @@ export class CloudCredentialStore {
   }
 }
 
-/** Null when there is none. A longer file is cut: it is none of this store's and will not open. */
+/**
+ * Resolves to null if the file is missing. Reads no more than a valid file can contain; a longer one fails to decrypt.
+ */
 async function readSmallFile(file: string): Promise<Uint8Array | null> {
   try {
     const handle = await open(file);

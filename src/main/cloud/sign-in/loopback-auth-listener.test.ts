@@ -21,7 +21,7 @@ afterEach(() => {
 const call = ({ callbackUri, state }: LoopbackAuthAttempt, query: string, init?: RequestInit) =>
   fetch(`${callbackUri}?${query.replace("STATE", state)}`, init);
 
-test("the code reaches the program, the page reaches the browser, and then nobody listens", async () => {
+test("the program gets the code, the browser gets a page, and the port is closed", async () => {
   const attempt = await start("ar");
   expect(attempt.codeChallenge).toBe(createHash("sha256").update(attempt.codeVerifier).digest("base64url"));
   const page = await call(attempt, `code=${CODE}&state=STATE`);
@@ -31,14 +31,14 @@ test("the code reaches the program, the page reaches the browser, and then nobod
   await expect(call(attempt, `code=${CODE}&state=STATE`)).rejects.toThrow();
 });
 
-test("a cancel in the browser ends the attempt", async () => {
+test("cancelling in the browser ends the attempt", async () => {
   const attempt = await start();
   const page = await call(attempt, "state=STATE&cancelled=1");
   expect(await page.text()).toContain("Authorization was cancelled.");
   await expect(attempt.callback).rejects.toMatchObject({ code: "aborted" });
 });
 
-test("what is not the answer changes nothing", async () => {
+test("requests that aren't the expected callback are refused", async () => {
   const attempt = await start();
   const foreignState = "s".repeat(43);
   for (const query of [
@@ -59,7 +59,7 @@ test("what is not the answer changes nothing", async () => {
   expect(await attempt.callback).toEqual({ code: CODE });
 });
 
-/** Where a browser would not let a page choose the name that it sends. */
+/** Sends a request with any Host header. `fetch` doesn't allow that. */
 function statusFor(
   { callbackUri, state }: LoopbackAuthAttempt,
   { path = "/callback", host = "127.0.0.1" },
@@ -80,7 +80,7 @@ function statusFor(
   });
 }
 
-test("a browser that never comes back is given up after ten minutes", async () => {
+test("the attempt ends after ten minutes without a callback", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   const { callback } = await start();
   const outcome = expect(callback).rejects.toMatchObject({ code: "timeout" });

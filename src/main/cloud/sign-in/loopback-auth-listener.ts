@@ -14,14 +14,14 @@ export class LoopbackAuthError extends Error {
   }
 }
 
-/** One try to get a code out of the browser. */
+/** An attempt to get a code from the browser. */
 export interface LoopbackAuthAttempt {
   readonly callbackUri: string;
-  /** Stays here until the code is redeemed: it proves that the code was sent to this program. */
+  /** Never sent before the code is redeemed. Proves that the code was issued to this program. */
   readonly codeVerifier: string;
   readonly codeChallenge: string;
   readonly state: string;
-  /** Fails with a LoopbackAuthError. */
+  /** Rejects with a LoopbackAuthError. */
   readonly callback: Promise<{ readonly code: string }>;
   abort(): void;
 }
@@ -38,7 +38,7 @@ const DEFAULT_TIMEOUT_MS = 10 * 60_000;
 const MIN_TIMEOUT_MS = 1000;
 const MAX_TIMEOUT_MS = 15 * 60_000;
 
-/** Waits on a free port of this computer for the browser to come back from the sign-in. */
+/** Opens a port on this computer to which the browser returns after the sign-in. */
 export async function startLoopbackAuthAttempt({
   locale = "en",
   state = randomText(),
@@ -73,9 +73,9 @@ export async function startLoopbackAuthAttempt({
   server.on("error", () => end(new LoopbackAuthError("listen_failed")));
   server.on("request", (request, reply) => {
     const outcome = readCallback(request, { host, callbackUri, state });
-    // Anybody on this computer can ask. Only who knows the state ends the attempt.
+    // Any program on this computer can send requests. Only one with the right `state` ends the attempt.
     if (!outcome) return answer(reply, 400, copy.authCallbackInvalid);
-    // Not before the browser has its page, or has gone away.
+    // Wait until the browser has received the page, or has closed the connection.
     reply.once("close", () => end(outcome));
     const isCancelled = outcome instanceof LoopbackAuthError;
     answer(reply, 200, isCancelled ? copy.authCallbackCancelled : copy.authCallbackReceived);
@@ -94,7 +94,7 @@ function randomText(): string {
   return randomBytes(32).toString("base64url");
 }
 
-/** Gives the port that the system chose. */
+/** Returns the port that the system chose. */
 async function listen(server: Server): Promise<number> {
   server.unref();
   server.listen({ host: HOST, port: 0, exclusive: true });
@@ -112,12 +112,12 @@ interface Expected {
   readonly state: string;
 }
 
-/** Null for whatever is not the answer to this attempt. */
+/** Returns null if the request isn't the expected callback. */
 function readCallback(
   { method, headers, url: target = "" }: IncomingMessage,
   { host, callbackUri, state }: Expected,
 ): { readonly code: string } | LoopbackAuthError | null {
-  // A page that has pointed its own name at this computer would send that name.
+  // A web page can make its own host name point to this computer. The browser then sends that name as Host.
   if (method !== "GET" || headers.host !== host || !URL.canParse(target, callbackUri)) return null;
   const { origin, pathname, searchParams } = new URL(target, callbackUri);
   if (origin + pathname !== callbackUri || searchParams.get("state") !== state) return null;

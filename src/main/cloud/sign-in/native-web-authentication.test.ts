@@ -34,7 +34,7 @@ function present(
   return { openExternal, presentation: presenter(url, attempt) };
 }
 
-test("the browser shows the page", async () => {
+test("on other systems, the browser opens the sign-in page", async () => {
   const { openExternal, presentation } = present(address({ more: "1" }));
   expect(await presentation).toBeUndefined();
   expect(openExternal).toHaveBeenCalledWith(address({ more: "1" }));
@@ -49,18 +49,18 @@ test.each<{ change: Record<string, string>; options?: { service: string } }>([
   { change: { state: "t".repeat(43) } },
   { change: { callback_uri: "http://127.0.0.1:9/callback" } },
   { change: { origin: LOCAL }, options: { service: LOCAL } },
-])("shows no page with $change", async ({ change, options }) => {
+])("opens no page with $change", async ({ change, options }) => {
   const { openExternal, presentation } = present(address(change), options);
   await expect(presentation).rejects.toThrow("Authentication presentation rejected.");
   expect(openExternal).not.toHaveBeenCalled();
 });
 
-test("a developer's service may be on this computer", async () => {
+test("a developer's service may run on this computer", async () => {
   const options = { service: LOCAL, allowLocalhost: true };
   await expect(present(address({ origin: LOCAL }), options).presentation).resolves.toBeUndefined();
 });
 
-test("on macOS the page hangs on the window until either side ends it", async () => {
+test("on macOS the page is attached to the window until either side closes it", async () => {
   const cancel = vi.fn();
   const startWebAuthentication = vi.fn((_window, _url, onEnded: (code: string) => void) => {
     onEnded("cancelled");

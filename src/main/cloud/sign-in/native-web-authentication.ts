@@ -2,14 +2,14 @@ import type { ProcessFacts, ShellWindow } from "../../../shell/contract";
 import { loadNativeModule } from "../../program/native-module";
 import type { LoopbackAuthAttempt } from "./loopback-auth-listener";
 
-/** The system's own sheet with the sign-in page. */
+/** The macOS sheet that shows the sign-in page. */
 export interface AuthenticationPresentation {
-  /** Tells how the sheet ended: "cancelled" when the operator closed it. */
+  /** Resolves to the reason when the sheet closes: "cancelled" if the operator closed it. */
   readonly closed: Promise<string>;
   close(): void;
 }
 
-/** The sheet ended before the browser page had called back. */
+/** The sheet was closed before the sign-in page had called back. */
 export class CloudAuthPresentationError extends Error {
   override readonly name = "CloudAuthPresentationError";
 
@@ -18,7 +18,7 @@ export class CloudAuthPresentationError extends Error {
   }
 }
 
-/** What the application's macOS module offers for it. */
+/** Functions of the application's native module for macOS. */
 interface WebAuthenticationModule {
   startWebAuthentication?(
     windowHandle: Uint8Array,
@@ -29,16 +29,16 @@ interface WebAuthenticationModule {
 
 interface PresenterOptions {
   readonly facts: Pick<ProcessFacts, "platform" | "folders">;
-  /** The service's web origin. */
+  /** Origin of the service's web pages. */
   readonly allowedOrigin: string;
   readonly allowLocalhost: boolean;
   readonly openExternal: (url: string) => Promise<void>;
-  /** The sheet hangs on it. */
+  /** Window that the sheet is attached to. */
   readonly getWindow: () => Pick<ShellWindow, "nativeHandle">;
   readonly loadModule?: () => unknown;
 }
 
-/** Shows the page on which the operator signs in. Gives nothing where the system's browser shows it. */
+/** Shows the sign-in page. Resolves to undefined if the system's browser shows it. */
 export type AuthenticationPresenter = (
   url: string,
   attempt: LoopbackAuthAttempt,
@@ -79,7 +79,7 @@ export function createDodazezevAuthenticationPresenter({
   };
 }
 
-/** Only the page that belongs to this attempt is shown, and only the service's own. */
+/** Only accepts the service's page for this attempt. */
 function isHandoffOf(
   { callbackUri, state, codeChallenge }: LoopbackAuthAttempt,
   address: string,

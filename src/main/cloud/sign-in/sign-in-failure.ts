@@ -8,10 +8,10 @@ import { CloudCredentialStoreError } from "./cloud-credential-store-error";
 import { LoopbackAuthError } from "./loopback-auth-listener";
 import { CloudAuthPresentationError } from "./native-web-authentication";
 
-/** How far a sign-in has come. */
+/** The step that a sign-in has reached. */
 export type SignInStage = "listener" | "browser" | "callback" | "grant" | "storage";
 
-/** What the operator is told of a sign-in that failed, and the code that tells more. */
+/** Converts the failure of a sign-in to a result for the operator, with a support code. */
 export function classifySignInFailure(error: unknown, stage: SignInStage): DodazezevActionResult {
   const failure = (code: DodazezevActionCode, ...parts: readonly string[]) =>
     actionResult(false, code, ["DODAZEZEV_LOGIN", ...parts].join("_").toUpperCase());

@@ -4,12 +4,12 @@ import type { Stores } from "../../show/stores";
 import { createCloudAuthClient } from "../runtime-cloud-client";
 import { startCloudAccount } from "./start-cloud-account";
 
-test("news of the account reach the console, and leave the audience's windows alone", async () => {
+test("a change of the account updates the console, but not the projection windows", async () => {
   const { shell, show, windows } = runningShow();
   const { page: controller } = shell.windows.last;
   windows.openNamedProjection("main", "2");
   const { page: output } = shell.windows.last;
-  // Where the window stands is written a moment later, and the console hears of it.
+  // The window's position is saved a moment after it opens, which updates the console, too.
   await show.preferences.flushWindowPreferences();
   const account = startCloudAccount(
     { shell, show, stores: {} as Stores },

@@ -12,7 +12,7 @@ import { createDodazezevAuthenticationPresenter } from "./native-web-authenticat
 
 const OFFLINE_RETRY_MS = 5000;
 
-/** Nobody is signed in yet: `restore` takes up the account of the last run. */
+/** Creates the account service. The account is signed out until `restore` is called. */
 export function startCloudAccount({ shell, show }: Program, client: CloudAuthClient): CloudAuthManager {
   const { facts, application, desktop } = shell;
   const secrets = createSecretStorage(BUILT_IN_DODAZEZEV_BUILD_PROFILE.keychainNamespace, shell);
@@ -33,7 +33,7 @@ export function startCloudAccount({ shell, show }: Program, client: CloudAuthCli
       show.windows.broadcastControllerSnapshot();
     },
   });
-  // Nobody else asks for the account while the operator is busy with the show.
+  // During a show nothing else requests a token, so an expired account would go unnoticed.
   setInterval(() => {
     if (account.snapshot().status !== "offline" || !show.dozAccess.waitsForCloud()) return;
     account.getValidIdToken().catch(() => undefined);
