@@ -4,8 +4,13 @@ export class Runs {
 
   /** Ends the earlier operation. Returns a function that tells whether this one is still the latest. */
   begin(): () => boolean {
-    const run = {};
-    this.#latest = run;
+    this.#latest = {};
+    return this.watch();
+  }
+
+  /** Like `begin`, for an operation that belongs to the one in progress and doesn't end it. */
+  watch(): () => boolean {
+    const run = this.#latest;
     return () => this.#latest === run;
   }
 

@@ -14,12 +14,11 @@ export interface AccountPackagesOptions {
     CloudAuthClient,
     "listShowPackages" | "downloadShowPackage" | "fetchOfflineAdmission"
   >;
-  readonly record: Pick<PackageSyncRecord, "generation">;
+  readonly record: Pick<PackageSyncRecord, "watch">;
 }
 
 interface ListRequest {
-  readonly identity: string;
-  readonly generation: number;
+  readonly isCurrent: () => boolean;
   readonly list: Promise<CloudPackageList | null>;
 }
 
@@ -39,28 +38,24 @@ export class AccountPackages {
     return status === "connected" || status === "offline" ? auth.accountIdentity() : null;
   }
 
-  /** Returns a function that returns false once the account has changed or the work was interrupted. */
-  fence(): () => boolean {
-    const { record } = this.#options;
-    const { generation } = record;
+  /** Returns a function that tells whether the work that begins now is still wanted, and by the same account. */
+  watch(): () => boolean {
+    const isWanted = this.#options.record.watch();
     const identity = this.discoveryIdentity();
-    return () => record.generation === generation && this.discoveryIdentity() === identity;
+    return () => isWanted() && this.discoveryIdentity() === identity;
   }
 
   /** Resolves to null if no account is signed in. Simultaneous calls share one request. */
   fetchList(): Promise<CloudPackageList | null> {
-    const { client, record } = this.#options;
-    const { generation } = record;
-    const identity = this.discoveryIdentity();
-    if (identity === null) return Promise.resolve(null);
-    const running = this.#listRequest;
-    if (running?.generation === generation && running.identity === identity) return running.list;
+    const { client } = this.#options;
+    if (this.discoveryIdentity() === null) return Promise.resolve(null);
+    if (this.#listRequest?.isCurrent()) return this.#listRequest.list;
 
-    const isCurrent = this.fence();
+    const isCurrent = this.watch();
     const list = this.withAuthenticatedRetry(async (idToken) =>
       isCurrent() ? client.listShowPackages(idToken) : null,
     ).then((fetched) => (isCurrent() ? fetched : null));
-    const request = { identity, generation, list };
+    const request = { isCurrent, list };
     this.#listRequest = request;
     const forget = () => {
       if (this.#listRequest === request) this.#listRequest = null;

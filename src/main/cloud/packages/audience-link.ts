@@ -31,16 +31,16 @@ export class AudienceLinkCheck {
     const isKnownGood = audienceLink?.jobId === jobId && audienceLink.status === "verified";
     // An address that was good before stays on the screen while it is checked again.
     if (!isKnownGood) this.#record.change({ audienceLink: { jobId, status: "checking" } });
-    const check = { jobId, isCurrent: this.#account.fence(), hasAddress: Promise.resolve(false) };
+    const check = { jobId, isCurrent: this.#account.watch(), hasAddress: Promise.resolve(false) };
     this.#running = check;
     check.hasAddress = this.#check(jobId, () => this.#running === check);
     return check.hasAddress;
   }
 
   async #check(jobId: string, isNewest: () => boolean): Promise<boolean> {
-    const { generation } = this.#record;
+    const isWanted = this.#record.watch();
     const list = await this.#account.fetchList().catch(() => null);
-    if (this.#record.generation !== generation || !isNewest()) return false;
+    if (!isWanted() || !isNewest()) return false;
     this.#running = null;
     const audienceLink: AudienceLink = list
       ? judgeAudienceLink(jobId, list.packages)

@@ -82,8 +82,8 @@ export class CloudPackageSync implements CloudPackageLibrary {
   async refresh(): Promise<DodazezevActionResult> {
     const record = this.#record;
     if (record.isBusy) return actionResult(false, "cloud_sync_failed");
-    const { generation } = record;
-    const isCurrent = this.#account.fence();
+    const isWanted = record.watch();
+    const isCurrent = this.#account.watch();
     record.change({ status: "loading", failure: null });
     try {
       const list = await this.#account.fetchList();
@@ -102,7 +102,7 @@ export class CloudPackageSync implements CloudPackageLibrary {
       return actionResult(false, "cloud_sync_failed");
     } finally {
       // The account has changed during the request, so its list is still missing.
-      if (record.generation === generation && record.state.status === "loading") {
+      if (isWanted() && record.state.status === "loading") {
         record.change({ status: "idle" });
       }
     }
@@ -139,18 +139,18 @@ export class CloudPackageSync implements CloudPackageLibrary {
     }
     if (!this.#options.shows.canActivateNow()) return actionResult(false, "live_locked");
     if (record.isBusy) return actionResult(false, "cloud_sync_failed");
-    const { generation } = record;
+    const isCurrent = record.watch();
     let operation: CloudSyncOperation = "verify";
     try {
       await this.#activate(download.archive, download.context, (step) => {
         operation = step;
       });
-      if (record.generation !== generation) return actionResult(false, "cancelled");
+      if (!isCurrent()) return actionResult(false, "cancelled");
       this.#pending.release(jobId, download);
       record.change({ failure: null });
       return actionResult(true, "ok");
     } catch (error) {
-      if (record.generation !== generation) return actionResult(false, "cancelled");
+      if (!isCurrent()) return actionResult(false, "cancelled");
       record.change({ failure: recordFailure(error, operation) });
       return actionResult(false, "cloud_sync_failed");
     }

@@ -57,15 +57,15 @@ export class ContentInstallation {
     }
     if (record.isBusy) return actionResult(false, "cloud_sync_failed");
 
-    const { generation } = record;
+    const isCurrent = record.watch();
     const progress: Progress = { operation: "verify" };
     try {
       await record.runActivation(() => this.#install(entry, isActivated, progress));
-      if (record.generation !== generation) return actionResult(false, "cancelled");
+      if (!isCurrent()) return actionResult(false, "cancelled");
       this.#settle(jobId, entry);
       return actionResult(true, "ok");
     } catch (error) {
-      if (record.generation !== generation) return actionResult(false, "cancelled");
+      if (!isCurrent()) return actionResult(false, "cancelled");
       if (error instanceof ContentUpdateGuardError) {
         return actionResult(false, error.code === "not_ready" ? "cloud_sync_failed" : error.code);
       }

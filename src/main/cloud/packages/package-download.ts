@@ -37,16 +37,14 @@ const PROGRESS_STEP = 0.05;
 /** The step that a download is in. Failures are reported by step. */
 export class DownloadSteps {
   operation: CloudSyncOperation = "list";
-  readonly #record: PackageSyncRecord;
-  readonly #generation: number;
+  readonly #isWanted: () => boolean;
 
   constructor(record: PackageSyncRecord) {
-    this.#record = record;
-    this.#generation = record.generation;
+    this.#isWanted = record.watch();
   }
 
   get isCurrent(): boolean {
-    return this.#record.generation === this.#generation;
+    return this.#isWanted();
   }
 
   readonly at = (operation: CloudSyncOperation): void => {

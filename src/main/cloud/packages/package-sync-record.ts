@@ -1,4 +1,5 @@
 import type { CloudPackages } from "../../../common/contract/cloud-packages";
+import { Runs } from "../../../common/runs";
 import type { CloudPackageSummary } from "../client/package-list-schema";
 import type { CloudPackageList } from "../client/show-packages";
 import type { CloudSyncFailure } from "./cloud-sync-failure";
@@ -38,7 +39,7 @@ const NOTHING_KNOWN: CloudPackageSyncState = {
  */
 export class PackageSyncRecord {
   #state = NOTHING_KNOWN;
-  #generation = 0;
+  readonly #runs = new Runs();
   #activation: Promise<void> | null = null;
   #download: AbortController | null = null;
   #wasBusy = false;
@@ -52,8 +53,9 @@ export class PackageSyncRecord {
     return this.#state;
   }
 
-  get generation(): number {
-    return this.#generation;
+  /** Returns a function that tells whether the work that begins now is still wanted. */
+  watch(): () => boolean {
+    return this.#runs.watch();
   }
 
   /** The package activation in progress. */
@@ -106,7 +108,7 @@ export class PackageSyncRecord {
 
   /** Ends the work in progress, except for an activation. */
   interrupt(reason?: "cancelled"): void {
-    this.#generation += 1;
+    this.#runs.end();
     this.#download?.abort(reason);
     this.#download = null;
   }
