@@ -8,7 +8,7 @@ import {
 
 const REQUIRED = "generation-ticket,content-revision-commands,in-place-content-update";
 
-test("an offer replaces an older one and comes back as version 2", () => {
+test("an offer replaces an earlier one and is accepted as version 2", () => {
   const url = new URL("https://api.example.com/lease?controlProtocol=1&scope=a%3Ab");
   offerControlProtocol(url, ["subtitle-approval-v1"]);
   expect(url.search).toBe(

@@ -1,17 +1,18 @@
 /**
- * The two versions in which a station and the cloud speak of a show's phones. Under version 2 a lease is bound to one
- * deployment and one revision of the texts, so that no command can mean a line of another revision.
+ * The two versions of the protocol between a station (a desktop program) and the cloud that controls a show's phones.
+ * Under version 2, a lease is bound to one deployment and one revision of the script, so that no command can refer to
+ * a line of another revision.
  */
 export type ControlProtocol = 1 | 2;
 
-/** All of them are needed for version 2. */
+/** Version 2 requires all of these capabilities. */
 export const CONTROL_PROTOCOL_CAPABILITIES = [
   "generation-ticket",
   "content-revision-commands",
   "in-place-content-update",
 ] as const;
 
-/** A station that offers this may approve corrections of the texts during a show. */
+/** A station with this capability may approve corrections of the script during a show. */
 export const SUBTITLE_APPROVAL_CAPABILITY = "subtitle-approval-v1";
 
 export interface ControlProtocolAnswer {
@@ -19,7 +20,7 @@ export interface ControlProtocolAnswer {
   readonly capabilities: readonly string[];
 }
 
-/** Writes into the address what the station can speak. */
+/** Adds the protocol version and the station's capabilities to a request's URL. */
 export function offerControlProtocol(url: URL, optionalCapabilities: readonly string[] = []): void {
   url.searchParams.set("controlProtocol", "2");
   url.searchParams.set("capabilities", [...CONTROL_PROTOCOL_CAPABILITIES, ...optionalCapabilities].join(","));
@@ -37,7 +38,7 @@ export function readControlProtocolResponse(headers: Pick<Headers, "get">): Cont
 
 export interface ControlProtocolOffer {
   readonly controlProtocol?: unknown;
-  /** A list, or its names joined by commas. */
+  /** An array, or a text with the names separated by commas. */
   readonly capabilities?: unknown;
 }
 
@@ -60,7 +61,7 @@ interface AppUpdateRequired {
   readonly minimumControlProtocol: 2;
 }
 
-/** The service's side: what it answers to an offer. */
+/** Used by the service to answer a station's offer. */
 export function selectControlProtocol(
   offer: ControlProtocolOffer,
   available: readonly string[],

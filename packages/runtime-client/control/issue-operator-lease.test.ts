@@ -30,7 +30,7 @@ function issue(answer: object | string, init?: ResponseInit) {
 test.each([
   { name: "of the first protocol", given: lease, headers: {} },
   { name: "of the second", given: { ...lease, ...binding }, headers: protocol2 },
-])("takes a lease $name", async ({ given, headers }) => {
+])("accepts a lease $name", async ({ given, headers }) => {
   expect(await issue({ scope: "tenant:job", lease: given }, { headers })).toEqual(given);
 });
 
@@ -38,17 +38,17 @@ test.each<{ name: string; answer: object | string; init?: ResponseInit; message:
   { name: "a refusal", answer: {}, init: { status: 403 }, message: "bootstrap failed (403)" },
   { name: "another show", answer: { scope: "tenant:other", lease }, message: "response was invalid" },
   {
-    name: "a lease that has run out",
+    name: "an expired lease",
     answer: { scope: "tenant:job", lease: { ...lease, expiresAt: "2020-01-01T00:00:00Z" } },
     message: "response was invalid",
   },
   {
-    name: "half a binding",
+    name: "an incomplete binding",
     answer: { scope: "tenant:job", lease: { ...lease, controlProtocol: 2 } },
     message: "response was invalid",
   },
   {
-    name: "a binding that the reply does not speak of",
+    name: "a binding that does not fit the reply's headers",
     answer: { scope: "tenant:job", lease: { ...lease, ...binding } },
     message: "protocol response was invalid",
   },

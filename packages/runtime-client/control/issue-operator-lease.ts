@@ -19,7 +19,10 @@ interface LeaseRequest {
   readonly fetch?: typeof fetch;
 }
 
-/** Gets a web operator's first lease of a show. A station asks through its own client, with the show's password. */
+/**
+ * Requests the first lease for an operator in a web browser. The desktop program uses its own client and the show's
+ * password.
+ */
 export async function issueDozOperatorLease({
   environment,
   tenantId,

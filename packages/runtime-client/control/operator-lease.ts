@@ -1,18 +1,18 @@
 import { type ControlProtocol, readControlProtocolResponse } from "./control-protocol";
 
-/** Ties a lease to one deployment and one revision of its texts. Absent under version 1. */
+/** Binds a lease to one deployment and one revision of its script. Absent under protocol version 1. */
 export interface ControlProtocolBinding {
   readonly controlProtocol?: 2 | undefined;
   readonly deploymentGeneration?: number | undefined;
   readonly contentRevision?: number | undefined;
 }
 
-/** One station's right to move the phones of one show. */
+/** Allows one station to control the phones of one show. */
 export interface RuntimeDozOperatorLease extends ControlProtocolBinding {
-  /** A secret: whoever has it moves the phones. */
+  /** Secret, because anybody who has it can control the phones. */
   readonly credential: string;
   readonly leaseId: string;
-  /** Rises with every station that takes over. */
+  /** Incremented when another station takes over. */
   readonly generation: number;
   readonly expiresAt: string;
   readonly ttlSeconds: number;
@@ -28,7 +28,7 @@ export function positiveCounter(value: unknown): value is number {
   return isWholeBetween(value, 1, INT32_MAX);
 }
 
-/** Whether a reply's protocol and the fields of its lease say the same. */
+/** Whether the fields of a lease fit the protocol version of the reply. */
 export function hasProtocolBinding(record: ControlProtocolBinding, protocol: ControlProtocol): boolean {
   const { controlProtocol, deploymentGeneration, contentRevision } = record;
   return protocol === 2
@@ -58,7 +58,7 @@ export function isRuntimeDozOperatorLease(
   );
 }
 
-/** Throws unless the lease is whole and of the protocol that the reply's headers name. */
+/** Throws unless the lease is complete and has the protocol version that the reply's headers name. */
 export function assertAdmittedOperatorLease(
   headers: Pick<Headers, "get"> | undefined,
   lease: unknown,

@@ -23,7 +23,7 @@ export const QlabBlackoutModeSchema = z.enum(["blank_text_cue", "stop_caption_la
 export const QlabUtilityCueModeSchema = z.enum(["text_cue", "skip"]);
 export const QlabCueNumberModeSchema = z.enum(["preserve", "generated", "prefixed"]);
 
-/** One Text cue per caption, in one language. Only a missing stage name is taken from the options as a whole. */
+/** One Text cue per caption, in one language. If it has no stage name, the one of the options as a whole is used. */
 export const QlabAuthoringProjectionOutputSchema = z.strictObject({
   id: z.string().trim().pipe(QlabOutputIdSchema).optional(),
   displayStyle: QlabDisplayStyleSchema.optional(),
@@ -48,7 +48,7 @@ export const QlabAuthoringOptionsSchema = z.strictObject({
   cueNumberPrefix: z.string().max(32).nullish(),
   qlabStageName: QlabStageNameSchema.optional(),
   qlabLayer: QlabLayerSchema.optional(),
-  /** For outputs that name no stage: QLab's default stage, or none. Absent takes what QLab gives. */
+  /** For outputs without a stage name: true for QLab's default stage, false for none. Absent leaves it to QLab. */
   useDefaultStage: z.boolean().optional(),
   textAlignment: QlabTextAlignmentSchema.optional(),
   captionPosition: QlabCaptionPositionSchema.optional(),

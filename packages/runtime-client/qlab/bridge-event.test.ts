@@ -17,7 +17,7 @@ const cues = [{ targetIndex: 0, lineId: "l1" }, { targetIndex: 1, lineId: "l2" }
 const map = buildQlabDozControlMap(cues, { ...context, allowStableRevisionRemap: true });
 const key = map.transport.sourceIdentityKey;
 
-/** What the Script cue of the second caption posts. */
+/** The event that the Script cue of the second caption posts. */
 const posted = (changes: Record<string, unknown> = {}): Record<string, unknown> => ({
   ...JSON.parse(
     renderQlabDozLocalBridgeMessage({
@@ -67,7 +67,7 @@ test.each([
   [{ showId: null }, "source_revision_mismatch"],
   [{ ...earlier, stableCueKey: "line:l1" }, "source_revision_mismatch"],
   [{ ...earlier, sourceRevisionId: "latest" }, "source_revision_mismatch"],
-  // The caption was cut from the show: its old index must not fire another one.
+  // The caption was removed from the show, and its old index must not move to another one.
   [{ ...earlier, lineId: "gone", stableCueKey: "line:gone" }, "stable_cue_missing"],
   [{ ...byIndexOnly, sourceIdentityKeyV2: "lnq2_old" }, "source_identity_mismatch"],
   [{ action: "toggle_blackout", sourceIdentityKeyV2: "lnq2_old" }, "source_identity_mismatch"],
@@ -113,7 +113,7 @@ test.each([
   ["lnq sync k 16384", null],
   ["lnq sync k next", null],
   [undefined, null],
-])("reads the older line %j", (text, expected) => {
+])("reads the older format %j", (text, expected) => {
   const event = parseQlabDozLocalBridgeMessage(text);
   if (expected === null) expect(event).toBeNull();
   else expect(event).toMatchObject({ sourceIdentityKey: "k", ...expected });

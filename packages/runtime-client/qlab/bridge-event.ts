@@ -9,7 +9,10 @@ import {
 export const QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION = "lanternquill.qlab-local-bridge-event.v2";
 export const QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION_V1 = "lanternquill.qlab-local-bridge-event.v1";
 
-/** What a Script cue in QLab posts when it is fired. The order of the members is part of its text. */
+/**
+ * The event that a Script cue in QLab posts when it runs. It is compared as text, so the order of the members
+ * matters.
+ */
 export type QlabDozLocalBridgeEvent = {
   readonly schemaVersion: typeof QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION;
   readonly eventId: string | null;
@@ -29,7 +32,7 @@ export type QlabDozLocalBridgeEvent = {
   readonly bridgeReceivedAt: string | null;
 };
 
-/** What Script cues of older shows post, as one line of words. */
+/** The event of Script cues from older versions, which post a line of words. */
 export type QlabDozLocalBridgeEventV1 = {
   readonly schemaVersion: typeof QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION_V1;
   readonly sourceIdentityKey: string;
@@ -41,7 +44,7 @@ export type QlabDozLocalBridgeEventV1 = {
 
 type EventText = Exclude<keyof QlabDozLocalBridgeEvent, "schemaVersion" | "action" | "targetIndex">;
 
-/** Texts may be of any kind: what is no text counts as absent. */
+/** Accepts any value for the text fields. Anything but a text counts as absent. */
 export type QlabDozLocalBridgeEventParameters = { readonly [Field in EventText]?: unknown } & {
   readonly action?: QlabDozControlCommand["action"] | undefined;
   readonly targetIndex?: number | null | undefined;
@@ -63,7 +66,7 @@ export type QlabDozResolution =
   | {
       readonly ok: true;
       readonly command: QlabDozControlCommand;
-      /** Only for a cue found by its key or line id: the event stood elsewhere or came from another revision. */
+      /** Only set for a cue that was found by its key or line id. True if the event's index or revision differs. */
       readonly remappedByLineId?: boolean;
     }
   | { readonly ok: false; readonly reason: QlabDozRefusal };
@@ -94,7 +97,7 @@ export function buildQlabDozLocalBridgeEvent(
   };
 }
 
-/** The text that the Script cue of one caption carries. */
+/** Creates the message that the Script cue of a caption posts. */
 export function renderQlabDozLocalBridgeMessage(
   parameters: Omit<QlabDozLocalBridgeEventParameters, "action" | "bridgeReceivedAt">,
 ): string {
@@ -120,10 +123,12 @@ type MessageOfCue = Pick<QlabDozLocalBridgeEvent, "lineId" | "stableCueKey" | "c
   readonly targetIndex: number;
 };
 
-/** Renders the messages of a show's cues. What all of them say is written once: there may be thousands. */
+/**
+ * Creates the messages for all cues of a show. Renders their common part only once, because there may be thousands.
+ */
 export function createBridgeMessageRenderer(show: MessageOfShow): (cue: MessageOfCue) => string {
   const message = renderQlabDozLocalBridgeMessage({ ...show, targetIndex: 0 });
-  // Quotation marks within a value are escaped, so these are the members themselves.
+  // Quotation marks within a value are escaped, so these searches only find the members themselves.
   const start = message.slice(0, message.indexOf('"targetIndex":'));
   const end = message.slice(message.indexOf(',"sentAt":'));
   const json = (value: string | null) => JSON.stringify(normalizeIdentityValue(value));
@@ -132,7 +137,7 @@ export function createBridgeMessageRenderer(show: MessageOfShow): (cue: MessageO
     `"cueNumber":${json(cueNumber)}${end}`;
 }
 
-/** Reads "lnq sync", the identity key, the cue index and up to three more words, "-" standing for none. */
+/** Parses "lnq sync", the identity key, the cue index and up to three more words. "-" stands for a missing one. */
 export function parseQlabDozLocalBridgeMessage(
   text: string | null | undefined,
 ): QlabDozLocalBridgeEventV1 | null {
@@ -155,7 +160,7 @@ export function parseQlabDozLocalBridgeMessage(
 
 type PostedEvent = Readonly<Record<string, unknown>>;
 
-/** Finds the cue that an event stands for. The event comes from outside and may hold anything. */
+/** Finds the cue that an event refers to. The event comes from outside and may contain anything. */
 export function resolveQlabDozControlCommandFromBridgeEvent(
   event: PostedEvent,
   { transport, commands }: QlabDozControlMap = buildQlabDozControlMap(),
@@ -177,13 +182,13 @@ export function resolveQlabDozControlCommandFromBridgeEvent(
 }
 
 type EventSource = {
-  /** The event was made for another list of cues. */
+  /** The event was created for another list of cues. */
   readonly isOtherKey: boolean;
-  /** The event may find its cue across revisions, by its stable key only. */
+  /** The event may refer to a cue of another revision, but only by its stable key. */
   readonly isRemap: boolean;
 };
 
-/** Whether the event belongs to this show and to a revision of it that counts. */
+/** Checks that the event belongs to this show and to an accepted revision of it. */
 function checkSource(event: PostedEvent, map: QlabDozControlMap["transport"]): EventSource | QlabDozRefusal {
   const keyV2 = normalizeIdentityValue(event.sourceIdentityKeyV2);
   const key = keyV2 ?? normalizeIdentityValue(event.sourceIdentityKey);
@@ -240,7 +245,7 @@ function findCue(
   if (stableCueKey !== null) {
     const byKey = cues.find((command) => command.stableCueKey === stableCueKey);
     if (byKey) return found(byKey);
-    // The cue has left the show. Its old place now belongs to another caption.
+    // The cue was removed from the show. Its old index now belongs to another caption.
     if (isRemap || isOtherKey) return refuse("stable_cue_missing");
   }
 
@@ -252,7 +257,7 @@ function findCue(
   if (!isQlabDozTargetIndex(event.targetIndex)) return refuse("invalid_target_index");
   const byIndex = cues.find((command) => command.targetIndex === event.targetIndex);
   if (!byIndex) return refuse("unknown_command");
-  // No cue carries the event's line id, so a cue with one of its own is another cue.
+  // No cue has the event's line id. If the cue at this index has a different one, it is another cue.
   if (lineId !== null && byIndex.lineId !== null) return refuse("line_id_mismatch");
   return { ok: true, command: byIndex };
 }

@@ -15,12 +15,12 @@ import { CAPTION_POSITION_TRANSLATION_Y, type QlabResolvedProjectionOutput } fro
 /** How the captions of a show are laid out in QLab. */
 export type PackLayout = {
   readonly options: QlabProjectionPackOptions;
-  /** Whose texts a caption carries. */
+  /** The languages that a caption contains. */
   readonly languages: readonly string[];
   readonly outputs: readonly QlabResolvedProjectionOutput[];
 };
 
-/** Gives a caption the message by which its GO in QLab moves the show. */
+/** Creates the message by which a caption's GO in QLab moves the show. */
 export type CaptionSync = (line: PackScriptLine, cueNumber: string) => QlabProjectionCueRow["dozSync"];
 
 export type CaptionCounts = {
@@ -31,7 +31,7 @@ export type CaptionCounts = {
   readonly stageDirectionCount: number;
 };
 
-/** Hands on each row as soon as it is made. */
+/** Passes each row to `takeRow` as soon as it is complete. */
 export function buildCaptionRows(
   lines: readonly PackScriptLine[],
   layout: PackLayout,
@@ -64,7 +64,7 @@ type Caption = {
   readonly line: PackScriptLine;
   readonly kind: "dialogue" | "stage_direction" | "accessibility_caption";
   readonly cueNumber: string;
-  /** Only dialogue has one. */
+  /** Null except for dialogue. */
   readonly speaker: string | null;
   readonly texts: ReadonlyMap<string, string>;
 };
@@ -89,10 +89,10 @@ function readCaption(line: PackScriptLine, { options, languages }: PackLayout): 
   return { line, kind, cueNumber: cueNumberOf(line, options), speaker, texts };
 }
 
-// The members of rows and of what they hold stand in alphabetical order, as in the documents of a show package. So
-// the text of a row can be compared with that of the package without sorting its members first.
+// The members of rows and nested objects are in alphabetical order, as in a show package. Thus a row can be compared
+// with the package's text without sorting its members first.
 
-/** Null when there is nothing to show. */
+/** Returns null for a line without any text. */
 function buildCaptionRow(
   caption: Caption,
   sequence: number,
@@ -132,8 +132,8 @@ function buildCaptionOutputs(
 ): QlabProjectionOutput[] {
   const { speaker, cueNumber } = caption;
   return outputs.flatMap((output) => {
-    // Without outputs of their own, the options stand for one that shows every language. The second condition only
-    // saves time: the text would come out the same.
+    // If the options define no outputs, there is a single one that shows every language. The second condition only
+    // saves time, because the text would be the same.
     const showsRow =
       options.projectionOutputs.length === 0 ||
       (languages.length === 1 && languages[0] === output.language && !output.qlab.displayStyle);
@@ -158,7 +158,7 @@ function buildCueText(
   return wrapQlabCaptionText(parts.filter(Boolean).join("\n"), displayStyle);
 }
 
-/** A number written as a number does not count: scripts number their cues in text. */
+/** Scripts store their cue numbers as text. A JSON number is ignored. */
 function cueNumberOf({ index, seq }: PackScriptLine, options: QlabProjectionPackOptions): string {
   const generated = String(index + 1);
   if (options.cueNumberMode === "generated") return generated;
@@ -185,7 +185,7 @@ export function buildRowOutput(
   };
 }
 
-/** Only a Text cue has a place on the stage. */
+/** Only Text cues have a position on the stage. */
 export function buildRowPlacement(
   qlabCueType: QlabProjectionCueRow["qlabCueType"],
   qName: string,

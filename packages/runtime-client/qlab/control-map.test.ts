@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { buildQlabDozControlMap } from "./control-map";
 
-test("names the show, the cues in order and the blackout", () => {
+test("contains the show, the cues in order and the blackout", () => {
   const map = buildQlabDozControlMap(
     [
       { targetIndex: 0, lineId: " l1 ", cueNumber: "12a" },

@@ -1,7 +1,7 @@
 import { hashString32, hashString128 } from "./text-fingerprint";
 
 export const QLAB_DOZ_CONTROL_SCHEMA_VERSION = "lanternquill.qlab-doz-control-map.v3";
-/** The largest cue index, counted from 0, that a QLab cue can name. */
+/** The largest cue index that a QLab cue's message can contain, counted from 0. */
 export const QLAB_DOZ_SYNC_MAX_TARGET_INDEX = 16_383;
 export const DEFAULT_QLAB_CONTROL_ENABLED = true;
 
@@ -21,7 +21,7 @@ export type QlabDozControlContext = {
   readonly sourceRevisionId?: string | null | undefined;
   readonly sourcePayloadChecksum?: string | null | undefined;
   readonly revisionLabel?: string | null | undefined;
-  /** Lets QLab cues that were prepared from an earlier revision of the same show find their cue. */
+  /** Accepts events of QLab cues that were created from an earlier revision of the same show. */
   readonly allowStableRevisionRemap?: boolean | undefined;
 };
 
@@ -49,7 +49,7 @@ export type QlabDozUtilityCommand = {
 
 export type QlabDozControlCommand = QlabDozSyncCommand | QlabDozUtilityCommand;
 
-/** What a GO in QLab may do to one revision of a show. */
+/** The commands that QLab can send to one revision of a show. */
 export type QlabDozControlMap = {
   readonly schemaVersion: typeof QLAB_DOZ_CONTROL_SCHEMA_VERSION;
   readonly transport: {
@@ -94,7 +94,7 @@ export function buildQlabDozUtilityCommand(): QlabDozUtilityCommand {
   };
 }
 
-/** Text with something in it, trimmed; anything else is no value. */
+/** Returns a trimmed text. An empty text or any other value becomes null. */
 export function normalizeIdentityValue(value: unknown): string | null {
   return typeof value === "string" ? value.trim() || null : null;
 }
@@ -108,7 +108,7 @@ export function isQlabDozTargetIndex(value: unknown): value is number {
   );
 }
 
-// The order of the members below is part of what is hashed.
+// The hashes depend on the order of the members below.
 
 export function buildQlabDozSourceIdentityKey(cueSources: readonly QlabDozCueSource[]): string {
   const rows = cueSources.map((source) => ({
@@ -140,7 +140,7 @@ export function buildQlabDozSourceIdentityKeyV2(
   return `lnq2_${hashString128(JSON.stringify(identity))}`;
 }
 
-/** Throws when a cue lies beyond the largest index that QLab cues can name. */
+/** Throws for a show with too many cues for QLab's messages. */
 export function buildQlabDozControlMap(
   cueSources: readonly QlabDozCueSource[] = [],
   context: QlabDozControlContext = {},
@@ -166,7 +166,7 @@ export function buildQlabDozControlMap(
   };
 }
 
-/** Throws when the cue lies beyond the largest index that QLab cues can name. */
+/** Throws when the cue's index is too large for QLab's messages. */
 export function buildCueSyncCommand(source: QlabDozCueSource): QlabDozSyncCommand {
   const { targetIndex } = source;
   if (!isQlabDozTargetIndex(targetIndex)) {

@@ -1,17 +1,17 @@
 const PREVIEW_LENGTH = 52;
-/** Most captions hold single spaces alone, and then no text is built anew. */
+/** Most captions contain only single spaces, so the slower replacement is rarely needed. */
 const UNEVEN_SPACE = /\s{2,}|[^\S ]/;
 
 /**
- * One short line for a cue list. A long text may end in half a character: the cloud cuts prepared cues the same
- * way, and they are compared.
+ * Shortens a text for QLab's cue list. May cut a character in half, because the cloud does the same and the results
+ * are compared.
  */
 function previewText(text: string): string {
   const line = (UNEVEN_SPACE.test(text) ? text.replace(/\s+/g, " ") : text).trim();
   return line.length <= PREVIEW_LENGTH ? line : `${line.slice(0, PREVIEW_LENGTH - 1).trimEnd()}…`;
 }
 
-/** What QLab's cue list calls a caption. */
+/** The name of a caption in QLab's cue list. */
 export function captionName(cue: {
   readonly speaker: string | null;
   readonly text: string;
@@ -28,7 +28,7 @@ export function captionName(cue: {
 
 type NamedOutput = { readonly label: string | null; readonly language: string };
 
-/** What it calls the Text cue of one output of the caption. */
+/** The name of the Text cue for one output of a caption. */
 export function captionOutputName(output: NamedOutput, text: string, cueNumber: string): string {
   const preview = previewText(text);
   return preview === "" ? `${outputTitle(output)} cue ${cueNumber}` : `${outputTitle(output)} — ${preview}`;

@@ -1,7 +1,7 @@
 import { isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
 import * as z from "zod";
 
-/** `fontName` is what QLab's Text cues carry; the first family is the default. */
+/** `fontName` is the name that QLab's Text cues use. The first family is the default. */
 export const QLAB_FONT_FAMILIES = [
   { family: "Helvetica Neue", fontName: "HelveticaNeue-Bold", fontStyle: "Bold" },
   { family: "Arial", fontName: "ArialMT", fontStyle: "Regular" },
@@ -21,11 +21,11 @@ export const QlabDisplayStyleSchema = z.strictObject({
   /** In pixels of the canvas. */
   fontSize: z.number().min(FONT_SIZE.min).max(FONT_SIZE.max),
   textColor: z.string().regex(TEXT_COLOR),
-  /** Where the middle of the caption lies: 0 is the left edge of the canvas, 100 the right. */
+  /** Position of the caption's centre: 0 is the left edge of the canvas, 100 the right one. */
   horizontalPercent: z.number().min(PERCENT.min).max(PERCENT.max),
-  /** 0 is the top edge, 100 the bottom. */
+  /** 0 is the top edge, 100 the bottom one. */
   verticalPercent: z.number().min(PERCENT.min).max(PERCENT.max),
-  /** In pixels of the QLab stage, as is the height. */
+  /** Both sides of the canvas are in pixels of the QLab stage. */
   canvasWidth: z.int().min(CANVAS_SIDE.min).max(CANVAS_SIDE.max),
   canvasHeight: z.int().min(CANVAS_SIDE.min).max(CANVAS_SIDE.max),
 });
@@ -42,7 +42,7 @@ const DEFAULT_STYLE: QlabDisplayStyle = {
   canvasHeight: 1080,
 };
 
-/** Spreads up to three outputs over the height of the canvas. */
+/** Distributes up to three outputs over the height of the canvas. */
 export function buildDefaultQlabDisplayStyle(outputIndex: number, outputCount: number): QlabDisplayStyle {
   let rows = [25, 50, 75];
   if (outputCount <= 1) rows = [50];
@@ -52,7 +52,7 @@ export function buildDefaultQlabDisplayStyle(outputIndex: number, outputCount: n
 
 type StyleNumber = Exclude<keyof QlabDisplayStyle, "fontFamily" | "textColor">;
 
-/** Mends what it can and never refuses a record; anything else has no style. */
+/** Replaces invalid fields by defaults. Returns null if the value isn't an object. */
 export function normalizeQlabDisplayStyle(value: unknown): QlabDisplayStyle | null {
   if (!isJsonObject(value)) return null;
   const { textColor } = value;

@@ -16,7 +16,7 @@ type SourceIdentity = Pick<
 
 export type DozSync = {
   readonly syncOf: CaptionSync;
-  /** Throws when the show has lines that no QLab cue can name. */
+  /** Throws when the show has too many lines for QLab's messages. */
   readonly describe: (syncedCueCount: number) => QlabProjectionPackManifest["dozSync"];
 };
 
@@ -57,7 +57,7 @@ export function createDozSync(
   return {
     syncOf,
     describe: (syncedCueCount) => {
-      // It may be a line without a row, which has not been asked for.
+      // The last line may have no row, so `syncOf` may not have checked it.
       const lastLine = lines.at(-1);
       if (lastLine) buildCueSyncCommand(cueSourceOf(lastLine));
       return buildPackSync({

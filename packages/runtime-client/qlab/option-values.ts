@@ -1,14 +1,14 @@
 import { type QlabTextAlignment, QlabTextAlignmentSchema } from "./record-fields";
 
-// Options reach the pack from dialogs and stored settings. What cannot be used falls back to a default, and
-// the same value gives the same result on every computer: packs are compared text by text.
+// Options come from dialogs and stored settings. Unusable values are replaced by defaults. The result must be the
+// same on every computer, because packs are compared as text.
 
 export const DEFAULT_QLAB_LAYER = 900;
 export const DEFAULT_TEXT_ALIGNMENT: QlabTextAlignment = "center";
 
 const LAYER = { min: 1, max: 9999 };
 
-/** Anything but a text counts as empty. */
+/** Anything but a text becomes an empty one. */
 export function trimmedText(value: unknown): string {
   return typeof value === "string" ? value.trim() : "";
 }
@@ -31,12 +31,12 @@ export function choiceOf<Choice extends string>(
   return choices.find((choice) => choice === text) ?? fallback;
 }
 
-/** Unlike the other choices, an alignment may be written in capitals. */
+/** Unlike other choices, an alignment may be in upper case. */
 export function alignmentOf(value: unknown): QlabTextAlignment {
   return choiceOf(trimmedText(value).toLowerCase(), QlabTextAlignmentSchema.options, DEFAULT_TEXT_ALIGNMENT);
 }
 
-/** Reads a text as far as it is a number: "12px" gives 12. */
+/** Reads the number at the start of a text: "12px" becomes 12. */
 export function layerOf(value: unknown): number {
   const layer = typeof value === "string" ? Number.parseInt(value.trim(), 10) : value;
   if (typeof layer !== "number" || !Number.isFinite(layer)) return DEFAULT_QLAB_LAYER;

@@ -2,7 +2,7 @@ import { trimmedText } from "./option-values";
 
 const MAX_LENGTH = 48;
 
-/** `index` counts from 0 and names an output that has no usable id. */
+/** `index` counts from 0 and is used if the value isn't a usable id. */
 function normalizeProjectionOutputId(value: unknown, index: number): string {
   const id = trimmedText(value)
     .toLowerCase()
@@ -13,14 +13,14 @@ function normalizeProjectionOutputId(value: unknown, index: number): string {
   return id || `projection-${index + 1}`;
 }
 
-/** The id of the next output, which none of the outputs before it has. */
+/** Returns an id for the next output that differs from those of the previous ones. */
 export function nextOutputId(value: unknown, taken: readonly string[]): string {
   const position = taken.length + 1;
   const base = normalizeProjectionOutputId(value, taken.length);
   let id = base;
   while (taken.includes(id)) id += `-${position}`;
   if (id.length <= MAX_LENGTH) return id;
-  // No room for the suffix: the name gives way, and the number rises until the id is free.
+  // There is no room for the suffix, so shorten the name and increase the number until the id is free.
   for (let number = position; ; number += 1) {
     const suffix = `-${number}`;
     id = base.slice(0, MAX_LENGTH - suffix.length) + suffix;

@@ -1,26 +1,26 @@
-// A QLab cue belongs to the station by what its notes say. The operator may write around it.
+// The notes of a QLab cue identify it as one of this program's. The operator may add other text to them.
 
 export const QLAB_OWNED_METADATA_OPEN = "[Lanternquill metadata]";
 export const QLAB_OWNED_METADATA_CLOSE = "[/Lanternquill metadata]";
 
-/** The job id follows. */
+/** Followed by the job id. */
 export const QLAB_JOB_LABEL = "Lanternquill job: ";
-/** The revision of the show that a dragged Group was made from follows. */
+/** On a Group that was dragged into QLab. Followed by the revision of the show. */
 export const QLAB_REVISION_LABEL = "Lanternquill source revision: ";
-/** The stable key of the caption follows. */
+/** Followed by the caption's stable key. */
 export const QLAB_CUE_KEY_LABEL = "Lanternquill cue key: ";
-/** On the Text cue of one output in a caption's Group; the output id follows. */
+/** On the Text cue for one output of a caption. Followed by the output id. */
 export const QLAB_OUTPUT_CHILD_LABEL = "Lanternquill projection child cue:";
-/** On the only Text cue of a Group from before captions had several outputs. */
+/** On the only Text cue of a Group that an earlier version created, before captions could have several outputs. */
 export const QLAB_EARLIER_CHILD_LABEL = "Lanternquill caption child cue";
-/** On the Script cue that tells the station of a GO. */
+/** On the Script cue that reports a GO to the program. */
 export const QLAB_BRIDGE_CHILD_LABEL = "Lanternquill DOZ sync local-bridge Script cue";
-/** On a Group that came by drag and drop; the transfer and the caption follow. */
+/** On a Group that was dragged into QLab. Followed by the transfer id and the caption. */
 export const QLAB_TRANSFER_LABEL = "Lanternquill native drag v1 transfer=";
 
 const ENTRY_END = / \| |\r|\n|Lanternquill cue key: /;
 
-/** The stable key of the caption that a QLab cue carries; null when its notes name none, or not clearly. */
+/** Returns the stable key of a QLab cue's caption. Null when the notes contain none or are ambiguous. */
 export function readQlabStableCueKey(notes: string): string | null {
   const owned = ownedPartOf(notes);
   const start = owned?.indexOf(QLAB_CUE_KEY_LABEL) ?? -1;

@@ -24,14 +24,14 @@ const build = (
 
 const rowOf = (line: Line, options?: QlabProjectionPackInput["options"]) => build([line], options).rows[0];
 
-test("a prepared show stays equal to the last value", () => {
+test("the cues of a prepared show stay the same in every value", () => {
   const pack = buildQlabProjectionManifest(preparedShow("en"));
   expect(JSON.parse(canonicalizeJson(pack))).toEqual(pinnedPack);
   expect(canonicalizeJson(QlabProjectionPackManifestSchema.parse(pack))).toBe(canonicalizeJson(pack));
 });
 
-test("the rows of a prepared show have the very text that they have in its package", () => {
-  // Else each start compares them in a way that takes several times as long.
+test("the rows of a prepared show have the same JSON text as in its package", () => {
+  // Otherwise each start uses a comparison that takes several times as long.
   const { rows } = buildQlabProjectionManifest(preparedShow("en"));
   expect(rows.map((row) => JSON.stringify(row))).toEqual(rows.map(canonicalizeJson));
 });
@@ -58,7 +58,7 @@ describe("a line of the script", () => {
     expect(rowOf({ ...dialogue, seq }, { cueNumberMode })?.cueNumber).toBe(cueNumber);
   });
 
-  test("shows its speaker above the text and is named without repeating it", () => {
+  test("shows its speaker above the text, but not twice in its name", () => {
     const row = rowOf(dialogue, { showSpeakerName: true });
     expect(row).toMatchObject({ text: "HAMLET\nTo be.", qlab: { qName: "HAMLET — To be." } });
     expect(row?.projectionOutputs[0]?.qlab.qName).toBe("EN — HAMLET To be.");
@@ -70,7 +70,7 @@ describe("a line of the script", () => {
     { text: `${words}!!`, name: `${words}!!` },
     { text: `${words}!!!`, name: `${words}!…` },
     { text: `!${words}!!`, name: `!${words.trim()}…` },
-  ])("reads in QLab's cue list as $name", ({ text, name }) => {
+  ])("is called $name in QLab's cue list", ({ text, name }) => {
     expect(rowOf({ ...dialogue, role: null, translations: { en: text } })?.qlab.qName).toBe(name);
   });
 });
@@ -141,7 +141,7 @@ test("only captions in Text cues move the show", () => {
   expect(message).toMatchObject({ cueNumber: "12", sourceIdentityKey: pack.dozSync.sourceIdentityKey });
 });
 
-test("a show of nothing but skipped stage directions gives no cues, and only where that is accepted", () => {
+test("a show with only skipped stage directions has no cues, which is an error unless it is allowed", () => {
   const lines = [{ ...dialogue, type: "sd" }];
   expect(() => build(lines)).toThrow(/no exportable source cue rows/);
   const pack = build(lines, null, { allowEmptyRows: true, includeDozSync: true });
@@ -169,7 +169,7 @@ test.each([
   ["tonight", null],
   ["2026-02-30T19:30:00Z", null],
   [new Date(Number.NaN), null],
-])("made at %s, the pack says %s", (generatedAt, expected) => {
+])("a pack that was created at %s contains %s", (generatedAt, expected) => {
   const generate = () => build([dialogue], null, { generatedAt }).generatedAt;
   if (expected === null) expect(generate).toThrow(/must be an ISO-compatible date/);
   else expect(generate()).toBe(expected);
@@ -189,7 +189,7 @@ test.each([
   expect(() => build([dialogue], null, input)).toThrow(expect.objectContaining({ code }));
 });
 
-test("a show too long for QLab cues to name its captions has them without messages only", () => {
+test("a show with too many captions for QLab's messages can only be exported without them", () => {
   const lines = Array.from({ length: 16_385 }, () => dialogue);
   expect(build(lines).rows).toHaveLength(16_385);
   expect(() => build(lines, null, { includeDozSync: true })).toThrow(/targetIndex must be 0-16383/);

@@ -28,23 +28,23 @@ export { QLAB_PROJECTION_PACK_SCHEMA_VERSION } from "./pack-manifest";
 export * from "./pack-options";
 
 export type QlabProjectionPackInput = {
-  /** The script for QLab that a show package carries. */
+  /** The script for QLab from a show package. */
   readonly payload: unknown;
   readonly options?: QlabAuthoringOptions | null;
   readonly jobId: string;
   readonly showId?: string | null;
   readonly title?: string | null;
   readonly sourceRevisionId?: string | null;
-  /** ISO 8601 with its time zone; the current time when absent. */
+  /** ISO 8601 with a time zone. The default is the current time. */
   readonly generatedAt?: Date | string | null;
-  /** Lets the GO of each caption in QLab move the show. */
+  /** Adds Script cues, so that the GO of each caption in QLab moves the show. */
   readonly includeDozSync?: boolean;
   readonly allowEmptyRows?: boolean;
 };
 
 /**
- * Makes the QLab cues of a show. The cloud does the same, and a show package whose prepared cues differ in one
- * value from those made here is refused: the result follows from the input alone, to the last character.
+ * Creates the QLab cues of a show. The cloud does the same, and a show package is refused if its cues differ from
+ * these in a single character. So the result must depend on nothing but the input.
  */
 export function buildQlabProjectionManifest(input: QlabProjectionPackInput): QlabProjectionPackManifest {
   const rows: QlabProjectionCueRow[] = [];
@@ -53,8 +53,8 @@ export function buildQlabProjectionManifest(input: QlabProjectionPackInput): Qla
 }
 
 /**
- * Hands on each row as soon as it is made, and gives the pack with an empty list of rows. Those of a long show are
- * 20 MB: whoever looks at each of them once need not keep them.
+ * Passes each row to `takeRow` as soon as it is complete, and returns the pack without rows. The rows of a long show
+ * take 20 MB, and some callers only need each of them once.
  */
 export function buildQlabProjectionRows(
   input: QlabProjectionPackInput,
@@ -164,7 +164,7 @@ function resolveLayout(script: PackScript, input: QlabProjectionPackInput["optio
   return { options, languages, outputs };
 }
 
-// A time without its zone would depend on where the computer stands.
+// Without a time zone, the result would depend on the computer's location.
 const InstantSchema = z.iso.datetime({ offset: true });
 
 function normalizeGeneratedAt(value: QlabProjectionPackInput["generatedAt"]): string {

@@ -24,12 +24,12 @@ const program = buildSync({
   write: false,
 }).outputFiles[0]?.text;
 
-// Estonian and Danish sort the languages of a script in their own ways, and Turkish has its own capitals.
+// These locales sort the script's languages differently, and Turkish has its own upper case.
 test.each([
   ["et-EE", "UTC"],
   ["da-DK", "Asia/Tokyo"],
   ["tr-TR", "America/New_York"],
-])("a computer that speaks %s makes the same cues in English, Japanese and Arabic", (locale, timeZone) => {
+])("a computer set to %s creates the same cues in English, Japanese and Arabic", (locale, timeZone) => {
   const env = { ...process.env, LC_ALL: `${locale.replace("-", "_")}.UTF-8`, TZ: timeZone };
   const output = execFileSync(process.execPath, ["--input-type=module"], { input: program, env });
   expect(JSON.parse(output.toString())).toEqual({

@@ -31,7 +31,8 @@ const CueNumberSchema = z.string().max(64);
 const SpeakerSchema = z.string().max(512).nullable();
 const SourceIdentityKeySchema = z.string().min(1).max(128);
 
-// The records are open: a newer cloud may add members, and a comparison with a rebuilt pack has to see them.
+// These schemas keep unknown members. A newer cloud may add some, and the comparison with a rebuilt pack must notice
+// them.
 
 const sourceIdentity = {
   showId: IdentifierSchema.nullable(),
@@ -52,7 +53,7 @@ const outputPlacement = {
 
 const output = { id: QlabOutputIdSchema, language: QlabLanguageSchema, label: QlabOutputLabelSchema };
 
-/** What the Text cue of one output shows for one caption. */
+/** The text of one output for one caption. */
 export const QlabProjectionOutputSchema = z.looseObject({
   ...output,
   speaker: SpeakerSchema,
@@ -60,7 +61,7 @@ export const QlabProjectionOutputSchema = z.looseObject({
   qlab: z.looseObject({ qName: QNameSchema, ...outputPlacement }),
 });
 
-/** The caption that a GO in QLab names. */
+/** Identifies the caption to which a GO in QLab refers. */
 export const QlabLocalBridgeIdentitySchema = z.looseObject({
   sourceIdentityKey: SourceIdentityKeySchema,
   sourceIdentityKeyV2: SourceIdentityKeySchema,
@@ -80,7 +81,7 @@ export const QlabDozSyncRowSchema = z.looseObject({
   localBridge: QlabLocalBridgeIdentitySchema,
 });
 
-/** One caption in QLab, or one of the utility cues after the last caption. */
+/** A caption in QLab, or a utility cue after the last caption. */
 export const QlabProjectionCueRowSchema = z.looseObject({
   sequence: z.int().min(1),
   cueNumber: CueNumberSchema,
@@ -88,7 +89,7 @@ export const QlabProjectionCueRowSchema = z.looseObject({
   action: z.enum(["show_cue", "stage_direction", "standby", "test_card", "blackout", "note"]),
   stableCueKey: StableCueKeySchema.nullable(),
   lineId: IdentifierSchema.nullable(),
-  /** The caption's place in the show, from 0; null for a utility cue. */
+  /** The caption's index in the show. Null for a utility cue. */
   targetIndex: z.int().min(0).nullable(),
   speaker: SpeakerSchema,
   text: CueTextSchema,
@@ -108,7 +109,7 @@ export const QlabProjectionCueRowSchema = z.looseObject({
   dozSync: QlabDozSyncRowSchema.nullable(),
 });
 
-/** Everything from which the station writes the QLab cues of one revision of a show. */
+/** All data for the QLab cues of one revision of a show. */
 export const QlabProjectionPackManifestSchema = z.looseObject({
   schemaVersion: z.literal(QLAB_PROJECTION_PACK_SCHEMA_VERSION),
   generatedAt: z.iso.datetime(),

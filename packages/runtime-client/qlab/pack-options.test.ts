@@ -15,7 +15,7 @@ const resolve = (input?: unknown, availableLanguages: readonly string[] = ["fr",
 
 const outputsOf = (input: unknown) => resolveQlabProjectionOutputs(resolve(input));
 
-test("without choices there is one caption in the middle, in the language of the script", () => {
+test("the default is one caption in the middle, in the language of the script", () => {
   const options = resolve();
   expect(options).toEqual({
     languageLayout: "single",
@@ -51,7 +51,7 @@ test("without choices there is one caption in the middle, in the language of the
   ]);
 });
 
-test("the options of a prepared show stay as the cloud knows them", () => {
+test("the options of a prepared show stay the same as the cloud's", () => {
   expect(resolve(buildDefaultQlabAuthoringOptions("ja"))).toMatchObject({
     languageLayout: "projection_outputs",
     cueNumberMode: "preserve",
@@ -83,7 +83,7 @@ test.each([
   [{ secondaryLanguage: "en" }, ["de", "en"]],
   [{ languageLayout: "projection_outputs" }, ["de"]],
   [{ languageLayout: "single", projectionOutputs: [{ language: "en" }, { language: "en " }] }, ["en"]],
-])("the options %j carry the languages %j", (input, languages) => {
+])("the options %j result in the languages %j", (input, languages) => {
   expect(resolveLegacyQlabLanguages(["fr", "de", "en"], resolve(input))).toEqual(languages);
 });
 
@@ -116,7 +116,7 @@ test.each([
   expect(outputsOf({ projectionOutputs }).map(({ id }) => id)).toEqual(expected);
 });
 
-test("an output takes only a missing stage name from the options as a whole", () => {
+test("only a missing stage name of an output is taken from the options as a whole", () => {
   const [own, shared] = outputsOf({
     qlabStageName: "Balcony",
     qlabLayer: 5,
@@ -134,7 +134,7 @@ test("an output takes only a missing stage name from the options as a whole", ()
   });
 });
 
-test("a display style puts the caption on its spot of the canvas", () => {
+test("a display style sets the caption's position on the canvas", () => {
   const displayStyle = { horizontalPercent: 25, verticalPercent: 75, canvasWidth: 1280, canvasHeight: 720 };
   expect(outputsOf({ projectionOutputs: [{ language: "en", displayStyle }] })[0]?.qlab).toMatchObject({
     translationX: -320,
@@ -162,7 +162,7 @@ test.each([
   else expect(violation).toBeNull();
 });
 
-test("outputs on one spot of one stage are in each other's way", () => {
+test("outputs at the same position of the same stage are a conflict", () => {
   const same = [stage(null), stage(null), stage("A")];
   expect(findQlabProjectionPlacementConflicts(outputsOf({ projectionOutputs: same }))).toEqual([
     { stageName: null, captionPosition: "bottom_center", outputIds: ["projection-1", "projection-2"] },
@@ -174,7 +174,7 @@ test("outputs on one spot of one stage are in each other's way", () => {
   expect(findQlabProjectionPlacementConflicts(outputsOf({ projectionOutputs: spread }))).toEqual([]);
 });
 
-test("a display style is mended field by field", () => {
+test("invalid fields of a display style are replaced one by one", () => {
   const broken = {
     fontFamily: "Comic",
     textColor: "#ABCDEF",

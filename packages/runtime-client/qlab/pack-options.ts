@@ -24,7 +24,10 @@ export type * from "./resolved-options";
 
 export const DEFAULT_CAPTION_POSITION: QlabCaptionPosition = "middle_center";
 
-/** The cloud prepares a show's QLab cues with these very options; a changed value refuses every such show. */
+/**
+ * The cloud prepares a show's QLab cues with the same options. If a value here changed, every prepared show would be
+ * refused.
+ */
 export function buildDefaultQlabAuthoringOptions(language: string): QlabAuthoringOptions {
   return {
     primaryLanguage: language,
@@ -55,7 +58,7 @@ export function resolveQlabProjectionPackOptions({
   scriptMasterLanguage,
   availableLanguages,
 }: {
-  /** Authoring options, whose fields may hold anything. */
+  /** Authoring options with fields of any type. */
   readonly input?: unknown;
   readonly scriptMasterLanguage: unknown;
   readonly availableLanguages: readonly string[];
@@ -123,7 +126,7 @@ function captionPositionOf(value: unknown): QlabCaptionPosition {
   return choiceOf(value, QlabCaptionPositionSchema.options, DEFAULT_CAPTION_POSITION);
 }
 
-/** The languages whose texts a caption carries, in order. */
+/** The languages that a caption contains, in order. */
 export function resolveLegacyQlabLanguages(
   availableLanguages: readonly string[],
   options: QlabProjectionPackOptions,

@@ -3,24 +3,24 @@ import { textOrNull, trimmedText, uniqueTexts } from "./option-values";
 import { QlabProjectionPackError } from "./pack-error";
 
 export type PackScriptLine = {
-  /** Among all lines of the script, from 0. */
+  /** Index among all lines of the script. */
   readonly index: number;
   readonly id: string | null;
-  /** The cue number as the script has it. */
+  /** The cue number as it is in the script. */
   readonly seq: string | number | null;
   readonly role: string | null;
   readonly type: string | null;
-  /** By language; the texts are as written. */
+  /** The unchanged texts by language. */
   readonly translations: ReadonlyMap<string, string>;
 };
 
-/** The script of a show, as QLab cues are made from it. */
+/** The part of a show's script that QLab cues are created from. */
 export type PackScript = {
   readonly title: string | null;
   readonly masterLanguage: string;
   readonly includeLanguages: readonly string[];
   readonly lines: readonly PackScriptLine[];
-  /** Every language that is named or used, in order of discovery. */
+  /** Every language that is listed or used, in the order in which they were found. */
   readonly languages: readonly string[];
 };
 

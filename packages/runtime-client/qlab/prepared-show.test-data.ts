@@ -1,6 +1,8 @@
 import { buildDefaultQlabAuthoringOptions, type QlabProjectionPackInput } from "./pack-builder";
 
-/** A show as its package gives it to the pack builder, written in one of its three languages. */
+/**
+ * The input for a show from a package whose script has three languages. `masterLang` is the one it was written in.
+ */
 export function preparedShow(masterLang: "en" | "ja" | "ar"): QlabProjectionPackInput {
   return {
     payload: {
@@ -26,13 +28,14 @@ const lines = [
     seq: "1",
     role: "MIRA",
     type: "dialogue",
-    // Estonian puts "zh" before "tr", Danish "en-US" before "en-us".
+    // Some locales sort these languages differently: Estonian has "zh" before "tr", and Danish "en-US" before
+    // "en-us".
     translations: {
       zh: "风暴",
       tr: "Fırtına",
       "en-us": "Storm",
       "en-US": "Storm",
-      // The name of the cue ends within the lamp.
+      // The cue's name is cut in the middle of the lamp, which is a surrogate pair.
       en: "Hold the lamp a little higher, or the whole house 💡 will miss it.",
       ja: "「もう少しランプを高く持って」と、彼女は客席のみんなに聞こえるように言った。",
       ar: "ارفع المصباح قليلاً، وإلا فلن يرى أحدٌ في الصالة ما نفعله هنا الليلة.",

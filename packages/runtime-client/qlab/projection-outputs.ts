@@ -2,17 +2,17 @@ import type { QlabDisplayStyle } from "./display-style";
 import type { QlabCaptionPosition, QlabRoutingMode, QlabTextAlignment } from "./record-fields";
 import type { QlabProjectionOutputOption, QlabProjectionPackOptions } from "./resolved-options";
 
-/** Top, middle and bottom. */
+/** One each at the top, in the middle and at the bottom. */
 export const MAX_SAME_SCREEN_QLAB_OUTPUTS = 3;
 
-/** In pixels of the QLab stage, upwards. */
+/** In pixels of the QLab stage. Positive values are above the centre. */
 export const CAPTION_POSITION_TRANSLATION_Y: Readonly<Record<QlabCaptionPosition, number>> = {
   top_center: 320,
   middle_center: 0,
   bottom_center: -320,
 };
 
-/** An output with its place in QLab. */
+/** An output with its position in QLab. */
 export type QlabResolvedProjectionOutput = {
   readonly id: string;
   readonly language: string;
@@ -29,14 +29,14 @@ export type QlabResolvedProjectionOutput = {
   };
 };
 
-/** Outputs that would write over each other. */
+/** Outputs that would cover each other. */
 export type QlabProjectionPlacementConflict = {
   readonly stageName: string | null;
   readonly captionPosition: QlabCaptionPosition;
   readonly outputIds: readonly string[];
 };
 
-/** Never empty: without outputs of their own, the options stand for one. */
+/** Never empty: if the options define no outputs, one is created from them. */
 export function resolveQlabProjectionOutputs(
   options: QlabProjectionPackOptions,
 ): readonly QlabResolvedProjectionOutput[] {
@@ -72,7 +72,7 @@ function outputOfOptions(options: QlabProjectionPackOptions): QlabProjectionOutp
 function translationOf({ captionPosition, displayStyle }: QlabProjectionOutputOption) {
   if (!displayStyle) return { translationY: CAPTION_POSITION_TRANSLATION_Y[captionPosition] };
   const { horizontalPercent, verticalPercent, canvasWidth, canvasHeight } = displayStyle;
-  // The order of the steps decides the last digit, and packs are compared digit by digit.
+  // Don't reorder these calculations. That could change the last digit, and packs are compared exactly.
   return {
     translationY: ((50 - verticalPercent) * canvasHeight) / 100,
     translationX: ((horizontalPercent - 50) * canvasWidth) / 100,
@@ -80,7 +80,7 @@ function translationOf({ captionPosition, displayStyle }: QlabProjectionOutputOp
   };
 }
 
-/** The message of the first rule that the outputs break. */
+/** Returns the message for the first rule that the outputs break, or null. */
 export function findQlabProjectionRoutingViolation(
   outputs: readonly QlabResolvedProjectionOutput[],
   routingMode: QlabRoutingMode,

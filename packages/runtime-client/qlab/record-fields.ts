@@ -1,12 +1,12 @@
 import { Sha256Schema } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
 
-// Field rules that the records of QLab authoring and the QLab projection pack share.
+// Field schemas that QLab authoring and the QLab projection pack have in common.
 
-/** "line:" and the line id for a caption; it stays the same from one revision of the show to the next. */
+/** "line:" and the line id for a caption. Stays the same in all revisions of the show. */
 export const StableCueKeySchema = z.string().trim().min(1).max(300);
 
-/** Names a revision of the show's source, or the checksum of its script. */
+/** Identifies a revision of the show's source, or is the checksum of its script. */
 export const RevisionSchema = Sha256Schema;
 
 export const QlabOutputIdSchema = z.string().min(1).max(48);
@@ -17,7 +17,7 @@ export const QlabLayerSchema = z.int().min(1).max(9999);
 
 const TOP_LAYER = 1000;
 
-/** The layer that a Text cue gets. QLab has fewer layers than a pack may name. */
+/** Limits a layer to those that QLab has. A pack may contain higher ones. */
 export function qlabLayer(layer: number): number {
   return Math.min(layer, TOP_LAYER);
 }

@@ -7,7 +7,7 @@ import type {
   QlabTextAlignment,
 } from "./record-fields";
 
-/** One requested output: one Text cue per caption, in one language. */
+/** An output: one Text cue per caption, in one language. */
 export type QlabProjectionOutputOption = {
   readonly id: string;
   readonly language: string;
@@ -19,7 +19,7 @@ export type QlabProjectionOutputOption = {
   readonly captionPosition: QlabCaptionPosition;
 };
 
-/** The operator's choices, complete and usable. */
+/** The operator's options with all defaults applied. */
 export type QlabProjectionPackOptions = {
   readonly languageLayout: NonNullable<QlabAuthoringOptions["languageLayout"]>;
   readonly primaryLanguage: string;
@@ -36,6 +36,5 @@ export type QlabProjectionPackOptions = {
   readonly captionPosition: QlabCaptionPosition;
   readonly showSpeakerName: boolean;
   readonly projectionRoutingMode: QlabRoutingMode;
-  /** May be empty. */
   readonly projectionOutputs: readonly QlabProjectionOutputOption[];
 };

@@ -2,15 +2,15 @@ import { createHash } from "node:crypto";
 import { trimmedText } from "./option-values";
 import type { PackScript } from "./pack-script";
 
-/** Characters. Far longer ones would each need memory of their own, and take ten times as long. */
+/** In characters. Much longer pieces would be ten times as slow, because each needs new memory. */
 const PIECE_LENGTH = 8 * 1024;
 
-// Fixed, since the order of the languages is hashed and must not follow the language of the system.
+// Always the same locale, because the order of the languages is hashed and must not depend on the system.
 const languageOrder = new Intl.Collator("en-US");
 
 /**
- * The SHA-256 that names the state of a script in every QLab cue. It covers the JSON text of the script with the
- * members of each object in alphabetical order, written piece by piece: a long script would not fit in one text.
+ * The SHA-256 checksum that identifies the state of a script in every QLab cue. It covers the script's JSON text with
+ * alphabetically sorted members. The text is hashed in pieces, because a long script wouldn't fit into one string.
  */
 export function buildScriptChecksum(script: PackScript): string {
   const languages = [...script.languages].sort(languageOrder.compare);
@@ -19,7 +19,7 @@ export function buildScriptChecksum(script: PackScript): string {
   hash.update(`{"includeLanguages":${JSON.stringify(script.includeLanguages)},"lines":[`);
   let piece = "";
   for (const { index, id, role, seq, translations: texts, type } of script.lines) {
-    // A language begins with letters, and so the object keeps their order.
+    // Objects keep the order of these keys, because languages never look like numbers.
     const translations: Record<string, string> = {};
     for (const language of languages) {
       const text = texts.get(language);

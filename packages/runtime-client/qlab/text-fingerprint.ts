@@ -1,4 +1,4 @@
-// FNV-1a over UTF-16 code units. It tells two cue lists apart; it protects nothing.
+// FNV-1a over UTF-16 code units. It distinguishes cue lists, but isn't secure against forgery.
 const PRIME = 0x01000193;
 const SEEDS = [0x811c9dc5, 0x9e3779b9, 0x85ebca6b, 0xc2b2ae35] as const;
 
@@ -14,7 +14,7 @@ export function hashString32(text: string): string {
 /** 32 hexadecimal digits. */
 export function hashString128(text: string): string {
   let [first, second, third, fourth]: [number, number, number, number] = [...SEEDS];
-  // All four in one pass: the text may hold every cue of a show.
+  // One pass for all four hashes, because the text may contain every cue of a show.
   for (let index = 0; index < text.length; index += 1) {
     const unit = text.charCodeAt(index);
     first = Math.imul(first ^ unit, PRIME);

@@ -39,7 +39,7 @@ const STOP_CAPTIONS: UtilityCue = {
   notes: "Optional final clear cue. Review stop behavior after import.",
 };
 
-/** The cues around the show that the operator asked for. They follow the last caption. */
+/** Creates the standby, test card and clearing cues that the operator has chosen. They follow the last caption. */
 export function buildUtilityRows(
   { options, outputs }: PackLayout,
   { jobId, firstSequence }: { readonly jobId: string; readonly firstSequence: number },

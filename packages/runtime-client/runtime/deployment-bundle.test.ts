@@ -26,7 +26,7 @@ async function bundleFrom(text: string) {
   return fetchDeploymentBundle({ controlChannel, tenantId: "theatre", viewerLangs: ["de", "en"] });
 }
 
-test("a file that is no JSON gives the preview's own script", async () => {
+test("a file that is not JSON results in the built-in script", async () => {
   expect(await bundleFrom("{")).toMatchObject({
     tenantId: "theatre",
     jobId: "local-job",
@@ -36,7 +36,7 @@ test("a file that is no JSON gives the preview's own script", async () => {
   });
 });
 
-test("a file's own script and fields count, where they are whole", async () => {
+test("valid parts of a file replace the defaults", async () => {
   const script = { masterLang: "fr", lines: [] };
   const source = { tenantId: "", jobId: "job", viewerLanguages: ["ja", "", "ja"], attempts: "2" };
   const bundle = await bundleFrom(JSON.stringify({ ...source, payload: { script, more: 1 } }));
@@ -51,7 +51,7 @@ test("a file's own script and fields count, where they are whole", async () => {
   expect(broken.payload.script.masterLang).toBe("en");
 });
 
-test("a file never stands in for a real deployment", async () => {
+test("a file never replaces a real deployment", async () => {
   vi.stubEnv("APP_ENV", "production");
   await expect(bundleFrom("{}")).rejects.toThrow("disabled in production-like environments");
 });

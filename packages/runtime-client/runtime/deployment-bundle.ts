@@ -14,7 +14,7 @@ interface SimulationScript {
 
 type JsonRecord = Readonly<Record<string, unknown>>;
 
-/** What a viewer or an operator's page is started from. */
+/** The start data of a viewer's or an operator's web page. */
 export interface DeploymentBundle {
   readonly role: string | undefined;
   readonly jobId: unknown;
@@ -44,7 +44,7 @@ const PREVIEW_SCRIPT: SimulationScript = {
   ],
 };
 
-/** The bundle of a local preview. A real deployment is started through its own link. */
+/** Loads the bundle of a local preview. A real deployment is started through its own link. */
 export async function fetchDeploymentBundle(environment: RuntimeEnvironment): Promise<DeploymentBundle> {
   const path = processVariables().LOCAL_RUNTIME_BUNDLE;
   if (!path) {
@@ -60,7 +60,7 @@ export async function fetchDeploymentBundle(environment: RuntimeEnvironment): Pr
   return coerceToBundle(environment, await loadLocalBundle(path));
 }
 
-/** Null for a file that cannot be read: the preview then shows its own script. */
+/** Returns null if the file can't be read. The preview then uses its built-in script. */
 async function loadLocalBundle(path: string): Promise<unknown> {
   if (!globalThis.process?.versions) return null;
   try {

@@ -23,7 +23,7 @@ test.each<{ environment: RuntimeEnvironment; own: string; central: string }>([
     own: "https://satellite.test",
     central: "https://a.test",
   },
-])("a runtime of $environment asks $own, and $central for leases", ({ environment, own, central }) => {
+])("with $environment the API is $own, and $central for leases", ({ environment, own, central }) => {
   expect(resolveApiBase(environment)).toBe(own);
   expect(resolveCentralApiBase(environment)).toBe(central);
 });

@@ -1,4 +1,4 @@
-/** What a runtime of the viewer or the operator is started with. */
+/** The configuration with which a viewer's or an operator's web page is started. */
 export interface RuntimeEnvironment {
   readonly satelliteProfile?: { readonly primaryUrl?: string | undefined } | null | undefined;
   readonly apiBaseUrl?: string | undefined;
@@ -23,7 +23,7 @@ export interface RuntimeControlChannel {
 const LOCAL_API_BASE = "http://localhost:3001";
 const HOW_TO_SET_IT = "Set VIEWER_API_BASE_URL/DOZ_API_BASE_URL or NEXT_PUBLIC_BASE_URL.";
 
-/** A browser has none. */
+/** Environment variables. Empty in a browser. */
 export function processVariables(): Readonly<Record<string, string | undefined>> {
   return globalThis.process?.env ?? {};
 }
@@ -39,12 +39,12 @@ export function isProductionLikeRuntimeEnv(): boolean {
   );
 }
 
-/** A bundle from a file stands in for a deployment, on a developer's computer only. */
+/** Whether a file may replace a deployment, which is only possible on a developer's computer. */
 export function isLocalRuntimeBundleEnabled(): boolean {
   return wordOf(processVariables().LOCAL_RUNTIME_BUNDLE) !== "" && !isProductionLikeRuntimeEnv();
 }
 
-/** Where the runtime of one show asks. */
+/** The API that serves this show. */
 export function resolveApiBase(environment: RuntimeEnvironment): string {
   const satellite = withoutSlashes(environment.satelliteProfile?.primaryUrl ?? "").replace(
     /\/control-channel$/i,
@@ -55,7 +55,7 @@ export function resolveApiBase(environment: RuntimeEnvironment): string {
   return base;
 }
 
-/** Where leases are given out, whichever satellite serves the show. */
+/** The central API that issues leases, whichever satellite serves the show. */
 export function resolveCentralApiBase(environment: RuntimeEnvironment): string {
   const base = configuredApiBase(environment);
   if (!base) throw new Error(`Central runtime API base URL is not configured. ${HOW_TO_SET_IT}`);

@@ -8,17 +8,17 @@ import { RevisionSchema, StableCueKeySchema } from "@lanternquill/runtime-client
 import * as z from "zod";
 import type { DeepReadonly } from "../contract/deep-readonly";
 
-/** Most cues that one request selects. */
+/** The maximum number of cues in one request. */
 export const QLAB_SELECTION_LIMIT = 10_000;
-/** Cues that are written into QLab in one go, before they are read back. */
+/** Number of cues that are written into QLab before they are read back. */
 export const QLAB_AUTHORING_BATCH_SIZE = 25;
-/** Of what a drag carries into QLab. */
+/** Size limit of the archive on the drag pasteboard. */
 export const QLAB_AUTHORING_MAX_ARCHIVE_BYTES = 128 * 1024 * 1024;
 
-/** The most cues that a QLab workspace is taken to hold. */
+/** The maximum number of cues in a QLab workspace. */
 export const QLAB_WORKSPACE_CUE_LIMIT = 100_000;
 
-/** Obstacles in QLab that the operator can remove, each with a text of its own. */
+/** Problems in QLab that the operator can solve. Each has its own message on the page. */
 export const QLAB_STOP_REASONS = [
   /** A cue runs, or the workspace is in Show mode. */
   "not_editable",
@@ -37,7 +37,7 @@ export const QlabAuthoringTargetSchema = z
   .strictObject({
     workspaceUniqueId: IdentifierSchema,
     cueListUniqueId: IdentifierSchema,
-    /** The Group that takes the new cues; null for the cue list itself. */
+    /** The Group that receives the new cues. Null for the cue list itself. */
     parentCueUniqueId: IdentifierSchema.nullable(),
     anchorCueUniqueId: IdentifierSchema.nullable(),
     placement: z.enum(["before", "after", "end"]),
@@ -57,9 +57,9 @@ export const QlabAuthoringTargetSchema = z
 export const QlabAuthoringPrepareRequestSchema = z.strictObject({
   packageId: UuidSchema,
   expectedSourceRevisionId: RevisionSchema,
-  /** The operator's word that this is no Demo workspace: QLab does not tell. */
+  /** The operator has to confirm that this isn't a Demo workspace, because QLab doesn't report it. */
   normalWorkspaceConfirmed: z.literal(true),
-  /** Absent or false keeps the settings that were changed in QLab. */
+  /** Absent or false keeps settings that were changed in QLab. */
   overwriteSettings: z.boolean().optional(),
   selectedStableCueKeys: z
     .array(StableCueKeySchema)
@@ -70,7 +70,7 @@ export const QlabAuthoringPrepareRequestSchema = z.strictObject({
   target: QlabAuthoringTargetSchema,
 });
 
-/** A place for new cues, as QLab reports it. */
+/** A possible target for new cues, as QLab reports it. */
 export const QlabAuthoringTargetSummarySchema = z.strictObject({
   workspaceUniqueId: IdentifierSchema,
   workspaceName: NameSchema,
@@ -78,7 +78,7 @@ export const QlabAuthoringTargetSummarySchema = z.strictObject({
   cueListName: NameSchema,
   parentCueUniqueId: IdentifierSchema.nullable(),
   parentCueName: NameSchema.nullable(),
-  /** The one cue selected in QLab, when it lies directly in this cue list. */
+  /** The selected cue in QLab, if there is only one and it is directly in this cue list. */
   selectedAnchorUniqueId: IdentifierSchema.nullable(),
   selectedAnchorName: NameSchema.nullable(),
   cueCount: z.int().min(0).max(QLAB_WORKSPACE_CUE_LIMIT),
@@ -96,7 +96,7 @@ export const QlabAuthoringDiscoverySchema = z.strictObject({
   diagnosticCode: QlabDiscoveryDiagnosticCodeSchema.optional(),
 });
 
-/** What a plan does to one selected caption. */
+/** What a plan would do with one of the selected captions. */
 export const QlabAuthoringChangeSchema = z.strictObject({
   stableCueKey: StableCueKeySchema,
   action: z.enum(["create", "update", "conflict"]),
@@ -135,7 +135,7 @@ export const QlabAuthoringPreviewSchema = z.strictObject({
 
 export const QlabAuthoringResultSchema = z.strictObject({
   planId: UuidSchema,
-  /** After "partial" some cues in QLab may have changed without having been confirmed. */
+  /** "partial" means that cues in QLab may have changed without being confirmed. */
   status: z.enum(["running", "completed", "partial", "cancelled", "blocked", "failed"]),
   counts: QlabAuthoringCountsSchema,
   changes: ChangesSchema,
@@ -145,7 +145,7 @@ export const QlabAuthoringResultSchema = z.strictObject({
 export const QlabUpdatePlacedRequestSchema = z.strictObject({
   workspaceUniqueId: IdentifierSchema,
   options: QlabAuthoringOptionsSchema,
-  /** Null for every placed caption of the show. */
+  /** Null updates every caption of the show that is in QLab. */
   keys: z.array(z.string().min(1).max(512)).max(QLAB_SELECTION_LIMIT).nullable(),
   normalWorkspaceConfirmed: z.boolean(),
   overwriteSettings: z.boolean().optional(),
@@ -163,9 +163,9 @@ export const QlabUpdatePlacedResultSchema = z.strictObject({
 export const QlabPlacementStatusSchema = z.strictObject({
   workspaceUniqueId: IdentifierSchema,
   checkedAt: DateTimeSchema,
-  /** The workspace can take changes: in Edit mode, with no cue running. */
+  /** Whether the workspace can be changed: it is in Edit mode and no cue is running. */
   editable: z.boolean(),
-  /** Placed captions whose cue has left the show and that are not marked yet. */
+  /** Number of cues in QLab whose captions were removed from the show and aren't marked yet. */
   removedCount: z.int().min(0).max(QLAB_WORKSPACE_CUE_LIMIT).optional(),
   rows: z
     .array(

@@ -1,2 +1,4 @@
-/** The message of a QLab discovery that could not run, because no folder for the link with QLab was chosen yet. */
+/**
+ * The message of a failed QLab discovery: the operator has to choose a folder first that the program and QLab share.
+ */
 export const QLAB_LINK_FOLDER_REQUIRED = "qlab_link_folder_required";

@@ -32,10 +32,10 @@ import {
 
 const OptionalPlanIdSchema = QlabPlanIdSchema.optional();
 
-/** All that the controller window asks about QLab. */
+/** The controller window's requests about QLab. */
 export const QLAB_IPC = Object.freeze({
   getSnapshot: question("qlab:snapshot", "qlab", QlabWorkspaceSnapshotSchema),
-  /** Null when the query is about a show that is no longer open. */
+  /** The reply is null when the show of the query is no longer open. */
   queryLibrary: questionAbout("qlab:library", "qlab", {
     argument: QlabLibraryQuerySchema,
     reply: QlabLibraryPageSchema.nullable(),
@@ -58,7 +58,7 @@ export const QLAB_IPC = Object.freeze({
     argument: QlabPlanIdSchema,
     reply: QlabAuthoringActionResultSchema,
   }),
-  /** Without a plan it stops whatever runs. */
+  /** Without a plan id, cancels all work in progress. */
   cancel: questionWith(
     "qlab:cancel",
     "qlab",
@@ -78,7 +78,7 @@ export const QLAB_IPC = Object.freeze({
     (transferId?: string) => transferId,
   ),
 
-  /** Null when the show changed while QLab was asked. */
+  /** The reply is null when the show has changed meanwhile. */
   inspectPlacement: questionAbout("qlab:inspect", "qlab", {
     argument: QlabInspectRequestSchema,
     reply: z.union([QlabPlacementStatusSchema, QlabAuthoringActionResultSchema]).nullable(),
@@ -94,7 +94,7 @@ export const QLAB_IPC = Object.freeze({
   }),
 });
 
-/** The whole snapshot, after every change. */
+/** Sends the complete snapshot after every change. */
 export const QLAB_CHANGED_PUSH = {
   name: "qlab:changed",
   payload: QlabWorkspaceSnapshotSchema,

@@ -29,13 +29,17 @@ test.each<Case>([
     record: { ...filter, query: " storm " },
     crosses: { ...filter, offset: 0, limit: 100 },
   },
-  { name: "a range from below", schema: QlabLibraryRangeSchema, record: { ...filter, from: 40, to: 10 } },
+  {
+    name: "a range that was selected upwards",
+    schema: QlabLibraryRangeSchema,
+    record: { ...filter, from: 40, to: 10 },
+  },
   { name: "no drag zones", schema: QlabDragMountSchema, record: { transferId: uuid(1), rows: [] } },
   { name: "a wide drag zone", schema: QlabDragMountSchema, record: { transferId: uuid(1), rows: [zone] } },
   { name: "QLab's own id", schema: QlabWorkspaceIdSchema, record: "  workspace" },
   { name: "an unsaved workspace", schema: QlabStageListSchema, record: { status: "unsaved" } },
   {
-    name: "a cancellation that was heard",
+    name: "a successful cancellation",
     schema: QlabAuthoringActionResultSchema,
     record: { ok: true, code: "cancelled", preview: null },
   },
@@ -45,7 +49,7 @@ test.each<Case>([
 
 test.each([
   {
-    name: "more done than there is to do",
+    name: "more cues completed than there are",
     schema: QlabWorkspaceSnapshotSchema,
     record: replaceAt(snapshot, "authoringProgress.total", 3),
   },
@@ -61,13 +65,13 @@ test.each([
     record: { ...filter, from: 0, to: 1, offset: 0 },
   },
   {
-    name: "a drag from nowhere",
+    name: "a drag without an area",
     schema: QlabDragMountSchema,
     record: { transferId: uuid(1) },
     message: mountRule,
   },
   {
-    name: "a drag from two places",
+    name: "a drag with a handle and rows",
     schema: QlabDragMountSchema,
     record: { transferId: uuid(1), rect: { ...zone, width: 400 }, rows: [] },
     message: mountRule,

@@ -65,9 +65,9 @@ export const QlabInputSnapshotSchema = z.strictObject({
   receiver: QlabInputReceiverSchema,
   /** "borrowed" when another process runs the bridge. */
   receiverOwner: z.enum(["dodazezev", "borrowed"]).nullable(),
-  /** QLab's GO moves the live cue. */
+  /** Whether QLab's GOs move the live cue. */
   armed: z.boolean(),
-  /** Arms by itself as soon as nothing stands against it. */
+  /** Whether the input is armed automatically as soon as possible. */
   follow: z.boolean(),
   testing: z.boolean(),
   lastInput: QlabInputLastEventSchema.nullable(),
@@ -87,14 +87,14 @@ const AuthoringProgressSchema = z
 
 export const QlabWorkspaceSnapshotSchema = z.strictObject({
   platformSupported: z.boolean(),
-  /** Work on the QLab workspace may start now. */
+  /** Whether captions may be prepared and sent now. */
   preparationAllowed: z.boolean(),
-  /** A workspace was found to hold the placed cues of exactly this revision. */
+  /** Whether an open workspace has the captions of the open show, so that GOs can move it. */
   confirmedCueSet: z.boolean(),
   qlabEnabled: z.boolean(),
-  /** False until the control channel has told whether QLab may drive the show. */
+  /** False until the cloud has reported whether QLab may lead the show. */
   qlabEnabledKnown: z.boolean(),
-  /** Outlives the end of a show and a lost connection, unlike `qlabEnabled`. */
+  /** Unlike `qlabEnabled`, stays true after the end of the show or a lost connection. */
   qlabConfigured: z.boolean(),
   drag: QlabDragStateSchema,
   authoringProgress: AuthoringProgressSchema.nullish(),
@@ -151,9 +151,9 @@ export const QlabLibraryRangeSchema = z.strictObject({
 
 export const QlabLibraryRowSchema = z.strictObject({
   key: CueKeySchema,
-  /** In the filtered list. */
+  /** Index in the filtered list. */
   position: CountSchema,
-  /** In the show. */
+  /** Index in the show. */
   sequence: CountSchema,
   cueNumber: z.string().max(64).nullable(),
   roleLabel: z.string().max(512).nullable(),
@@ -201,7 +201,7 @@ export const QlabDragMountSchema = z
         height: z.number().positive().max(100),
       })
       .optional(),
-    /** An empty list takes every drag zone away and keeps the prepared drag. */
+    /** An empty list removes all drag zones but keeps the prepared drag. */
     rows: z.array(DragRowRectSchema).max(200).optional(),
   })
   .refine(({ rect, rows }) => (rect === undefined) !== (rows === undefined), {
@@ -210,7 +210,7 @@ export const QlabDragMountSchema = z
 
 export const QlabPlanIdSchema = UuidSchema;
 
-// QLab's own id, passed back as QLab gave it.
+// An id from QLab, which must not be changed.
 export const QlabWorkspaceIdSchema = z.string().min(1).max(256);
 
 export const QlabInspectRequestSchema = z.strictObject({
@@ -223,7 +223,7 @@ export const QlabStageListSchema = z.discriminatedUnion("status", [
   z.strictObject({ status: z.enum(["unsaved", "unavailable"]) }),
 ]);
 
-/** A registered cancellation answers `ok` true with "cancelled", so `ok` does not follow from the code. */
+/** A successful cancellation has `ok` true and the code "cancelled", so `ok` doesn't follow from the code. */
 export const QlabAuthoringActionResultSchema = z.strictObject({
   ok: z.boolean(),
   code: QlabAuthoringActionCodeSchema,
