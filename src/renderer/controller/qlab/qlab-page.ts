@@ -1,5 +1,6 @@
 import type { QlabBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { Runs } from "../../../common/runs";
 import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
 import { type DisplaySettings, readDisplaySettings, storeDisplaySettings } from "./display/display-settings";
 import { PageDrag } from "./drag/page-drag";
@@ -12,20 +13,21 @@ import { readKeptChoices, storeKeptChoices } from "./placement/kept-choices";
 import { withDisplay } from "./placement/placement-choices";
 import { followQlab } from "./use-qlab-snapshot";
 
-/** A name that is being typed is not asked about letter by letter. */
+/** Wait before a check, so that QLab isn't asked for every letter that is typed. */
 const PAUSE_BEFORE_CHECK_MS = 400;
 
 /**
- * The page on which captions are chosen and sent to QLab. It holds the choices, and sees to it that no answer of
- * QLab is shown for anything but what it was asked about.
+ * State of the page on which captions are selected and sent to QLab. It discards every answer of QLab whose question
+ * no longer matches the current choices.
  */
 export class QlabPage implements PageAccess {
   readonly qlab: QlabBridge;
   #view = viewOf(FIRST_STATE);
   readonly #listeners = new Set<() => void>();
   readonly #drag = new PageDrag(this);
-  #turn = 0;
-  #checkTurn = 0;
+  readonly #turns = new Runs();
+  #isCurrentTurn = this.#turns.begin();
+  readonly #checks = new Runs();
   #nextCheck: ReturnType<typeof setTimeout> | undefined;
 
   constructor(qlab: QlabBridge) {
@@ -42,11 +44,11 @@ export class QlabPage implements PageAccess {
     return () => this.#listeners.delete(listener);
   };
 
-  /** To be called with every snapshot. `active` is true while the page is shown. */
+  /** Call this with every snapshot. `active` is true while the page is visible. */
   sync(snapshot: DodazezevSnapshot, active: boolean): void {
     const isFirst = this.#view.snapshot === null;
     const [language] = snapshot.package?.languages ?? [];
-    // Later shows keep the language that was chosen, as long as they have it.
+    // Later shows keep the chosen language if they have it.
     if (isFirst && language) this.choose({ language });
     this.change({ snapshot, active });
   }
@@ -76,7 +78,7 @@ export class QlabPage implements PageAccess {
     if (show) storeKeptChoices(show.projectId, choices);
   }
 
-  /** May be called again by the steps at its end. They start from the settled view, so each change is seen once. */
+  /** The last steps may call `change` again. The view is complete by then, so each change is handled only once. */
   change(change: Partial<QlabPageState>): void {
     const before = this.#view;
     const view = settle(before, viewOf({ ...before, ...change }));
@@ -88,31 +90,29 @@ export class QlabPage implements PageAccess {
     if (view.checkContext !== before.checkContext) this.#checkSoon();
     if (view.libraryContext !== before.libraryContext) void loadLibraryPage(this);
     const isOtherProject = view.show && view.show.projectId !== before.show?.projectId;
-    // The captions of a new project are placed by the choices at hand, chosen for it or not.
+    // Store the current choices for a new project, because its captions are sent with them.
     if (isOtherProject && !readKeptChoices(view.show.projectId)) this.#keepChoices();
     this.#drag.follow(before);
   }
 
   beginTurn(): () => boolean {
-    this.#turn += 1;
+    this.#isCurrentTurn = this.#turns.begin();
     void this.qlab.clearDrag();
     const { drag } = this.#view;
-    // The same captions may be chosen again, and need another preparation then.
+    // If the same captions are selected again, they must be prepared again.
     if (drag.attempted !== null) this.change({ drag: { ...drag, prepared: null, attempted: null } });
     return this.currentTurn();
   }
 
   currentTurn(): () => boolean {
-    const turn = this.#turn;
-    return () => turn === this.#turn;
+    return this.#isCurrentTurn;
   }
 
   beginCheck(): () => boolean {
-    this.#checkTurn += 1;
-    const turn = this.#checkTurn;
+    const isCurrent = this.#checks.begin();
     this.beginTurn();
     this.change({ checking: true, placement: null });
-    return () => turn === this.#checkTurn;
+    return isCurrent;
   }
 
   async run(operation: () => Promise<string>): Promise<void> {
@@ -121,7 +121,7 @@ export class QlabPage implements PageAccess {
     this.change({ busy: false, message });
   }
 
-  /** What is under way ends at the next moment at which QLab is in order. */
+  /** Cancels the operation in progress. It stops at the next safe point. */
   cancel(): void {
     this.change({ cancelling: true });
     this.qlab.cancel().catch(() => this.change({ message: qlabPageCopy(this.#view.locale).failed }));
@@ -129,7 +129,7 @@ export class QlabPage implements PageAccess {
 
   #checkSoon(): void {
     clearTimeout(this.#nextCheck);
-    this.#checkTurn += 1;
+    this.#checks.end();
     if (!this.#view.isCheckDue) return;
     this.#nextCheck = setTimeout(() => {
       this.change({ isCheckDue: false });
@@ -138,7 +138,7 @@ export class QlabPage implements PageAccess {
   }
 }
 
-/** What a change of one thing means for the others. */
+/** Adapts the rest of the state to a change. */
 function settle(before: QlabView, changed: QlabView): QlabView {
   let view = changed;
   const { show } = view;
@@ -151,7 +151,7 @@ function settle(before: QlabView, changed: QlabView): QlabView {
   if (firstLanguage && !show?.languages.includes(view.language)) {
     view = viewOf({ ...view, choices: { ...view.choices, language: firstLanguage } });
   }
-  // A dialog on a hidden page would keep the operator from the console.
+  // An open dialog on a hidden page would block the console.
   if (!view.active || !show) view = { ...view, page: null, dialog: null };
   if (view.selectionContext !== before.selectionContext) view = viewOf({ ...view, ...NOTHING_SELECTED });
   if (view.checkContext !== before.checkContext) {

@@ -1,17 +1,18 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useState } from "react";
 import type { QlabBridge } from "../../../../common/contract/controller-bridge";
 import type { QlabLibraryRow } from "../../../../common/qlab/window-contract";
+import { Runs } from "../../../../common/runs";
 import { libraryFilter, ROWS_PER_PAGE } from "../library/load-library-page";
 import type { QlabView } from "../page-view";
 
 type PreviewCue = {
-  /** In each language that has the cue. */
+  /** The cue in each language that has it. */
   readonly rows: ReadonlyMap<string, QlabLibraryRow>;
   readonly count: number;
   readonly status: "pending" | "shown" | "failed";
 };
 
-/** Walks through the captions that the page lists, and reads the current one in every language. */
+/** Steps through the captions of the list, and reads the current one in every language. */
 export function usePreviewCue(
   qlab: Pick<QlabBridge, "queryLibrary">,
   view: QlabView,
@@ -19,9 +20,9 @@ export function usePreviewCue(
 ) {
   const [cursor, setCursor] = useState(() => firstPosition(view));
   const [cue, setCue] = useState<PreviewCue>({ rows: new Map(), count: 0, status: "pending" });
-  /** Grows when the same cue has to be read again. */
+  /** Incremented to read the same cue again. */
   const [reading, setReading] = useState(0);
-  const search = useRef(0);
+  const [searches] = useState(() => new Runs());
   const { query, choices, show } = view;
   const { packageId, revisionId } = show ?? {};
   const { stageMode } = choices;
@@ -50,7 +51,7 @@ export function usePreviewCue(
     );
     return () => {
       isWanted = false;
-      search.current += 1;
+      searches.end();
     };
   }, [qlab, languages, packageId, revisionId, query, stageMode, cursor, reading]);
 
@@ -59,12 +60,10 @@ export function usePreviewCue(
     cursor,
     step: (by: 1 | -1) => setCursor(cursor + by),
     readAgain: () => setReading(reading + 1),
-    /** Goes to the caption that needs the most room in this language. False when there is none. */
+    /** Goes to the longest caption in this language. Resolves to false if there is none. */
     showLongest: async (language: string): Promise<boolean> => {
       const filter = libraryFilter({ ...view, language });
-      search.current += 1;
-      const turn = search.current;
-      const isCurrent = () => turn === search.current;
+      const isCurrent = searches.begin();
       setCue({ ...cue, status: "pending" });
       try {
         const longest = filter && (await findLongest(qlab, filter, isCurrent));
@@ -84,7 +83,7 @@ export function usePreviewCue(
   };
 }
 
-/** The preview begins with a caption that the designer has chosen. */
+/** Starts with a selected caption, if there is one. */
 function firstPosition({ page, selection }: QlabView): number {
   const rows = page?.rows ?? [];
   return (rows.find(({ key }) => selection.has(key)) ?? rows[0])?.position ?? 0;
@@ -111,7 +110,7 @@ async function findLongest(
   return longest?.row ?? null;
 }
 
-/** Chinese and Japanese signs are as wide as two letters. */
+/** Counts Chinese and Japanese characters twice, because they are as wide as two letters. */
 function visualLength(text: string): number {
   return [...text].reduce((length, sign) => length + ((sign.codePointAt(0) ?? 0) > 127 ? 2 : 1), 0);
 }

@@ -1,4 +1,5 @@
 import type { QlabDragMount } from "../../../../common/qlab/window-contract";
+import { Runs } from "../../../../common/runs";
 
 type Zone = NonNullable<QlabDragMount["rows"]>[number];
 
@@ -6,23 +7,22 @@ const MAX_ZONES = 200;
 const ANSWER_TIMEOUT_MS = 15_000;
 
 type DragZonesOptions = {
-  /** Holds the rows; those that are selected can be taken hold of. */
+  /** Contains the rows. The selected ones can be dragged. */
   readonly list: HTMLElement;
-  /** Gives false when the places were refused. */
+  /** Resolves to false when the zones were refused. */
   readonly mount: (zones: readonly Zone[]) => Promise<boolean>;
   readonly onMounted: (isGraspable: boolean) => void;
   readonly onFailed: (reason: "TIMEOUT" | "REJECTED" | "IPC") => void;
 };
 
 /**
- * The system begins a drag wherever the main process was told to. So it is told anew whenever the selected rows
- * have moved: by scrolling, with the window, or with what stands above them.
+ * Keeps the main process informed where the selected rows are, because macOS begins a drag only in those areas. They
+ * move when the list scrolls, the window changes, or other parts of the page grow.
  */
 export class DragZones {
   readonly #options: DragZonesOptions;
   readonly #resizes = new ResizeObserver(() => this.#remount());
-  /** An answer to an earlier attempt tells nothing any more. */
-  #attempt = 0;
+  readonly #attempts = new Runs();
   #mounted = "";
   #frame = 0;
   #deadline: ReturnType<typeof setTimeout> | undefined;
@@ -47,7 +47,7 @@ export class DragZones {
 
   readonly #scrolled = () => this.#remount();
 
-  /** The window may have been moved to another display with it, so that equal places are others. */
+  /** Always sends the zones again, because the window may be on another display with a different scale. */
   readonly #resized = () => {
     this.#mounted = "";
     this.#remount();
@@ -58,21 +58,22 @@ export class DragZones {
     if (measured === this.#mounted) return;
     this.#mounted = measured;
     this.#options.onMounted(false);
-    const attempt = this.#cancel();
-    this.#frame = requestAnimationFrame(() => void this.#mount(attempt));
+    this.#cancel();
+    const isCurrent = this.#attempts.begin();
+    this.#frame = requestAnimationFrame(() => void this.#mount(isCurrent));
   }
 
-  async #mount(attempt: number, isRetry = false): Promise<void> {
+  async #mount(isCurrent: () => boolean, isRetry = false): Promise<void> {
     const zones = measureZones(this.#options.list);
     clearTimeout(this.#deadline);
     this.#deadline = setTimeout(() => this.#fail("TIMEOUT"), ANSWER_TIMEOUT_MS);
     const answer = await this.#options.mount(zones).catch(() => "lost" as const);
-    if (attempt !== this.#attempt) return;
+    if (!isCurrent()) return;
     clearTimeout(this.#deadline);
     if (answer === "lost") this.#fail("IPC");
     else if (answer) this.#options.onMounted(zones.length > 0);
     else if (isRetry) this.#fail("REJECTED");
-    else this.#frame = requestAnimationFrame(() => void this.#mount(attempt, true));
+    else this.#frame = requestAnimationFrame(() => void this.#mount(isCurrent, true));
   }
 
   #fail(reason: Parameters<DragZonesOptions["onFailed"]>[0]): void {
@@ -81,12 +82,10 @@ export class DragZones {
     this.#options.onFailed(reason);
   }
 
-  /** Gives the number of the next attempt. */
-  #cancel(): number {
+  #cancel(): void {
     cancelAnimationFrame(this.#frame);
     clearTimeout(this.#deadline);
-    this.#attempt += 1;
-    return this.#attempt;
+    this.#attempts.end();
   }
 }
 
@@ -94,7 +93,7 @@ function selectedRows(list: HTMLElement): readonly Element[] {
   return [...list.querySelectorAll("[aria-selected='true']")];
 }
 
-/** What is seen of the selected rows, in the window. */
+/** The visible parts of the selected rows. */
 function measureZones(list: HTMLElement): readonly Zone[] {
   const seen = list.getBoundingClientRect();
   return selectedRows(list)
