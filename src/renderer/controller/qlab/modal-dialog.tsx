@@ -3,12 +3,12 @@ import { type ReactNode, useId, useLayoutEffect, useRef } from "react";
 type ModalDialogProps = {
   readonly title: string;
   readonly className?: string;
-  /** The user turns away. */
+  /** Called when the user presses Escape. */
   readonly onCancel: () => void;
   readonly children: ReactNode;
 };
 
-/** Open for as long as it is there. */
+/** A modal dialog that is open while it is rendered. */
 export function ModalDialog({ title, className, onCancel, children }: ModalDialogProps) {
   const titleId = useId();
   const dialog = useRef<HTMLDialogElement>(null);

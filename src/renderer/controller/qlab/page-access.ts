@@ -2,20 +2,23 @@ import type { QlabBridge } from "../../../common/contract/controller-bridge";
 import type { QlabPageState } from "./page-state";
 import type { QlabView } from "./page-view";
 
-/** The page as checking, sending and dragging know it. */
+/** The parts of the QLab page that checking, sending and dragging use. */
 export type PageAccess = {
   readonly qlab: QlabBridge;
   readonly view: QlabView;
   change(change: Partial<QlabPageState>): void;
   /**
-   * Whoever changes the selection or what it rests on begins a turn. What it gives tells whether a newer one has
-   * begun. Captions that were prepared for dragging belong to the turn before.
+   * Call this when the selection or anything that it depends on changes. It discards captions that were prepared for
+   * dragging. Returns a function that reports whether this is still the latest turn.
    */
   beginTurn(): () => boolean;
-  /** Gives the question whether the turn still goes on. */
+  /** Returns a function that reports whether the current turn is still the latest. */
   currentTurn(): () => boolean;
-  /** Gives the question whether the check still counts. It does not once another one, or another context, has come. */
+  /**
+   * Returns a function that reports whether this check is still wanted. Another check, workspace or choice replaces
+   * it.
+   */
   beginCheck(): () => boolean;
-  /** One operation at a time. It gives the line that tells how it ended. */
+  /** Runs an operation and locks the page meanwhile. The operation returns the message to show at its end. */
   run(operation: () => Promise<string>): Promise<void>;
 };

@@ -9,39 +9,39 @@ import { type DragState, NO_DRAG } from "./drag/drag-state";
 import type { Placement } from "./placement/placement";
 import { FIRST_CHOICES, type PlacementChoices } from "./placement/placement-choices";
 
-/** What the page knows and what its user has chosen. All else follows from it. */
+/** The state of the QLab page. Everything else is derived from it in `viewOf`. */
 export type QlabPageState = {
-  /** Null until the controller page has drawn once. */
+  /** Null until the controller page has received its first snapshot. */
   readonly snapshot: DodazezevSnapshot | null;
-  /** The page is shown. */
+  /** Whether the page is visible. */
   readonly active: boolean;
   readonly qlab: QlabWorkspaceSnapshot | null;
 
   readonly choices: PlacementChoices;
-  /** Stage fields in which a name is typed and not chosen. */
+  /** Ids of the Stage fields in which the user types a name instead of choosing one. */
   readonly customStages: ReadonlySet<string>;
   readonly dialog: "display" | "overwrite" | null;
 
   readonly discovery: QlabAuthoringDiscovery | null;
   readonly workspaceId: string;
   readonly stageList: { readonly workspaceId: string; readonly list: QlabStageList } | null;
-  /** Null unless QLab was asked about exactly these captions, this workspace and these choices. */
+  /** Null unless QLab was checked for exactly these captions, this workspace and these choices. */
   readonly placement: Placement | null;
   readonly checking: boolean;
-  /** The choices have changed, and QLab will be asked about them in a moment. */
+  /** The choices have changed, and a check will start in a moment. */
   readonly isCheckDue: boolean;
 
   readonly query: string;
-  /** Of the first caption in the list, among those that the search has found. */
+  /** Position of the first visible caption among those that match the search. */
   readonly offset: number;
   readonly page: QlabLibraryPage | null;
-  /** Stable cue keys, in the order in which they were chosen. */
+  /** Stable cue keys in the order of selection. */
   readonly selection: ReadonlySet<string>;
-  /** Where a range begins: the place of the caption that was clicked last. */
+  /** Position of the caption that was clicked last, where a range begins. */
   readonly anchor: number | null;
   readonly focusedKey: string | null;
 
-  /** An operation runs that must not meet another one. */
+  /** An operation is running that locks the page. */
   readonly busy: boolean;
   readonly cancelling: boolean;
   readonly message: string;

@@ -7,31 +7,31 @@ import { normalizeAdditionalLanguages } from "./placement/placement-choices";
 import { buildPlacementOptions } from "./placement/placement-options";
 import { chooseWorkspace, type Workspace, workspacesOf } from "./placement/workspaces";
 
-/** What follows from the state of the page. */
+/** The state of the page with all derived values. */
 export type QlabView = QlabPageState & {
   readonly locale: string;
   readonly show: DodazezevPackageSummary | null;
   readonly isLive: boolean;
   readonly language: string;
-  /** The second and the third language; empty where there is none. */
+  /** The second and the third language. Empty texts for none. */
   readonly extras: readonly string[];
   readonly options: QlabAuthoringOptions;
   readonly workspaces: readonly Workspace[];
-  /** Null while there is none, or several without a choice. */
+  /** Null if no workspace is open, or if there are several and none is chosen. */
   readonly chosenWorkspace: Workspace | null;
-  /** A selection is made for one such context, and ends with it. */
+  /** The selection is cleared when this changes. */
   readonly selectionContext: string;
-  /** Which captions are listed. */
+  /** The list of captions is loaded again when this changes. */
   readonly libraryContext: string;
-  /** What QLab is asked about. */
+  /** QLab is checked again when this changes. */
   readonly checkContext: string;
-  /** The workspace and the choices stay as they are for now. */
+  /** The workspace and the choices can't be changed now. */
   readonly contextLocked: boolean;
-  /** Nothing can be sent. */
+  /** Nothing can be sent to QLab now. */
   readonly locked: boolean;
-  /** No captions can be chosen. The page's own preparation of a drag does not stand in the way. */
+  /** No captions can be selected now. Preparing a drag doesn't lock the selection. */
   readonly selectionLocked: boolean;
-  /** Nothing can be prepared for a drag. */
+  /** No drag can be prepared now. */
   readonly prepareLocked: boolean;
   readonly placedKeys: readonly string[];
   readonly newKeys: readonly string[];

@@ -63,7 +63,7 @@ test.each<Moment & { readonly name: string; readonly state: string; readonly lin
     lines: ["✓ Subtitles in QLab are current", "○ Show is Live", "✓ Blackout is off", "Switch to manual"],
   },
   {
-    name: "in black, beside another program that listens to QLab",
+    name: "during a blackout, while another program is connected to QLab",
     input: {
       armed: false,
       receiver: "busy",
@@ -82,7 +82,7 @@ test.each<Moment & { readonly name: string; readonly state: string; readonly lin
       "Switch to manual",
     ],
   },
-])("says how it stands: $name", ({ state, lines, ...moment }) => {
+])("shows the current state: $name", ({ state, lines, ...moment }) => {
   open(moment);
   expect(screen.getByRole("status").textContent).toBe(state);
   const shown = [...document.querySelectorAll("li, p:not([role]), #qlab-follow-toggle")]
@@ -91,7 +91,7 @@ test.each<Moment & { readonly name: string; readonly state: string; readonly lin
   expect(shown).toEqual(lines);
 });
 
-test("takes over with one press, and does not ask twice", async () => {
+test("takes over with one press, and ignores a second one", async () => {
   const { asked, answers } = open({});
   const button = screen.getByRole<HTMLButtonElement>("button", { name: "Switch to manual" });
   fireEvent.click(button);

@@ -16,7 +16,7 @@ type QlabFollowPanelProps = {
   };
 };
 
-/** Tells whether QLab's GO moves the show, and what it waits for, and lets the operator take over. */
+/** Shows whether QLab leads the show or what is missing, and lets the operator take over. */
 export function QlabFollowPanel({ bridge, snapshot, locale, onPrepareQlab, show }: QlabFollowPanelProps) {
   const [isBusy, setIsBusy] = useState(false);
   if (!snapshot?.platformSupported) return null;
@@ -56,7 +56,7 @@ export function QlabFollowPanel({ bridge, snapshot, locale, onPrepareQlab, show 
             </Condition>
             <Condition isMet={show.live} text={copy.checkLive} />
             <Condition isMet={!show.blackout} text={copy.checkBlackoutOff} />
-            {/* Nobody listens to QLab before the show is live. */}
+            {/* The program only connects to QLab during a live show. */}
             {show.live && (
               <Condition isMet={snapshot.input.receiver === "connected"} text={copy.checkReceiver} />
             )}
@@ -85,7 +85,7 @@ export function QlabFollowPanel({ bridge, snapshot, locale, onPrepareQlab, show 
 type ConditionProps = {
   readonly isMet: boolean;
   readonly text: string;
-  /** The way to meet it, offered until it is met. */
+  /** A button that helps to meet the condition. Hidden when it is met. */
   readonly children?: React.ReactNode;
 };
 

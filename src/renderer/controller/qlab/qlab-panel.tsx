@@ -15,7 +15,7 @@ type QlabPanelOptions = {
   readonly onShows: () => void;
 };
 
-/** Puts the QLab page into the window, where it keeps its choices while other pages are shown. */
+/** Renders the QLab page. It stays in the window and keeps its choices while other pages are shown. */
 export function createQlabPanel({ root, bridge, onShows }: QlabPanelOptions): {
   readonly sync: (snapshot: DodazezevSnapshot, active: boolean) => void;
 } {

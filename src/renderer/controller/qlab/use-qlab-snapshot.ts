@@ -4,11 +4,11 @@ import type { QlabWorkspaceSnapshot } from "../../../common/qlab/window-contract
 
 type QlabNews = Pick<QlabBridge, "getSnapshot" | "onChanged">;
 
-/** Tells how QLab stands, now and after every change. Gives the way to stop it. */
+/** Calls `receive` with the current QLab snapshot and after every change. Returns a function that stops it. */
 export function followQlab(qlab: QlabNews, receive: (snapshot: QlabWorkspaceSnapshot) => void): () => void {
   let isFirstWanted = true;
   const stop = qlab.onChanged((next) => {
-    // A pushed snapshot is newer than the one asked for.
+    // A pushed snapshot is newer than the requested one.
     isFirstWanted = false;
     receive(next);
   });
@@ -24,7 +24,7 @@ export function followQlab(qlab: QlabNews, receive: (snapshot: QlabWorkspaceSnap
   };
 }
 
-/** How QLab stands; null until the main process has said so. */
+/** The current QLab snapshot. Null until the main process has sent the first one. */
 export function useQlabSnapshot(qlab: QlabNews): QlabWorkspaceSnapshot | null {
   const [snapshot, setSnapshot] = useState<QlabWorkspaceSnapshot | null>(null);
   useEffect(() => followQlab(qlab, setSnapshot), [qlab]);

@@ -14,7 +14,10 @@ type CanvasPreviewProps = {
   readonly isTestCard: boolean;
 };
 
-/** QLab's canvas, in its own pixels and scaled as a whole: nothing in it depends on the size of the dialog. */
+/**
+ * Draws QLab's canvas in its own pixels and scales it as a whole, so that the layout doesn't depend on the dialog's
+ * size.
+ */
 export function CanvasPreview({ canvas, captions, isTestCard }: CanvasPreviewProps) {
   const { canvasWidth: width, canvasHeight: height } = canvas;
   const [left, top] = [width * SAFE_AREA, height * SAFE_AREA];

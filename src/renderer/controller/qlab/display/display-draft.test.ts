@@ -18,13 +18,13 @@ test.each([
   { name: "one less", slot: 1, language: "", expected: { en: 50 } },
   { name: "another one in the place of the second", slot: 1, language: "fr", expected: { en: 10, fr: 75 } },
   { name: "another one in the place of the first", slot: 0, language: "fr", expected: { fr: 25, de: 75 } },
-])("only another number of languages moves them: $name", ({ slot, language, expected }) => {
+])("captions only move when the number of languages changes: $name", ({ slot, language, expected }) => {
   const draft = chooseLanguage(moved, slot, language);
   expect(heights(draft)).toEqual(Object.entries(expected));
   expect(draft.languages).toContain(draft.edited);
 });
 
-test("a language that comes back has its look, and one canvas serves all", () => {
+test("a language that is chosen again keeps its style, and all share one canvas", () => {
   const small = editStyle(moved, { fontSize: 30 });
   const back = chooseLanguage(chooseLanguage(small, 0, "fr"), 0, "en");
   expect(back.styles.get("en")).toMatchObject({ fontSize: 30, verticalPercent: 10 });
@@ -32,7 +32,7 @@ test("a language that comes back has its look, and one canvas serves all", () =>
   expect([...styles.values()].map(({ canvasWidth }) => canvasWidth)).toEqual([1280, 1280, 1280]);
 });
 
-test("a reset moves the edited language alone, and keeps its look", () => {
+test("a reset only moves the edited language, and keeps its style", () => {
   const draft = resetPosition(editStyle(moved, { horizontalPercent: 0, fontSize: 30 }));
   expect(draft.styles.get("en")).toEqual({ ...defaultStyle(0, 2), fontSize: 30 });
 });

@@ -1,11 +1,11 @@
 import { type AlignedStyle, type DisplaySettings, defaultStyle } from "./display-settings";
 
-/** The look of the captions while it is being edited. */
+/** The style of the captions while it is being edited. */
 export type DisplayDraft = {
-  /** One to three, the first being that of the caption list. */
+  /** One to three languages. The first is that of the caption list. */
   readonly languages: readonly string[];
   readonly styles: DisplaySettings;
-  /** The language whose look is being edited. */
+  /** The language whose style is being edited. */
   readonly edited: string;
 };
 
@@ -21,7 +21,7 @@ export function styleOf({ styles, languages }: DisplayDraft, language: string): 
   return styles.get(language) ?? defaultStyle(languages.indexOf(language), languages.length);
 }
 
-/** An empty text takes the language out. With another number of languages, all share the canvas anew. */
+/** An empty text removes the language. If their number changes, all languages get new positions on the canvas. */
 export function chooseLanguage(draft: DisplayDraft, slot: number, language: string): DisplayDraft {
   const slots = [...draft.languages];
   slots[slot] = language;
@@ -37,7 +37,7 @@ export function chooseLanguage(draft: DisplayDraft, slot: number, language: stri
   return { languages, styles, edited };
 }
 
-/** All languages are shown on canvases of one size. */
+/** The size of the canvas is the same for all languages. */
 export function editStyle(draft: DisplayDraft, change: Partial<AlignedStyle>): DisplayDraft {
   const isForAll = "canvasWidth" in change || "canvasHeight" in change;
   const styles = new Map(

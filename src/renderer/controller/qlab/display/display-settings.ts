@@ -9,22 +9,22 @@ export type TextAlignment = (typeof TEXT_ALIGNMENTS)[number];
 
 export type AlignedStyle = QlabDisplayStyle & { readonly textAlignment: TextAlignment };
 
-/** How the captions look in QLab, by language. Languages that are not placed at the moment keep their look. */
+/** The style of the captions in QLab by language, including languages that aren't in use at the moment. */
 export type DisplaySettings = ReadonlyMap<string, AlignedStyle>;
 
-/** The languages share the height of the canvas by their number. */
+/** Distributes the languages over the height of the canvas. */
 export function defaultStyle(position: number, languageCount: number): AlignedStyle {
   return { ...buildDefaultQlabDisplayStyle(position, languageCount), textAlignment: "center" };
 }
 
 const MAX_STORED_LANGUAGES = 32;
 
-/** All shows of a project share their look. */
+/** All shows of a project use the same styles. */
 export function displayStorageKey(projectId: string): string {
   return `qlab-display:${projectId}`;
 }
 
-/** What cannot be read counts as never stored. */
+/** Returns an empty map if nothing valid is stored. */
 export function readDisplaySettings(projectId: string): DisplaySettings {
   try {
     const stored = JSON.parse(localStorage.getItem(displayStorageKey(projectId)) ?? "{}");
@@ -40,7 +40,7 @@ export function readDisplaySettings(projectId: string): DisplaySettings {
   }
 }
 
-/** QLab's canvas has whole pixels only. */
+/** Rounds the canvas size, because QLab only accepts whole pixels. */
 function alignedStyle(style: QlabDisplayStyle, stored: unknown): AlignedStyle {
   const { textAlignment } = stored as { readonly textAlignment?: unknown };
   return {
@@ -55,6 +55,6 @@ export function storeDisplaySettings(projectId: string, settings: DisplaySetting
   try {
     localStorage.setItem(displayStorageKey(projectId), JSON.stringify(Object.fromEntries(settings)));
   } catch {
-    // They last as long as the window.
+    // Without storage, the settings are kept until the window closes.
   }
 }

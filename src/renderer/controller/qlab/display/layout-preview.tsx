@@ -16,7 +16,7 @@ type LayoutPreviewProps = {
   readonly draft: DisplayDraft;
 };
 
-/** Captions of the show, as QLab will lay them out. */
+/** Previews the show's captions as QLab will lay them out. */
 export function LayoutPreview({ qlab, view, draft }: LayoutPreviewProps) {
   const { locale, choices } = view;
   const cue = usePreviewCue(qlab, view, draft.languages);
@@ -27,7 +27,7 @@ export function LayoutPreview({ qlab, view, draft }: LayoutPreviewProps) {
   const isPending = cue.status === "pending";
 
   const canvas = styleOf(draft, draft.edited);
-  // On Stages of their own, the languages do not meet.
+  // On separate Stages, only one language is visible.
   const shown = choices.routing === "separate_screens" ? [draft.edited] : draft.languages;
   const captions = shown.map((language) => {
     const style = styleOf(draft, language);

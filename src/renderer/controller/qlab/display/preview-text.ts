@@ -5,7 +5,7 @@ import { formatLanguageLabel } from "@lanternquill/shared-ui/projection-settings
 import { leftToRight } from "@lanternquill/texts/text-direction";
 import type { QlabLibraryRow } from "../../../../common/qlab/window-contract";
 
-/** With the line breaks that QLab will get; null without a text in this language. */
+/** Returns the text with the line breaks for QLab, or null if there is none in this language. */
 export function previewText(
   row: QlabLibraryRow | undefined,
   style: QlabDisplayStyle,

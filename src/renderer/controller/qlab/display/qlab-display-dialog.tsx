@@ -18,7 +18,7 @@ type QlabDisplayDialogProps = {
   readonly onClose: () => void;
 };
 
-/** Chooses the languages of the captions in QLab, and how each looks. */
+/** Dialog for the languages of the captions in QLab and their styles. */
 export function QlabDisplayDialog({ qlab, view, languages, onApply, onClose }: QlabDisplayDialogProps) {
   const { locale, show } = view;
   const [draft, setDraft] = useState(() => startDisplayDraft(languages, view.choices.displaySettings));

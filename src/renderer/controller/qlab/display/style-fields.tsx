@@ -25,7 +25,7 @@ type StyleFieldsProps = {
   readonly onChange: (draft: DisplayDraft) => void;
 };
 
-/** The look of one language at a time. */
+/** Fields for the style of the language that is being edited. */
 export function StyleFields({ locale, draft, onChange }: StyleFieldsProps) {
   const { labels, position } = getDozCopy(locale).projectionV1.projectionSetup;
   const copy = qlabDisplaySettingsCopy(locale);
@@ -37,7 +37,7 @@ export function StyleFields({ locale, draft, onChange }: StyleFieldsProps) {
       <Field label={label}>
         <span className="qlab-row">
           <NumberField
-            // Another language's number is not what was being typed.
+            // Discards half-typed numbers when another language is chosen.
             key={draft.edited}
             label={label}
             value={style[field]}

@@ -3,17 +3,20 @@ import type { QlabView } from "../page-view";
 import { qlabDragFeedbackState } from "./drag-feedback";
 
 type DragChoice = {
-  /** Names what is to be prepared. */
+  /** Changes when other captions have to be prepared. */
   readonly key: string;
-  /** Names what is seen of it. */
+  /** Changes when other rows become visible. */
   readonly mountKey: string;
-  /** Where QLab is asked whether it takes the captions. They go where they are dropped. Null for no drag now. */
+  /**
+   * The cue list for which the captions are prepared. They actually go where they are dropped. Null when no drag is
+   * possible.
+   */
   readonly target: QlabAuthoringTargetSummary | null;
   readonly ready: boolean;
   readonly preparing: boolean;
 };
 
-/** What the operator's choice means for a drag. */
+/** Determines from the selection whether and how captions can be dragged. */
 export function dragChoiceOf(view: QlabView): DragChoice {
   const { drag, qlab, newKeys, placedKeys, selection, checkContext, chosenWorkspace } = view;
   const { status, transferId = null } = qlab?.drag ?? {};

@@ -22,12 +22,12 @@ test.each<{
   readonly change?: Partial<typeof prepared>;
   readonly expected: "ready" | "preparing" | "neither";
 }>([
-  { name: "prepared and in place", expected: "ready" },
-  { name: "prepared by somebody else", change: { transferMatches: false }, expected: "neither" },
-  { name: "prepared for another choice", change: { selectionMatches: false }, expected: "neither" },
-  { name: "prepared, and not in place yet", change: { mounted: false }, expected: "preparing" },
+  { name: "prepared and visible", expected: "ready" },
+  { name: "prepared by another page", change: { transferMatches: false }, expected: "neither" },
+  { name: "prepared for another selection", change: { selectionMatches: false }, expected: "neither" },
+  { name: "prepared, but without drag zones yet", change: { mounted: false }, expected: "preparing" },
   {
-    name: "prepared, with nothing of it on this page of the list",
+    name: "prepared, but not on this page of the list",
     change: { mounted: false, visibleSelection: false },
     expected: "neither",
   },

@@ -6,16 +6,16 @@ type DragFacts = {
   /** The preparation is about to begin. */
   readonly queued: boolean;
   readonly preparing: boolean;
-  /** The captions that are seen can be taken hold of. */
+  /** The visible captions can be dragged. */
   readonly mounted: boolean;
-  /** What was prepared is what is chosen now. */
+  /** The prepared captions are the selected ones. */
   readonly selectionMatches: boolean;
-  /** What was prepared was prepared by this page. */
+  /** The captions were prepared by this page. */
   readonly transferMatches: boolean;
   readonly visibleSelection: boolean;
 };
 
-/** Whether the chosen captions can be dragged into QLab now, or soon; never both. */
+/** Whether the selected captions can be dragged into QLab now, or soon. Never both. */
 export function qlabDragFeedbackState(facts: DragFacts): {
   readonly ready: boolean;
   readonly preparing: boolean;

@@ -3,7 +3,7 @@ import type { QlabView } from "../page-view";
 import { dragChoiceOf } from "./drag-choice";
 import { QlabDragHint } from "./qlab-drag-hint";
 
-/** What can be done with the chosen captions beside sending them. */
+/** Explains what else can be done with the selected captions apart from sending them. */
 export function DragFooter({ view }: { readonly view: QlabView }) {
   const { locale, selection, placedKeys, newKeys, contextLocked, drag, qlab } = view;
   const copy = qlabPageCopy(locale);

@@ -1,21 +1,21 @@
-/** New captions that may be dropped in QLab at any moment. */
+/** New captions that are ready to be dropped in QLab. */
 export type PreparedDrop = {
   readonly transferId: string;
   readonly newCount: number;
-  /** Chosen together with them. These are brought up to date after the drop. */
+  /** Selected captions that are already in QLab. They are updated after the drop. */
   readonly placedKeys: readonly string[];
   readonly checkContext: string;
 };
 
-/** How far the page has come with a drag. */
+/** The page's state of a drag. */
 export type DragState = {
-  /** The choice that was prepared last, whether that went well or not. Null to prepare it again. */
+  /** The `key` of the last preparation, whether it succeeded or not. Null to prepare again. */
   readonly attempted: string | null;
   readonly isPreparing: boolean;
-  /** This computer will never drag. */
+  /** Dragging isn't possible on this computer. */
   readonly isUnsupported: boolean;
   readonly prepared: PreparedDrop | null;
-  /** The choice whose rows can be taken hold of. */
+  /** The `mountKey` for which the rows can be dragged. */
   readonly mounted: string | null;
 };
 

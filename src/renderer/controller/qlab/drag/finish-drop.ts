@@ -4,12 +4,12 @@ import { checkPlacement } from "../placement/check-placement";
 import { updateBesideNew } from "../transfer/update-captions";
 import type { PreparedDrop } from "./drag-state";
 
-/** The dropped captions lie in QLab. Those that were chosen with them are brought up to date. */
+/** Updates the other selected captions after the new ones were dropped in QLab. */
 export function finishDrop(page: PageAccess, { newCount, placedKeys }: PreparedDrop): Promise<void> {
   return page.run(() => updateBesideNew(page, newCount, placedKeys));
 }
 
-/** Nobody knows what lies in QLab now, so it is looked at anew. */
+/** Reports a drop that QLab hasn't confirmed, and checks again what is in QLab. */
 export async function tellOfUnverifiedDrop(page: PageAccess, code: string | null): Promise<void> {
   const { locale, qlab, checkContext } = page.view;
   const { completed, total } = qlab?.authoringProgress ?? {};

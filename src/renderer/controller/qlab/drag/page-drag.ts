@@ -9,13 +9,13 @@ import { dragChoiceOf } from "./drag-choice";
 import type { DragState } from "./drag-state";
 import { finishDrop, tellOfUnverifiedDrop } from "./finish-drop";
 
-/** Preparing takes the main process some time, and the next click may follow at once. */
+/** Wait before preparing, because it takes a while and the user may still be selecting captions. */
 const PAUSE_BEFORE_PREPARING_MS = 350;
 
-/** Has the chosen captions prepared for a drag, and sees to them after the drop. */
+/** Prepares the selected captions for a drag, and completes the work after the drop. */
 export class PageDrag {
   readonly #page: PageAccess;
-  /** What the last look at the page has found. */
+  /** The preparation that was scheduled last. */
   #seen = "";
   #nextPreparation: ReturnType<typeof setTimeout> | undefined;
 
@@ -23,11 +23,11 @@ export class PageDrag {
     this.#page = page;
   }
 
-  /** To be called after every change of the page. */
+  /** Call this after every change of the page. */
   follow(before: QlabView): void {
     const { qlab, active, dialog } = this.#page.view;
     const isCovered = !active || dialog === "display";
-    // Left prepared, the captions would keep the show from going live.
+    // Prepared captions would prevent the show from going live.
     if (isCovered && qlab?.drag.status === "ready" && before.qlab?.drag !== qlab.drag) {
       void this.#page.qlab.clearDrag();
     }
@@ -54,7 +54,7 @@ export class PageDrag {
     const { newKeys, placedKeys, checkContext, locale } = view;
     const isCurrent = this.#page.currentTurn();
     this.#change({ attempted, isPreparing: true });
-    // The captions go where they are dropped, whatever is selected in QLab.
+    // Captions go where they are dropped, so the cue that is selected in QLab doesn't matter.
     const place = { ...target, selectedAnchorUniqueId: null };
     const answer = await qlab.prepareDrag(prepareRequest(view, newKeys, place)).catch(() => null);
     if (!isCurrent()) return this.#change({ isPreparing: false });
@@ -68,7 +68,7 @@ export class PageDrag {
     if (message) this.#page.change({ message });
   }
 
-  /** A drag has ended, or the captions of a drop are finished. */
+  /** Handles the end of a drag and the result of a drop. */
   #receive({ status, transferId, code, diagnosticCode }: QlabDragState): void {
     const { drag, checkContext } = this.#page.view;
     if (status === "verifying") this.#page.change({ cancelling: false });
@@ -90,7 +90,7 @@ export class PageDrag {
   }
 }
 
-/** Empty where there is nothing to say, or the page says it in another place. */
+/** Returns an empty text if the page shows the reason elsewhere. */
 function refusalText(locale: string, { code, diagnosticCode }: QlabDragState): string {
   if (code === null || code === "drag_unsupported") return "";
   if (code === "stage_needs_save") return qlabPageCopy(locale).stageSaveToDrag;

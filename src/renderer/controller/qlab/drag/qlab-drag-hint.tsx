@@ -7,7 +7,7 @@ type QlabDragHintProps = {
   readonly placedCount: number;
 };
 
-/** Says that the chosen captions can be dragged, or will be in a moment. */
+/** Tells the user that the selected captions can be dragged, or are being prepared. */
 export function QlabDragHint({ copy, preparing, newCount, placedCount }: QlabDragHintProps) {
   return (
     <p role="status" aria-busy={preparing}>

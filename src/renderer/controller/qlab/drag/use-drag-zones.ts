@@ -5,7 +5,7 @@ import type { QlabPage } from "../qlab-page";
 import { dragChoiceOf } from "./drag-choice";
 import { DragZones } from "./drag-zones";
 
-/** While captions are prepared for a drag, their rows in the list can be dragged out of the window. */
+/** Makes the rows of prepared captions draggable out of the window. */
 export function useDragZones(page: QlabPage, view: QlabView, list: RefObject<HTMLElement | null>): void {
   const { mountKey } = dragChoiceOf(view);
   const { status, transferId } = view.qlab?.drag ?? {};

@@ -13,11 +13,11 @@ import { selectRow } from "./select-captions";
 
 type CaptionListProps = { readonly page: QlabPage; readonly view: QlabView };
 
-/** One page of captions. The Tab key stops at one of them, and the arrows go on from there. */
+/** Shows one page of captions. The Tab key stops at a single row, and the arrow keys move from there. */
 export function CaptionList({ page, view }: CaptionListProps) {
   const { locale, selectionLocked, selection, placement } = view;
   const list = useRef<HTMLDivElement>(null);
-  // Another page, or another search, begins with its first caption.
+  // Scrolls to the top when another page or search is shown.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs for each list of captions that is opened
   useLayoutEffect(() => {
     if (list.current) list.current.scrollTop = 0;
@@ -86,13 +86,13 @@ function roleOf({ kind, accessibilityCaption, roleLabel }: QlabLibraryRow, local
   return accessibilityCaption ? qlabPageCopy(locale).accessibilityCaption : roleLabel;
 }
 
-/** Why a caption cannot be placed. */
+/** Explains why a caption can't be sent to QLab. */
 function reasonText(copy: ReturnType<typeof qlabPageCopy>, reason: QlabLibraryRow["reason"]): string {
   if (reason === null) return "";
   return reason === "empty_text" ? copy.reasonEmptyText : copy.reasonTranslationMissing;
 }
 
-/** To the next caption that can be chosen. False for other keys than the arrows. */
+/** Moves the focus to the next enabled caption. Returns false for keys other than the arrows. */
 function moveFocus({ key, currentTarget }: KeyboardEvent<HTMLElement>): boolean {
   if (key !== "ArrowDown" && key !== "ArrowUp") return false;
   const sibling = (row: Element) =>

@@ -10,7 +10,7 @@ import { selectAll } from "./select-captions";
 
 type LibrarySectionProps = { readonly page: QlabPage; readonly view: QlabView };
 
-/** The captions of the show, to be chosen and sent. */
+/** The list in which captions are selected and sent to QLab. */
 export function LibrarySection({ page, view }: LibrarySectionProps) {
   const { locale, show, selection, offset, locked, checking, placedKeys, newKeys } = view;
   const copy = qlabPageCopy(locale);

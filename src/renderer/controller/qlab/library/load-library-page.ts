@@ -4,12 +4,12 @@ import type { QlabView } from "../page-view";
 
 export const ROWS_PER_PAGE = 200;
 
-/** Which captions the list is made of; null while no show is open. */
+/** The filter for the listed captions. Null while no show is open. */
 export function libraryFilter({ show, language, query, choices }: QlabView) {
   return show && { packageId: show.packageId, language, query, stageDirectionMode: choices.stageMode };
 }
 
-/** The page before stays until the new one is there. */
+/** Loads the visible part of the list. Until then, the previous one stays. */
 export async function loadLibraryPage(page: PageAccess): Promise<void> {
   const { active, offset, libraryContext, locale } = page.view;
   const filter = libraryFilter(page.view);

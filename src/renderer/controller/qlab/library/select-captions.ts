@@ -5,7 +5,7 @@ import { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
 import type { QlabPage } from "../qlab-page";
 import { libraryFilter } from "./load-library-page";
 
-/** A click on a caption. A range adds everything from the caption that was clicked before. */
+/** Handles a click on a caption. With `isRange`, adds all captions between this one and the one clicked before. */
 export async function selectRow(page: QlabPage, row: QlabLibraryRow, isRange: boolean): Promise<void> {
   const { view } = page;
   const { anchor } = view;
@@ -28,7 +28,7 @@ function toggled(selection: ReadonlySet<string>, key: string): ReadonlySet<strin
   return next;
 }
 
-/** All captions that the search has found, also those on other pages of the list. */
+/** Selects or deselects all captions that match the search, including those on other pages. */
 export async function selectAll(page: QlabPage, isSelected: boolean): Promise<void> {
   const isCurrent = page.beginTurn();
   if (!isSelected) return page.change({ selection: new Set() });

@@ -5,7 +5,7 @@ import type { PageAccess } from "../page-access";
 import { summarizePlacement } from "./placement";
 import { chooseWorkspace, workspacesOf } from "./workspaces";
 
-/** Finds the workspaces that are open in QLab, and the captions that lie in the chosen one. */
+/** Finds the open workspaces in QLab, and the show's captions in the chosen one. */
 export async function checkPlacement(page: PageAccess, { rereadStages = false } = {}): Promise<void> {
   const { qlab } = page;
   const { active, show, qlab: station, workspaceId } = page.view;
@@ -16,14 +16,14 @@ export async function checkPlacement(page: PageAccess, { rereadStages = false } 
   if (!isCurrent()) return;
   if (!discovery) return page.change({ checking: false, discovery: unanswered() });
   const workspace = chooseWorkspace(workspacesOf(discovery.targets), workspaceId);
-  // While QLab cannot be reached, the choice waits for its workspace.
+  // Keep the choice while QLab can't be reached, because the workspace may come back.
   page.change(
     discovery.status === "available" ? { discovery, workspaceId: workspace?.id ?? "" } : { discovery },
   );
-  // Another workspace is a new question, and a check of its own is on the way to ask it.
+  // If the chosen workspace has changed, `change` has already scheduled a new check.
   if (!isCurrent()) return;
 
-  // When QLab has quit during a transfer, the line about its failure stays.
+  // Keeps the message about a failed transfer if QLab has quit.
   if (!workspace) return page.change({ checking: false });
   if (rereadStages || page.view.stageList?.workspaceId !== workspace.id) {
     const list = await qlab.listStages(workspace.id).catch((): QlabStageList => ({ status: "unavailable" }));
@@ -42,7 +42,7 @@ export async function checkPlacement(page: PageAccess, { rereadStages = false } 
     const message = [failure, answer.diagnosticCode].filter(Boolean).join(" · ");
     return page.change({ checking: false, message });
   }
-  // The station has told of these captions just before it answered.
+  // The main process has sent a new QLab snapshot just before this answer.
   const canLead = page.view.qlab?.confirmedCueSet ?? false;
   page.change({ checking: false, placement: answer && summarizePlacement(answer, canLead), message: "" });
 }

@@ -1,8 +1,8 @@
 import type { PlacementChoices } from "./placement-choices";
 
 /**
- * The choices that decide which captions in QLab count as outdated: their words, and whether they may be on no Stage.
- * An update after a restart has to ask for the same, so they are stored for each project.
+ * The choices that decide which captions in QLab count as outdated. They are stored for each project, so that an
+ * update after a restart uses the same ones.
  */
 export type KeptChoices = Pick<
   PlacementChoices,
@@ -11,7 +11,7 @@ export type KeptChoices = Pick<
 
 const storageKey = (projectId: string) => `qlab-choices:${projectId}`;
 
-/** Null when nothing was stored, or nothing that can be read. */
+/** Returns null if nothing valid is stored. */
 export function readKeptChoices(projectId: string): KeptChoices | null {
   try {
     const stored = JSON.parse(localStorage.getItem(storageKey(projectId)) ?? "null");
@@ -39,6 +39,6 @@ export function storeKeptChoices(
   try {
     localStorage.setItem(storageKey(projectId), JSON.stringify(choices));
   } catch {
-    // They last as long as the window.
+    // Without storage, the choices are kept until the window closes.
   }
 }

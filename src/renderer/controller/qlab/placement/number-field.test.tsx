@@ -51,7 +51,7 @@ test.each([
   expect(field.value).toBe(value);
 });
 
-test("an empty field changes nothing and keeps the form from being sent, unless it has a meaning", () => {
+test("an empty field changes nothing and prevents submitting the form, unless it has a default value", () => {
   render(<Width />);
   fireEvent.blur(type(""));
   expect([type("").validity.valueMissing, screen.getByRole("status").textContent]).toEqual([true, "1920"]);

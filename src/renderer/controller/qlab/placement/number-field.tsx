@@ -5,12 +5,15 @@ type NumberFieldProps = {
   readonly value: number;
   readonly min: number;
   readonly max: number;
-  /** Stands for an empty field. Without it a form with an empty field cannot be sent. */
+  /** The value of an empty field. Without it, an empty field prevents the form from being submitted. */
   readonly emptyValue?: number;
   readonly onChange: (value: number) => void;
 };
 
-/** A whole number. What is typed stays as it is until the field is left: 1280 begins with a number that is too small. */
+/**
+ * Input for a whole number. Out-of-range text is only corrected when the field is left, because the first digits of
+ * 1280 are too small a number.
+ */
 export function NumberField({ label, value, min, max, emptyValue, onChange }: NumberFieldProps) {
   const [typed, setTyped] = useState<string | null>(null);
   const finish = () => {
@@ -27,7 +30,7 @@ export function NumberField({ label, value, min, max, emptyValue, onChange }: Nu
       value={typed ?? value}
       min={min}
       max={max}
-      // The arrows still go by 1, and a stored fraction is no fault.
+      // Allows a stored fraction. The arrows still change the value by 1.
       step="any"
       required
       onChange={({ currentTarget }) => {

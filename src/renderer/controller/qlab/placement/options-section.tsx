@@ -10,7 +10,7 @@ import { StageFields } from "./stage-fields";
 
 type OptionsSectionProps = { readonly page: QlabPage; readonly view: QlabView };
 
-/** How the captions are placed in QLab. */
+/** Options for how the captions are placed in QLab. */
 export function OptionsSection({ page, view }: OptionsSectionProps) {
   const { locale, locked, placement, chosenWorkspace, show, choices, extras, dialog } = view;
   const copy = qlabPageCopy(locale);

@@ -1,19 +1,19 @@
 import type { QlabRoutingMode } from "@lanternquill/runtime-client/qlab/record-fields";
 import type { DisplaySettings } from "../display/display-settings";
 
-/** How the designer wants the captions placed in QLab. Kept from show to show for as long as the window lives. */
+/** The designer's choices for captions in QLab. They apply to later shows, too, until the window closes. */
 export type PlacementChoices = {
   readonly language: string;
-  /** The second and the third language; empty for none. */
+  /** The second and the third language. Empty texts for none. */
   readonly extraLanguages: readonly string[];
   readonly routing: QlabRoutingMode;
   /** Whether stage directions are placed, too. */
   readonly stageMode: "text" | "skip";
   readonly speaker: boolean;
   readonly stage: string;
-  /** Of the second and the third language, while each language has a Stage of its own. */
+  /** Stages of the second and the third language. Only used if each language has its own Stage. */
   readonly extraStages: readonly string[];
-  /** The Stage is left for the designer to choose in QLab. */
+  /** No Stage is assigned, so that the designer can choose it in QLab. */
   readonly unpatched: boolean;
   readonly layer: number;
   readonly displaySettings: DisplaySettings;
@@ -32,7 +32,7 @@ export const FIRST_CHOICES: PlacementChoices = {
   displaySettings: new Map(),
 };
 
-/** Leaves out what the show does not have, and what is placed already. Every language keeps its position. */
+/** Removes languages that the show doesn't have, and duplicates. The others keep their position. */
 export function normalizeAdditionalLanguages(
   values: readonly string[],
   primary: string,
@@ -44,7 +44,7 @@ export function normalizeAdditionalLanguages(
   });
 }
 
-/** The languages as the designer has chosen them anew, with the look of each. */
+/** Applies a new choice of languages and their styles. */
 export function withDisplay(
   choices: PlacementChoices,
   chosen: readonly string[],
@@ -64,7 +64,10 @@ export function withDisplay(
   return { ...next, stage: main, extraStages: others };
 }
 
-/** A language that stays takes its Stage along: its captions must not change the screen. New ones get what is left. */
+/**
+ * Languages that stay keep their Stage, so that their captions don't move to another screen. New languages get the
+ * remaining Stages.
+ */
 function moveStages(
   stages: readonly string[],
   before: readonly string[],

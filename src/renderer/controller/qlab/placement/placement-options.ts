@@ -5,19 +5,21 @@ import type { PlacementChoices } from "./placement-choices";
 
 const HIGHEST_LAYER = 9999;
 
-/** From top to bottom, by the number of languages. */
+/** Positions from top to bottom for one, two and three languages. */
 const POSITIONS: readonly (readonly QlabCaptionPosition[])[] = [
   ["middle_center"],
   ["top_center", "bottom_center"],
   ["top_center", "middle_center", "bottom_center"],
 ];
 
-/** The layer of the first language. Each further one lies a layer above, and QLab's layers end. */
+/** The layer of the first language. Each further one is a layer higher, and all must fit into QLab's range. */
 function firstLayer(layer: number, languageCount: number): number {
   return Math.min(HIGHEST_LAYER - (languageCount - 1), Math.max(1, Math.round(layer)));
 }
 
-/** What QLab's cues are built from. `extras` holds an empty text where there is no further language. */
+/**
+ * Builds the options from which QLab's cues are created. `extras` contains an empty text for each unused language.
+ */
 export function buildPlacementOptions(
   choices: PlacementChoices,
   language: string,

@@ -3,14 +3,14 @@ import type { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
 
 export type PlacementState = QlabPlacementStatus["rows"][number]["state"];
 
-/** Which captions of the show lie in a workspace. */
+/** The show's captions in a workspace. */
 export type Placement = {
-  /** By the captions' stable keys. */
+  /** State of each caption by its stable key. */
   readonly states: ReadonlyMap<string, PlacementState>;
   readonly counts: Readonly<Record<PlacementState, number>>;
-  /** The workspace takes changes. */
+  /** Whether the workspace can be changed. */
   readonly editable: boolean;
-  /** A GO of any of them moves the show. Their texts may be right without that. */
+  /** Whether GOs of these captions can move the show. Their texts may be current even if not. */
   readonly canLead: boolean;
 };
 
@@ -18,13 +18,13 @@ export function summarizePlacement(
   { rows, removedCount = 0, editable }: QlabPlacementStatus,
   canLead: boolean,
 ): Placement {
-  // In QLab a caption that has left the show waits for an update as well.
+  // Cues whose captions were removed from the show need an update, too.
   const counts = { missing: 0, current: 0, outdated: removedCount, duplicate: 0 };
   for (const { state } of rows) counts[state] += 1;
   return { states: new Map(rows.map((row) => [row.stableCueKey, row.state])), counts, editable, canLead };
 }
 
-/** What is placed twice has to be put in order in QLab first. */
+/** Duplicates have to be resolved in QLab first. */
 export function needsUpdate({ counts, canLead }: Placement): boolean {
   return counts.outdated > 0 || (!canLead && counts.current > 0 && counts.duplicate === 0);
 }
@@ -33,7 +33,7 @@ export function isUpToDate({ counts, canLead }: Placement): boolean {
   return canLead && counts.current > 0 && counts.outdated + counts.missing + counts.duplicate === 0;
 }
 
-/** A caption that is placed twice, or of which nothing is known, is in neither list. */
+/** Divides the captions into those in QLab and new ones. Duplicates and unchecked captions are in neither list. */
 export function splitByPlacement(keys: Iterable<string>, placement: Placement | null) {
   const placedKeys: string[] = [];
   const newKeys: string[] = [];
@@ -47,7 +47,7 @@ export function splitByPlacement(keys: Iterable<string>, placement: Placement | 
 
 export type PillTone = "ok" | "warn" | "new";
 
-/** Null while nothing is known of the caption. */
+/** Returns null for a caption that wasn't checked yet. */
 export function statusLabel(
   copy: ReturnType<typeof qlabPageCopy>,
   state: PlacementState | undefined,

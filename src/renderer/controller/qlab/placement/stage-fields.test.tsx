@@ -30,7 +30,7 @@ function Stages({ names }: { readonly names: readonly string[] }) {
 
 const field = () => screen.getByLabelText<HTMLSelectElement | HTMLInputElement>("QLab Stage name");
 
-test("a Stage with two blanks in its name can be chosen", () => {
+test("a Stage with two spaces in a row in its name can be chosen", () => {
   render(<Stages names={["Balcony  left"]} />);
   const [, option] = [...field().querySelectorAll("option")];
   expect(option?.getAttribute("value")).toBe("Balcony  left");

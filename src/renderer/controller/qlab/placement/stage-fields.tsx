@@ -5,18 +5,18 @@ import type { QlabView } from "../page-view";
 import type { QlabPage } from "../qlab-page";
 
 const MAIN_STAGE = "main";
-/** No Stage is called so. */
+/** Value of the menu entry for a name that isn't listed. No Stage has this name. */
 const OTHER_STAGE = "__other__";
 
 type StageFieldsProps = { readonly page: QlabPage; readonly view: QlabView };
 
-/** The Stages of QLab that show the captions. */
+/** Fields for the QLab Stages that show the captions. */
 export function StageFields({ page, view }: StageFieldsProps) {
   const { locale, choices, extras, customStages } = view;
   const { stage, extraStages, unpatched, routing } = choices;
   const copy = qlabPageCopy(locale);
   const names = stageNames(view);
-  /** The field that was just opened for a name, and gets the keyboard. */
+  /** The text field that was just opened and should get the focus. */
   const opened = useRef<string | null>(null);
   const fields = [
     { id: MAIN_STAGE, label: copy.stageName, value: stage, change: (value: string) => ({ stage: value }) },
@@ -56,7 +56,7 @@ export function StageFields({ page, view }: StageFieldsProps) {
           >
             <option value="">{label}</option>
             {names.map((name) => (
-              // Without a value of its own, an option loses the second of two blanks in a row.
+              // Without `value`, the browser would merge two spaces in a row.
               <option key={name} value={name}>
                 {name}
               </option>
@@ -96,7 +96,7 @@ export function StageFields({ page, view }: StageFieldsProps) {
   );
 }
 
-/** Those of the chosen workspace, as far as QLab has saved them. */
+/** The Stages of the chosen workspace, if QLab has saved it. */
 function stageNames({ stageList, chosenWorkspace }: QlabView): readonly string[] {
   const isAtHand = stageList?.workspaceId === chosenWorkspace?.id && stageList?.list.status === "ok";
   return isAtHand ? stageList.list.stages : [];

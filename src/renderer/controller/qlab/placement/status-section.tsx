@@ -10,7 +10,7 @@ import { isUpToDate, needsUpdate, type Placement } from "./placement";
 
 type StatusSectionProps = { readonly page: QlabPage; readonly view: QlabView };
 
-/** Which workspace the captions go to, and what lies in it. */
+/** Shows the workspace to which captions are sent, and the show's captions in it. */
 export function StatusSection({ page, view }: StatusSectionProps) {
   const { locale, show, discovery, workspaces, chosenWorkspace, placement, checking, qlab } = view;
   const copy = qlabPageCopy(locale);

@@ -8,7 +8,7 @@ export function workspacesOf(targets: readonly QlabAuthoringTargetSummary[]): re
   );
 }
 
-/** A workspace that is open alone needs no choice. */
+/** If only one workspace is open, it is chosen automatically. */
 export function chooseWorkspace(workspaces: readonly Workspace[], chosenId: string): Workspace | null {
   const [first, ...others] = workspaces;
   const chosen = workspaces.find(({ id }) => id === chosenId);

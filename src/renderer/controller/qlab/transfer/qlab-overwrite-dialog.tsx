@@ -10,7 +10,7 @@ type QlabOverwriteDialogProps = {
   readonly onConfirm: () => void;
 };
 
-/** Asks before the work that somebody has done in QLab is written over. */
+/** Asks for confirmation before settings that were made in QLab are overwritten. */
 export function QlabOverwriteDialog({
   locale,
   show,
@@ -23,7 +23,7 @@ export function QlabOverwriteDialog({
     <ModalDialog title={forceApply} onCancel={onCancel}>
       <p>{formatQlabCopy(forceWarning, { show, workspace })}</p>
       <div className="dialog-buttons">
-        {/* The first button of a dialog has the focus. */}
+        {/* "Cancel" comes first, because the first button of a dialog gets the focus. */}
         <button type="button" className="button" onClick={onCancel}>
           {dodazezevCopy(locale).cancelSignIn}
         </button>

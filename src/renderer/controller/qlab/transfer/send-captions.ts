@@ -6,7 +6,7 @@ import type { QlabView } from "../page-view";
 import { checkPlacement } from "../placement/check-placement";
 import { updateBesideNew, updatePlaced } from "./update-captions";
 
-/** New captions go to the place selected in QLab. Those that lie there already are brought up to date. */
+/** Sends the selected captions. New ones go to the selected position in QLab, and existing ones are updated. */
 export async function sendSelected(page: PageAccess): Promise<void> {
   const { placedKeys, newKeys } = page.view;
   if (newKeys.length === 0) return updatePlaced(page, placedKeys);
@@ -21,7 +21,7 @@ export async function sendSelected(page: PageAccess): Promise<void> {
   });
 }
 
-/** Gives what stood in the way, or null. */
+/** Creates captions in QLab. Returns null, or a message if it failed. */
 async function createCaptions(page: PageAccess, keys: readonly string[]): Promise<string | null> {
   const { qlab, view } = page;
   const { locale, chosenWorkspace } = view;
@@ -50,12 +50,12 @@ async function createCaptions(page: PageAccess, keys: readonly string[]): Promis
   }
   const { ok, code, diagnosticCode, reason, result } = await qlab.execute(preview.planId);
   if (ok && result?.status === "completed") return null;
-  // Some captions may lie in QLab all the same.
+  // Some captions may have been written before the failure.
   await checkPlacement(page);
   return qlabActionFailureMessage(locale, "execute", code, diagnosticCode, reason);
 }
 
-/** Behind the cue that is selected in QLab, or into a list that is still empty. */
+/** After the selected cue in QLab, or into an empty cue list. */
 function destination(targets: readonly QlabAuthoringTargetSummary[]): QlabAuthoringTargetSummary | undefined {
   return (
     targets.find(({ selectedAnchorUniqueId }) => selectedAnchorUniqueId !== null) ??

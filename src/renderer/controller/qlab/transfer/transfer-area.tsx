@@ -6,7 +6,7 @@ import { presentTransfer } from "./transfer-progress";
 
 type TransferAreaProps = { readonly page: QlabPage; readonly view: QlabView };
 
-/** How far the work in QLab has come, and in the end one line on how it went. */
+/** Shows the progress of the work in QLab, and its result at the end. */
 export function TransferArea({ page, view }: TransferAreaProps) {
   const { locale, message, cancelling } = view;
   const progress = presentTransfer(view);

@@ -5,11 +5,11 @@ type TransferProgress = {
   readonly label: string;
   readonly total: number;
   readonly completed: number;
-  /** The bar shows how far the work has come, and not only that there is some. */
+  /** Whether the bar shows the progress. Otherwise it only shows activity. */
   readonly isMeasured: boolean;
 };
 
-/** What is being done in QLab; null when nothing is. */
+/** Describes the current work in QLab, or returns null. */
 export function presentTransfer({
   locale,
   contextLocked,

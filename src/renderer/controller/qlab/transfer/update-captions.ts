@@ -5,7 +5,7 @@ import { formatQlabCopy, qlabPageCopy } from "../../../../common/texts/qlab-page
 import type { PageAccess } from "../page-access";
 import { checkPlacement } from "../placement/check-placement";
 
-/** Brings captions in QLab up to date, where they lie; null means all of them. */
+/** Updates captions in QLab without moving them. Null for `keys` updates all. */
 export function updatePlaced(
   page: PageAccess,
   keys: readonly string[] | null,
@@ -39,7 +39,7 @@ function updateCaptions(
   });
 }
 
-/** New captions lie in QLab. Gives the line that tells of them and of those that were updated with them. */
+/** Updates the other selected captions after new ones were created. Returns a message about both. */
 export async function updateBesideNew(
   page: PageAccess,
   newCount: number,
