@@ -60,11 +60,15 @@ export function OperatorCuePanel({
     const element = list.current;
     if (!element) return;
     let height = element.clientHeight;
+    let windowSize = "";
     const observer = new ResizeObserver(() => {
       const row = element.querySelector<HTMLElement>('[aria-current="true"]');
       const top = row ? row.getBoundingClientRect().top - element.getBoundingClientRect().top : height;
-      const isCutOff = row && top + row.offsetHeight > element.clientHeight;
-      if (isCutOff && top < height) row.scrollIntoView({ block: "nearest" });
+      const isNewWindowSize = windowSize !== `${innerWidth} ${innerHeight}`;
+      windowSize = `${innerWidth} ${innerHeight}`;
+      const wasInView = row && top < height && top + row.offsetHeight > 0;
+      // Notices change the list's height, too, but must leave the rows in place.
+      if (isNewWindowSize && wasInView) row.scrollIntoView({ block: "nearest" });
       height = element.clientHeight;
     });
     observer.observe(element);

@@ -45,14 +45,14 @@ export function useSteadyRows(
       }
       rowsTop.current = topOfRows(element);
     };
-    const listening = new AbortController();
-    const scrolled = () => {
+    const accept = () => {
       rowsTop.current = topOfRows(element);
     };
-    element.addEventListener("scroll", scrolled, listening);
-    const resized = new ResizeObserver(hold);
+    const listening = new AbortController();
+    element.addEventListener("scroll", accept, listening);
+    const resized = new ResizeObserver(accept);
     resized.observe(element);
-    // A click can be handled before the browser reports the new size.
+    // Comes before the next click is handled. The browser would report the new sizes only with the next frame.
     const changed = new MutationObserver(hold);
     if (notices.current) {
       changed.observe(notices.current, {
