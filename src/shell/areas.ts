@@ -1,4 +1,7 @@
-import type { Rectangle } from "./contract";
+import type { Rectangle, Size } from "./contract";
+
+/** What the window manager adds around a window's content, at most. */
+const FRAME = { titleBar: 40, border: 8 } as const;
 
 export function isSameArea(a: Rectangle, b: Rectangle): boolean {
   return a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;
@@ -16,6 +19,25 @@ export function movedInto(outer: Rectangle, { x, y, width, height }: Rectangle):
   return {
     x: Math.max(outer.x, Math.min(x, outer.x + outer.width - width)),
     y: Math.max(outer.y, Math.min(y, outer.y + outer.height - height)),
+    width,
+    height,
+  };
+}
+
+/** The content's size, made smaller where the window and its frame would not fit into the area. */
+export function fittingSize(area: Size, { width, height }: Size): Size {
+  return {
+    width: Math.min(width, area.width - 2 * FRAME.border),
+    height: Math.min(height, area.height - FRAME.titleBar - FRAME.border),
+  };
+}
+
+/** Where a new window's content goes. */
+export function inTheMiddleOf(area: Rectangle, wanted: Size): Rectangle {
+  const { width, height } = fittingSize(area, wanted);
+  return {
+    x: Math.round(area.x + (area.width - width) / 2),
+    y: Math.round(area.y + Math.max(FRAME.titleBar, (area.height - height) / 2)),
     width,
     height,
   };

@@ -1,5 +1,5 @@
 import { readFileSync } from "node:fs";
-import { isSameArea, movedInto } from "./areas";
+import { fittingSize, inTheMiddleOf, isSameArea, movedInto } from "./areas";
 import { type AudienceStages, displayAt } from "./audience-stages";
 import type {
   CloseRequest,
@@ -405,8 +405,10 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   #writeSizeRules(): void {
     const { minimumContentSize: minimum } = this.#options;
+    const { workArea } = this.#standsOn ?? this.#surroundings.displays.primary();
     this.#desktopWindow?.setSizeRules({
-      ...(minimum && { minimum }),
+      // On a small display, the window manager would push the window's lower edge out of sight.
+      ...(minimum && { minimum: fittingSize(workArea, minimum) }),
       ...(this.#aspectRatio && { aspectRatio: this.#aspectRatio }),
     });
   }
@@ -463,13 +465,4 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   async #closeEngineWindow(): Promise<void> {
     if (this.#targetId !== null) await this.#surroundings.browser.closeWindow(this.#targetId);
   }
-}
-
-export function inTheMiddleOf(area: Rectangle, { width, height }: Size): Rectangle {
-  return {
-    x: Math.round(area.x + Math.max(0, area.width - width) / 2),
-    y: Math.round(area.y + Math.max(0, area.height - height) / 2),
-    width,
-    height,
-  };
 }

@@ -1,7 +1,8 @@
+import { inTheMiddleOf } from "./areas";
 import type { AudienceStages } from "./audience-stages";
 import type { Display, Displays, ShellWindow, WindowOptions, Windows } from "./contract";
 import { NoticeBoard } from "./notice-board";
-import { inTheMiddleOf, PageWindow, type WindowSurroundings } from "./page-window";
+import { PageWindow, type WindowSurroundings } from "./page-window";
 import { findAbandonedStages } from "./x11/abandoned-stages";
 import type { Stage } from "./x11/stage";
 import { findWindowOf } from "./x11/window-search";
