@@ -10,6 +10,7 @@
 //
 //   LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE=1 build/packaged-program/orrivane-cue-vezevod
 import { parseArgs } from "node:util";
+import { incompleteLocales } from "@lanternquill/texts/missing-translations";
 import { buildProgram } from "./build-program";
 import { buildDebianPackage } from "./release/debian-package";
 import { installSystemPackages, systemPackages } from "./system-packages";
@@ -17,9 +18,19 @@ import { installSystemPackages, systemPackages } from "./system-packages";
 const { values } = parseArgs({
   options: { packaged: { type: "boolean" }, deployment: { type: "string" } },
 });
+if (values.packaged) refuseMissingTranslations();
 const folder = await buildProgram({ isPackaged: values.packaged, deploymentFile: values.deployment });
 console.log(`Built the program into ${folder}.`);
 if (values.packaged) {
   installSystemPackages(systemPackages.forTheDebianPackage);
   console.log(`Install it with: sudo apt install ./${buildDebianPackage(folder, values.deployment)}`);
+}
+
+/** Developers may add an English text alone, but users get the program in every language. */
+function refuseMissingTranslations(): void {
+  const locales = incompleteLocales();
+  if (locales.length === 0) return;
+  console.error(`Some texts are still missing in ${locales.join(", ")}.`);
+  console.error(`To list them: npm run missing-translations -- ${locales.join(" ")}`);
+  process.exit(1);
 }

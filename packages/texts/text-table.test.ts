@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { mergeCopy, missingTexts, textsFor, textTable } from "./text-table";
+import { lookUp, mergeCopy, missingTexts, textTable } from "./text-table";
 
 const english = { title: "Settings", steps: ["Open", "Look"], labels: { width: "Width", height: "Height" } };
 
@@ -32,7 +32,7 @@ test.each([
   ["", "Yes"],
   ["constructor", "Yes"],
 ])("reads the tag %o", (tag, yes) => {
-  expect(textsFor(table, tag).yes).toBe(yes);
+  expect(lookUp(table, tag).yes).toBe(yes);
 });
 
 test("lists what a translation lacks, except where English says nothing", () => {

@@ -49,7 +49,8 @@ export function textTable<Texts extends object>(
     };
     if (locale === "en") keep(english);
     else {
-      const get = () => keep(mergeCopy(english, translations[locale]));
+      // A page may look a locale up before it has loaded the translation.
+      const get = () => (translations[locale] ? keep(mergeCopy(english, translations[locale])) : english);
       Object.defineProperty(table, locale, { get, enumerable: true, configurable: true });
     }
   }
@@ -67,7 +68,7 @@ export function baseLanguage(tag: string): string {
 }
 
 /** The texts of exactly this tag, else of its base language, else English. */
-export function textsFor<Texts>(table: TextTable<Texts>, tag: string): Texts {
+export function lookUp<Texts>(table: TextTable<Texts>, tag: string): Texts {
   return ownEntry(table, tag) ?? ownEntry(table, baseLanguage(tag)) ?? table.en;
 }
 

@@ -1,8 +1,7 @@
-import { textsFor } from "@lanternquill/texts/text-table";
-import { type Texts, texts } from "@lanternquill/texts/texts";
+import { type Texts, textsFor } from "@lanternquill/texts/texts";
 
 export type MenuLabels = Texts["system"]["menu"]["standard"];
 
 export function menuLabels(locale: string): MenuLabels {
-  return textsFor(texts, locale).system.menu.standard;
+  return textsFor(locale).system.menu.standard;
 }

@@ -1,11 +1,10 @@
 import { expect, test, vi } from "vitest";
 import { projectionSettingsSharedCopy } from "./projection-settings-copy";
 
-vi.mock("@lanternquill/texts/texts", async () => {
-  const { en } = await import("@lanternquill/texts/locales/en");
-  const { TEXT_LOCALES, textTable } = await import("@lanternquill/texts/text-table");
+vi.mock("@lanternquill/texts/translations", async () => {
+  const { TEXT_LOCALES } = await import("@lanternquill/texts/text-table");
   const titled = (title: string) => [title, { projectorSettings: { shared: { title } } }];
-  return { texts: textTable(en, Object.fromEntries(TEXT_LOCALES.map(titled))) };
+  return { translations: Object.fromEntries(TEXT_LOCALES.map(titled)) };
 });
 
 const english = "Projector Settings";

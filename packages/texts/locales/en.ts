@@ -1,5 +1,5 @@
 // The English texts of the program, by the page or window that shows them. Each other language has a file beside
-// this one that says the same, key by key; what it lacks is shown in English.
+// this one with the same keys; what it lacks is shown in English. Look a text up with `textsFor(locale)`.
 //
 // In every language the names stay as they are: Orrivane Cue Vezevod, Orrivane Cue, QLab, DOZ, Viewer, GO, Live,
 // Go Live, App Store and Finder. So do the placeholders in braces, the signs "X", "..." and "#", and a closing "…".

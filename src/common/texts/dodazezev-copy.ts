@@ -6,7 +6,8 @@ import {
   type TextLocale,
   type Translation,
 } from "@lanternquill/texts/text-table";
-import { type Texts, texts, translations } from "@lanternquill/texts/texts";
+import { type Texts, textsFor } from "@lanternquill/texts/texts";
+import { translations } from "@lanternquill/texts/translations";
 import { phoneControlCopy } from "./phone-control-copy";
 import { nativeCopyPlatform, platformDisplayCopy } from "./platform-wording";
 import { dodazezevShellCopy, previewModeCopy } from "./shell-copy";
@@ -30,7 +31,7 @@ export function dodazezevCopy(locale: string, platform = nativeCopyPlatform()): 
 
 function buildCopy(locale: string, platform: string) {
   const selected = selectedLocale(locale);
-  const { console, showList, projectorSettings, qlab } = texts[selected];
+  const { console, showList, projectorSettings, qlab } = textsFor(selected);
   const { shared, outputs, readiness } = projectorSettings;
   return platformDisplayCopy(
     laidOver(
@@ -80,9 +81,8 @@ function selectedLocale(tag: string): TextLocale {
   return named(tag) ?? named(baseLanguage(tag)) ?? "en";
 }
 
-const { "zh-CN": _simplified, "zh-TW": _traditional, ...additionalLocales } = translations;
-
-/** What a language other than English and Chinese says itself, without the English that stands in. */
+/** The translation into a language other than Chinese, without the English texts that fill its gaps. */
 export function additionalLocaleCopy(locale: string): Translation<Texts> | undefined {
-  return ownEntry(additionalLocales, locale) ?? ownEntry(additionalLocales, baseLanguage(locale));
+  const language = baseLanguage(locale);
+  return language === "zh" ? undefined : (ownEntry(translations, locale) ?? ownEntry(translations, language));
 }

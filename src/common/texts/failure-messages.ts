@@ -1,5 +1,4 @@
-import { textsFor } from "@lanternquill/texts/text-table";
-import { exactTexts, type Texts, texts } from "@lanternquill/texts/texts";
+import { exactTexts, type Texts, textsFor } from "@lanternquill/texts/texts";
 import { platformDisplayText } from "./platform-wording";
 
 type CloudFailureCategory = keyof Texts["showList"]["cloudFailures"];
@@ -22,7 +21,7 @@ export function offlinePasswordSyncMessage(locale: string): string {
 
 /** Takes the browser's own language tag: no snapshot has told the application's locale yet. */
 export function initialSnapshotFailureMessage(languageTag: string): string {
-  return textsFor(texts, languageTag.trim()).showList.failures.initialSnapshot;
+  return textsFor(languageTag.trim()).showList.failures.initialSnapshot;
 }
 
 export function cacheWriteFailureMessage(locale: string): string {
@@ -42,7 +41,7 @@ export function packageAdmissionMessage(locale: string): string {
 export function projectionOutputAvailabilityCopy(
   locale: string,
 ): Texts["projectorSettings"]["outputAvailability"] {
-  return textsFor(texts, locale).projectorSettings.outputAvailability;
+  return textsFor(locale).projectorSettings.outputAvailability;
 }
 
 export type ExpiredCopyAction = keyof Texts["showList"]["expiredCopy"];

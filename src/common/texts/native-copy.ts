@@ -1,5 +1,5 @@
 import { leftToRight } from "@lanternquill/texts/text-direction";
-import { type Texts, texts } from "@lanternquill/texts/texts";
+import { type Texts, textsFor } from "@lanternquill/texts/texts";
 import { resolveDodazezevUiLocale } from "../ui-locale";
 import { isPc, nativeCopyPlatform, platformDisplayCopy } from "./platform-wording";
 
@@ -11,12 +11,12 @@ export function nativeUiCopy(
   languageTag: string,
   platform = nativeCopyPlatform(),
 ): Texts["system"]["messages"] {
-  return platformDisplayCopy(texts[resolveDodazezevUiLocale(languageTag)].system.messages, platform);
+  return platformDisplayCopy(textsFor(resolveDodazezevUiLocale(languageTag)).system.messages, platform);
 }
 
 /** The entry of the Window menu that brings the controller window to the front. */
 export function nativeMainWindowLabel(languageTag: string): string {
-  return texts[resolveDodazezevUiLocale(languageTag)].system.menu.mainWindowLabel;
+  return textsFor(resolveDodazezevUiLocale(languageTag)).system.menu.mainWindowLabel;
 }
 
 /** The same with its keys, for a window that covers the menu. */
@@ -27,5 +27,5 @@ export function mainWindowHint(languageTag: string, platform = nativeCopyPlatfor
 
 /** The texts about taking over the data of the App Store edition. */
 export function nativeMigrationCopy(languageTag: string): Texts["system"]["migration"] {
-  return texts[resolveDodazezevUiLocale(languageTag)].system.migration;
+  return textsFor(resolveDodazezevUiLocale(languageTag)).system.migration;
 }

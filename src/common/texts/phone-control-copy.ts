@@ -1,19 +1,18 @@
-import { textsFor } from "@lanternquill/texts/text-table";
-import { type Texts, texts } from "@lanternquill/texts/texts";
+import { type Texts, textsFor } from "@lanternquill/texts/texts";
 import type { DodazezevSnapshot } from "../contract/controller-snapshot";
 import { resolveDodazezevUiLocale } from "../ui-locale";
 import { platformDisplayCopy } from "./platform-wording";
 
 export function phoneControlCopy(locale: string): Texts["console"]["phones"] {
-  return textsFor(texts, locale).console.phones;
+  return textsFor(locale).console.phones;
 }
 
 export function goLiveAdmissionCopy(locale: string): Texts["console"]["startPerformance"] {
-  return platformDisplayCopy(texts[resolveDodazezevUiLocale(locale)].console.startPerformance);
+  return platformDisplayCopy(textsFor(resolveDodazezevUiLocale(locale)).console.startPerformance);
 }
 
 export function audienceLinkCopy(locale: string): Texts["console"]["audienceLink"] {
-  return texts[resolveDodazezevUiLocale(locale)].console.audienceLink;
+  return textsFor(resolveDodazezevUiLocale(locale)).console.audienceLink;
 }
 
 /** While a show is locked, its phones can be reached only with the cloud and a show that is ready. */

@@ -1,5 +1,4 @@
-import { textsFor } from "@lanternquill/texts/text-table";
-import { exactTexts, texts } from "@lanternquill/texts/texts";
+import { exactTexts, textsFor } from "@lanternquill/texts/texts";
 import { nativeCopyPlatform, platformDisplayCopy } from "./platform-wording";
 
 export type ProjectionToolbarCopy = Readonly<ReturnType<typeof projectionToolbarCopy>>;
@@ -14,7 +13,7 @@ export const PROJECTION_TEXT_COLORS = [
 
 /** The texts of a projection window's toolbar, and of the lines about scale and saving in the settings editor. */
 export function projectionToolbarCopy(locale = "en", platform = nativeCopyPlatform()) {
-  const { projectionWindow, projectorSettings } = textsFor(texts, locale);
+  const { projectionWindow, projectorSettings } = textsFor(locale);
   const { moveSubtitlesUp, moveSubtitlesDown } = projectorSettings.editor.actions;
   return platformDisplayCopy(
     {

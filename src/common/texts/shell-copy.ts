@@ -1,5 +1,4 @@
-import { textsFor } from "@lanternquill/texts/text-table";
-import { exactTexts, texts } from "@lanternquill/texts/texts";
+import { exactTexts, textsFor } from "@lanternquill/texts/texts";
 
 /** The names of the surfaces, what is said of the show kept on this computer, and the password dialog. */
 export function dodazezevShellCopy(locale: string) {
@@ -13,5 +12,5 @@ export function dodazezevShellCopy(locale: string) {
 }
 
 export function previewModeCopy(locale: string) {
-  return textsFor(texts, locale.trim()).console.cueSearch;
+  return textsFor(locale.trim()).console.cueSearch;
 }

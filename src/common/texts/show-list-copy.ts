@@ -1,5 +1,4 @@
-import { textsFor } from "@lanternquill/texts/text-table";
-import { exactTexts, type Texts, texts } from "@lanternquill/texts/texts";
+import { exactTexts, type Texts, textsFor } from "@lanternquill/texts/texts";
 
 /** The ways into a show. Fill the place of the show's name with `fillText`. */
 export function showEntryCopy(locale: string): Texts["showList"]["entry"] {
@@ -7,5 +6,5 @@ export function showEntryCopy(locale: string): Texts["showList"]["entry"] {
 }
 
 export function showPickerCopy(locale: string) {
-  return textsFor(texts, locale.trim()).showList.picker;
+  return textsFor(locale.trim()).showList.picker;
 }

@@ -1,5 +1,4 @@
-import { textsFor } from "@lanternquill/texts/text-table";
-import { exactTexts, type Texts, texts } from "@lanternquill/texts/texts";
+import { exactTexts, type Texts, textsFor } from "@lanternquill/texts/texts";
 import type { DodazezevActionCode } from "../contract/action-result";
 import { isPc, nativeCopyPlatform, platformDisplayText } from "./platform-wording";
 
@@ -8,7 +7,7 @@ export function windowsAuthCopy(
   locale: string,
   platform = nativeCopyPlatform(),
 ): Texts["showList"]["windowsStorage"] | null {
-  return isPc(platform) ? textsFor(texts, locale).showList.windowsStorage : null;
+  return isPc(platform) ? textsFor(locale).showList.windowsStorage : null;
 }
 
 export function loginFailureMessage(

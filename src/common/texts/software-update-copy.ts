@@ -1,8 +1,7 @@
-import { textsFor } from "@lanternquill/texts/text-table";
-import { texts } from "@lanternquill/texts/texts";
+import { textsFor } from "@lanternquill/texts/texts";
 
 /** The texts of the update panel and of its dialog. Both word a failed update; the dialog's words win. */
 export function softwareUpdateCopy(locale: string) {
-  const { panel, prompts } = textsFor(texts, locale).updates;
+  const { panel, prompts } = textsFor(locale).updates;
   return { ...panel, ...prompts };
 }

@@ -1,5 +1,4 @@
-import { textsFor } from "@lanternquill/texts/text-table";
-import { texts } from "@lanternquill/texts/texts";
+import { textsFor } from "@lanternquill/texts/texts";
 import type { DodazezevActionResult } from "../../common/contract/action-result";
 import type { DrawnSnapshot } from "./drawn-snapshot";
 import { pageElement } from "./page-elements";
@@ -21,7 +20,7 @@ export class FailureLine {
     delete this.#line.dataset.belongsTo;
     document.documentElement.classList.add("projection-window-action-failed");
     this.#line.hidden = false;
-    this.#line.textContent = `${textsFor(texts, this.#drawn.locale).console.state.actionFailed} · ${code}`;
+    this.#line.textContent = `${textsFor(this.#drawn.locale).console.state.actionFailed} · ${code}`;
   }
 
   reportActionResult(result: DodazezevActionResult, operation: WindowOperation): void {

@@ -1,9 +1,9 @@
-import { texts } from "@lanternquill/texts/texts";
+import { type Texts, textsFor } from "@lanternquill/texts/texts";
 import { normalizeDozCopyLocale } from "./doz-locale";
 
-export type OperatorAuxiliaryCopy = (typeof texts.en)["console"]["footer"];
+export type OperatorAuxiliaryCopy = Texts["console"]["footer"];
 
 /** The texts about QLab in the console's footer, and the names of keys. */
 export function operatorAuxiliaryCopy(locale?: unknown): OperatorAuxiliaryCopy {
-  return texts[normalizeDozCopyLocale(locale)].console.footer;
+  return textsFor(normalizeDozCopyLocale(locale)).console.footer;
 }

@@ -1,7 +1,7 @@
 import { projectionOperatorSharedCopy } from "@lanternquill/projection-core/operator/shared-copy";
 import { projectionSettingsSharedCopy } from "@lanternquill/projection-core/settings/projection-settings-copy";
 import { mergeCopy } from "@lanternquill/texts/text-table";
-import { texts } from "@lanternquill/texts/texts";
+import { textsFor } from "@lanternquill/texts/texts";
 import { type DozLocale, normalizeDozCopyLocale } from "./doz-locale";
 
 /** The operator console's texts in one language. */
@@ -18,7 +18,7 @@ export function getDozCopy(language: unknown = "en"): DozCopy {
 }
 
 function buildCopy(locale: DozLocale) {
-  const { console, projectorSettings } = texts[locale];
+  const { console, projectorSettings } = textsFor(locale);
   const { header, cuePanel, previewPanel, controlBar, subtitleUpdates, runtime } = console;
   const ownTexts = {
     operatorShell: { header, cuePanel, previewPanel, controlChannelBar: controlBar },
@@ -33,7 +33,7 @@ function buildCopy(locale: DozLocale) {
 function sharedTexts(locale: DozLocale) {
   const { viewersLabel, intermission, projectionWindow } = projectionOperatorSharedCopy(locale);
   const { summary, languageLocked, actions, recovery, ...settings } = projectionSettingsSharedCopy(locale);
-  const { skipStageDirections, hideCharacterNames } = texts[locale].console.controlBar;
+  const { skipStageDirections, hideCharacterNames } = textsFor(locale).console.controlBar;
   return {
     projectionWindow,
     operatorShell: { header: { viewersLabel, intermission } },
