@@ -2,7 +2,10 @@ import { existsSync } from "node:fs";
 import { cp, mkdir, rename, rm, writeFile } from "node:fs/promises";
 import path from "node:path";
 import { pathToFileURL } from "node:url";
+import { TEXT_LOCALES } from "@lanternquill/texts/text-table";
+import { translations } from "@lanternquill/texts/translations";
 import { type BuildOptions, type BuildResult, build, type Plugin } from "esbuild";
+import { languageScript } from "../src/common/page-address";
 import { IMPORTER_FILENAME } from "../src/main/qlab/authoring/importer/run-importer";
 import { SELECTION_IMPORTER_SCRIPT } from "../src/main/qlab/authoring/importer/selection-importer-script";
 import nativeLegalCopy from "./native-legal-copy.json";
@@ -45,6 +48,7 @@ const inPages = {
   format: "iife",
   minify: true,
   define: { "process.env.NODE_ENV": '"production"' },
+  alias: { "@lanternquill/texts/translations": "./packages/texts/translations-in-pages.ts" },
 } as const satisfies BuildOptions;
 
 const inMainProcess = {
@@ -110,6 +114,7 @@ export async function buildProgram({
       outdir: `${folder}/renderer`,
     }),
   ]);
+  await writeLanguageScripts(`${folder}/renderer`);
   await Promise.all([
     ...pageFiles.map(([from, to]) => cp(from, `${folder}/renderer/${to}`)),
     writeFile(`${folder}/${IMPORTER_FILENAME}`, SELECTION_IMPORTER_SCRIPT),
@@ -121,6 +126,17 @@ export async function buildProgram({
   ]);
   await takePlace(folder, finished);
   return finished;
+}
+
+/** One script for each language: a page loads only its own. */
+async function writeLanguageScripts(folder: string): Promise<void> {
+  await mkdir(`${folder}/languages`);
+  for (const locale of TEXT_LOCALES) {
+    // English is part of the pages' own scripts.
+    const translation = locale === "en" ? {} : translations[locale];
+    const script = `(globalThis.lanternquillTranslations ??= {})["${locale}"] = ${JSON.stringify(translation)};\n`;
+    await writeFile(`${folder}/${languageScript(locale)}`, script);
+  }
 }
 
 /** Tests have main scripts of their own, for programs that are joined in another way. */

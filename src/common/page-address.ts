@@ -1,3 +1,5 @@
+import { TEXT_LOCALES } from "@lanternquill/texts/text-table";
+
 /** The private addresses of the two pages and of the few files they may load. */
 
 export const LOCAL_APP_SCHEME = "lanternquill-app";
@@ -6,6 +8,14 @@ export const LOCAL_APP_HOST = "app";
 export type RendererKind = "controller" | "projection";
 
 const ORIGIN = `${LOCAL_APP_SCHEME}://${LOCAL_APP_HOST}`;
+
+/** The script with the texts of one language. Every page loads that of the chosen locale before its own. */
+export function languageScript(locale: string): string {
+  return `languages/${locale}.js`;
+}
+
+/** Answered with the script of the locale that the operator has chosen. */
+export const CHOSEN_LANGUAGE_SCRIPT = languageScript("chosen");
 
 /** Files below the page folder. A request for anything else finds nothing. */
 export const RENDERER_ASSETS: ReadonlySet<string> = new Set([
@@ -20,6 +30,7 @@ export const RENDERER_ASSETS: ReadonlySet<string> = new Set([
   "projection/index.js",
   "projection/projection-v1-renderer.css",
   "projection/styles.css",
+  ...["chosen", ...TEXT_LOCALES].map(languageScript),
 ]);
 
 const CONTENT_TYPES: ReadonlyMap<string, string> = new Map([

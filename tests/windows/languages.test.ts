@@ -1,3 +1,4 @@
+import { textsFor } from "@lanternquill/texts/texts";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { DodazezevOperatorAction } from "../../src/common/contract/operator-action";
@@ -5,7 +6,7 @@ import { DODAZEZEV_UI_LOCALES } from "../../src/common/ui-locale";
 import { desktop } from "../desktop/own-desktop";
 import { computerWithQlab, sendAllCaptions } from "./running-beside-qlab";
 import type { RunningProgram } from "./running-program";
-import { openConsole, openOutputs, openProjectorSettings } from "./running-sample-show";
+import { closeOutputs, openConsole, openOutputs, openProjectorSettings } from "./running-sample-show";
 
 // Every language has to find room in the smallest window that the console allows.
 
@@ -96,6 +97,23 @@ test("nothing is cut among the projector settings, and left stays left in Arabic
   const leftEdge = async (name: string) =>
     (await page.getByRole("button", { name, exact: true }).boundingBox())?.x ?? Number.NaN;
   expect(await leftEdge("يسار")).toBeLessThan(await leftEdge("يمين"));
+});
+
+test("an output's page loads its own language only, and another one when the operator changes it", async () => {
+  await speak("de");
+  await openOutputs(page);
+  const output = await program.page("projection");
+  const closesIn = (locale: string) =>
+    output
+      .getByLabel(textsFor(locale).projectionWindow.toolbar.closeWindow, { exact: true })
+      .waitFor({ state: "attached" });
+  const loaded = () => output.evaluate(() => Object.keys(globalThis.lanternquillTranslations ?? {}));
+  await closesIn("de");
+  expect(await loaded()).toEqual(["de"]);
+  await speak("fr");
+  await closesIn("fr");
+  expect(await loaded()).toEqual(["de", "fr"]);
+  await closeOutputs(page);
 });
 
 test("the whole message tells of a lost display", async () => {

@@ -39,7 +39,7 @@ beforeAll(async () => {
   page.on("console", (message) => message.type() === "error" && errors.push(message.text()));
   await page.route("**/*", async (route) => {
     const url = privateAddress(route.request().url(), schemes) ?? "";
-    const answer = await answerLocalAppRequest(url, path.resolve(programFolder(), "renderer"));
+    const answer = await answerLocalAppRequest(url, path.resolve(programFolder(), "renderer"), "en");
     await route.fulfill(answerBody(answer));
   });
   await page.clock.install();

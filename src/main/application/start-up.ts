@@ -73,7 +73,7 @@ export async function startApplication(
     if (await profileImport.prepareDirectProfileMigration()) return;
 
     stage = "SESSION_SETUP";
-    await initializeDodazezevSession(shell.session, besideMainScript(shell, "renderer"));
+    await initializeDodazezevSession(shell.session, besideMainScript(shell, "renderer"), () => locale());
     void removeUnfinishedFiles(foldersWithRecords(application.userDataFolder));
     const stores = openAllStores(shell);
 

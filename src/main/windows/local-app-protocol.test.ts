@@ -9,9 +9,11 @@ beforeAll(async () => {
   await mkdir(path.join(folder, "controller"));
   await writeFile(path.join(folder, "controller", "index.html"), "<!doctype html>");
   await writeFile(path.join(folder, "controller", "index.js"), "run();");
+  await mkdir(path.join(folder, "languages"));
+  await writeFile(path.join(folder, "languages", "de.js"), "sprich();");
 });
 
-const answer = (file: string) => answerLocalAppRequest(`lanternquill-app://app/${file}`, folder);
+const answer = (file: string) => answerLocalAppRequest(`lanternquill-app://app/${file}`, folder, "de");
 
 test("serves a page with its policy and a script without one, neither cached nor guessed at", async () => {
   const html = await answer("controller/index.html");
@@ -22,6 +24,10 @@ test("serves a page with its policy and a script without one, neither cached nor
     "content-type": "text/javascript; charset=utf-8",
     "x-content-type-options": "nosniff",
   });
+});
+
+test("gives every page the language that was chosen", async () => {
+  expect(await answer("languages/chosen.js")).toMatchObject({ status: 200, body: Buffer.from("sprich();") });
 });
 
 test.each(["controller/secret.txt", "projection/index.html"])("has no %s", async (file) => {

@@ -1,7 +1,9 @@
 import { readFile } from "node:fs/promises";
 import path from "node:path";
 import {
+  CHOSEN_LANGUAGE_SCRIPT,
   LOCAL_APP_SCHEME,
+  languageScript,
   localAppContentSecurityPolicy,
   rendererContentType,
   resolveLocalAppAsset,
@@ -19,14 +21,25 @@ export function registerLocalAppScheme(session: PageSession): void {
   session.registerPrivateScheme(LOCAL_APP_SCHEME);
 }
 
-export function installLocalAppProtocol(session: PageSession, pageFolder: string): Promise<void> {
-  return session.servePrivateScheme(LOCAL_APP_SCHEME, (url) => answerLocalAppRequest(url, pageFolder));
+export function installLocalAppProtocol(
+  session: PageSession,
+  pageFolder: string,
+  chosenLocale: () => string,
+): Promise<void> {
+  return session.servePrivateScheme(LOCAL_APP_SCHEME, (url) =>
+    answerLocalAppRequest(url, pageFolder, chosenLocale()),
+  );
 }
 
-export async function answerLocalAppRequest(url: string, pageFolder: string): Promise<SchemeAnswer> {
+export async function answerLocalAppRequest(
+  url: string,
+  pageFolder: string,
+  chosenLocale: string,
+): Promise<SchemeAnswer> {
   const asset = resolveLocalAppAsset(url);
   if (asset === null) return NOT_FOUND;
-  const body = await readFile(path.join(pageFolder, asset)).catch(() => null);
+  const file = asset === CHOSEN_LANGUAGE_SCRIPT ? languageScript(chosenLocale) : asset;
+  const body = await readFile(path.join(pageFolder, file)).catch(() => null);
   if (body === null) return NOT_FOUND;
   const policy = localAppContentSecurityPolicy(asset);
   return {

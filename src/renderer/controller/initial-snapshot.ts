@@ -2,6 +2,8 @@ import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { initialSnapshotFailureMessage } from "../../common/texts/failure-messages";
+import { resolveDodazezevUiLocale } from "../../common/ui-locale";
+import { loadLanguage } from "../languages";
 import { buttonById } from "./page-elements";
 
 type InitialSnapshotOptions = {
@@ -22,7 +24,6 @@ export function bindInitialSnapshotRecovery({
   locale,
 }: InitialSnapshotOptions): void {
   const retry = buttonById("retry-initial-snapshot");
-  retry.textContent = dodazezevCopy(locale).tryAgain;
 
   const receive = (snapshot: DodazezevSnapshot) => {
     if (error.dataset.initialSnapshotFailure) {
@@ -34,11 +35,13 @@ export function bindInitialSnapshotRecovery({
   };
   const load = async () => {
     const snapshot = await bridge.getSnapshot().catch(() => null);
+    if (!snapshot) await loadLanguage(resolveDodazezevUiLocale(locale));
     // A pushed snapshot is the newer one.
     if (hasSnapshot()) return;
     if (snapshot) return receive(snapshot);
     error.dataset.initialSnapshotFailure = "true";
     error.textContent = `${initialSnapshotFailureMessage(locale)} · DODAZEZEV_CONTROLLER_INITIAL_SNAPSHOT_FAILED`;
+    retry.textContent = dodazezevCopy(locale).tryAgain;
     retry.hidden = false;
   };
 

@@ -1,0 +1,12 @@
+import type { Texts } from "./locales/en";
+import type { Translations } from "./text-table";
+
+declare global {
+  /** Each language's script adds its translation here. */
+  var lanternquillTranslations: Translations<Texts> | undefined;
+}
+
+globalThis.lanternquillTranslations ??= {};
+
+/** The languages that this page has loaded. All 18 would make each page start later. */
+export const translations: Translations<Texts> = globalThis.lanternquillTranslations;
