@@ -2,6 +2,7 @@
 // know the width of every caption before a window is open. Run it again when other fonts are installed with it.
 import { execFileSync } from "node:child_process";
 import { writeFileSync } from "node:fs";
+import { SCRIPT_FONTS } from "@lanternquill/shared-ui/projection-canvas/script-fonts";
 import { chromium } from "playwright-core";
 import { installSystemPackages, systemPackages } from "./system-packages";
 
@@ -28,7 +29,11 @@ const page = await browser.newPage();
 const rows: string[] = [];
 for (const [from, to] of BLOCKS) {
   for (let start = from; start < to; start += ROW) {
-    const widths = await page.evaluate(measureLetters, { start, count: ROW });
+    const widths = await page.evaluate(measureLetters, {
+      start,
+      count: ROW,
+      fontFamily: `system-ui, ${SCRIPT_FONTS}`,
+    });
     // Up, since a caption that is cut off is worse than one that could be a little larger.
     const digits = widths.map(
       (em) => DIGITS[Math.min(DIGITS.length - 1, Math.ceil(em * PARTS_OF_EM - 0.15))],
@@ -53,35 +58,37 @@ ${rows.join("\n")}
 );
 execFileSync("node_modules/.bin/biome", ["check", "--write", FILE], { stdio: "inherit" });
 
-/** Runs in the page. A letter is as wide as it is in the widest of the fonts that may draw it, in em. */
-function measureLetters({ start, count }: { readonly start: number; readonly count: number }): number[] {
+/** Runs in the page. Returns the width of each letter in em. */
+function measureLetters({
+  start,
+  count,
+  fontFamily,
+}: {
+  readonly start: number;
+  readonly count: number;
+  readonly fontFamily: string;
+}): number[] {
   const EM = 100;
   const context = document.createElement("canvas").getContext("2d");
   if (!context) throw new Error("The browser has no canvas.");
-  const scripts = ["", " Arabic", " Hebrew", " Armenian", " Georgian", " Lao", " Devanagari", " Bengali"];
-  const noto = scripts.map((script) => `"Noto Sans${script}"`).join(", ");
-  const widths = Array.from({ length: count }, () => 0);
-  for (const family of ["system-ui", noto]) {
-    context.font = `700 ${EM}px ${family}`;
-    const width = (text: string) => context.measureText(text).width / EM;
-    // Arabic letters are narrower within a word, so each is measured between two others and at a word's end.
-    const beh = "\u0628";
-    const twoBeh = width(beh + beh);
-    const innerBeh = width(beh + beh + beh) - twoBeh;
-    for (let index = 0; index < count; index += 1) {
-      const code = start + index;
-      const letter = String.fromCharCode(code);
-      let em = 0;
-      if (/\p{C}/u.test(letter)) em = 0;
-      else if (/\p{M}/u.test(letter)) {
-        // In Indian scripts many a sign stands beside its letter; ka is at the same place in all their blocks.
-        const ka = String.fromCharCode((code & ~0x7f) + 0x15);
-        em = code < 0x900 ? 0 : width(ka + letter) - width(ka);
-      } else if (/\p{Script=Arabic}/u.test(letter) && /\p{L}/u.test(letter)) {
-        em = (width(beh + letter + beh) - twoBeh + width(beh + letter) - innerBeh) / 2;
-      } else em = width(letter);
-      widths[index] = Math.max(widths[index] ?? 0, em);
+  context.font = `700 ${EM}px ${fontFamily}`;
+  const width = (text: string) => context.measureText(text).width / EM;
+  // Arabic letters are narrower within a word, so each is measured between two others and at a word's end.
+  const beh = "\u0628";
+  const twoBeh = width(beh + beh);
+  const innerBeh = width(beh + beh + beh) - twoBeh;
+  return Array.from({ length: count }, (_, index) => {
+    const code = start + index;
+    const letter = String.fromCharCode(code);
+    if (/\p{C}/u.test(letter)) return 0;
+    if (/\p{M}/u.test(letter)) {
+      // In Indian scripts many a sign stands beside its letter; ka is at the same place in all their blocks.
+      const ka = String.fromCharCode((code & ~0x7f) + 0x15);
+      return code < 0x900 ? 0 : Math.max(0, width(ka + letter) - width(ka));
     }
-  }
-  return widths;
+    if (/\p{Script=Arabic}/u.test(letter) && /\p{L}/u.test(letter)) {
+      return (width(beh + letter + beh) - twoBeh + width(beh + letter) - innerBeh) / 2;
+    }
+    return width(letter);
+  });
 }

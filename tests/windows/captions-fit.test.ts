@@ -119,6 +119,27 @@ test.each([
   expect(lost).toEqual([]);
 });
 
+test("the letters of every script come from a font that is bold itself", async () => {
+  const devTools = await projection.page.context().newCDPSession(projection.page);
+  await devTools.send("DOM.enable");
+  await devTools.send("CSS.enable");
+  const drawnThin: string[] = [];
+  for (const [language, , text = ""] of shows) {
+    await projection.show({
+      ...projectionSnapshot(),
+      model: { ...projectionSnapshot().model, mode: "cue", language, text },
+    });
+    const { root } = await devTools.send("DOM.getDocument");
+    const { nodeId } = await devTools.send("DOM.querySelector", { nodeId: root.nodeId, selector: "#text" });
+    const { fonts } = await devTools.send("CSS.getPlatformFontsForNode", { nodeId });
+    for (const { postScriptName } of fonts) {
+      if (!/Bold$|Emoji/.test(postScriptName)) drawnThin.push(`${language}: ${postScriptName}`);
+    }
+  }
+  await devTools.detach();
+  expect(drawnThin).toEqual([]);
+});
+
 test.each([
   ["ja", "両親を失ったと言いましたが、むしろ", "両親の方が私を失くしたようなのです。"],
   ["ja", "かねがね思うのですが、結婚を望む男は、すべてを", "知っているか、何も知らないかであるべきです。"],

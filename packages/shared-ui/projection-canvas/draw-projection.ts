@@ -3,6 +3,7 @@ import { buildProjectionSourceCanvasStyleVars } from "@lanternquill/projection-c
 import type { ProjectionSurfaceSize } from "@lanternquill/projection-core/display/surface-geometry";
 import { captionDirection } from "./caption-direction";
 import type { ProjectionCanvas } from "./projection-canvas";
+import { SCRIPT_FONTS } from "./script-fonts";
 
 /** What a canvas says itself, beside the show's captions. */
 export interface ProjectionCanvasTexts {
@@ -42,7 +43,7 @@ function applyStyleVars(
   const visual = { ...model.visual, ...(model.mode === "cue" && model.captionFit) };
   const { fontFamily, ...properties } = buildProjectionSourceCanvasStyleVars({ visual }, source);
   for (const [name, value] of Object.entries(properties)) canvas.style.setProperty(name, value);
-  canvas.style.fontFamily = fontFamily;
+  canvas.style.fontFamily = `${fontFamily}, ${SCRIPT_FONTS}`;
 }
 
 /** The line before stands above the name of who speaks now, or under it when the same one spoke it. */
