@@ -69,11 +69,13 @@ test("phones do not light up at the old cue after a blackout", async () => {
   operator.act({ type: "blackout" });
   await expectOnPhones("");
   await expect.poll(() => state().resyncStatus).toBe("none");
-  // The first command keeps the others waiting.
+  const { length } = phones[0]?.shown ?? [];
+  // The other commands wait in the queue until the first one is answered.
   cloud.faults.break("command", { delayMs: 100, times: 1 });
   operator.act({ type: "set_hide_character_names", active: true });
   operator.act({ type: "jump", sequence: 9 }, { type: "reactivate" }, next);
   await expectInStepAt(10);
+  expect(phones[0]?.shown.slice(length)).toEqual([lineOf(10)]);
 });
 
 test("a blackout that was lifted while the phones were being brought in step does not come back", async () => {
