@@ -7,6 +7,7 @@ import { LocalePreference } from "../../src/main/preferences/locale-preference";
 import { OperatorPreferences } from "../../src/main/preferences/operator-preferences";
 import { resolveLocalProjectionProfiles } from "../../src/main/projection/local-profiles";
 import { createWindowAnswers, type WindowAnswers } from "../../src/main/requests/answer";
+import { applyProjection } from "../../src/main/show/actions/show-change";
 import { createRecoveredLocalCueState } from "../../src/main/show/activation/start-state";
 import { createShowState } from "../../src/main/show/create-show-state";
 import type { ControlSession } from "../../src/main/show/services/control-session";
@@ -131,12 +132,15 @@ export function openShow(show: ShowState, imported: ImportedPackage): void {
   const { profiles, manifest } = imported.verified;
   show.activePackage = imported;
   show.projectionSettings.reset(resolveLocalProjectionProfiles(profiles), new Map(), manifest.languages);
-  show.projectionState = createRecoveredLocalCueState({
-    activeCue: 0,
-    cacheReady: imported.cacheReady,
-    language: "en",
-    presetId: "stalls",
-  });
+  applyProjection(
+    show,
+    createRecoveredLocalCueState({
+      activeCue: 0,
+      cacheReady: imported.cacheReady,
+      language: "en",
+      presetId: "stalls",
+    }),
+  );
 }
 
 export class ShowAccessDouble implements ShowAccess {

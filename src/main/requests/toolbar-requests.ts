@@ -14,7 +14,7 @@ import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
 import { applyQuickEdit, type FontSizes, type QuickEdit } from "../projection/quick-edit";
 import { buildProjectionSettingsPreviewModel } from "../projection/settings-preview";
 import { applySafeAreaGuideAction } from "../show/actions/cue-action";
-import { outputLookChanged } from "../show/actions/show-change";
+import { applyProjection, outputLookChanged } from "../show/actions/show-change";
 import { settingsLocked } from "../show/locks";
 import type { ShowState } from "../show/show-state";
 import { resolveProjectionWindowMutationRejection } from "../windows/projection-mutation-policy";
@@ -88,7 +88,7 @@ function applyQuickAction(
       // A new output is black until the operator wants to see something on it. Another one may have the guide already.
       const isWaitingBlack = !showLive && windows.isHeldBlack(outputId);
       const isActive = isWaitingBlack || !projectionState.safeAreaGuideActive;
-      show.projectionState = applySafeAreaGuideAction(projectionState, isActive, showLive, cueCount);
+      applyProjection(show, applySafeAreaGuideAction(projectionState, isActive, showLive, cueCount));
       if (isWaitingBlack) windows.clearProjectionRecovery(outputId);
       outputLookChanged(show, outputId);
       return actionResult(true, "ok");

@@ -16,10 +16,10 @@ type BuiltModels = {
   readonly models: readonly ConfiguredOutputModel[];
 };
 
-/** One push asks for the models once for each window. They stand as long as nothing they are made of changes. */
+/** Models of the last call. Each window needs them for every update, and they only change with their input. */
 const lastBuilt = new WeakMap<ShowState, BuiltModels>();
 
-/** What each output of the active show draws now, or the one black output without a show. */
+/** Models of all outputs of the active show, or of a single black output if no show is open. */
 export function configuredOutputModels(show: ShowState): readonly ConfiguredOutputModel[] {
   const { activePackage, projectionState } = show;
   if (!activePackage) return [buildDefaultConfiguredOutputModel()];

@@ -9,11 +9,12 @@ import {
   runningShow,
 } from "../../../tests/builders/running-show";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
+import { applyProjection } from "./actions/show-change";
 import { currentSnapshot } from "./controller-snapshot";
 import { idleCloudPackageLibrary } from "./services/cloud-package-library";
 import { idleControlSession } from "./services/control-session";
 
-test("is whole before any service has begun", () => {
+test("is complete before any service has started", () => {
   const shell = new ShellDouble();
   shell.desktop.systemLocale = "pt-BR";
   expect(currentSnapshot(emptyShow({}, shell))).toMatchObject({
@@ -32,10 +33,10 @@ test("is whole before any service has begun", () => {
   });
 });
 
-test("a live output that has restarted is shown as black as the audience sees it", async () => {
+test("a live output that was reopened black is also black in the console", async () => {
   const { shell, show, windows } = runningShow();
   show.showLive = true;
-  show.projectionState = { ...show.projectionState, blackoutActive: false };
+  applyProjection(show, { ...show.projectionState, blackoutActive: false });
   windows.openNamedProjection("main", "2");
   windows.clearProjectionRecovery();
   const pictures = () => currentSnapshot(show).projection.outputs.map(({ model }) => model.mode);
@@ -52,7 +53,7 @@ test.each<{ name: string; when: (running: RunningShow) => void; expected: object
     expected: { phase: "package_ready", localStatus: "ready", showReadiness: { status: "ready" } },
   },
   {
-    name: "an output that nobody has tried is only a warning",
+    name: "an output that wasn't rehearsed only causes a warning",
     when: ({ show, windows }) => {
       windows.openNamedProjection("main", "2");
       show.readinessTracker.recordViewportFit("main", "fit");
@@ -63,7 +64,7 @@ test.each<{ name: string; when: (running: RunningShow) => void; expected: object
     },
   },
   {
-    name: "a language with a gap blocks the output that shows it",
+    name: "missing translations block the output that shows this language",
     when: ({ show, windows }) => {
       const { verified, ...imported } = importedShow();
       const [first, ...others] = verified.cues.cues;
@@ -74,7 +75,7 @@ test.each<{ name: string; when: (running: RunningShow) => void; expected: object
     expected: { showReadiness: { status: "blocked", checks: { selectedLanguagesMaterialized: false } } },
   },
   {
-    name: "a package that has run out keeps out only who is not in yet",
+    name: "an expired package only locks out operators who haven't unlocked it yet",
     when: ({ show }) => {
       replaceParts(show, { packageAdmission: { activate: vi.fn(), isValid: () => false } });
     },
@@ -84,7 +85,7 @@ test.each<{ name: string; when: (running: RunningShow) => void; expected: object
     },
   },
   {
-    name: "an End that could not be written down may be tried again, also without the phones",
+    name: "an End Show that couldn't be saved can be repeated, even without the phones",
     when: ({ show, access }) => {
       show.services = { ...show.services, connectedControl: idleControlSession };
       access.isEndFailed = true;
@@ -92,12 +93,12 @@ test.each<{ name: string; when: (running: RunningShow) => void; expected: object
     expected: { cloudEnd: { unconfirmed: false, retryAvailable: true, localRecoveryFailed: true } },
   },
   {
-    name: "a display chosen by the operator goes before the package's",
+    name: "the operator's choice of a display overrides the package's",
     when: ({ windows }) => windows.rememberDisplay("screen-b", "3"),
     expected: { projection: { outputs: [{ expectedDisplayId: null }, { expectedDisplayId: "3" }, {}] } },
   },
   {
-    name: "a language with a longer code than a window takes does not stop the pushes",
+    name: "a language whose code is too long for the contract doesn't stop the updates",
     when: ({ show }) => {
       const language = `en${"-abcdefgh".repeat(5)}`;
       const imported = replaceAt(importedShow(), "verified.manifest.languages", [language]);
@@ -109,7 +110,7 @@ test.each<{ name: string; when: (running: RunningShow) => void; expected: object
     },
   },
   {
-    name: "more rows from the cloud than a window takes do not stop the pushes",
+    name: "more shows than the contract allows don't stop the updates",
     when: ({ show }) => {
       const row = { projectName: "Hamlet", updatedAt: "2030-03-01T12:00:00.000Z" };
       const projectId = "7a1d4c9b-62e8-4b07-a3f5-90c1de84b532";

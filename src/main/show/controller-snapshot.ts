@@ -18,10 +18,10 @@ import { currentUiLocale, type ShowState } from "./show-state";
 
 type Outputs = ControllerProjection["outputs"];
 
-/** What the controller window may be sent at most. */
+/** Maximum number of shows in the snapshot. */
 const MAX_CLOUD_ROWS = 100;
 
-/** The whole state for the controller window. It holds nothing that grows with the length of the show. */
+/** Builds the state for the controller window. Its size doesn't depend on the length of the show. */
 export function currentSnapshot(show: ShowState): DodazezevSnapshot {
   const { activePackage, projectionState, windows, dozAccess, services } = show;
   const { cloudAuth, connectedControl } = services;
@@ -89,7 +89,7 @@ function presentOutputs(show: ShowState): Outputs {
     viewportFit: (outputId) => readinessTracker.viewportFit(outputId),
   }).map((output) => ({
     ...output,
-    // A live output that has restarted shows nothing until the operator brings its picture back.
+    // A live output that was reopened is black until the operator ends that.
     model:
       show.showLive && output.recovery === "output_reopened_black" ? blackened(output.model) : output.model,
     expectedDisplayId: preferences.preferredDisplay(output.outputId) ?? output.expectedDisplayId,
@@ -102,13 +102,13 @@ function presentOutputs(show: ShowState): Outputs {
   }));
 }
 
-/** A window that is minimized may have no size at all. */
+/** A minimized window may have no size. */
 function viewportOf({ windows }: ShowState, outputId: ProjectionOutputId): Outputs[number]["viewport"] {
   const size = windows.projectionViewport(outputId);
   return size && size.width > 0 && size.height > 0 ? { width: size.width, height: size.height } : null;
 }
 
-/** The language in which the operator reads the cues: that of the show's main output. */
+/** Language in which the operator reads the cues: that of the main output. */
 function operatorLanguage({ activePackage }: ShowState): string {
   const outputs = activePackage?.verified.profiles.outputs ?? [];
   return (outputs.find(({ outputId }) => outputId === "main") ?? outputs[0])?.language ?? "en";

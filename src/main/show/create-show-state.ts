@@ -16,7 +16,7 @@ import type { ShowState } from "./show-state";
 import { createShowWindows } from "./show-windows";
 import type { ShowStores } from "./stores";
 
-/** How long an operator waits for the word that the receipt is on disk. */
+/** Longest wait for the receipt to be saved. */
 const RECEIPT_FLUSH_MS = 5000;
 
 interface ShowSurroundings {
@@ -24,11 +24,11 @@ interface ShowSurroundings {
   readonly stores: ShowStores;
   readonly diagnostics: DiagnosticsLog;
   readonly appBuildLabel: string;
-  /** The folder of the scripts that run in the pages before the pages' own. */
+  /** Folder of the preload scripts. */
   readonly bridgeRoot: string;
 }
 
-/** No show is open yet, but all that works for one on this computer is there from the first moment. */
+/** Creates the state without an open show. Everything that only needs this computer works at once. */
 export function createShowState({
   shell,
   stores,
@@ -63,7 +63,7 @@ export function createShowState({
       note: (update) => show.packageStore.noteRecoveryState(update),
       persist: (update) => show.packageStore.updateRecoveryState(update),
       onHealth: (isHealthy) => {
-        // Every step of a live show is written down: the windows hear only of a change.
+        // A live show is saved at every step, but the windows only need to know about changes.
         if (show.recoveryPersistenceHealthy === isHealthy) return;
         show.recoveryPersistenceHealthy = isHealthy;
         broadcast();

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { PowerDouble } from "../../../tests/shell-double/shell-double";
 import { LiveLifecycle } from "./live-lifecycle";
 
-test("keeps the displays awake as long as an audience looks", () => {
+test("keeps the displays awake during a show", () => {
   const power = new PowerDouble();
   const lifecycle = new LiveLifecycle(power);
   lifecycle.setLive(true);
@@ -12,7 +12,7 @@ test("keeps the displays awake as long as an audience looks", () => {
   expect(power.isDisplayKeptAwake).toBe(false);
 });
 
-test("tells when the displays may fall asleep, and tries again with the next show", () => {
+test("reports that the displays can't be kept awake, and tries again for the next show", () => {
   const power = new PowerDouble();
   const lifecycle = new LiveLifecycle(power);
   power.canBlock = false;
@@ -22,7 +22,7 @@ test("tells when the displays may fall asleep, and tries again with the next sho
   lifecycle.setLive(false);
   lifecycle.setLive(true);
   expect(lifecycle.snapshot().sleepProtection).toBe("active");
-  // The desktop has thought better of it.
+  // The desktop ends the blocker.
   power.stopDisplaySleepBlocker(2);
   expect(lifecycle.snapshot().sleepProtection).toBe("failed");
 });

@@ -11,10 +11,7 @@ type SleepBlocker = Pick<
 
 const NO_INTERRUPTION = { recovery: "none", affectedDisplayId: null, affectedOutputId: null } as const;
 
-/**
- * Guards a show before an audience: the displays stay awake, nobody quits by accident, and the operator
- * learns of the last output that was lost.
- */
+/** Protects a show: keeps the displays awake, asks before quitting, and remembers the last output that was lost. */
 export class LiveLifecycle {
   readonly #sleepBlocker: SleepBlocker;
   #isLive = false;
@@ -27,7 +24,7 @@ export class LiveLifecycle {
     this.#sleepBlocker = sleepBlocker;
   }
 
-  /** Live is a show that runs, and also an output that is open. */
+  /** `isLive`: a show is live, or an output is open. */
   setLive(isLive: boolean): void {
     if (isLive === this.#isLive) return;
     this.#isLive = isLive;
@@ -39,7 +36,7 @@ export class LiveLifecycle {
     }
   }
 
-  /** True when the quit may go on; else the operator is asked first. */
+  /** Returns true if the program may quit now. Otherwise the operator is asked first. */
   requestQuit(): boolean {
     if (this.#allowNextQuit) {
       this.#allowNextQuit = false;
@@ -49,7 +46,7 @@ export class LiveLifecycle {
     return !this.#isLive;
   }
 
-  /** False when nobody was asked. */
+  /** Returns false if no question was pending. */
   confirmQuit(): boolean {
     if (!this.#quitConfirmationRequired) return false;
     this.#quitConfirmationRequired = false;
@@ -92,7 +89,7 @@ export class LiveLifecycle {
     this.#stopSleepProtection();
   }
 
-  /** Asked anew each time: a desktop may refuse a moment after the blocker has started. */
+  /** Not cached, because a desktop may end the blocker a moment after its start. */
   #sleepProtection(): LiveSafety["sleepProtection"] {
     if (!this.#isLive) return "inactive";
     const id = this.#sleepBlockerId;

@@ -4,32 +4,35 @@ import { dispatchOperatorAction } from "./actions/dispatcher";
 import { cachedShowLocked, downloadedShowLocked, maintenanceBlocked } from "./locks";
 
 test.each<{ name: string; when: (running: RunningShow) => unknown; isLocked?: boolean }>([
-  { name: "wait for nobody before a show", when: () => undefined, isLocked: false },
+  { name: "need not wait before a show", when: () => undefined, isLocked: false },
   {
-    name: "wait for a live show",
+    name: "have to wait for a live show",
     when: ({ show }) => dispatchOperatorAction(show, { type: "go_live" }),
   },
-  { name: "wait for an open output", when: ({ windows }) => windows.openNamedProjection("main", "2") },
   {
-    name: "wait for an unlock",
+    name: "have to wait for an open output",
+    when: ({ windows }) => windows.openNamedProjection("main", "2"),
+  },
+  {
+    name: "have to wait for an unlock",
     when: ({ access }) => {
       access.isUnlocking = true;
     },
   },
   {
-    name: "wait for an End that is not saved on this computer",
+    name: "have to wait until the end of the show is saved",
     when: ({ access }) => {
       access.isEndFailed = true;
     },
   },
   {
-    name: "wait for an End that may be tried again on the phones",
+    name: "have to wait while End Show can be repeated on the phones",
     when: ({ control }) => {
       control.isEndRetryAvailable = true;
     },
   },
   {
-    name: "wait for QLab to have its cues",
+    name: "have to wait while cues are sent to QLab",
     when: ({ qlab }) => {
       qlab.isBusy = true;
     },

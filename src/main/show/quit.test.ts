@@ -30,7 +30,7 @@ async function goLiveOnOneOutput() {
   windows.clearProjectionRecovery("main");
 }
 
-test("without an audience the program ends once everything is written down", async () => {
+test("without an audience, the program quits when everything is saved", async () => {
   const { shell } = running;
   shell.application.quit();
   expect(shell.application.hasQuit).toBe(false);
@@ -39,7 +39,7 @@ test("without an audience the program ends once everything is written down", asy
   expect(running.written).toHaveLength(1);
 });
 
-test("during a show the operator is asked, and may say no", async () => {
+test("during a show, the operator is asked and can cancel", async () => {
   const { shell, ask, windows } = running;
   await goLiveOnOneOutput();
   for (const _ of ["first", "second"]) {
@@ -54,7 +54,7 @@ test("during a show the operator is asked, and may say no", async () => {
   expect(windows.getProjectionState().open).toBe(true);
 });
 
-test("the question goes when the show and its last output do", async () => {
+test("the question disappears when the show has ended and the last output is closed", async () => {
   await goLiveOnOneOutput();
   running.shell.application.quit();
   running.windows.closeProjection("main");
@@ -63,7 +63,7 @@ test("the question goes when the show and its last output do", async () => {
   expect(isAsked()).toBe(false);
 });
 
-test("a yes blacks out, closes every output and ends the program, also when the phones never answer", async () => {
+test("after the operator has confirmed, the outputs are closed and the program quits, even if the phones never answer", async () => {
   const { shell, ask, show, written, control, windows } = running;
   await goLiveOnOneOutput();
   control.onDisconnect = () => new Promise(() => undefined);
@@ -74,7 +74,7 @@ test("a yes blacks out, closes every output and ends the program, also when the 
   expect(control.published.at(-1)).toEqual({ type: "viewer_blackout", input: { payload: { active: true } } });
 
   await vi.advanceTimersByTimeAsync(3_900);
-  // Impatience starts nothing new and asks nothing again.
+  // Further quit requests have no effect.
   shell.application.quit();
   expect(isAsked()).toBe(false);
   expect(shell.application.hasQuit).toBe(false);
@@ -87,21 +87,24 @@ test("a yes blacks out, closes every output and ends the program, also when the 
 });
 
 test.each([
-  { name: "the line was cut", isEndRetryAvailable: true, isEndSaved: true },
+  { name: "the connection was lost", isEndRetryAvailable: true, isEndSaved: true },
   { name: "the disk is slow or has failed", isEndRetryAvailable: false, isEndSaved: false },
-])("phones left with a last line because $name are dark before they are let go", async (end) => {
-  const { shell, control, access } = running;
-  const asked: string[] = [];
-  control.isEndRetryAvailable = end.isEndRetryAvailable;
-  access.endCleanupPending = () => !end.isEndSaved;
-  control.endShow = async () => asked.push("end") > 0;
-  control.onDisconnect = async () => void asked.push("disconnect");
-  shell.application.quit();
-  await vi.advanceTimersByTimeAsync(0);
-  expect(asked).toEqual(["end", "disconnect"]);
-});
+])(
+  "phones that missed the end of the show because $name become dark before they are disconnected",
+  async (end) => {
+    const { shell, control, access } = running;
+    const asked: string[] = [];
+    control.isEndRetryAvailable = end.isEndRetryAvailable;
+    access.endCleanupPending = () => !end.isEndSaved;
+    control.endShow = async () => asked.push("end") > 0;
+    control.onDisconnect = async () => void asked.push("disconnect");
+    shell.application.quit();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(asked).toEqual(["end", "disconnect"]);
+  },
+);
 
-test("a program that is started while it still ends comes back", async () => {
+test("a program that is started while it is quitting starts again", async () => {
   const { shell, control } = running;
   control.onDisconnect = () => new Promise(() => undefined);
   shell.application.tell("secondLaunch", undefined);
@@ -112,7 +115,7 @@ test("a program that is started while it still ends comes back", async () => {
   expect(shell.application.relaunchedWith).not.toBeNull();
 });
 
-test("the end of the last window ends the program, but not when the operator's window comes back", async () => {
+test("closing the last window quits the program, unless the console is about to reopen", async () => {
   const { shell, windows } = running;
   const controller = shell.windows.last;
   controller.page.die();

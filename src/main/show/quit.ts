@@ -2,7 +2,7 @@ import { actionResult, type DodazezevActionResult } from "../../common/contract/
 import type { QuitRequest, Shell } from "../../shell/contract";
 import { isSelfCheckRun } from "../program/self-check-run";
 import { applyLocalCueAction } from "./actions/cue-action";
-import { publishPhoneState } from "./actions/show-change";
+import { applyProjection, publishPhoneState } from "./actions/show-change";
 import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
 import type { ShowState } from "./show-state";
 
@@ -17,7 +17,7 @@ export function registerQuitHandling({ shell, show }: Quitting): void {
   let isWantedAgain = false;
   application.on("quitRequested", (request) => answerQuitRequest({ shell, show }, request));
   application.on("secondLaunch", () => {
-    // The second process has ended in favour of this one, which is about to end, too.
+    // The user has started the program again. That second process has ended, because this one was still running.
     isWantedAgain ||= show.quitDraining;
   });
   application.on("quitting", () => {
@@ -27,7 +27,7 @@ export function registerQuitHandling({ shell, show }: Quitting): void {
     show.liveLifecycle.dispose();
   });
   application.on("allWindowsClosed", () => {
-    // A check of the program ends it with a status of its own.
+    // A self-check quits by itself, with its own exit status.
     const staysOpen = facts.platform === "darwin" || isSelfCheckRun();
     if (!staysOpen && !show.windows.isControllerReturning) application.quit();
   });
@@ -96,7 +96,8 @@ async function storeLastEdits({ windows, projectionAutoSave, preferences }: Show
 }
 
 async function letPhonesGo({ services: { connectedControl }, dozAccess }: ShowState): Promise<void> {
-  // An End is saved before the phones hear of it. Disconnected earlier, they would keep the show's last line.
+  // An End is saved before the phones receive it. If they were disconnected earlier, they would keep the show's last
+  // line.
   const isEndPending = dozAccess.endCleanupPending() || connectedControl.endBlocksMutation();
   if (isEndPending) await connectedControl.endShow();
   await connectedControl.disconnect();
@@ -109,15 +110,14 @@ export function confirmQuit(application: Shell["application"], show: ShowState):
   if (activePackage) {
     const { cueCount } = activePackage.verified.manifest;
     const action = { type: "blackout" } as const;
-    show.projectionState = applyLocalCueAction(show.projectionState, action, cueCount);
-    show.projectionRenderRevision += 1;
+    applyProjection(show, applyLocalCueAction(show.projectionState, action, cueCount));
     scheduleRecoveryStateWrite(show);
     windows.broadcastSnapshot();
-    // The play may go on, and the phones' last line would soon be wrong.
+    // The performance may continue without captions, and the line on the phones would soon be wrong.
     if (show.showLive) publishPhoneState(show, action);
   }
   windows.closeAllProjections();
-  // The answer leaves before the windows do.
+  // The reply has to be sent before the windows close.
   setImmediate(() => application.quit());
   return actionResult(true, "ok");
 }

@@ -4,44 +4,44 @@ import type { DodazezevSnapshot } from "../../common/contract/controller-snapsho
 import type { CachedPackageSummary } from "../../common/contract/package-summary";
 import type { ImportedPackage } from "../packages/imported-package";
 
-// What the running show asks of its parts on this computer: no more than that, so that each can be built and
-// tested on its own.
+// What the running show needs from its parts on this computer. Each interface is as small as possible, so that the
+// parts can be built and tested separately.
 
-/** Who may run the active show. */
+/** Decides who may run the active show. */
 export interface ShowAccess {
   snapshot(): DodazezevSnapshot["dozAccess"];
-  /** Cues may be stepped and outputs opened. */
+  /** Whether the operator may step through the cues and open outputs. */
   allowsLocal(): boolean;
   unlockPending(): boolean;
-  /** The end of the show is not saved on this computer yet. The phones may hear of it later. */
+  /** The end of the show isn't saved on this computer yet. The phones may receive it later. */
   endCleanupPending(): boolean;
   endRecoveryFailed(): boolean;
-  /** Resolves when no end of a show is being saved, whether that has succeeded or not. */
+  /** Resolves when no end of a show is being saved, whether or not that has succeeded. */
   whenEndSaved(): Promise<void>;
-  /** The admission outlives a restart. */
+  /** Whether a restart needs no password. */
   durableReceiptHeld(): boolean;
   unlock(password: string): Promise<DodazezevActionResult>;
-  /** Gives up an unlock that is under way. */
+  /** Cancels the unlock in progress. */
   cancel(): Promise<void>;
-  /** The phones will be asked for as soon as the account can be reached again. */
+  /** The phones will be connected as soon as the account is online again. */
   waitsForCloud(): boolean;
-  /** Wins the phones back with the password that the operator has given. */
+  /** Connects the phones again with the password that the operator gave last. */
   recoverCloudAdmission(): Promise<boolean>;
-  /** Whether the phones are ready, else what is missing. */
+  /** "ready" if the phones are connected, otherwise what is missing. */
   prepareGoLive(): "ready" | "offline" | "password" | "connecting";
-  /** Lets the phones go. False when show, account or access changed meanwhile. */
+  /** Disconnects the phones. Resolves to false if the show, the account or the access has changed meanwhile. */
   startLocalOnly(): Promise<boolean>;
-  /** True when the End is written down here and confirmed by the cloud. */
+  /** Resolves to true when the end of the show is saved here and confirmed by the cloud. */
   end(): Promise<boolean>;
-  /** True when the lost admission is written down. */
+  /** Locks the show. Resolves to true when that is saved. */
   leave(): Promise<boolean>;
-  /** Lets the phones go. The projection runs on. */
+  /** Disconnects the phones. The projection continues. */
   disconnectCloud(): Promise<void>;
   /** To be called after every change of the account and of the connection to the phones. */
   reconcileCloudRecovery(): void;
-  /** Throws while an End is being cleaned up. */
+  /** Throws while the end of a show is being saved. */
   activate(imported: ImportedPackage): void;
-  /** The running show has got corrected texts: whoever may run it goes on. */
+  /** To be called when the script was corrected. The operator stays admitted. */
   rebindTextOnlyPackage(imported: ImportedPackage): void;
 }
 
@@ -62,28 +62,28 @@ export type RecoveryStateResult =
       readonly reason: "secure_storage_unavailable" | "active_package_missing" | "package_replaced";
     };
 
-/** The encrypted cache, as far as the running show is written down in it. */
+/** The part of the encrypted cache that contains the state of the running show. */
 export interface RecoveryStateStore {
   noteRecoveryState(update: PackageRecoveryStateUpdate): void;
   updateRecoveryState(update: PackageRecoveryStateUpdate): Promise<RecoveryStateResult>;
 }
 
-/** The way back to the packages in the cache. */
+/** Opens packages from the cache. */
 export interface CachedPackages {
   listCached(): Promise<readonly CachedPackageSummary[]>;
-  /** Null when the cache is empty. */
+  /** Resolves to null if the cache is empty. */
   restoreActive(): Promise<ImportedPackage | null>;
-  /** Null when the cache lacks the package. `prepare` runs before the cache switches to it. */
+  /** Resolves to null if the package isn't in the cache. `prepare` runs before the cache marks it as the open one. */
   restoreCached(
     packageId: string,
     prepare?: (candidate: ImportedPackage) => Promise<void>,
   ): Promise<ImportedPackage | null>;
 }
 
-/** Writes down where the show stands. */
+/** Saves where the show stands. */
 export interface RecoveryWriter {
   enqueue(update: PackageRecoveryStateUpdate): void;
-  /** True when nothing is left to write. */
+  /** Resolves to true if nothing is left to write. */
   flush(limitMs?: number): Promise<boolean>;
   reset(): void;
 }

@@ -7,20 +7,24 @@ import type { DodazezevSnapshot } from "../../common/contract/controller-snapsho
 import type { CachedPackageSummary } from "../../common/contract/package-summary";
 import type { ImportedPackage } from "../packages/imported-package";
 
-/** What is true of the show at this moment. Whoever changes it pushes new snapshots afterwards. */
+/** Current state of the show. Whoever changes it must update the windows afterwards. */
 export interface ShowRecord {
   activePackage: ImportedPackage | null;
   cachedPackages: readonly CachedPackageSummary[];
-  projectionState: ProjectionV1State;
-  /** Of what the projection windows show. Only grows: a window's word about an older picture counts no more. */
+  /** Changed by `applyProjection` and `applyConsoleOption` only. */
+  readonly projectionState: ProjectionV1State;
+  /**
+   * Revision of the picture in the projection windows. It only increases, so that reports about an older picture can be
+   * ignored.
+   */
   projectionRenderRevision: number;
   showLive: boolean;
-  /** Taken while the phones were out of reach and not yet handed to the recovery writer. */
+  /** Actions that the phones couldn't receive and that the recovery writer hasn't taken yet. */
   pendingOfflineEvidence: readonly LocalProjectionOfflineEvent[];
 
-  /** Never cleared: from then on the show is only written down. */
+  /** The program is quitting. Never reset. */
   quitDraining: boolean;
-  /** The next quit request goes through. */
+  /** The next quit request is granted. */
   quitReady: boolean;
   packageActivationRunning: boolean;
   cacheRestoreStatus: DodazezevSnapshot["cacheRestoreStatus"];

@@ -9,11 +9,11 @@ import type { AdmissionWindow, DiagnosticsLog, RecoveryWriter, ShowAccess } from
 import type { ShowRecord } from "./show-record";
 import type { ShowStores } from "./stores";
 
-/** The running show: its record, and everything that works for it. Start-up makes it and hands it to everyone. */
+/** The running show: its record, and all services for it. Created at start-up. */
 export interface ShowState extends ShowRecord, ShowStores {
   readonly appVersion: string;
   readonly appBuildLabel: string;
-  /** The language tag that the user's system prefers. */
+  /** Language tag that the user's system prefers. */
   readonly systemLocale: () => string;
 
   readonly windows: DodazezevWindowManager;
@@ -26,7 +26,7 @@ export interface ShowState extends ShowRecord, ShowStores {
   readonly liveLifecycle: LiveLifecycle;
   readonly diagnostics: DiagnosticsLog;
 
-  /** All idle until start-up puts the real ones in their place, after the last show was opened again. */
+  /** All idle at first. Start-up replaces them after the last show was opened. */
   services: ShowServices;
 }
 

@@ -14,7 +14,7 @@ interface ShowWindowOptions {
   readonly preferences: OperatorPreferences;
 }
 
-/** Makes the window manager of the running show: what happens to a window changes the show, and the reverse. */
+/** Creates the window manager of the running show, and connects the events of its windows with the show. */
 export function createShowWindows(show: () => ShowState, options: ShowWindowOptions): DodazezevWindowManager {
   const windows = new DodazezevWindowManager({
     ...options,
@@ -34,7 +34,7 @@ export function createShowWindows(show: () => ShowState, options: ShowWindowOpti
         quickControlsEnabled: true,
         showLive: show().showLive,
       }),
-    // The page that could end the tests is gone.
+    // The controller page is gone, so the operator can't end the tests there.
     onControllerGone: () => endOutputTests(show()),
     onWindowStateChanged: () => {
       const { liveLifecycle, showLive } = show();

@@ -8,7 +8,7 @@ import { OperatorPreferences } from "../preferences/operator-preferences";
 import { NativeProjectionPresetStore } from "../projection/settings-on-disk";
 import type { CachedPackages, RecoveryStateStore } from "./show-parts";
 
-/** What this computer keeps from run to run, as far as the running show asks for it. */
+/** Settings and packages on this computer's disk, as far as the running show needs them. */
 export interface ShowStores {
   readonly packageStore: RecoveryStateStore;
   readonly packageImporter: CachedPackages;
@@ -46,5 +46,5 @@ export function openStores({ userDataFolder, appVersion, packageStore, trustSet,
   } satisfies ShowStores;
 }
 
-/** The stores themselves: the services that bring packages need more of them than the running show. */
+/** All stores. The services that download packages need more of them than the running show. */
 export type Stores = ReturnType<typeof openStores>;

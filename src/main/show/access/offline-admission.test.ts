@@ -5,7 +5,7 @@ import {
 } from "../../packages/offline-admission-verifier";
 import { matchesOfflineAdmission, OfflineAdmissionAttempts } from "./offline-admission";
 
-// Reckoned with: printf %s "AB12cd34$(printf %s "gute Nacht" | sha256sum | cut -c-64)" | sha256sum
+// Calculated with: printf %s "AB12cd34$(printf %s "gute Nacht" | sha256sum | cut -c-64)" | sha256sum
 const verifier = OfflineAdmissionVerifierSchema.parse({
   algorithm: "sha256-salted-sha256-v1",
   salt: "AB12cd34",
@@ -19,7 +19,7 @@ test.each([
   { name: "no text", password: "", matches: false },
   { name: "512 characters", password: "gute Nacht".padEnd(512), matches: true },
   {
-    name: "513 characters, however many are white space",
+    name: "513 characters, including white space",
     password: "gute Nacht".padEnd(513),
     matches: false,
   },
@@ -27,14 +27,14 @@ test.each([
   expect(matchesOfflineAdmission(verifier, password)).toBe(matches);
 });
 
-test("two verifiers are the same when every field is, and no verifier is like no verifier", () => {
+test("verifiers are equal if all fields are, and two missing ones are equal, too", () => {
   expect(sameOfflineAdmission(null, undefined)).toBe(true);
   expect(sameOfflineAdmission(verifier, null)).toBe(false);
   expect(sameOfflineAdmission(verifier, { ...verifier })).toBe(true);
   expect(sameOfflineAdmission(verifier, { ...verifier, salt: verifier.salt.toLowerCase() })).toBe(false);
 });
 
-test("after five failures within a minute, tries wait until the first is a minute old", () => {
+test("after five failures within a minute, no password is checked until the first is a minute old", () => {
   let now = 0;
   const attempts = new OfflineAdmissionAttempts({ now: () => now });
   for (now = 0; now < 5; now += 1) {
@@ -51,7 +51,7 @@ test("after five failures within a minute, tries wait until the first is a minut
   expect(attempts.blocked()).toBe(false);
 });
 
-test("a clock that is set right does not keep the operator out", () => {
+test("correcting the clock doesn't lock the operator out", () => {
   let now = Date.parse("2036-01-01T00:00:00.000Z");
   const attempts = new OfflineAdmissionAttempts({ now: () => now });
   for (let failure = 0; failure < 5; failure += 1) attempts.recordFailure();

@@ -89,7 +89,7 @@ export class PhoneReadmission {
     return this.follow(admission.connect(control(), show, false));
   }
 
-  /** Waits for a connection that is being made. The stage goes on meanwhile. */
+  /** Waits for a connection attempt. Meanwhile the show continues without the phones. */
   async follow(connecting: Promise<ControlAnswer>): Promise<boolean> {
     const isCurrent = this.#runs.begin();
     this.#isConnecting = true;

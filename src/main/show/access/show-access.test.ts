@@ -26,7 +26,7 @@ function verifierOf(password: string): OfflineAdmissionVerifier {
   return { algorithm: "sha256-salted-sha256-v1", salt, hash: digest(salt + digest(password)) };
 }
 
-/** Answers at once with `answer`; while that is null, when the test calls `finish`. */
+/** Answers with `answer`. If that is null, the answer is given by `finish`. */
 class Connection extends ControlSessionDouble {
   answer: ControlAnswer | null = ADMITTED;
   readonly asked: (ControlAdmission & { readonly password: string })[] = [];
@@ -47,7 +47,7 @@ class Connection extends ControlSessionDouble {
   }
 }
 
-/** An open and locked show, with the cloud within reach. A test changes what it is about. */
+/** A computer with an open, locked show. The cloud can be reached. */
 class Station {
   readonly connection = new Connection();
   isOnline = true;
@@ -75,7 +75,7 @@ class Station {
     this.access.activate(importedShow());
   }
 
-  /** Lets the operator in with the cloud out of reach: the phones are still to be won. */
+  /** Unlocks the show while the cloud can't be reached, so the phones aren't connected yet. */
   async unlockOffline(): Promise<void> {
     this.connection.answer = OUT_OF_REACH;
     await this.access.unlock(PASSWORD);
@@ -102,10 +102,10 @@ afterEach(() => {
 });
 
 test.each([
-  { name: "the cloud lets in", answer: ADMITTED, code: "ok", status: "admitted" },
-  { name: "the cloud refuses", answer: REFUSED, code: "doz_unlock_failed", status: "locked" },
-  { name: "the cloud is out of reach", answer: OUT_OF_REACH, code: "ok", status: "offline_resume" },
-  { name: "nobody is signed in", answer: SIGNED_OUT, code: "ok", status: "offline_resume" },
+  { name: "the cloud accepts it", answer: ADMITTED, code: "ok", status: "admitted" },
+  { name: "the cloud refuses it", answer: REFUSED, code: "doz_unlock_failed", status: "locked" },
+  { name: "the cloud can't be reached", answer: OUT_OF_REACH, code: "ok", status: "offline_resume" },
+  { name: "no account is signed in", answer: SIGNED_OUT, code: "ok", status: "offline_resume" },
 ])("the right password when $name", async ({ answer, code, status }) => {
   const { access, connection } = new Station();
   connection.answer = answer;
@@ -131,7 +131,7 @@ test.each<{ readonly name: string; readonly change: Partial<Station>; readonly r
   expect(access.allowsLocal()).toBe(false);
 });
 
-test("a mistyped password is not reported to the support", async () => {
+test("a mistyped password isn't logged as a failure", async () => {
   const { access, connection } = new Station();
   connection.answer = {
     ok: false,
@@ -144,7 +144,7 @@ test("a mistyped password is not reported to the support", async () => {
   expect(isReportableDodazezevFailure("failed", codes[0] ?? "DODAZEZEV_FAILED")).toBe(false);
 });
 
-test("after five wrong passwords within a minute even the right one is not looked at", async () => {
+test("after five wrong passwords within a minute, not even the right one is accepted", async () => {
   const station = Object.assign(new Station(), { isOnline: false });
   for (let attempt = 0; attempt < 5; attempt += 1) {
     await expect(station.access.unlock("wrong")).resolves.toMatchObject({
@@ -158,7 +158,7 @@ test("after five wrong passwords within a minute even the right one is not looke
   await expect(station.access.unlock(PASSWORD)).resolves.toMatchObject({ ok: true });
 });
 
-test("a cloud that doesn't answer holds up the stage for a moment only, and the phones follow later", async () => {
+test("if the cloud doesn't answer, the show is unlocked after a moment, and the phones follow later", async () => {
   const { access, connection } = new Station();
   connection.answer = null;
   const unlocked = access.unlock(PASSWORD);
@@ -172,7 +172,7 @@ test("a cloud that doesn't answer holds up the stage for a moment only, and the 
   expect(connection.asked).toHaveLength(1);
 });
 
-test("a wrong password waits for the cloud's word", async () => {
+test("a password that is wrong on this computer is only refused by the cloud", async () => {
   const { access, connection } = new Station();
   connection.answer = null;
   const unlocked = access.unlock("wrong");
@@ -183,7 +183,7 @@ test("a wrong password waits for the cloud's word", async () => {
   expect(access.snapshot()).toBe("locked");
 });
 
-test("the first unlock of a show moves no cue before its receipt is dealt with", async () => {
+test("during the first unlock, the show can't be run until the receipt is saved", async () => {
   const station = new Station();
   let finishWrite = (_isWritten: boolean) => {};
   station.persist = () =>
@@ -231,7 +231,7 @@ test.each<{
     answer: REPLACED,
     code: "control_replaced",
   },
-])("$name ends an unlock and leaves the way free for the next", async ({ interrupt, answer, code }) => {
+])("$name ends an unlock, and the next one succeeds", async ({ interrupt, answer, code }) => {
   const station = new Station();
   const { access, connection } = station;
   connection.answer = null;
@@ -250,7 +250,7 @@ test.each<{
   await expect(access.unlock(PASSWORD)).resolves.toMatchObject({ ok: true });
 });
 
-test("a password given just as the account runs out opens the stage", async () => {
+test("a password is accepted although the account expires during the unlock", async () => {
   const station = new Station();
   const { access, connection } = station;
   connection.answer = null;
@@ -262,7 +262,7 @@ test("a password given just as the account runs out opens the stage", async () =
   expect(access.snapshot()).toBe("offline_resume");
 });
 
-test("an older try for the phones that still hangs does not spoil the next unlock", async () => {
+test("an earlier connection attempt that still hangs doesn't affect the next unlock", async () => {
   const station = new Station();
   const { access, connection } = station;
   await station.unlockOffline();
@@ -275,7 +275,7 @@ test("an older try for the phones that still hangs does not spoil the next unloc
   expect(access.unlockPending()).toBe(false);
 });
 
-test("a restart in mid-show needs no password, but the phones do", () => {
+test("after a restart during a show, only the phones need the password", () => {
   const { access } = new Station();
   access.activate(withReceipt(otherShow()));
   expect(access.snapshot()).toBe("offline_resume");
@@ -283,7 +283,7 @@ test("a restart in mid-show needs no password, but the phones do", () => {
   expect(access.prepareGoLive()).toBe("password");
 });
 
-test("opening the same show again keeps the operator admitted, another one does not", async () => {
+test("the operator stays admitted when the same show is opened again, but not for another one", async () => {
   const { access } = new Station();
   await access.unlock(PASSWORD);
   access.activate(withReceipt(importedShow()));
@@ -292,7 +292,7 @@ test("opening the same show again keeps the operator admitted, another one does 
   expect(access.snapshot()).toBe("locked");
 });
 
-test("the phones are won back in the background, never from another operator", async () => {
+test("the phones are reconnected in the background, but never taken from another operator", async () => {
   const station = new Station();
   const { access, connection } = station;
   await station.unlockOffline();
@@ -312,7 +312,7 @@ test("the phones are won back in the background, never from another operator", a
   expect(access.snapshot()).toBe("admitted");
 });
 
-test("a password given before the account has signed in wins the phones for the first account", async () => {
+test("a password that was given before the sign-in connects the phones with the first account only", async () => {
   const station = Object.assign(new Station(), { isOnline: false, account: null });
   const { access, connection } = station;
   await access.unlock(PASSWORD);
@@ -326,7 +326,7 @@ test("a password given before the account has signed in wins the phones for the 
   expect(access.prepareGoLive()).toBe("password");
 });
 
-test("a password given without a network wins back phones that were lost for good", async () => {
+test("a password that was given without a network reconnects phones whose lease was lost", async () => {
   const station = Object.assign(new Station(), { isOnline: false });
   const { access, connection } = station;
   connection.hasTerminalAuthorityFailure = () => true;
@@ -340,7 +340,7 @@ test("a password given without a network wins back phones that were lost for goo
   expect(connection.asked).toMatchObject([{ password: PASSWORD, replaceExisting: false }]);
 });
 
-test("phones that still follow are not asked for anew", async () => {
+test("connected phones aren't connected again", async () => {
   const station = Object.assign(new Station(), { isOnline: false });
   const { access, connection } = station;
   connection.status = "connected";
@@ -352,9 +352,9 @@ test("phones that still follow are not asked for anew", async () => {
 });
 
 test.each([
-  { name: "has run out", account: null },
-  { name: "is another one by now", account: "understudy" },
-])("phones follow the show to its end although the account $name", async ({ account }) => {
+  { name: "has expired", account: null },
+  { name: "was replaced by another one", account: "understudy" },
+])("the phones follow until the end of the show, although the account $name", async ({ account }) => {
   const station = new Station();
   const { access, connection } = station;
   await access.unlock(PASSWORD);
@@ -373,9 +373,9 @@ test.each([
 });
 
 test.each([
-  { name: "six times while the cloud is out of reach", answer: OUT_OF_REACH, tries: 6 },
+  { name: "six times while the cloud can't be reached", answer: OUT_OF_REACH, tries: 6 },
   { name: "once when the cloud refuses the password", answer: REFUSED, tries: 1 },
-])("the phones are asked for $name, then the password is forgotten", async ({ answer, tries }) => {
+])("connecting the phones is tried $name, then the password is cleared", async ({ answer, tries }) => {
   const station = new Station();
   await station.unlockOffline();
   station.connection.answer = answer;
@@ -385,7 +385,7 @@ test.each([
   expect(station.access.allowsLocal()).toBe(true);
 });
 
-test("a later performance wins the phones with the password of the first", async () => {
+test("the next performance connects the phones with the same password", async () => {
   const { access, connection } = new Station();
   await access.unlock(PASSWORD);
   connection.status = "connected";
@@ -402,7 +402,7 @@ test("a later performance wins the phones with the password of the first", async
   expect(second?.admissionId).not.toBe(first?.admissionId);
 });
 
-test("a station that has ended its show leaves the phones to others", async () => {
+test("after the end of the show, the phones aren't connected again", async () => {
   const station = new Station();
   const { access, connection } = station;
   await station.unlockOffline();
@@ -415,7 +415,7 @@ test("a station that has ended its show leaves the phones to others", async () =
 test.each([
   { name: "a valid package leaves the operator admitted", isValid: true, status: "offline_resume" },
   { name: "an expired package locks the show", isValid: false, status: "locked" },
-])("the End of $name", async ({ isValid, status }) => {
+])("after the end of the show, $name", async ({ isValid, status }) => {
   const station = new Station();
   await station.access.unlock(PASSWORD);
   station.isValid = isValid;
@@ -424,7 +424,7 @@ test.each([
   expect(station.access.durableReceiptHeld()).toBe(isValid);
 });
 
-test("an End that cannot be written down holds the show until it is", async () => {
+test("if the end of the show can't be saved, the show is blocked until it is", async () => {
   const station = new Station();
   const { access } = station;
   await access.unlock(PASSWORD);
@@ -439,7 +439,7 @@ test("an End that cannot be written down holds the show until it is", async () =
   expect(access.allowsLocal()).toBe(true);
 });
 
-test("an End that the phones don't answer leaves the stage free for the next performance", async () => {
+test("the next performance can start although the phones haven't confirmed the end of the last one", async () => {
   const station = new Station();
   const { access, connection } = station;
   await access.unlock(PASSWORD);
@@ -449,7 +449,7 @@ test("an End that the phones don't answer leaves the stage free for the next per
   void access.end();
   await settle();
   expect(access.prepareGoLive()).toBe("offline");
-  // The dialog's Cancel. The phones are still waiting to hear of the End.
+  // Cancels the dialog. The phones haven't received the end of the show yet.
   const disconnect = vi.spyOn(connection, "onDisconnect");
   await access.cancel();
   expect(disconnect).not.toHaveBeenCalled();
@@ -461,13 +461,13 @@ test("an End that the phones don't answer leaves the stage free for the next per
   expect(access.allowsLocal()).toBe(true);
   expect(disconnect).toHaveBeenCalledOnce();
 
-  // That performance ends as well, although the first End is still unanswered.
+  // This performance can be ended, too, although the first end is still unconfirmed.
   station.persist = vi.fn(async () => true);
   void access.end();
   expect(station.persist).toHaveBeenCalledOnce();
 });
 
-test("who leaves the show is locked out, also after a restart", async () => {
+test("after leaving the show, the password is needed again, also after a restart", async () => {
   const station = new Station();
   const { access } = station;
   await access.unlock(PASSWORD);
@@ -482,7 +482,7 @@ test("who leaves the show is locked out, also after a restart", async () => {
   expect(access.prepareGoLive()).toBe("password");
 });
 
-test("a line that no longer answers holds up neither a show without phones nor the operator's leaving", async () => {
+test("a dead connection delays neither a show without phones nor leaving the show", async () => {
   const { access, connection } = new Station();
   await access.unlock(PASSWORD);
   connection.onDisconnect = () => new Promise(() => undefined);
@@ -493,7 +493,7 @@ test("a line that no longer answers holds up neither a show without phones nor t
   }
 });
 
-test("the password shows in no log and in nothing that prints or stores the access", async () => {
+test("the password never appears in a log, or when the access is printed or stored", async () => {
   const station = new Station();
   await station.unlockOffline();
   await station.access.unlock("a wrong one");

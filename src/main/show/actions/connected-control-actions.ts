@@ -2,7 +2,7 @@ import type { ProjectionV1State } from "@lanternquill/projection-core/session/st
 import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
 import type { ControlSession } from "../services/control-session";
 
-/** Hands an operator action that this computer has carried out on to the audience's phones. */
+/** Sends an operator action to the phones, after it was applied on this computer. */
 export function publishConnectedOperatorAction({
   session,
   action,
@@ -10,11 +10,11 @@ export function publishConnectedOperatorAction({
   lineId,
 }: {
   readonly session: Pick<ControlSession, "publishLocalState" | "endShow">;
-  /** "toggle_blackout" is resolved by now. */
+  /** "toggle_blackout" has already been replaced by "blackout" or "reactivate". */
   readonly action: DodazezevOperatorAction;
-  /** After the action. */
+  /** State after the action. */
   readonly projectionState: ProjectionV1State;
-  /** Of the shown cue. */
+  /** Line of the cue that is shown. */
   readonly lineId: string | null;
 }): void {
   const { localProjectionIndex, operatorIntentIndex } = projectionState;

@@ -12,13 +12,13 @@ import {
 
 type State = ReturnType<typeof createInitialProjectionV1State>;
 
-/** "." is a spoken line, "s" a stage direction. */
+/** Each character is a cue: "." is a spoken line, "s" a stage direction. */
 const timelineOf = (show: string): StageDirectionTimeline =>
   Array.from(show, (kind) => ({ isStageDirection: kind === "s" }));
 
 const opened = { activeCue: 0, cacheReady: true, language: "en", presetId: "stalls" };
 
-/** What the outputs show, and behind it in brackets what stands underneath. */
+/** Describes the picture, from the top layer down to the cue. */
 function picture(state: State): string {
   const layers = [
     state.blackoutActive && "black",
@@ -29,7 +29,7 @@ function picture(state: State): string {
   return [...layers, `cue ${state.localProjectionIndex}`].join(" over ");
 }
 
-test("a show is played through", () => {
+test("the outputs follow a whole performance", () => {
   const timeline = timelineOf("s.ss..s");
   const played: readonly [action: DodazezevOperatorAction, picture: string][] = [
     [{ type: "set_safe_area_guide", active: true }, "guide over cue 0"],
@@ -78,7 +78,7 @@ test.each([
   { name: "previous before the first cue stays", show: "...", from: 0, type: "previous", to: 0 },
   { name: "next stays when only stage directions follow", show: "..s", from: 1, type: "next", to: 1 },
   { name: "previous stays when only stage directions lead", show: "ss.", from: 2, type: "previous", to: 2 },
-  { name: "nothing is skipped without a timeline", show: "", from: 0, type: "next", to: 1 },
+  { name: "without a timeline, no stage direction is skipped", show: "", from: 0, type: "next", to: 1 },
 ] as const)("$name", ({ show, from, type, to }) => {
   const state = createRecoveredLocalCueState({ ...opened, activeCue: from });
   const timeline = timelineOf(show);
@@ -88,8 +88,8 @@ test.each([
 test.each([
   { name: "in the middle stays there", show: "....", from: 1, to: 1 },
   { name: "before the last line stays there", show: "..s.s", from: 2, to: 2 },
-  { name: "on the last line begins anew", show: "....", from: 3, to: 0 },
-  { name: "before stage directions alone begins anew", show: "s..ss", from: 2, to: 0 },
+  { name: "on the last line starts from the beginning", show: "....", from: 3, to: 0 },
+  { name: "before stage directions only starts from the beginning", show: "s..ss", from: 2, to: 0 },
 ])("a show that ends $name", ({ show, from, to }) => {
   const live = applyLocalCueAction(
     createRecoveredLocalCueState({ ...opened, activeCue: from }),
@@ -104,7 +104,7 @@ test.each([
   ]);
 });
 
-test("steps count from the cue the operator chose, not from the one shown", () => {
+test("steps start from the cue that the operator chose last, even if another one is shown", () => {
   const shownLate = { ...createRecoveredLocalCueState(opened), operatorIntentIndex: 5 };
   const state = applyLocalCueAction(shownLate, { type: "next" }, 10);
   expect([state.operatorIntentIndex, state.localProjectionIndex]).toEqual([6, 6]);
@@ -115,7 +115,7 @@ test.each([0, -1, 2.5, Number.NaN])("a show of %d cues takes no action", (cueCou
   expect(startLocalCuePerformance(state, { type: "go_live", sequence: 1 }, cueCount)).toBe(state);
 });
 
-test("the safe-area guide brings no picture back during a show, and leaves none behind before it", () => {
+test("the safe-area guide doesn't end a blackout during a show, and leaves black behind before it", () => {
   const black = createRecoveredLocalCueState(opened);
   expect(picture(applySafeAreaGuideAction(black, true, true, 3))).toBe("black over guide over cue 0");
   const guide = applySafeAreaGuideAction(black, true, false, 3);
@@ -123,7 +123,7 @@ test("the safe-area guide brings no picture back during a show, and leaves none 
   expect(picture(applySafeAreaGuideAction(guide, false, false, 3))).toBe("black over cue 0");
 });
 
-test("a show that is not in the encrypted cache shows nothing, but follows the operator", () => {
+test("a show that isn't in the encrypted cache stays black, but keeps track of the operator's cue", () => {
   const restored = createRecoveredLocalCueState({ ...opened, activeCue: 2, cacheReady: false });
   expect(restored.readiness).toEqual({ ready: false, reason: "Encrypted offline cache is unavailable." });
   const moved = applyLocalCueAction(restored, { type: "next" }, 10);

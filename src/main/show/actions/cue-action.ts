@@ -14,7 +14,7 @@ type OperatorAction<Type extends DodazezevOperatorAction["type"]> = Extract<
   { readonly type: Type }
 >;
 
-/** One entry per cue of the show. An empty timeline turns the skipping of stage directions off. */
+/** One entry for each cue of the show. If it is empty, no stage directions are skipped. */
 export type StageDirectionTimeline = readonly { readonly isStageDirection: boolean }[];
 
 const PICTURE_BACK: readonly ProjectionV1Command[] = [
@@ -32,7 +32,7 @@ export function resolveLocalOperatorAction(
   return { type: state.blackoutActive ? "reactivate" : "blackout" };
 }
 
-/** The state after an operator action. Steps stay inside the show and never fail. */
+/** Returns the state after an operator action. Steps beyond the first or last cue stay there. */
 export function applyLocalCueAction(
   state: ProjectionV1State,
   action: DodazezevOperatorAction,
@@ -99,8 +99,8 @@ function commandsOf(
   }
 }
 
-// Steps count from the cue the operator last chose. The outputs may still show another one, and a second
-// press of "next" must go on from the first.
+// Steps start from the cue that the operator chose last. The outputs may still show another one, and a second press of
+// "next" must continue from the first.
 
 function nextCueIndex(
   { operatorIntentIndex, skipStageDirections }: ProjectionV1State,
@@ -121,7 +121,7 @@ function previousCueIndex(
   return findProjectionOperatorBackwardCueIndex(timeline, previous, true) ?? operatorIntentIndex;
 }
 
-/** The state in which a show goes live: with a picture, at the cue the operator had selected. */
+/** State at the start of a show: the selected cue is visible. */
 export function startLocalCuePerformance(
   state: ProjectionV1State,
   action: OperatorAction<"go_live">,
@@ -136,7 +136,7 @@ export function startLocalCuePerformance(
   return steps.reduce((current, step) => applyLocalCueAction(current, step, cueCount), state);
 }
 
-/** The state in which a show ends: black, at the cue where it stopped. After its last line it begins anew. */
+/** State at the end of a show: black, at the cue where it stopped. After the last line, the first cue is selected. */
 export function endLocalCuePerformance(
   state: ProjectionV1State,
   cueCount: number,
@@ -158,13 +158,13 @@ export function applySafeAreaGuideAction(
   cueCount: number,
   timeline: StageDirectionTimeline = [],
 ): ProjectionV1State {
-  // During a show the guide must not bring a picture back that the operator has taken away.
+  // During a show the guide must not end a blackout.
   if (live) return applyProjectionV1Command(state, { type: "operator/safe_area_guide", active });
   if (!active) return endOutputTest(state, cueCount);
   return applyLocalCueAction(state, { type: "set_safe_area_guide", active }, cueCount, timeline);
 }
 
-/** Ends a blackout, standby or test. Before a show the outputs stay black. */
+/** Ends a blackout, standby or test. Before a show, the outputs stay black. */
 export function applyReactivateAction(
   state: ProjectionV1State,
   live: boolean,
@@ -173,7 +173,10 @@ export function applyReactivateAction(
   return live ? applyLocalCueAction(state, { type: "reactivate" }, cueCount) : endOutputTest(state, cueCount);
 }
 
-/** The state before a show when no test is on the outputs: the arriving audience must not read the first line. */
+/**
+ * Ends a test of the outputs before a show. They become black, because the arriving audience must not read the first
+ * line.
+ */
 export function endOutputTest(state: ProjectionV1State, cueCount: number): ProjectionV1State {
   return applyLocalCueAction(state, { type: "blackout" }, cueCount);
 }

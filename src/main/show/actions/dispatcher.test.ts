@@ -48,7 +48,7 @@ const refusals: readonly {
   readonly diagnosticCode?: string;
 }[] = [
   {
-    name: "once the program ends",
+    name: "while the program quits",
     when: ({ show }) => {
       show.quitDraining = true;
       show.activePackage = null;
@@ -58,7 +58,7 @@ const refusals: readonly {
   },
   { name: "an unknown field", action: { type: "next", by: 2 }, code: "invalid_request" },
   {
-    name: "more than QLab's preparation may do",
+    name: "an action that QLab's preparation isn't allowed",
     action: { type: "set_show_previous_line", active: true },
     source: "qlab_prepare",
     code: "invalid_request",
@@ -72,13 +72,13 @@ const refusals: readonly {
     code: "not_ready",
   },
   {
-    name: "a show that no restart would bring back",
+    name: "a show that isn't in the cache",
     when: ({ show }) => openShow(show, { ...importedShow(), cacheReady: false }),
     action: { type: "blackout" },
     code: "not_ready",
   },
   {
-    name: "while another show is opened, before the password is asked for",
+    name: "while another show is being opened, even without the password",
     when: (current) => {
       locked(current);
       current.show.packageActivationRunning = true;
@@ -87,7 +87,7 @@ const refusals: readonly {
     code: "not_ready",
   },
   {
-    name: "while the program is updated",
+    name: "while an update is being installed",
     when: ({ show }) => {
       const updates = { ...idleSoftwareUpdates, installationBusy: () => true };
       show.services = { ...show.services, updates };
@@ -107,7 +107,7 @@ const refusals: readonly {
   },
   { name: "a step before the show is live", action: { type: "next" }, code: "not_ready" },
   {
-    name: "a step by hand while QLab steps",
+    name: "a manual step while QLab controls the show",
     when: following,
     action: { type: "next" },
     code: "control_unavailable",
@@ -123,14 +123,14 @@ const refusals: readonly {
     code: "control_unavailable",
   },
   {
-    name: "a GO in QLab that nobody follows",
+    name: "a GO in QLab that isn't followed",
     when: live,
     action: { type: "jump", sequence: 1 },
     source: "qlab",
     code: "control_unavailable",
   },
   {
-    name: "a GO in QLab while the picture is black",
+    name: "a GO in QLab during a blackout",
     when: async ({ qlab }) => {
       await goLive();
       await act({ type: "blackout" });
@@ -145,14 +145,14 @@ const refusals: readonly {
     action: { type: "start_intermission" },
     code: "control_unavailable",
   },
-  { name: "to go live twice", when: live, action: { type: "go_live" }, code: "not_ready" },
+  { name: "Go Live during a live show", when: live, action: { type: "go_live" }, code: "not_ready" },
   {
-    name: "to go live with a package that is not the open one",
+    name: "Go Live with a package that isn't open",
     action: { type: "go_live", packageId: "another" },
     code: "not_ready",
   },
   {
-    name: "to go live while the last state cannot be written down",
+    name: "Go Live while the show can't be saved",
     when: ({ show }) => {
       show.recoveryPersistenceHealthy = false;
     },
@@ -160,7 +160,7 @@ const refusals: readonly {
     code: "not_ready",
   },
   {
-    name: "to go live without the phones' password",
+    name: "Go Live without the phones' password",
     when: ({ access }) => {
       access.phones = "password";
     },
@@ -168,16 +168,21 @@ const refusals: readonly {
     code: "cloud_not_connected",
     diagnosticCode: "DODAZEZEV_GO_LIVE_PASSWORD",
   },
-  { name: "to end what is not live", action: { type: "end_show" }, code: "not_ready" },
-  { name: "to leave during the show", when: live, action: { type: "leave_show" }, code: "live_locked" },
+  { name: "End Show when no show is live", action: { type: "end_show" }, code: "not_ready" },
   {
-    name: "QLab to leave the show",
+    name: "leaving the show while it is live",
+    when: live,
+    action: { type: "leave_show" },
+    code: "live_locked",
+  },
+  {
+    name: "leaving the show by QLab",
     action: { type: "leave_show" },
     source: "qlab",
     code: "invalid_request",
   },
   {
-    name: "to leave while an End is to be tried again",
+    name: "leaving the show while the phones haven't confirmed its end",
     when: ({ control }) => {
       control.isEndRetryAvailable = true;
     },
@@ -254,7 +259,7 @@ test.each(effects)(
 );
 
 describe("a performance", () => {
-  test("goes live at the wanted cue with a picture, and steps over stage directions", async () => {
+  test("starts at the chosen cue, visible, and skips stage directions", async () => {
     const { control, shell } = running;
     expect(await act({ type: "go_live", sequence: 1 })).toMatchObject({ ok: true });
     expect(running.show.projectionState).toMatchObject({ showLive: true, blackoutActive: false });
@@ -269,7 +274,7 @@ describe("a performance", () => {
     expect(shownCue()).toBe(4);
   });
 
-  test("brings its picture back with the second press of the blackout key", async () => {
+  test("the second press of the blackout key ends the blackout", async () => {
     await goLive();
     await act({ type: "toggle_blackout" });
     expect(running.show.projectionState.blackoutActive).toBe(true);
@@ -278,7 +283,7 @@ describe("a performance", () => {
     expect(running.control.published.at(-1)?.input).toEqual({ payload: { active: false } });
   });
 
-  test("starts on this computer alone without telling the phones", async () => {
+  test("can start without the phones", async () => {
     running.access.phones = "offline";
     expect(await act({ type: "go_live", audience: "local" })).toMatchObject({ ok: true });
     expect(running.show.showLive).toBe(true);
@@ -286,9 +291,9 @@ describe("a performance", () => {
   });
 
   test.each([
-    { name: "account or access", change: () => false, code: "cancelled" },
+    { name: "the account or the access changes", change: () => false, code: "cancelled" },
     {
-      name: "the show",
+      name: "another show is opened",
       change: ({ show }: RunningShow) => {
         openShow(show, importedShow());
         return true;
@@ -296,7 +301,7 @@ describe("a performance", () => {
       code: "not_ready",
     },
     {
-      name: "the password's word",
+      name: "the show is locked",
       change: ({ access }: RunningShow) => {
         access.status = "locked";
         return true;
@@ -304,20 +309,20 @@ describe("a performance", () => {
       code: "not_ready",
     },
     {
-      name: "the program's end",
+      name: "the program quits",
       change: ({ show }: RunningShow) => {
         show.quitDraining = true;
         return true;
       },
       code: "not_ready",
     },
-  ])("does not start when $name comes in between", async ({ change, code }) => {
+  ])("does not start if $name while the phones are disconnected", async ({ change, code }) => {
     running.access.onWait = () => change(running);
     expect(await act({ type: "go_live", audience: "local" })).toEqual({ ok: false, code });
     expect(running.show.showLive).toBe(false);
   });
 
-  test("has ended here before the cloud answers", async () => {
+  test("ends on this computer before the cloud answers", async () => {
     await goLive();
     let answer: (isConfirmed: boolean) => void = () => undefined;
     running.access.onWait = () =>
@@ -335,7 +340,7 @@ describe("a performance", () => {
     expect(await ended).toEqual({ ok: false, code: "control_unavailable" });
   });
 
-  test("lets a failed End be tried again", async () => {
+  test("a failed End Show can be repeated", async () => {
     running.access.isEndFailed = true;
     running.access.onWait = () => {
       running.access.isEndFailed = false;
@@ -345,13 +350,13 @@ describe("a performance", () => {
   });
 });
 
-test("an intermission is the phones' alone", async () => {
+test("an intermission only affects the phones", async () => {
   await goLive();
   const { show, control } = running;
   const revision = show.projectionRenderRevision;
   const now = 1_000_000;
   const extend = () => dispatchOperatorAction(show, { type: "extend_intermission" }, "manual", now);
-  // The second press comes before the phones have confirmed the first.
+  // The second press comes before the phones have confirmed the first one.
   expect(await Promise.all([extend(), extend()])).toMatchObject([{ ok: true }, { ok: true }]);
   expect(control.intermissionUntil).toBe(now + 600_000);
   control.status = "offline";
@@ -360,7 +365,7 @@ test("an intermission is the phones' alone", async () => {
   expect(running.written).toEqual([]);
 });
 
-test("any other word of the operator takes the show back from QLab", async () => {
+test("any other action of the operator takes the control from QLab", async () => {
   await following(running);
   const { qlab } = running;
   expect(await act({ type: "jump", sequence: 3 }, "qlab")).toMatchObject({ ok: true });
@@ -380,7 +385,7 @@ test("a live show can be blacked out while its script is being corrected, and no
   expect(await act({ type: "toggle_blackout" })).toMatchObject({ code: "not_ready" });
 });
 
-test("options taken before the show need no password and stay on this computer", async () => {
+test("options that are set before the show need no password, and aren't sent to the phones", async () => {
   locked(running);
   const { show, control, windows, shell } = running;
   expect(await act({ type: "set_hide_character_names", active: false })).toMatchObject({ ok: true });
@@ -411,7 +416,7 @@ test("leaving a show closes its outputs first", async () => {
   });
 });
 
-test("leaving a show gives its displays back, also where an output was lost", async () => {
+test("leaving a show ends the black on its displays, even if an output was lost", async () => {
   const { windows, shell } = running;
   windows.openNamedProjection("main", "2");
   shell.displays.unplug(2);
@@ -421,7 +426,7 @@ test("leaving a show gives its displays back, also where an output was lost", as
   expect(shell.windows.releasedDisplays).toContain(2);
 });
 
-test("the audience's window gets the new cue with the same push as the operator's", async () => {
+test("a projection window gets the new cue together with its revision", async () => {
   const { windows, shell } = running;
   windows.openNamedProjection("main", "2");
   const { page } = shell.windows.last;

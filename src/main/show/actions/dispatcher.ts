@@ -18,9 +18,10 @@ import {
 import { endShow, leaveShow, mayRetryEnd } from "./end-show";
 import { goLive } from "./go-live";
 import {
+  applyConsoleOption,
+  applyProjection,
   endOutputRecovery,
   publishPhoneState,
-  raiseRenderRevision,
   stageDirectionTimeline,
   writeDown,
 } from "./show-change";
@@ -30,7 +31,7 @@ export type OperatorActionSource = "manual" | "qlab" | "qlab_prepare";
 
 type ActionType = DodazezevOperatorAction["type"];
 
-/** Kept for the show from performance to performance. */
+/** Options that are kept for the next performance. */
 const OPERATOR_OPTIONS: ReadonlySet<ActionType> = new Set([
   "set_low_glare_mode",
   "set_skip_stage_directions",
@@ -38,14 +39,14 @@ const OPERATOR_OPTIONS: ReadonlySet<ActionType> = new Set([
   "set_show_previous_line",
 ]);
 
-/** While QLab steps the show, a hand on the keyboard must not step it too. */
+/** While QLab controls the show, manual steps are refused. */
 const LEFT_TO_QLAB: ReadonlySet<ActionType> = new Set(["next", "previous", "jump", "standby", "test_card"]);
 
 const ONLY_WHILE_LIVE: ReadonlySet<ActionType> = new Set(["next", "previous", "jump", "standby"]);
 
 /**
- * The one road of every operator action. The first gate that refuses gives the answer, and a refused action has
- * changed nothing but that it may have taken the show back from QLab.
+ * Handles every operator action. The first check that fails decides the reply. A refused action changes nothing, except
+ * that it may have taken the control from QLab.
  */
 export async function dispatchOperatorAction(
   show: ShowState,
@@ -54,7 +55,7 @@ export async function dispatchOperatorAction(
   now = Date.now(),
 ): Promise<DodazezevActionResult> {
   const action = DodazezevOperatorActionSchema.safeParse(input).data;
-  // Refused, an operator who has ended the show by mistake would be asked for the password.
+  // Without the wait, Go Live right after End Show would be refused, and the operator asked for the password.
   if (action?.type === "go_live") await show.dozAccess.whenEndSaved();
   const { activePackage } = show;
   const { qlabWorkspace } = show.services;
@@ -82,8 +83,8 @@ export async function dispatchOperatorAction(
   }
 
   const result = await carryOut(show, activePackage, action, now);
-  // Each word of the operator may take away, or bring back, what QLab needs to lead. One that came to nothing has
-  // stopped QLab all the same, and the next GO counts.
+  // The action may have changed what QLab's control depends on. A takeover has stopped QLab even if the action itself
+  // failed.
   if (isTakeover || (source === "manual" && result.ok)) qlabWorkspace.reconcile();
   return result;
 }
@@ -112,7 +113,7 @@ async function carryOut(
 
 function isAllowedByAccess(show: ShowState, { type }: DodazezevOperatorAction): boolean {
   if (show.dozAccess.allowsLocal()) return true;
-  // Before a show, its look can be prepared without the password.
+  // Before a show, the operator can prepare its look without the password.
   if (!show.showLive && (OPERATOR_OPTIONS.has(type) || type === "set_safe_area_guide")) return true;
   return type === "end_show" && mayRetryEnd(show);
 }
@@ -128,7 +129,7 @@ function takesShowFromQlab(action: DodazezevOperatorAction): boolean {
   return !action.type.startsWith("set_");
 }
 
-/** An intermission is the phones' alone: the projection goes on. */
+/** An intermission only affects the phones. The projection continues. */
 async function changeIntermission(
   { showLive, services: { connectedControl }, windows }: ShowState,
   action: "start" | "extend" | "end",
@@ -146,7 +147,7 @@ async function changeIntermission(
   return isAccepted ? actionResult(true, "ok") : actionResult(false, "control_unavailable");
 }
 
-/** Cues, black, test pictures and the operator's options. */
+/** Applies an action that changes the picture or an option. */
 async function changePicture(
   show: ShowState,
   { verified: { manifest, cues } }: ImportedPackage,
@@ -157,16 +158,14 @@ async function changePicture(
 
   const next = pictureAfter(show, action, manifest.cueCount, stageDirectionTimeline(cues.cues));
   if (OPERATOR_OPTIONS.has(action.type)) show.preferences.saveOperatorPreferences(next);
-  show.projectionState = next;
   if (action.type === "set_low_glare_mode") {
-    // Only the controller window looks different.
-    windows.broadcastControllerSnapshot();
+    applyConsoleOption(show, next);
     return actionResult(true, "ok");
   }
 
-  raiseRenderRevision(show);
+  applyProjection(show, next);
   if (action.type === "reactivate") endOutputRecovery(show);
-  // The audience first, at the stage and then on the phones. The console's own picture takes longer to make.
+  // The projection windows come first, then the phones. The console's snapshot takes longer to build.
   windows.broadcastProjectionSnapshots();
   writeDown(show, action);
   if (show.dozAccess.allowsLocal()) publishPhoneState(show, action);

@@ -3,9 +3,11 @@ import type { ImportedPackage } from "../../packages/imported-package";
 import { leaveLocked } from "../locks";
 import { isAnyOutputOpen, type ShowState } from "../show-state";
 import { endLocalCuePerformance } from "./cue-action";
-import { pushAndWriteDown, raiseRenderRevision, stageDirectionTimeline } from "./show-change";
+import { applyProjection, pushAndWriteDown, stageDirectionTimeline } from "./show-change";
 
-/** The show here ends at once and in every case; the answer tells whether that is written down and confirmed. */
+/**
+ * Always ends the show on this computer at once. The result reports whether that was saved, and confirmed by the cloud.
+ */
 export async function endShow(
   show: ShowState,
   activePackage: ImportedPackage,
@@ -16,8 +18,7 @@ export async function endShow(
     show.showLive = false;
     show.liveLifecycle.setLive(isAnyOutputOpen(show));
     const timeline = stageDirectionTimeline(cues.cues);
-    show.projectionState = endLocalCuePerformance(show.projectionState, manifest.cueCount, timeline);
-    raiseRenderRevision(show);
+    applyProjection(show, endLocalCuePerformance(show.projectionState, manifest.cueCount, timeline));
     pushAndWriteDown(show, { type: "end_show" });
   } else if (!mayRetryEnd(show)) {
     return actionResult(false, "not_ready");
@@ -27,7 +28,7 @@ export async function endShow(
   return isConfirmed ? actionResult(true, "ok") : actionResult(false, "control_unavailable");
 }
 
-/** An earlier End was not confirmed by the cloud, or not written down here. */
+/** Whether an earlier End Show wasn't confirmed by the cloud, or wasn't saved on this computer. */
 export function mayRetryEnd({ services, dozAccess }: ShowState): boolean {
   return services.connectedControl.endStatus().retryAvailable || dozAccess.endRecoveryFailed();
 }
@@ -39,7 +40,7 @@ export async function leaveShow(show: ShowState): Promise<DodazezevActionResult>
   for (const { outputId, open } of windows.getProjectionState().outputs) {
     if (open) readinessTracker.invalidateOutput(outputId);
   }
-  // Also the lost ones: they have left their displays black, and without a show nobody could open and close them.
+  // Includes lost outputs. They have left their displays black, and without a show the operator couldn't change that.
   windows.closeAllProjections();
   if (await dozAccess.leave()) return actionResult(true, "ok");
   return actionResult(false, "local_storage_failed", "DODAZEZEV_LEAVE_LOCAL_RECEIPT_WRITE_FAILED");

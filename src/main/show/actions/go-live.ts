@@ -6,7 +6,7 @@ import { activationBlocked, goLiveLocked } from "../locks";
 import { currentLocalStatus, currentReadiness } from "../readiness/show-readiness";
 import type { ShowState } from "../show-state";
 import { startLocalCuePerformance } from "./cue-action";
-import { endOutputRecovery, publishPhoneState, pushAndWriteDown, raiseRenderRevision } from "./show-change";
+import { applyProjection, endOutputRecovery, publishPhoneState, pushAndWriteDown } from "./show-change";
 
 export async function goLive(
   show: ShowState,
@@ -22,7 +22,7 @@ export async function goLive(
   const isLocalOnly = action.audience === "local";
   if (isLocalOnly) {
     if (!(await show.dozAccess.startLocalOnly())) return actionResult(false, "cancelled");
-    // While the phones were let go, anything may have happened to the show.
+    // The show may have changed while the phones were being disconnected.
     const isUnchanged = show.activePackage === activePackage && show.dozAccess.allowsLocal();
     if (!isUnchanged || show.quitDraining || activationBlocked(show) || !mayGoLive(show)) {
       return actionResult(false, "not_ready");
@@ -34,8 +34,7 @@ export async function goLive(
     }
   }
 
-  show.projectionState = startLocalCuePerformance(show.projectionState, action, cueCount);
-  raiseRenderRevision(show);
+  applyProjection(show, startLocalCuePerformance(show.projectionState, action, cueCount));
   show.showLive = true;
   show.windows.clearProjectionSettingsPreviews();
   endOutputRecovery(show);

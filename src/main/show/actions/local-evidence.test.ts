@@ -47,14 +47,14 @@ test.each([
   expect(evidence(action)).toBeNull();
 });
 
-test("evidence tells whether the phones could have heard", () => {
+test("an offline event contains the status of the phones", () => {
   const next = { type: "next" } as const;
   expect(evidence(next, { phoneStatus: "connected" })).toBeNull();
   expect(evidence(next, { phoneStatus: "offline" })?.cloudPublishStatus).toBe("failed");
   expect(evidence(next, { phoneStatus: "replaced" })?.cloudPublishStatus).toBe("not_attempted");
 });
 
-test("a move that no output showed names no line", () => {
+test("a move that no output has shown contains no line", () => {
   const state = createRecoveredLocalCueState({ ...opened, cacheReady: false });
   expect(evidence({ type: "next" }, { state })).toMatchObject({ sequence: null, lineId: null });
 });

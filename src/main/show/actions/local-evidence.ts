@@ -14,7 +14,7 @@ export type LocalEvidenceCommand = {
   readonly sequence: number | null;
 };
 
-/** What the ledger keeps of an action, read on the state after it; null when it keeps nothing. */
+/** Converts an action to an offline event, using the state after the action. Null if the action isn't recorded. */
 export function mapLocalEvidenceCommand(
   action: DodazezevOperatorAction,
   state: ProjectionV1State,
@@ -49,7 +49,7 @@ export function mapLocalEvidenceCommand(
   }
 }
 
-/** Evidence of an action that the control channel did not carry; null when it did, or none is kept. */
+/** Creates the offline event of an action. Null if the phones have received the action, or if it isn't recorded. */
 export function createLocalEvidenceEvent({
   action,
   state,
@@ -58,7 +58,7 @@ export function createLocalEvidenceEvent({
   cues,
 }: {
   readonly action: DodazezevOperatorAction;
-  /** After the action. */
+  /** State after the action. */
   readonly state: ProjectionV1State;
   readonly source: Pick<ProjectionScope, "tenantId" | "showId" | "jobId">;
   readonly phoneStatus: DodazezevSnapshot["phoneControl"]["status"];

@@ -1,4 +1,5 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
 import { scheduleRecoveryStateWrite } from "../recovery/recovery-state-write";
@@ -9,13 +10,28 @@ import { createLocalEvidenceEvent } from "./local-evidence";
 
 // What follows a change of the show, whoever made it.
 
-/** What the windows have drawn so far says nothing about the picture that comes now. */
-export function raiseRenderRevision(show: ShowState): void {
+/** Changes what the outputs show. The caller then updates the windows and saves the change. */
+export function applyProjection(show: ShowState, next: ProjectionV1State): void {
+  replaceProjectionState(show, next);
+  // The windows' reports about the earlier picture no longer count.
   show.readinessTracker.invalidateViewportFit();
   show.projectionRenderRevision += 1;
 }
 
-/** Every window first, since the audience waits for it; then the change is written down. */
+/** Changes an option that only the controller window shows. */
+export function applyConsoleOption(show: ShowState, next: ProjectionV1State): void {
+  replaceProjectionState(show, next);
+  show.windows.broadcastControllerSnapshot();
+}
+
+function replaceProjectionState(
+  record: { projectionState: ProjectionV1State },
+  next: ProjectionV1State,
+): void {
+  record.projectionState = next;
+}
+
+/** Updates every window first, because the audience waits for it, and then saves the change. */
 export function pushAndWriteDown(show: ShowState, action: DodazezevOperatorAction): void {
   show.windows.broadcastSnapshot();
   writeDown(show, action);
@@ -26,18 +42,19 @@ export function writeDown(show: ShowState, action: DodazezevOperatorAction): voi
   scheduleRecoveryStateWrite(show);
 }
 
-/** The operator has seen what was lost: all outputs leave the black that it left them in. */
+/** Ends the black that lost outputs have left on all displays. */
 export function endOutputRecovery(show: ShowState): void {
   show.liveLifecycle.clearRecovery();
   show.windows.clearProjectionRecovery();
 }
 
-/** The same as the operator's action "reactivate", from the projection settings. False when nobody may do so. */
+/**
+ * Does what the operator's action "reactivate" does, for the projection settings. Returns false if the show is locked.
+ */
 export function reactivateProjection(show: ShowState): boolean {
   if (!show.activePackage || !show.dozAccess.allowsLocal()) return false;
   const { cueCount } = show.activePackage.verified.manifest;
-  show.projectionState = applyReactivateAction(show.projectionState, show.showLive, cueCount);
-  raiseRenderRevision(show);
+  applyProjection(show, applyReactivateAction(show.projectionState, show.showLive, cueCount));
   endOutputRecovery(show);
   scheduleRecoveryStateWrite(show);
   show.windows.broadcastSnapshot();
@@ -45,26 +62,25 @@ export function reactivateProjection(show: ShowState): boolean {
   return true;
 }
 
-/** Takes the settings previews off the outputs and, before a show, every other test picture as well. */
+/** Ends the settings previews and, before a show, all other test pictures. */
 export function endOutputTests(show: ShowState): void {
   const { activePackage, projectionState, showLive, windows } = show;
   if (activePackage && !showLive && !projectionState.blackoutActive) {
-    // First, or the cue beneath the previews would be seen for a moment.
-    show.projectionState = endOutputTest(projectionState, activePackage.verified.manifest.cueCount);
-    raiseRenderRevision(show);
+    // Comes first. Otherwise the cue behind the previews would be visible for a moment.
+    applyProjection(show, endOutputTest(projectionState, activePackage.verified.manifest.cueCount));
     windows.broadcastSnapshot();
   }
   windows.clearProjectionSettingsPreviews();
 }
 
-/** The look of one output has changed, so what was rehearsed on it counts no more. */
+/** The look of one output has changed, so it has to be rehearsed again. */
 export function outputLookChanged(show: ShowState, outputId: ProjectionOutputId): void {
   show.readinessTracker.invalidateOutput(outputId);
   show.projectionRenderRevision += 1;
   show.windows.broadcastSnapshot();
 }
 
-/** Keeps an action for the cloud's books when the phones could not be told of it. */
+/** Records an action that the phones couldn't receive. It is uploaded later. */
 export function recordLocalEvidence(show: ShowState, action: DodazezevOperatorAction): void {
   if (!show.activePackage) return;
   const { manifest, cues } = show.activePackage.verified;
@@ -89,7 +105,7 @@ export function publishPhoneState(show: ShowState, action: DodazezevOperatorActi
   });
 }
 
-/** By the show's own list of cues, which is never changed: a step must not walk through the whole show. */
+/** Cached by the show's list of cues, which never changes. Otherwise each step would go through the whole show. */
 const timelines = new WeakMap<readonly ShowPackageCueV1[], StageDirectionTimeline>();
 
 export function stageDirectionTimeline(cues: readonly ShowPackageCueV1[]): StageDirectionTimeline {

@@ -15,7 +15,7 @@ function packageValidFor(ms: number, archiveSha256 = "a".repeat(64)) {
   };
 }
 
-/** The wall clock can be set; both clocks go on with the timers. */
+/** Both clocks follow the fake timers. The wall clock can also be set. */
 function openWindow() {
   const onExpired = vi.fn();
   const window = new PackageAdmissionWindow(onExpired);
@@ -29,11 +29,11 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test("without a package nothing is valid", () => {
+test("without a package, the window is closed", () => {
   expect(openWindow().window.isValid()).toBe(false);
 });
 
-test("a package is valid until its end, and the end is told once", async () => {
+test("a package is valid until it expires, which is reported once", async () => {
   const { window, onExpired } = openWindow();
   window.activate(packageValidFor(MINUTE));
   await vi.advanceTimersByTimeAsync(MINUTE - 1);
@@ -43,7 +43,7 @@ test("a package is valid until its end, and the end is told once", async () => {
   expect(onExpired).toHaveBeenCalledOnce();
 });
 
-test("an end beyond the longest timer is still noticed", async () => {
+test("an expiry beyond the longest timer is still reported", async () => {
   const { window, onExpired } = openWindow();
   window.activate(packageValidFor(60 * DAY));
   await vi.advanceTimersByTimeAsync(60 * DAY - 1);
@@ -55,8 +55,8 @@ test("an end beyond the longest timer is still noticed", async () => {
 test.each([
   { name: "9 minutes back keeps the package valid", ms: -9 * MINUTE, isValid: true },
   { name: "11 minutes back ends it", ms: -11 * MINUTE, isValid: false },
-  { name: "on beyond its end ends it", ms: 2 * DAY, isValid: false },
-  { name: "to nonsense ends it", ms: Number.NaN, isValid: false },
+  { name: "forward beyond its expiry ends it", ms: 2 * DAY, isValid: false },
+  { name: "to an invalid time ends it", ms: Number.NaN, isValid: false },
 ])("a wall clock set $name", ({ ms, isValid }) => {
   const { window } = openWindow();
   window.activate(packageValidFor(DAY));
@@ -64,7 +64,7 @@ test.each([
   expect(window.isValid()).toBe(isValid);
 });
 
-test("a clock held back does not lengthen the time", async () => {
+test("setting the clock back again and again doesn't extend the time", async () => {
   const { window } = openWindow();
   window.activate(packageValidFor(DAY));
   for (let passed = 0; passed < DAY; passed += 5 * MINUTE) {
@@ -74,7 +74,7 @@ test("a clock held back does not lengthen the time", async () => {
   expect(window.isValid()).toBe(false);
 });
 
-test("once found over, a package stays so with the clock put right, and when it is opened again", () => {
+test("an expired package stays expired after the clock was corrected, and when it is opened again", () => {
   const { window } = openWindow();
   window.activate(packageValidFor(DAY));
   vi.setSystemTime(NOON - 11 * MINUTE);

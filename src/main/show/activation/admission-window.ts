@@ -2,35 +2,35 @@ import type { ImportedPackage } from "../../packages/imported-package";
 import { MAX_CLOCK_SKEW_MS } from "../../packages/verification/package-admission";
 import type { AdmissionWindow } from "../show-parts";
 
-/** The longest that a timer can wait. */
+/** Longest delay of a timer. */
 const MAX_TIMER_MS = 2 ** 31 - 1;
 
 type AdmissionClocks = {
-  /** In ms since 1970; the user can set it. */
+  /** In ms since 1970. The user can set this clock. */
   readonly wall: () => number;
-  /** In ms since any moment; only ever goes on. */
+  /** In ms since any moment. This clock never goes back. */
   readonly monotonic: () => number;
 };
 
 const SYSTEM_CLOCKS: AdmissionClocks = { wall: () => Date.now(), monotonic: () => performance.now() };
 
 type Window = {
-  /** By the wall clock. */
+  /** Expiry by the wall clock. */
   readonly end: number;
-  /** The latest that the wall clock has shown. */
+  /** Latest time that the wall clock has shown. */
   latestWall: number;
-  /** By the monotonic clock. Minus infinity once the window was found to be over: it never opens again. */
+  /** Expiry by the monotonic clock. `-Infinity` once the package has expired, so that it can't become valid again. */
   deadline: number;
 };
 
 /**
- * The time in which the active package may be run. It ends when either clock says so, since the wall clock can
- * be set back, and the other one may stand still while the computer sleeps.
+ * The time in which the active package may be run. It ends as soon as one of the clocks says so: the wall clock can be
+ * set back, and the monotonic clock may stop while the computer sleeps.
  */
 export class PackageAdmissionWindow implements AdmissionWindow {
   readonly #onExpired: () => void;
   readonly #clocks: AdmissionClocks;
-  /** By the digest of the archive: opening a package again gives it no more time. */
+  /** By the digest of the archive. Opening a package again doesn't give it more time. */
   readonly #windows = new Map<string, Window>();
   #current: Window | null = null;
   #timer: NodeJS.Timeout | undefined;
@@ -80,7 +80,7 @@ export class PackageAdmissionWindow implements AdmissionWindow {
     );
     this.#timer = setTimeout(
       () => {
-        // The timer may have come early: it cannot wait for months, and the clocks may have been set.
+        // The timer may have fired early, because its delay is limited and the clocks may have been set.
         if (this.isValid()) this.#scheduleExpiry();
         else this.#onExpired();
       },

@@ -16,7 +16,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.restoreAllMocks());
 
-/** A run in which first Hamlet and then Macbeth have come from the cloud; Macbeth is open. */
+/** Starts a program whose cache contains Hamlet and Macbeth. Macbeth is open. */
 async function startWithTwoShows() {
   const run = await computer.start();
   const hamlet = await run.download(computer.station.publish("hamlet"));
@@ -25,7 +25,7 @@ async function startWithTwoShows() {
   return { ...run, hamletId: hamlet.verified.manifest.packageId, macbeth };
 }
 
-test("killed in mid-show, the program comes back at the same cue, black and without a password", async () => {
+test("after a crash during a show, the program continues at the same cue, black and without the password", async () => {
   const killed = await computer.start();
   killed.synced.activatePackage(await killed.download(computer.station.publish("hamlet", { cueCount: 100 })));
   await killed.access.unlock(PASSWORD);
@@ -47,7 +47,7 @@ test("killed in mid-show, the program comes back at the same cue, black and with
   expect(steps.at(-1)?.sequence).toBe(localProjectionIndex);
 });
 
-test("what the operator has set for a show is there again after a restart", async () => {
+test("a show's options are restored after a restart", async () => {
   const { act, windows, show } = await startWithTwoShows();
   await act({ type: "set_low_glare_mode", active: false });
   await act({ type: "set_skip_stage_directions", active: false });
@@ -63,7 +63,7 @@ test("what the operator has set for a show is there again after a restart", asyn
   expect(restarted.outputs).toEqual(outputs);
 });
 
-test("another show is opened from the cache and is the one that a restart brings back", async () => {
+test("a restart opens the show that was opened last from the cache", async () => {
   const { show, hamletId } = await startWithTwoShows();
   expect(await restoreCachedPackage(show, { packageId: hamletId })).toEqual({ ok: true, code: "ok" });
   expect(show.activePackage?.verified.manifest.packageId).toBe(hamletId);
@@ -76,7 +76,7 @@ test.each([
   { name: "at once", hasOtherBetween: false },
   { name: "after another one", hasOtherBetween: true },
 ])(
-  "a show that is opened again $name keeps the look it was given a moment ago",
+  "a show that is opened again $name keeps a look that was edited just before",
   async ({ hasOtherBetween }) => {
     const { show, macbeth, hamletId } = await startWithTwoShows();
     const { projectionSettings } = show;
@@ -97,13 +97,13 @@ const NOT_OPENED = {
 
 test.each([
   {
-    name: "QLab is being given its cues",
+    name: "cues are being sent to QLab",
     change: {
       services: { ...idleServices, qlabWorkspace: Object.assign(new QlabDouble(), { isBusy: true }) },
     },
   },
   { name: "the program begins to quit", change: { quitDraining: true } },
-])("the open show stays, here and in the cache, when meanwhile $name", async ({ change }) => {
+])("another show isn't opened, here or in the cache, if meanwhile $name", async ({ change }) => {
   const { show, store, hamletId, macbeth } = await startWithTwoShows();
   const opened = restoreCachedPackage(show, { packageId: hamletId });
   replaceParts(show, change);
@@ -113,7 +113,7 @@ test.each([
   expect((await store.loadActive())?.verified.manifest).toEqual(macbeth.verified.manifest);
 });
 
-test("the open show stays when its place cannot be written down", async () => {
+test("another show isn't opened if the current cue can't be saved", async () => {
   const { show, hamletId, macbeth } = await startWithTwoShows();
   replaceParts(show, {
     recoveryWriter: { enqueue: () => undefined, reset: () => undefined, flush: async () => false },
@@ -122,7 +122,7 @@ test("the open show stays when its place cannot be written down", async () => {
   expect(show.activePackage).toBe(macbeth);
 });
 
-test("a show that the cache lacks changes nothing", async () => {
+test("opening a show that isn't in the cache changes nothing", async () => {
   const { show, macbeth } = await startWithTwoShows();
   const packageId = "00000000-0000-4000-8000-000000000000";
   expect(await restoreCachedPackage(show, { packageId })).toEqual({ ok: false, code: "not_ready" });

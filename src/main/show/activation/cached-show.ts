@@ -16,10 +16,10 @@ import {
   loadSavedSettings,
 } from "./package-activation";
 
-/** How long another show waits for the last words of the one before it. */
+/** Longest wait for the open show's state to be saved before another one is opened. */
 const RECOVERY_FLUSH_MS = 2000;
 
-/** Opens a show from the cache: the named one, else the one that was open last. Never throws. */
+/** Opens the given show from the cache, or the one that was open last. Never rejects. */
 export async function restoreCachedPackage(
   show: ShowState,
   {
@@ -27,7 +27,7 @@ export async function restoreCachedPackage(
     isStartUp = false,
   }: { readonly packageId?: string | undefined; readonly isStartUp?: boolean } = {},
 ): Promise<DodazezevActionResult> {
-  // With a show open, only its name can say which other one is meant.
+  // If a show is open already, the caller has to say which one to open instead.
   const isUnclear = show.activePackage !== null && packageId === undefined;
   if (isUnclear || cachedShowLocked(show)) return actionResult(false, "invalid_request");
   show.packageActivationRunning = true;
@@ -48,14 +48,14 @@ export async function restoreCachedPackage(
   }
 }
 
-/** The computer has seen a later time than today's. */
+/** The computer's clock has shown a later date before. */
 function isFaultOfDate(error: unknown): boolean {
   return error instanceof ShowPackageVerificationError && error.code === "package_clock_rollback";
 }
 
 async function openNamedPackage(show: ShowState, packageId: string): Promise<boolean> {
   const { packageImporter } = show;
-  // The operator may soon come back to the open show, and then finds its look on the disk.
+  // Save the open show's look. The operator may come back to the show soon.
   await show.projectionAutoSave.flush();
   await flushRecoveryState(show);
   show.cachedPackages = await packageImporter.listCached();
@@ -63,14 +63,14 @@ async function openNamedPackage(show: ShowState, packageId: string): Promise<boo
   const restored = await packageImporter.restoreCached(packageId, async (candidate) => {
     savedSettings = await loadSavedSettings(show, candidate);
     if (show.quitDraining) throw new Error("App shutdown is in progress.");
-    // The cache must not name a show as the open one that is then refused.
+    // Check first. Otherwise the cache would mark a show as open that is then refused.
     assertPackageMayActivate(show, candidate);
   });
   if (restored) activatePackage(show, restored, savedSettings);
   return restored !== null;
 }
 
-/** An empty cache is as good as an opened show. */
+/** Also resolves to true if the cache is empty. */
 async function openLastPackage(show: ShowState, isStartUp: boolean): Promise<true> {
   const { packageImporter } = show;
   const attempt = <Result>(read: () => Promise<Result>) =>
@@ -81,7 +81,7 @@ async function openLastPackage(show: ShowState, isStartUp: boolean): Promise<tru
   return true;
 }
 
-/** Throws when the open show could not be written down before another takes its place. */
+/** Throws if the open show's state couldn't be saved. */
 export async function flushRecoveryState({ recoveryWriter }: ShowState): Promise<void> {
   if (await recoveryWriter.flush(RECOVERY_FLUSH_MS)) return;
   throw new EncryptedPackageStoreError(

@@ -3,13 +3,14 @@ import type { ProjectionSettings } from "@lanternquill/projection-core/settings/
 import type { ImportedPackage } from "../../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import type { SettingsByOutput } from "../../projection/settings-in-force";
+import { applyProjection } from "../actions/show-change";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
 import { endUnfinished, onView, qlabTransfer } from "../locks";
 import type { ShowState } from "../show-state";
 import { findPredecessor } from "./predecessor";
 import { createPackageRecoveryState } from "./start-state";
 
-/** Throws when the candidate must not take the place of the active show now. Changes nothing. */
+/** Throws if the candidate may not replace the active show now. */
 export function assertPackageMayActivate(show: ShowState, candidate: ImportedPackage): void {
   if (qlabTransfer(show)) {
     throw new Error("Finish the current QLab transfer before replacing the show package.");
@@ -40,7 +41,7 @@ function identityOf({ verified: { manifest } }: ImportedPackage): string {
   return [tenantId, projectId, showId, jobId, manifest.packageId, revisionId].join(":");
 }
 
-/** Opens the show. Whoever calls this tells the windows afterwards. */
+/** Opens the show. The caller updates the windows afterwards. */
 export function activatePackage(
   show: ShowState,
   candidate: ImportedPackage,
@@ -65,17 +66,16 @@ export function activatePackage(
   show.readinessTracker.reset();
   show.recoveryPersistenceHealthy = candidate.cacheReady;
   show.preferences.selectShowPreferences(manifest.source, predecessor?.source);
-  show.projectionState = {
+  applyProjection(show, {
     ...createPackageRecoveryState(candidate),
     ...show.preferences.operatorPreferences(),
-  };
-  show.projectionRenderRevision += 1;
+  });
   prepareCueSearch(candidate.verified);
 }
 
 /**
- * The looks that the successor of the open package takes over as they are. The operator may have gone on editing
- * while the saved ones were read, and before an audience no output may suddenly look different.
+ * Looks that the next revision of the open show takes over unchanged. The operator may have edited them while the saved
+ * ones were being loaded, and no output may suddenly look different to the audience.
  */
 export function looksToKeep(show: ShowState, next: ImportedPackage): SettingsByOutput {
   const { activePackage, projectionSettings } = show;
@@ -89,7 +89,7 @@ export function looksToKeep(show: ShowState, next: ImportedPackage): SettingsByO
   return looks;
 }
 
-/** Gives the outputs the looks of a package that has just become the active one, and over them the kept ones. */
+/** Loads the looks of the new active package, and then applies the kept ones. */
 export function resetSettings(
   { projectionSettings }: ShowState,
   { verified: { manifest, profiles } }: ImportedPackage,

@@ -4,8 +4,8 @@ import type { PresetOwner } from "../../projection/preset-record";
 import type { ShowState } from "../show-state";
 
 /**
- * The copy of the show whose settings a new package inherits: that of the same deployment, else the one that is
- * open, else the one stored last. It may have expired.
+ * Finds the copy of the show whose settings a new package inherits: the one of the same deployment, otherwise the open
+ * one, otherwise the newest. It may have expired.
  */
 export function findPredecessor(
   { activePackage, cachedPackages }: Pick<ShowState, "activePackage" | "cachedPackages">,

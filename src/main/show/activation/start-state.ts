@@ -6,7 +6,7 @@ import {
 } from "@lanternquill/projection-core/session/state";
 import type { ImportedPackage } from "../../packages/imported-package";
 
-/** The show stands where it was left, and black: nobody knows yet what the audience should see. */
+/** The show continues at its last cue, but black, because it is unknown what the audience should see. */
 export function createPackageRecoveryState({
   verified: { manifest, profiles },
   recoveryState,
@@ -23,7 +23,7 @@ export function createPackageRecoveryState({
   });
 }
 
-/** The state of a show that has just been opened. It starts black, whatever it showed before. */
+/** State of a show that has just been opened. It is always black. */
 export function createRecoveredLocalCueState({
   activeCue,
   cacheReady,

@@ -18,7 +18,7 @@ beforeEach(async () => {
   run.synced.activatePackage(await run.download(computer.station.publish("hamlet")));
 });
 
-/** Makes the captions of the main output bigger, as the operator does. */
+/** Enlarges the captions of the main output, like the operator would. */
 function enlargeCaptions(): number {
   const { projectionSettings } = run.show;
   const settings = projectionSettings.resolve("main");
@@ -30,12 +30,12 @@ function enlargeCaptions(): number {
 
 const captionSize = () => run.show.projectionSettings.resolve("main")?.preset.fontSizePx;
 
-test("a new revision of the open show takes over its look, unsaved edits included", async () => {
+test("a new revision of the open show keeps its look, including unsaved edits", async () => {
   const fontSizePx = enlargeCaptions();
   const next = await run.download(computer.station.publish("hamlet", { revision: 2 }));
   run.synced.activatePackage(next);
   expect(captionSize()).toBe(fontSizePx);
-  // Only that of the new revision stays.
+  // Only the settings of the new revision are kept.
   await vi.waitFor(async () => {
     expect(await readdir(path.join(folder, "projection-presets-v1"))).toHaveLength(1);
   });
@@ -48,7 +48,7 @@ test("a new revision of the open show takes over its look, unsaved edits include
   ]);
 });
 
-test("a new revision takes over the show's look also while another show is open", async () => {
+test("a new revision keeps the show's look, even if another show is open", async () => {
   const fontSizePx = enlargeCaptions();
   run.synced.activatePackage(await run.download(computer.station.publish("macbeth")));
   expect(captionSize()).not.toBe(fontSizePx);
@@ -56,7 +56,7 @@ test("a new revision takes over the show's look also while another show is open"
   expect(captionSize()).toBe(fontSizePx);
 });
 
-test("a look that is changed while a new revision is on its way stays, also after a restart", async () => {
+test("a look that is edited during the download of a new revision is kept, also after a restart", async () => {
   const next = await run.download(computer.station.publish("hamlet", { revision: 2 }));
   const fontSizePx = enlargeCaptions();
   run.synced.activatePackage(next);
@@ -124,7 +124,7 @@ describe("the whole set-up of a show is there again", () => {
   });
 });
 
-test("an earlier deployment that is opened again has its own look", async () => {
+test("an earlier deployment has its own look when it is opened again", async () => {
   const fontSizePx = enlargeCaptions();
   const { packageId, source } = run.show.activePackage?.verified.manifest ?? {};
   if (!packageId || !source) throw new Error("No show is open.");
@@ -138,8 +138,8 @@ test("an earlier deployment that is opened again has its own look", async () => 
   expect(captionSize()).toBe(fontSizePx);
 });
 
-test("nothing is stored while the look of the open show cannot be saved", async () => {
-  // A file where the folder of the settings should be.
+test("no package is stored if the open show's look can't be saved", async () => {
+  // A file in the place of the settings folder makes saving fail.
   await writeFile(path.join(folder, "projection-presets-v1"), "");
   enlargeCaptions();
   await expect(run.download(computer.station.publish("macbeth"))).rejects.toThrow(
@@ -148,7 +148,7 @@ test("nothing is stored while the look of the open show cannot be saved", async 
   expect(await run.store.listCached()).toHaveLength(1);
 });
 
-test("corrected texts reach a live show, which goes on from the same line", async () => {
+test("a live show continues at the same line after a correction of its script", async () => {
   const { show, access, act, synced } = run;
   const fontSizePx = enlargeCaptions();
   await access.unlock(PASSWORD);
@@ -156,7 +156,7 @@ test("corrected texts reach a live show, which goes on from the same line", asyn
   await act({ type: "set_skip_stage_directions", active: false });
   await act({ type: "jump", sequence: 5 });
 
-  // The first line is struck out, so every other one moves up.
+  // Without the first line, all other lines move up by one.
   const withoutFirst = { lines: sampleShow().lines.slice(1) };
   const corrected = computer.station.publish("hamlet", { revision: 2 }, withoutFirst);
   const imported = await run.download(corrected, { preserveActiveRuntimeState: true });
@@ -177,7 +177,7 @@ test("corrected texts reach a live show, which goes on from the same line", asyn
   expect(captionSize()).toBe(fontSizePx);
 });
 
-test("a correction brings its new language to a live show, and no output looks different", async () => {
+test("a correction can add a language to a live show without changing the look of its outputs", async () => {
   const { show, access, act, synced } = run;
   const outputIds = ["main", "screen-b", "screen-c"] as const;
   const looks = () => outputIds.map((outputId) => show.projectionSettings.resolve(outputId));
@@ -218,7 +218,7 @@ test("a correction brings its new language to a live show, and no output looks d
   ]);
 });
 
-test("texts of another show are no correction of the open one", async () => {
+test("the script of another show isn't accepted as a correction", async () => {
   const other = computer.station.publish("macbeth");
   await expect(run.download(other, { preserveActiveRuntimeState: true })).rejects.toThrow(
     "Saved projection settings can only carry across a verified update to the same show.",

@@ -5,7 +5,7 @@ import { countContentPackageChanges } from "../../packages/verification/content-
 import type { VerifiedShowPackage } from "../../packages/verification/verified-show-package";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import type { SettingsByOutput } from "../../projection/settings-in-force";
-import { raiseRenderRevision } from "../actions/show-change";
+import { applyProjection } from "../actions/show-change";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
 import { downloadedShowLocked } from "../locks";
 import { scheduleRecoveryStateWrite } from "../recovery/recovery-state-write";
@@ -14,11 +14,11 @@ import { flushRecoveryState } from "./cached-show";
 import { activatePackage, looksToKeep, resetSettings } from "./package-activation";
 import { findPredecessor } from "./predecessor";
 
-/** What the package sync does to the running show with the packages that it brings. */
+/** Stores and opens the packages that the package sync has downloaded. */
 export class SyncedPackages {
   readonly #show: ShowState;
   readonly #importer: PackageImportService;
-  /** For the package that was imported last. */
+  /** Settings for the package that was imported last. */
   #settings: SettingsByOutput = new Map();
 
   constructor(show: ShowState, importer: PackageImportService) {
@@ -26,7 +26,7 @@ export class SyncedPackages {
     this.#importer = importer;
   }
 
-  /** While false, a downloaded show waits. */
+  /** If false, a downloaded show has to wait. */
   canActivateNow(): boolean {
     return !downloadedShowLocked(this.#show);
   }
@@ -36,7 +36,7 @@ export class SyncedPackages {
     this.#show.windows.broadcastSnapshot();
   }
 
-  /** Stores a downloaded package, once nothing of the open show can be lost by it. */
+  /** Stores a downloaded package, after everything of the open show was saved. */
   async importArchive(archive: Uint8Array, context: PackageImportContext): Promise<ImportedPackage> {
     if (!(await this.#show.projectionAutoSave.flushBeforeReplacement())) {
       throw new Error("Projection settings could not be saved before Sync.");
@@ -45,18 +45,18 @@ export class SyncedPackages {
     const imported = await this.#importer.importArchive(archive, context, async (verified) => {
       this.#settings = await this.#inheritSettings(verified, context);
     });
-    // The cache holds one package of each deployment, and this one has taken the place of the last.
+    // The cache contains one package for each deployment. The settings of the replaced package are no longer needed.
     if (imported.cacheReady) {
       const { manifest } = imported.verified;
-      // What cannot be removed now is removed with the next revision.
+      // If this fails, the next revision tries it again.
       this.#show.projectionPresetStore.deleteReplaced(manifest).catch(() => undefined);
     }
     return imported;
   }
 
   /**
-   * Stores a package that has to wait for the end of the open show, so that a restart finds it. A show that is on this
-   * computer already keeps its copy until the operator opens the new one.
+   * Stores a package that can't be opened yet, so that it survives a restart. If the show is in the cache already, that
+   * copy is kept until the operator opens the new one.
    */
   async storeForLater(
     archive: Uint8Array,
@@ -94,19 +94,18 @@ export class SyncedPackages {
     this.#show.windows.broadcastSnapshot();
   }
 
-  /** Puts corrected texts into the running show, which goes on at the given cue. */
+  /** Replaces the script of the running show, which continues at the given cue. */
   installContentUpdate(imported: ImportedPackage, cueIndex: number): void {
     const show = this.#show;
     const keptLooks = looksToKeep(show, imported);
     show.activePackage = imported;
     resetSettings(show, imported, this.#settings, keptLooks);
-    show.projectionState = {
+    applyProjection(show, {
       ...show.projectionState,
       localProjectionIndex: cueIndex,
-      // The next step counts from here.
+      // The next step starts from this cue.
       operatorIntentIndex: cueIndex,
-    };
-    raiseRenderRevision(show);
+    });
     show.dozAccess.rebindTextOnlyPackage(imported);
   }
 
@@ -123,7 +122,7 @@ export class SyncedPackages {
     prepareCueSearch(activePackage.verified);
   }
 
-  /** The cache keeps one package of each job. */
+  /** The cache contains one package for each job. */
   #listAsCached(imported: ImportedPackage): void {
     const summary: CachedPackageSummary = {
       ...presentImportedPackage(imported),

@@ -3,8 +3,8 @@ import type { ShowState } from "../show-state";
 import { restoreCachedPackage } from "./cached-show";
 
 /**
- * Opens the cached shows again that were refused only because this computer once had a date ahead of today's. The time
- * comes from the cloud service, in ms since 1970.
+ * Opens the cached shows that were refused because this computer's clock once showed a later date. The service's time,
+ * in ms since 1970, shows whether today's date is right.
  */
 export async function reopenAfterWrongDate(
   show: ShowState,
@@ -13,7 +13,7 @@ export async function reopenAfterWrongDate(
 ): Promise<void> {
   if (!(await store.correctTrustedClock(serviceTimeMs).catch(() => false))) return;
   if (!show.activePackage && (await restoreCachedPackage(show)).ok) return;
-  // Another show is open, or just being opened.
+  // Another show is open or being opened.
   show.cachedPackages = await show.packageImporter.listCached();
   show.windows.broadcastSnapshot();
 }

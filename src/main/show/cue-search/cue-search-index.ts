@@ -1,21 +1,21 @@
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import { displayText, normalizeSearchValue } from "./cue-search-text";
 
-/** What a search needs of a show's cues, worked out once. All lists run in show order. */
+/** Search data of a show's cues, calculated once. All lists are in show order. */
 export type CueSearchIndex = {
-  /** Cue numbers in search form, empty where there is none. */
+  /** Normalized cue numbers, or "" for a cue without one. */
   readonly numbers: readonly string[];
   readonly texts: readonly string[];
   readonly signatures: Int32Array;
 };
 
 /**
- * 32-bit words of one text's signature. Every two and every three neighbouring characters set one of its
- * bits, so a text that lacks a bit of the query cannot hold the query and need not be read.
+ * Length of a text's signature in 32-bit words. Each sequence of two or three characters sets one bit. A text whose
+ * signature lacks a bit of the query can't contain the query, so it needn't be read.
  */
 const SIGNATURE_WORDS = 32;
 
-/** Stops after each cue: in a show of 100,000 cues the whole work would hold up everything else. */
+/** Yields after each cue. For 100,000 cues, the whole calculation would block the program for too long. */
 export function* buildCueSearchIndex(
   cues: readonly ShowPackageCueV1[],
   language: string,
@@ -34,8 +34,8 @@ export function* buildCueSearchIndex(
 }
 
 /**
- * The indexes of the cues that a query finds, at most `limit`: those with this very number first, then those
- * that hold it anywhere. The query is in search form and not empty.
+ * Indexes of the cues that match the query, at most `limit`: cues with exactly this number first, then all that contain
+ * it. The query must be normalized and not empty.
  */
 export function findCueIndexes(index: CueSearchIndex, query: string, limit: number): readonly number[] {
   const found: number[] = [];
@@ -50,7 +50,7 @@ export function findCueIndexes(index: CueSearchIndex, query: string, limit: numb
   return found;
 }
 
-/** Whether a cue holds a query that is in search form and not empty: asked for one cue after the other. */
+/** Returns a function that tells whether a cue contains the query. The query must be normalized and not empty. */
 export function cueHolder({ signatures, texts }: CueSearchIndex, query: string): (cue: number) => boolean {
   const wanted = new Int32Array(SIGNATURE_WORDS);
   sign(query, wanted, 0);
@@ -86,7 +86,7 @@ function sign(text: string, signatures: Int32Array, offset: number): void {
   }
 }
 
-/** Takes the bit from the hash's upper ten places, which depend on all of its input. */
+/** Uses the upper ten bits of the hash, because they depend on its whole input. */
 function setBit(signatures: Int32Array, offset: number, hash: number): void {
   const word = offset + (hash >>> 27);
   signatures[word] = (signatures[word] ?? 0) | (1 << ((hash >>> 22) & 31));

@@ -14,17 +14,17 @@ const lines = cues.cues.map(({ lineId, texts }) => ({
 }));
 const show = { cues, profiles, payload: { masterLanguage: "en", lines } };
 
-test("the controller finds a cue and reads it in the first output's language", () => {
+test("the controller finds a cue, in the language of the first output", () => {
   expect(answerCueSearchRequest(show, { query: "there" })).toMatchObject({
     ok: true,
     results: [{ lineId: firstCue.lineId, text: "[ Wer da? ]", isAccessibilityCaption: true }],
   });
 });
 
-// Longer than any row may be.
+// The cue number is longer than the contract allows.
 const brokenCues = { ...cues, cues: [{ ...firstCue, cueNumber: "1".repeat(65) }] };
 
-test("a row that breaks the contract ends the search with its code", () => {
+test("a cue that violates the contract makes the search fail with its code", () => {
   expect(answerCueSearchRequest({ ...show, cues: brokenCues }, { query: "" })).toEqual({
     ok: false,
     code: "internal_error",

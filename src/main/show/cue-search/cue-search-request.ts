@@ -9,7 +9,10 @@ import { accessibilityCaptionLineIds, prepareCueIndex, searchPreparedCues } from
 
 type SearchableShow = Pick<VerifiedShowPackage, "cues" | "profiles" | "payload">;
 
-/** Answers a search or timeline read. The show may be locked: its cues can be read before Go Live. */
+/**
+ * Answers a search, or reads a page of the timeline. Works for a locked show, because its cues can be read before Go
+ * Live.
+ */
 export function answerCueSearchRequest(
   show: SearchableShow | null,
   request: CueSearchRequest,
@@ -34,7 +37,7 @@ export const CUE_SEARCH_REFUSALS = {
   noShow: refusal("not_ready", "NO_ACTIVE_PACKAGE"),
 } as const;
 
-/** To be called once a show is open, so that its first search does not hold up the show. */
+/** Prepares the first search. To be called when a show has been opened. */
 export function prepareCueSearch(show: SearchableShow): void {
   void prepareCueIndex(show.cues.cues, searchLanguage(show));
 }

@@ -1,18 +1,18 @@
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 
-/** UTF-16 code units, the ellipsis included. */
+/** In UTF-16 code units, including the ellipsis. */
 export const CUE_SEARCH_SNIPPET_LIMIT = 240;
 
-// Matches what has to change only, since most texts hold single spaces alone.
+// Only matches white space that has to be replaced. Most texts contain nothing but single spaces.
 const UNEVEN_SPACE = /\s{2,}|[^\S ]/g;
 
-/** The form in which a query and the texts it is sought in are compared. */
+/** Normalizes a query, or a text to be searched. */
 export function normalizeSearchValue(text: string): string {
-  // English has no lower-case rules of its own, so the plain and much faster conversion gives the same.
+  // The query and the texts are converted in the same way, so the faster conversion without a locale is enough.
   return text.normalize("NFKC").replace(UNEVEN_SPACE, " ").trim().toLowerCase();
 }
 
-/** The cue's text in the language, else in the language it was written in, else in any. */
+/** Text of the cue in the given language, otherwise in its original language, otherwise in any. */
 export function displayText(
   { texts, sourceLanguage }: Pick<ShowPackageCueV1, "texts" | "sourceLanguage">,
   language: string,

@@ -33,10 +33,14 @@ const scene = showOf([
 ]);
 
 test.each([
-  { name: "this very number before those that hold it", query: "12", cues: ["１２", "12", "112", "7"] },
+  {
+    name: "exactly this number before numbers that contain it",
+    query: "12",
+    cues: ["１２", "12", "112", "7"],
+  },
   { name: "a number typed in full-width digits", query: "１２", cues: ["１２", "12", "112", "7"] },
   { name: "a role in capitals", query: "THE GHOST", cues: ["12"] },
-  { name: "number, role and line in a row", query: "12 the ghost mark", cues: ["12"] },
+  { name: "number, role and line in one query", query: "12 the ghost mark", cues: ["12"] },
   { name: "words across uneven space", query: " 12; get   thee to", cues: ["7"] },
   { name: "a translation that is not shown", query: "spectre", cues: ["13"] },
   { name: "accented capitals", query: "ÉCOUTE", cues: ["12"] },
@@ -46,13 +50,13 @@ test.each([
   expect(found(scene, query)).toEqual(cues);
 });
 
-test("a search answers fifty cues, the wanted number among them even when it comes last", () => {
+test("a search returns at most fifty cues, including the one with exactly this number", () => {
   const cues = showOf(Array.from({ length: 200 }, (_, index) => ({ cueNumber: String(1200 + index) })));
   const withLast = [...cues, cue({ sequence: 200, cueNumber: "12" })];
   expect(found(withLast, "12")).toEqual(["12", ...cues.slice(0, 49).map(({ cueNumber }) => cueNumber)]);
 });
 
-test("the same cues are searched anew when the display language changes", () => {
+test("the same cues can be searched in another language", () => {
   expect(search(scene, "the ghost écoute")).toEqual([]);
   expect(search(scene, "the ghost écoute", { language: "fr" })).toMatchObject([{ text: "Écoute-moi." }]);
   expect(search(scene, "the ghost mark")).toMatchObject([{ text: "Mark me." }]);
@@ -70,7 +74,7 @@ test.each([
 
 test.each<{ name: string; texts: Record<string, string>; text: string }>([
   { name: "in the display language", texts: { fr: "Oui.", en: " Ay,\n my lord. " }, text: "Ay, my lord." },
-  { name: "in the language it was written in", texts: { fr: "Oui.", en: " ", de: "Ja." }, text: "Ja." },
+  { name: "in its original language", texts: { fr: "Oui.", en: " ", de: "Ja." }, text: "Ja." },
   { name: "in any language", texts: { en: "", de: " ", fr: " Oui. " }, text: "Oui." },
   { name: "blank", texts: { en: " " }, text: "" },
   { name: "at the limit", texts: { en: "a".repeat(240) }, text: "a".repeat(240) },
@@ -79,7 +83,7 @@ test.each<{ name: string; texts: Record<string, string>; text: string }>([
   expect(search([cue({ texts, sourceLanguage: "de" })], "")[0]?.text).toBe(text);
 });
 
-test("a sound caption stands in brackets without a speaker, and is found by its words", () => {
+test("a sound caption is shown in brackets without a role, and can be found by its words", () => {
   const cues = showOf([{ kind: "other", roleLabel: "Sound", texts: { en: "[door slams]" } }, {}]);
   const accessibilityLineIds = new Set(["line-0"]);
   const expected = { text: "[ door slams ]", roleLabel: null, isAccessibilityCaption: true };
@@ -87,7 +91,7 @@ test("a sound caption stands in brackets without a speaker, and is found by its 
   expect(search(cues, "[ door", { accessibilityLineIds })).toEqual([]);
 });
 
-test("a search finds the same whether its preparation is finished, half done or not begun", async () => {
+test("a search finds the same cues, whether or not its preparation has finished", async () => {
   const long = () => showOf(Array.from({ length: 5000 }, (_, index) => ({ cueNumber: `${index}` })));
   const [prepared, interrupted] = [long(), long()];
   await prepareCueIndex(prepared, "en");

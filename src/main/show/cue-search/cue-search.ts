@@ -10,11 +10,11 @@ import { buildCueSearchIndex, type CueSearchIndex, cueHolder, findCueIndexes } f
 import { boundedSnippet, displayText, normalizeSearchValue } from "./cue-search-text";
 
 export const CUE_SEARCH_RESULT_LIMIT = 50;
-/** The default and the largest page of a timeline read. */
+/** Default and maximum number of cues in a page of the timeline. */
 export const CUE_TIMELINE_RESULT_LIMIT = 1000;
 
 export type CueSearch = {
-  /** A show's own list, which is never changed, only replaced: what was worked out for it is kept. */
+  /** Search data is cached by this list, so it must be replaced instead of changed. */
   readonly cues: readonly ShowPackageCueV1[];
   readonly language: string;
   readonly query: string;
@@ -22,7 +22,7 @@ export type CueSearch = {
   readonly accessibilityLineIds?: ReadonlySet<string> | undefined;
 };
 
-/** Searches the cues for the query, or reads a page of them in show order when the query is blank. */
+/** Searches the cues. If the query is blank, reads a page of them in show order. */
 export function searchPreparedCues({
   cues,
   language,
@@ -43,14 +43,14 @@ export function searchPreparedCues({
   return found.flatMap((index) => cues[index] ?? []).map(toRow);
 }
 
-/** The cues that hold the query in any language, in show order. */
+/** Cues that contain the query in any language, in show order. */
 export function findCuesInAnyLanguage(
   cues: readonly ShowPackageCueV1[],
   query: string,
 ): readonly ShowPackageCueV1[] {
   const sought = normalizeSearchValue(query);
   if (sought === "") return cues;
-  // Every index holds all languages, so the one that the console searches in serves as well.
+  // Each search index contains all languages, so an existing one can be used.
   const holdsQuery = cueHolder(indexOf(cues, works.get(cues)?.language ?? ""), sought);
   return cues.filter((_, index) => holdsQuery(index));
 }
@@ -80,10 +80,10 @@ type IndexWork = {
 
 const works = new WeakMap<readonly ShowPackageCueV1[], IndexWork>();
 
-/** The longest that the preparation of a search keeps the operator's next step waiting. */
+/** Longest time for which the preparation may block the program. */
 const SLICE_MS = 3;
 
-/** Works out in small pieces, between all else, what the first search of a show needs. */
+/** Prepares the first search of a show, in small steps between other work. */
 export async function prepareCueIndex(cues: readonly ShowPackageCueV1[], language: string): Promise<void> {
   const work = workOn(cues, language);
   while (!work.index) {
@@ -93,7 +93,7 @@ export async function prepareCueIndex(cues: readonly ShowPackageCueV1[], languag
   }
 }
 
-/** A search that comes first does at once what is left. */
+/** Completes the preparation at once if a search comes first. */
 function indexOf(cues: readonly ShowPackageCueV1[], language: string): CueSearchIndex {
   const work = workOn(cues, language);
   while (!work.index) advance(work);
@@ -115,7 +115,7 @@ function workOn(cues: readonly ShowPackageCueV1[], language: string): IndexWork 
 
 const lineIdsByPayload = new WeakMap<object, ReadonlySet<string>>();
 
-/** The lines that stand for a sound or music. */
+/** Ids of the lines that describe a sound or music. */
 export function accessibilityCaptionLineIds(payload: Pick<ProjectionPayload, "lines">): ReadonlySet<string> {
   const known = lineIdsByPayload.get(payload);
   if (known) return known;

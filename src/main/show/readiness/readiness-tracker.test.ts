@@ -31,12 +31,12 @@ function failedChecks(tracker: NativeReadinessTracker, change: Partial<Readiness
 
 test.each<{ name: string; drawings: Drawing[]; missing: string[] }>([
   {
-    name: "only its black opening",
+    name: "nothing but black",
     drawings: ["blackout"],
     missing: ["testCardPassed", "testCuePassed", "blackoutRoundTripPassed"],
   },
   {
-    name: "a cue before the blackout",
+    name: "a cue only before the blackout",
     drawings: ["test_card", "cue", "blackout"],
     missing: ["blackoutRoundTripPassed"],
   },
@@ -46,7 +46,7 @@ test.each<{ name: string; drawings: Drawing[]; missing: string[] }>([
     missing: ["testCuePassed", "blackoutRoundTripPassed"],
   },
   {
-    name: "a cue after the blackout, whatever stood between",
+    name: "a cue after the blackout, even with other pictures in between",
     drawings: ["blackout", "test_card", "cue"],
     missing: [],
   },
@@ -76,7 +76,7 @@ test.each([
   });
 });
 
-test("every output must fit its latest drawing", () => {
+test("the latest caption must fit on every output", () => {
   const tracker = new NativeReadinessTracker();
   const outputIds: readonly ProjectionOutputId[] = ["main", "screen-b"];
   const both = { configuredOutputIds: outputIds, mappedOutputIds: new Set(outputIds) };
@@ -95,7 +95,7 @@ test("every output must fit its latest drawing", () => {
   expect(failedChecks(tracker, both)).toEqual({ status: "blocked", failed: ["viewportFitPassed"] });
 });
 
-test("a reopened output must be rehearsed again, the others need not", () => {
+test("only a reopened output has to be rehearsed again", () => {
   const tracker = new NativeReadinessTracker();
   for (const drawing of ["blackout", "test_card", "cue"] as const) {
     draw(tracker, drawing, "main");

@@ -2,7 +2,7 @@ import type { ProjectionOutputId } from "@lanternquill/projection-core/session/s
 import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
 import type { ShowReadiness } from "../../../common/contract/show-readiness";
 
-/** "pending" until the output has acknowledged its latest drawing. */
+/** "pending" until the output has reported its latest picture. */
 export type ViewportFit = ProjectionOutputRuntime["viewportFit"];
 type ViewportFitVerdict = Exclude<ViewportFit, "pending">;
 
@@ -10,7 +10,7 @@ type DrawnModel = Pick<ProjectionOutputRuntime["model"], "mode" | "debug">;
 
 type ReadinessChecks = ShowReadiness["checks"];
 
-/** What the tracker cannot see for itself. */
+/** Checks whose results are passed to the tracker. */
 type GivenCheck =
   | "packageValidated"
   | "encryptedCacheReady"
@@ -24,19 +24,19 @@ export type ReadinessFacts = Pick<ReadinessChecks, GivenCheck> & {
   readonly mappedOutputIds: Iterable<ProjectionOutputId>;
 };
 
-/** A show can go live without these: they only tell that nobody has tried the outputs yet. */
+/** Checks that don't block Go Live. They only report that the outputs weren't rehearsed. */
 const REHEARSAL_CHECKS: ReadonlySet<string> = new Set<keyof ReadinessChecks>([
   "testCardPassed",
   "testCuePassed",
   "blackoutRoundTripPassed",
 ]);
 
-/** What the projection windows have visibly drawn, by output, and whether a show may go live on it. */
+/** Records what the projection windows have drawn, and decides whether the show may go live. */
 export class NativeReadinessTracker {
   readonly #testCardOutputs = new Set<ProjectionOutputId>();
   readonly #testCueOutputs = new Set<ProjectionOutputId>();
   readonly #blackoutObservedOutputs = new Set<ProjectionOutputId>();
-  /** Blacked out, and seen to come back with a cue. */
+  /** Outputs that have shown a blackout and then a cue. */
   readonly #blackoutPassedOutputs = new Set<ProjectionOutputId>();
   readonly #viewportFitByOutput = new Map<ProjectionOutputId, ViewportFitVerdict>();
 
@@ -60,7 +60,7 @@ export class NativeReadinessTracker {
     for (const record of this.#records) record.delete(outputId);
   }
 
-  /** Forgets the verdict of one output, or of all. What was rehearsed stays rehearsed. */
+  /** Resets whether the picture fits, for one output or for all. Keeps what was rehearsed. */
   invalidateViewportFit(outputId?: ProjectionOutputId): void {
     if (outputId === undefined) this.#viewportFitByOutput.clear();
     else this.#viewportFitByOutput.delete(outputId);
@@ -74,7 +74,7 @@ export class NativeReadinessTracker {
     return this.#viewportFitByOutput.get(outputId) ?? "pending";
   }
 
-  /** Only for a drawing that fits its output: text that nobody could read proves nothing. */
+  /** Only called for a picture that fits: a text that is cut off wasn't rehearsed. */
   recordRendererAcknowledgement(outputId: ProjectionOutputId, { mode, debug }: DrawnModel): void {
     if (mode === "test_card") this.#testCardOutputs.add(outputId);
     if (mode === "blackout") this.#blackoutObservedOutputs.add(outputId);

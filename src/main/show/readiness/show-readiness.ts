@@ -16,7 +16,7 @@ export function resolveDodazezevLocalStatus({
   readonly activationRunning: boolean;
   readonly hasPackage: boolean;
   readonly cacheReady: boolean;
-  /** The package is valid now, or the operator was let in while it was. */
+  /** The package is valid now, or the operator unlocked the show while it was. */
   readonly admitted: boolean;
 }): DodazezevSnapshot["localStatus"] {
   if (activationRunning) return "blocked";
@@ -34,7 +34,7 @@ export function currentLocalStatus(show: ShowState): DodazezevSnapshot["localSta
   });
 }
 
-/** Whether the show may go live. Only what the audience can see has to be ready. */
+/** Whether the show may go live. Only checks what the audience can see. */
 export function currentReadiness(show: ShowState): DodazezevSnapshot["showReadiness"] {
   const { activePackage, packageAdmission, liveLifecycle, windows } = show;
   const enabled = new Set(

@@ -3,7 +3,7 @@ import { scheduleRecoveryStateWrite } from "./recovery-state-write";
 
 const RECOVERY_FLUSH_MS = 5000;
 
-/** For who is about to replace or move the program. Fails when something of the show did not reach the disk. */
+/** Saves the whole state of the show before the program is replaced or moved. Throws if something couldn't be saved. */
 export async function flushDurableState(show: ShowState): Promise<void> {
   const areSettingsSaved =
     (await show.projectionAutoSave.flush()) && (await show.preferences.flushWindowPreferences());

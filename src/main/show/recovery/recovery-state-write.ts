@@ -1,6 +1,6 @@
 import type { ShowState } from "../show-state";
 
-/** Has written down where the show stands, so that a restart goes on there. A memory-only show cannot return. */
+/** Saves where the show stands, so that a restart continues there. Does nothing for a show that isn't in the cache. */
 export function scheduleRecoveryStateWrite(show: ShowState): void {
   const { activePackage, recoveryWriter, projectionState } = show;
   const activeCue = projectionState.localProjectionIndex;

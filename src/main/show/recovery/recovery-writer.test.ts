@@ -28,7 +28,7 @@ const at = (activeCue: number, eventIds: readonly string[] = []): PackageRecover
   offlineEvents: eventIds.map(event),
 });
 
-/** A store that answers each write when the test says so, or at once with `answer`. */
+/** Creates a writer whose store answers each write with `answer`, or when the test decides. */
 function writerWith(answer?: RecoveryStateResult | Error) {
   const writes: { cue: number; events: string[]; finish: (result: RecoveryStateResult) => void }[] = [];
   const notes: { cue: number; events: string[] }[] = [];
@@ -56,12 +56,12 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test("of what comes during a write only the newest place is written, with the events of all", async () => {
+test("only the latest of several updates during a write is written, with the events of all", async () => {
   const { writer, writes, notes, health } = writerWith();
   writer.enqueue(at(1, ["a"]));
   writer.enqueue(at(2, ["b"]));
   writer.enqueue(at(3, ["c"]));
-  // Killed now, the program still finds the last place, and every event that no write has finished.
+  // After a crash, the program would find the latest cue, and every event that hasn't been written.
   expect(notes.at(-1)).toEqual({ cue: 3, events: ["a", "b", "c"] });
   writes[0]?.finish(WRITTEN);
   await settle();
@@ -74,7 +74,7 @@ test("of what comes during a write only the newest place is written, with the ev
   expect(health).toEqual([true, true]);
 });
 
-test("a failed write is made up for with the next place, and its events come first", async () => {
+test("the events of a failed write are part of the next one, and come first", async () => {
   const { writer, writes, health } = writerWith();
   writer.enqueue(at(1, ["a"]));
   writer.enqueue(at(2, ["b"]));
@@ -86,7 +86,7 @@ test("a failed write is made up for with the next place, and its events come fir
   expect(health).toEqual([false]);
 });
 
-test("only the latest events are kept while nothing can be written", async () => {
+test("only the latest events are kept while writing fails", async () => {
   const { writer, writes } = writerWith();
   const ids = Array.from({ length: MAX_LOCAL_EVIDENCE_EVENTS + 2 }, (_, index) => `${index}`);
   writer.enqueue(at(0, ids.slice(0, -1)));
@@ -96,7 +96,7 @@ test("only the latest events are kept while nothing can be written", async () =>
   expect(writes[1]?.events).toEqual(ids.slice(2));
 });
 
-test("after three quick retries the writer goes on every 15 s, or at the next update", async () => {
+test("after three quick retries, the writer tries again every 15 s, or at the next update", async () => {
   const { writer, writes, health } = writerWith();
   const fail = async () => {
     writes.at(-1)?.finish(UNAVAILABLE);
@@ -120,7 +120,7 @@ test("after three quick retries the writer goes on every 15 s, or at the next up
   expect(health.at(-1)).toBe(true);
 });
 
-test("what another package has taken the place of is dropped", async () => {
+test("updates of a package that was replaced in the cache are dropped", async () => {
   const { writer, writes, health } = writerWith(REPLACED);
   writer.enqueue(at(1));
   await vi.advanceTimersByTimeAsync(60_000);
@@ -129,7 +129,7 @@ test("what another package has taken the place of is dropped", async () => {
   await expect(writer.flush()).resolves.toBe(true);
 });
 
-test("after a change of shows the last one's write counts no more, whatever comes of it", async () => {
+test("after another show was opened, the result of an earlier write is ignored", async () => {
   const { writer, writes, health } = writerWith();
   writer.enqueue(at(1, ["old"]));
   writer.reset();
@@ -161,7 +161,7 @@ test.each([
   await flushed;
 });
 
-test("a flush does not wait longer than told for a write that hangs", async () => {
+test("a flush ends at its time limit, even if a write hangs", async () => {
   const { writer, writes } = writerWith();
   writer.enqueue(at(1));
   const flushed = writer.flush(2000);

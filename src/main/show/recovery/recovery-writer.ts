@@ -1,25 +1,27 @@
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../packages/cache/offline-event-record";
 import type { PackageRecoveryStateUpdate, RecoveryStateResult, RecoveryWriter } from "../show-parts";
 
-/** Most faults pass quickly. */
+/** Most failures pass quickly. */
 const QUICK_RETRIES = 3;
 const RETRY_DELAY_MS = 1000;
-/** After the quick retries. Nobody can go live until a write succeeds, and the operator may have nothing else to do. */
+/**
+ * Used after the quick retries. The show can't go live until a write succeeds, and perhaps nothing else triggers one.
+ */
 const SLOW_RETRY_DELAY_MS = 15_000;
 
 type RecoveryWriterOptions = {
-  /** Keeps the place for a restart at once, while `persist` may still be busy with an older one. */
+  /** Records the update for a restart at once, while `persist` may still be writing an older one. */
   readonly note: (update: PackageRecoveryStateUpdate) => void;
   readonly persist: (update: PackageRecoveryStateUpdate) => Promise<RecoveryStateResult>;
-  /** Told after each write whether the show is written down. */
+  /** Called after each write. */
   readonly onHealth: (isHealthy: boolean) => void;
-  /** Before the first retry; doubled for each further one. */
+  /** Delay before the first retry. Doubles with each further one. */
   readonly retryDelayMs?: number;
 };
 
 /**
- * Writes down where the show stands, one write at a time. Of the updates that come while one is written only
- * the latest counts, but the offline events of all are kept.
+ * Saves where the show stands, one write at a time. Of several updates that arrive during a write, only the latest is
+ * written, but with the offline events of all.
  */
 export class PackageRecoveryWriter implements RecoveryWriter {
   readonly #note: RecoveryWriterOptions["note"];
@@ -30,7 +32,7 @@ export class PackageRecoveryWriter implements RecoveryWriter {
   #running: Promise<void> | null = null;
   /** The write in progress. */
   #inFlight: { readonly generation: number; readonly update: PackageRecoveryStateUpdate } | null = null;
-  /** Grows with every other show: what is still being written for the last one counts no more. */
+  /** Increases when another show is opened. Results of earlier writes are ignored then. */
   #generation = 0;
   #retries = 0;
   #retryTimer: NodeJS.Timeout | undefined;
@@ -51,7 +53,7 @@ export class PackageRecoveryWriter implements RecoveryWriter {
     this.#start();
   }
 
-  /** Forgets what was to be written. */
+  /** Discards all pending updates. */
   reset(): void {
     this.#generation += 1;
     this.#pending = null;
@@ -78,7 +80,7 @@ export class PackageRecoveryWriter implements RecoveryWriter {
     for (let retry = 0; leftMs() > 0; retry += 1) {
       if (this.#running && !(await waitForPromiseWithin(this.#running, leftMs()))) break;
       if (!this.#hasCurrentWork()) return true;
-      // The flush keeps its own time: the timer would write again beside it.
+      // The flush has its own retries. The timer would add more.
       this.#clearRetry();
       if (retry === QUICK_RETRIES) return false;
       await pause(Math.min(Math.max(1, this.#retryDelayMs) * 2 ** retry, Math.ceil(leftMs())));
@@ -104,7 +106,7 @@ export class PackageRecoveryWriter implements RecoveryWriter {
     }
   }
 
-  /** False when the next write has to wait. */
+  /** Resolves to false if the next write has to wait. */
   async #write(update: PackageRecoveryStateUpdate): Promise<boolean> {
     const generation = this.#generation;
     this.#pending = null;
@@ -115,7 +117,7 @@ export class PackageRecoveryWriter implements RecoveryWriter {
 
     const isWritten = result?.updated ?? false;
     if (isWritten) this.#retries = 0;
-    // With another package in its place in the cache, no retry could write this one down.
+    // If another package has replaced this one in the cache, a retry can't succeed either.
     const isLost = result?.updated === false && result.reason !== "secure_storage_unavailable";
     if (!isWritten && !isLost) this.#pending = this.#pending ? merge(update, this.#pending) : update;
     this.#onHealth(isWritten);
@@ -149,7 +151,7 @@ function pause(ms: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, ms));
 }
 
-/** False when the time is over before the promise has settled. */
+/** Resolves to false if the promise hasn't settled within the limit. */
 export async function waitForPromiseWithin(promise: Promise<unknown>, limitMs: number): Promise<boolean> {
   const isSettled = () => true;
   let timer: NodeJS.Timeout | undefined;

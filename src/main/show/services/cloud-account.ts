@@ -7,7 +7,7 @@ export interface CloudAccount {
     readonly restoreFailure?: DodazezevSnapshot["cloudAuthRestoreFailure"] | undefined;
   };
   accountEmail(): string | null;
-  /** Never shown to a window. */
+  /** Identifies the account within the program. Never sent to a window. */
   accountIdentity(): string | null;
 }
 

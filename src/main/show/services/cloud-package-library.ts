@@ -2,7 +2,7 @@ import type { CloudPackages } from "../../../common/contract/cloud-packages";
 
 /** The shows that the account may download. */
 export interface CloudPackageLibrary {
-  /** As the controller window shows it. */
+  /** State for the controller window. */
   snapshot(): Omit<CloudPackages, "operatorUpdate">;
 }
 

@@ -10,14 +10,14 @@ export type ControlCommandType =
   | "viewer_hide_character_names"
   | "viewer_show_previous_line";
 
-/** What a command for the audience's phones carries. */
+/** Content of a command for the audience's phones. */
 export type ControlCommandInput = {
   readonly index?: number;
   readonly lineId?: string | null;
   readonly payload?: Readonly<Record<string, unknown>>;
 };
 
-/** The show whose phones are to follow. */
+/** The show that the phones follow. */
 export type ControlledShow = {
   readonly jobId: string;
   readonly packageId: string;
@@ -26,12 +26,12 @@ export type ControlledShow = {
 };
 
 export type ControlAdmission = {
-  /** The same for every try with one password. */
+  /** The same for all attempts with one password. */
   readonly admissionId: string;
-  /** Takes the phones over from another operator. */
+  /** May take the phones from another operator. */
   readonly replaceExisting: boolean;
   readonly allowLegacyAdmission: boolean;
-  /** A show that is live already goes on for the phones. */
+  /** The phones continue a show that is live on this computer already. */
   readonly resumeLocalLive: boolean;
 };
 
@@ -41,30 +41,30 @@ export type ControlAnswer =
       readonly ok: false;
       readonly code: Exclude<DodazezevActionCode, "ok">;
       readonly diagnosticCode?: string | undefined;
-      /** The cloud could not be asked, so the password may be checked here. */
+      /** The cloud can't be reached, so the password may be checked on this computer. */
       readonly offlineAdmissionAllowed?: boolean | undefined;
     };
 
-/** Whether the show lets QLab lead it, as the cloud has told on this connection. */
+/** Whether QLab may control the show, as reported by the cloud on this connection. */
 export type QlabPermission = "unknown" | "allowed" | "refused";
 
 /** The connection to the audience's phones. */
 export interface ControlSession {
   connect(show: ControlledShow, password: string, admission: ControlAdmission): Promise<ControlAnswer>;
-  /** The cloud has taken the phones away: only the operator can ask for them again. */
+  /** The lease is lost for good. Only the operator can connect the phones again. */
   hasTerminalAuthorityFailure(): boolean;
   snapshot(): Omit<PhoneControl, "requiresUnlock">;
   requiresUnlock(): boolean;
   endStatus(): { readonly unconfirmed: boolean; readonly retryAvailable: boolean };
-  /** An End is running or may be tried again: nothing else may change the show. */
+  /** End Show is in progress or can be repeated. Nothing else may change the show until then. */
   endBlocksMutation(): boolean;
-  /** End that the operator asked for last, whether or not the phones have confirmed it. In ms since 1970. */
+  /** End of the intermission that the operator asked for last, confirmed or not. In ms since 1970. */
   intermissionEnd(): number | null;
-  /** Until a moment in milliseconds since 1970; null ends the intermission. */
+  /** `until` is in ms since 1970. Null ends the intermission. */
   setIntermission(until: number | null): Promise<boolean>;
-  /** Queues a change; never fails. */
+  /** Queues a change for the phones. Never throws. */
   publishLocalState(type: ControlCommandType, input: ControlCommandInput): void;
-  /** "unknown" again as soon as the connection is lost. */
+  /** "unknown" while the connection is lost. */
   qlabPermission(): QlabPermission;
   endShow(): Promise<boolean>;
   disconnect(): Promise<void>;
@@ -83,7 +83,7 @@ export const NO_PHONES: ReturnType<ControlSession["snapshot"]> = {
   lastCloudEvent: null,
 };
 
-/** No phone follows, so none has to be told of an end. */
+/** Used without a cloud service: no phones are connected. */
 export const idleControlSession: ControlSession = {
   connect: async () => ({ ok: false, code: "cloud_not_connected", offlineAdmissionAllowed: true }),
   hasTerminalAuthorityFailure: () => false,

@@ -1,4 +1,4 @@
-/** Sends what the log holds to the service, from time to time. */
+/** Uploads the diagnostics log at intervals. */
 export interface DiagnosticsUploader {
   stop(): void;
 }

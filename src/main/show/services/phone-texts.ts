@@ -1,27 +1,29 @@
-/** Corrected texts of a show, as the cloud names them. */
+/** A correction of a show's script, as announced by the cloud. */
 export interface ContentUpdateNotice {
   readonly jobId: string;
-  /** An ISO 8601 time. */
+  /** ISO 8601. */
   readonly updatedAt: string;
-  /** Of the texts. */
+  /** Revision of the corrected script. */
   readonly contentRevision: number;
   readonly deploymentGeneration: number;
 }
 
-/** Which texts the audience's phones show, and how they go over to corrected ones. */
+/** Which script the phones show, and how they change to a corrected one. */
 export interface PhoneTexts {
-  /** The newest correction that this station has not taken in yet. */
+  /** The newest correction that isn't applied on this computer. */
   pendingContentUpdate(): ContentUpdateNotice | null;
   /** The pending correction, if the phones stay dark until the stage shows it. */
   requiredContentUpdate(): ContentUpdateNotice | null;
-  /** Notes a correction that the cloud has not announced by itself. */
+  /** Records a correction that the cloud hasn't announced by itself. */
   stageSubtitleRevision(update: ContentUpdateNotice): void;
-  /** The phones keep their old texts: the correction was taken back. */
+  /** The correction was withdrawn, so the phones keep their script. */
   withdrawSubtitleRevision(update: ContentUpdateNotice): void;
-  /** Makes the phones dark where they could show a wrong line meanwhile. False when the texts must not change now. */
+  /**
+   * Darkens phones that could show a wrong line during the change. Resolves to false if the script must not change now.
+   */
   prepareContentUpdateApply(): Promise<boolean>;
-  /** The texts did not change after all. */
+  /** Lights the phones up again, because the script was not changed. */
   cancelContentUpdateApply(): Promise<void>;
-  /** The station shows these texts now. True when the phones are in step with it again. */
+  /** The stage shows this script now. Resolves to true when the phones are in step with it. */
   applyPendingContentRevision(update: ContentUpdateNotice): Promise<boolean>;
 }

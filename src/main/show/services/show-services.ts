@@ -7,8 +7,8 @@ import { idleSoftwareUpdates, type SoftwareUpdates } from "./software-updates";
 import { idleSubtitleUpdates, type SubtitleUpdates } from "./subtitle-updates";
 
 /**
- * What connects the show with the world outside this computer. The show asks no more of each than its file
- * here says, and runs as well on the idle one, which stands beside it.
+ * The services that connect the show with other computers and programs. Each has an idle version, with which the show
+ * runs as well.
  */
 export interface ShowServices {
   readonly cloudAuth: CloudAccount;

@@ -1,14 +1,14 @@
 import type { CloudPackages } from "../../../common/contract/cloud-packages";
 
-/** Corrections of the text that reach a show while it runs. */
+/** Corrections of the script that can be applied during a show. */
 export interface SubtitleUpdates {
-  /** One is on its way to the stage and the phones, and has to be there or taken back before another show opens. */
+  /** A correction is being applied. It has to be finished or cancelled before another show can be opened. */
   readonly busy: boolean;
-  /** The operator waits for it. */
+  /** The controls are paused until the correction is applied. */
   readonly pausesShow: boolean;
-  /** Nothing new begins from then on. */
+  /** Completes the step in progress, but starts nothing new. */
   stop(): void;
-  /** Undefined where no corrections can come. */
+  /** Undefined if this run can't receive corrections. */
   snapshot(): CloudPackages["operatorUpdate"];
 }
 
