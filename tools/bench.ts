@@ -66,7 +66,7 @@ for (const { name } of chosen) {
 }
 console.log(missed === 0 ? "\nEvery aim is met." : `\nAims not met: ${missed}`);
 
-/** In a process of its own, so that none has to collect the garbage of another. */
+/** Runs a benchmark in its own process, so that it doesn't pay for the garbage of another. */
 function measureAlone(name: string): readonly BenchRow[] {
   const script = process.argv[1] ?? "";
   const output = execFileSync(process.execPath, [script, name, "--alone"], {

@@ -12,20 +12,20 @@ import nativeLegalCopy from "./native-legal-copy.json";
 import { readReleaseRecords, writeResources } from "./release/release-records";
 import { bringRuntime } from "./release/runtime";
 
-// A program folder holds the main script, the bridges and the pages, each in a folder of their own. That of a
-// packaged program is its resources folder, too: package.json and the build's identity lie in it.
+// A program folder contains the main script, the bridges and the pages, each in its own subfolder. In a packaged
+// program it also serves as the resources folder, with package.json and the build identity.
 export function programFolder({ isPackaged = false } = {}): string {
-  // A run of the window tests has a folder of its own, so that several can go on side by side.
+  // Each run of the window tests has its own folder, so that several can run side by side.
   const buildFolder = process.env.LANTERNQUILL_BUILD_FOLDER ?? "build";
   return `${buildFolder}/${isPackaged ? "packaged-program" : "program"}`;
 }
 
 interface ProgramOptions {
-  /** As users get it: with the build profile and the release trust of the deployment. */
+  /** Builds the program as users get it, with the build profile and the release trust of the deployment. */
   readonly isPackaged?: boolean;
-  /** Whose service the program belongs to: its addresses, its build profile and its public keys. */
+  /** File with the addresses, build profile and public keys of the service that the program uses. */
   readonly deploymentFile?: string;
-  /** Where it goes in the end. A program for another service than that of its neighbours needs its own. */
+  /** Output folder. Programs for different services need different folders. */
   readonly folder?: string;
 }
 
@@ -37,7 +37,7 @@ const everywhere = {
   tsconfig: "tsconfig.json",
   logLevel: "warning",
   legalComments: "none",
-  // Letters beyond ASCII as they are: escapes would double the size of the translations.
+  // Keeps non-ASCII letters as they are, because escapes would double the size of the translations.
   charset: "utf8",
 } as const satisfies BuildOptions;
 
@@ -56,12 +56,12 @@ const inMainProcess = {
   platform: "node",
   format: "esm",
   target: "node20",
-  // Whatever else is imported becomes part of the script: at a start, each file more costs the operator time.
+  // All other imports are bundled into the script, because each additional file delays the start.
   external: ["@napi-rs/keyring", "x11"],
   outExtension: { ".js": ".mjs" },
 } satisfies BuildOptions;
 
-/** The pages' files that are taken as they are: from the source tree, to the folder of the pages. */
+/** Page files that are copied without a build step, from the source tree to the folder of the pages. */
 const pageFiles: readonly (readonly [from: string, to: string])[] = [
   ["src/renderer/controller/index.html", "controller/index.html"],
   ["src/renderer/controller/qlab/qlab-panel.css", "controller/qlab-panel.css"],
@@ -76,7 +76,7 @@ const pageFiles: readonly (readonly [from: string, to: string])[] = [
   ],
 ];
 
-/** Gives the program folder. */
+/** Returns the program folder. */
 export async function buildProgram({
   isPackaged = false,
   deploymentFile = "deployment.json",
@@ -101,7 +101,7 @@ export async function buildProgram({
       outdir: `${folder}/renderer`,
       outbase: "src/renderer",
     }),
-    // Sheets that are joined from those of their parts.
+    // Style sheets that import others.
     build({
       ...inPages,
       entryPoints: {
@@ -139,7 +139,7 @@ async function writeLanguageScripts(folder: string): Promise<void> {
   }
 }
 
-/** Tests have main scripts of their own, for programs that are joined in another way. */
+/** Also used by tests, whose main scripts put the program together differently. */
 export function buildMainScript(
   entryPoint: string,
   folder: string,
@@ -147,7 +147,7 @@ export function buildMainScript(
     releaseRecords = null,
     deploymentFile = "deployment.json",
   }: {
-    /** Of a packaged program. */
+    /** Only set for a packaged program. */
     readonly releaseRecords?: ReturnType<typeof readReleaseRecords> | null;
     readonly deploymentFile?: string;
   } = {},
@@ -168,7 +168,7 @@ export function buildMainScript(
   });
 }
 
-/** In one step: a program that runs from the folder goes on finding its files. */
+/** Replaces the folder by renaming, so that a program running from it still finds its files. */
 async function takePlace(folder: string, finished: string): Promise<void> {
   const old = `${finished}.old`;
   await rm(old, { recursive: true, force: true });
@@ -177,7 +177,7 @@ async function takePlace(folder: string, finished: string): Promise<void> {
   await rm(old, { recursive: true, force: true });
 }
 
-/** The sources read the service's addresses from the repository's own deployment.json. */
+/** Redirects imports of the repository's deployment.json to the given file. */
 function deploymentFrom(deploymentFile: string): Plugin {
   return {
     name: "deployment",
@@ -186,7 +186,7 @@ function deploymentFrom(deploymentFile: string): Plugin {
   };
 }
 
-/** The script of the thread that verifies show packages. The program looks for it beside its main script. */
+/** Builds the script of the thread that verifies show packages. The program expects it beside its main script. */
 export async function buildVerificationWorker(folder: string): Promise<URL> {
   await buildVerificationScript(folder);
   return pathToFileURL(`${folder}/verification-worker.mjs`);

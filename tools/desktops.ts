@@ -1,4 +1,4 @@
-// Tries what the audience sees on the desktops of other makers: npm run desktops
+// Tests on GNOME, KDE and other desktops what the audience sees: npm run desktops
 import { spawnSync } from "node:child_process";
 import { installSystemPackages, systemPackages } from "./system-packages";
 

@@ -1,5 +1,5 @@
-// Measures the letters of the fonts that captions are drawn with, and writes them down for the program, which has to
-// know the width of every caption before a window is open. Run it again when other fonts are installed with it.
+// Measures the letters of the caption fonts and writes the table from which the program works out the width of every
+// caption before a window is open. Run it again when the program is installed with other fonts.
 import { execFileSync } from "node:child_process";
 import { writeFileSync } from "node:fs";
 import { SCRIPT_FONTS } from "@lanternquill/shared-ui/projection-canvas/script-fonts";
@@ -34,7 +34,7 @@ for (const [from, to] of BLOCKS) {
       count: ROW,
       fontFamily: `system-ui, ${SCRIPT_FONTS}`,
     });
-    // Up, since a caption that is cut off is worse than one that could be a little larger.
+    // Rounded up, because a caption that is cut off is worse than one that could be a little larger.
     const digits = widths.map(
       (em) => DIGITS[Math.min(DIGITS.length - 1, Math.ceil(em * PARTS_OF_EM - 0.15))],
     );
@@ -46,7 +46,7 @@ writeFileSync(
   FILE,
   `// Written by tools/letter-widths.ts.
 
-/** What the digits count, from 0 to z. */
+/** Unit of the digits 0 to z in the rows below. */
 export const PARTS_OF_EM = ${PARTS_OF_EM};
 export const WIDTH_DIGITS = "${DIGITS}";
 

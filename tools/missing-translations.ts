@@ -1,4 +1,4 @@
-// Tells how many texts are still shown in English, and for a locale that is named, which:
+// Counts the texts that are still shown in English. For the locales named, it also lists them:
 // npm run missing-translations [-- LOCALE …]
 import { missingTranslations } from "@lanternquill/texts/missing-translations";
 import { TEXT_LOCALES } from "@lanternquill/texts/text-table";

@@ -39,7 +39,7 @@ try {
   await controller.locator("#nav-setup").click();
   await controller.getByText("Live Preview").waitFor();
   await controller.mouse.move(0, 0);
-  // The pictures in the preview follow one after the other.
+  // The previews are drawn one after the other.
   await controller.waitForTimeout(1500);
   await controller.screenshot({ path: `${folder}/settings.png` });
   await press("Save & Back to Console");
@@ -47,7 +47,7 @@ try {
   await controller.locator("#jump-cue").fill(String(cueNumber));
   await controller.keyboard.press("Enter");
   await press("Go Live");
-  // In full light, as it is easier to see on a white page.
+  // At full brightness, which is easier to see on a white page.
   await controller.getByRole("button", { name: "Low glare" }).click();
   await controller.locator("#low-glare-level").fill("100");
   await controller.keyboard.press("Escape");

@@ -16,13 +16,13 @@ const CUES_PER_REOPENING = 25;
 /** QLab and the operator take turns. */
 const CUES_PER_LEADER = 50;
 const MOMENTS = ["a quarter", "half of it", "three quarters", "the end"];
-/** Memory comes and goes. More than this, after more in every quarter, is a leak. */
+/** Growth in MiB that counts as a leak, if the memory also grew in every quarter. */
 const TOLERANCE_MIB = 5;
 
-/** What the process or page of this name holds, in MiB; of the desktop's windows, the number. */
+/** Memory in MiB by process or page, and the number of the desktop's windows. */
 type Figures = Readonly<Record<string, number>>;
 
-// Garbage is no leak. The main process collects it when it is told to.
+// Collects the garbage of the main process first, which is no leak.
 const collectOnSignal = `
   import { setFlagsFromString } from "node:v8";
   import { runInNewContext } from "node:vm";
@@ -67,7 +67,7 @@ function report(moment: string, figures: Figures = {}): void {
   console.log(`${moment.padEnd(16)}${columns.join("")}`);
 }
 
-/** The first quarter does not count: whatever is used for the first time takes its memory then. */
+/** Ignores the first quarter, in which everything is used for the first time. */
 function isGrowing([, ...figures]: readonly number[]): boolean {
   const growsAlways = figures.every((figure, index) => index === 0 || figure > (figures[index - 1] ?? 0));
   return growsAlways && (figures.at(-1) ?? 0) - (figures[0] ?? 0) > TOLERANCE_MIB;
@@ -158,7 +158,7 @@ async function measure({ processId }: RunningProgram, controller: Page): Promise
     await session.send("HeapProfiler.collectGarbage");
     await session.detach();
   }
-  // What is free goes back to the system a little later.
+  // Freed memory is returned to the system a little later.
   await new Promise((resolve) => setTimeout(resolve, 2000));
 
   const processes = processTree(processId);
@@ -177,12 +177,12 @@ async function measure({ processId }: RunningProgram, controller: Page): Promise
 function nameOf(page: Page): Promise<string> {
   return page.evaluate(async () => {
     if (globalThis.lanternquillDodazezev) return "console";
-    // The engine has a page of its own, which nobody sees.
+    // The engine also has a hidden page of its own.
     return (await globalThis.lanternquillProjection?.getSnapshot())?.outputId ?? "engine";
   });
 }
 
-/** The engine does not tell which process draws a page. So the page works for a moment. */
+/** Finds the process of a page by letting the page work for a moment, because the engine doesn't name it. */
 async function processOf(page: Page, processes: readonly number[]): Promise<number> {
   const before = processes.map(cpuTicks);
   await page.evaluate(() => {
@@ -192,7 +192,7 @@ async function processOf(page: Page, processes: readonly number[]): Promise<numb
   return processes[work.indexOf(Math.max(...work))] ?? 0;
 }
 
-/** Time spent at work, in hundredths of a second. */
+/** Processor time in hundredths of a second. */
 function cpuTicks(processId: number): number {
   const [userTime, systemTime] = readFileSync(`/proc/${processId}/stat`, "utf8").split(" ").slice(13);
   return Number(userTime) + Number(systemTime);

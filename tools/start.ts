@@ -6,7 +6,7 @@ import { keepShowInCache } from "./sample-show/put-into-cache";
 import { developerSigningKey } from "./sample-show/signing-key";
 import { installSystemPackages, systemPackages } from "./system-packages";
 
-/** Starts a cloud service on this computer, too, for the program to sign in to. */
+/** Option that also starts a practice cloud service on this computer. */
 const PRACTICE_CLOUD = "--practice-cloud";
 
 if (!process.env.DISPLAY) {

@@ -4,9 +4,9 @@ import path from "node:path";
 
 interface SystemPackage {
   readonly name: string;
-  /** Another package that serves as well. Whoever has that one needs not install this. */
+  /** Another package that serves the same purpose. If it is installed, this one isn't needed. */
   readonly alternative?: string;
-  /** A command or an absolute path that is there once the package is installed. */
+  /** Command or absolute path that exists once the package is installed. */
   readonly proof: string;
   readonly purpose: string;
 }
@@ -15,7 +15,7 @@ const forTheProgram: readonly SystemPackage[] = [
   { name: "chromium", proof: "chromium", purpose: "draws the windows" },
   {
     name: "gnome-keyring",
-    // KDE's own. With both installed, either may answer, and knows nothing of the other's keys.
+    // KDE has its own. With both installed, either may answer, and neither can read the other's keys.
     alternative: "libkf5wallet-bin",
     proof: "gnome-keyring-daemon",
     purpose: "keeps the keys of the cached shows",
@@ -90,7 +90,7 @@ export const systemPackages = {
   forTheInstallation,
 };
 
-/** Installs what is missing when that is allowed; else throws with the exact command to run. */
+/** Installs missing packages if this user may do so. Otherwise throws an error that names the command to run. */
 export function installSystemPackages(packages: readonly SystemPackage[]): void {
   const missing = packages.filter((entry) => !isThere(entry.proof));
   if (missing.length === 0) return;
@@ -113,7 +113,7 @@ function run([command = "", ...parameters]: readonly string[]): void {
   });
 }
 
-/** What goes before a command that needs root; null when this user may not. */
+/** Prefix for commands that need root, or null if this user can't become root. */
 function rootPrefix(): readonly string[] | null {
   if (process.getuid?.() === 0) return [];
   try {

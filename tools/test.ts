@@ -5,7 +5,7 @@ import { installSystemPackages, systemPackages } from "./system-packages";
 
 const report = "build/test-report.json";
 
-/** How many tests of a file ended in which way, by the file's path. */
+/** Number of passed and failed tests by file path. */
 type Results = ReadonlyMap<string, { readonly passed: number; readonly failed: number }>;
 
 try {
@@ -17,7 +17,7 @@ try {
 }
 
 const failures: string[] = [];
-// They take a few seconds of some cores, beside the first tests.
+// Run beside the first tests, since they only take a few seconds.
 const checks = [check("types", "tsc", "-p", "tsconfig.json"), check("style", "biome", "ci", ".")];
 
 const title = "Running the tests, those in real windows on a virtual desktop";
@@ -40,39 +40,39 @@ const sum = (outcome: "passed" | "failed") =>
   [...results.values()].reduce((total, result) => total + result[outcome], 0);
 await Promise.all(checks);
 if (results.size === 0 || filesThatFailed(results).length > 0) failures.push("tests");
-for (const failure of failures) console.log(`Not in order: ${failure}`);
+for (const failure of failures) console.log(`Failed: ${failure}`);
 console.log(`${sum("passed")} passed, ${sum("failed")} failed`);
 process.exit(failures.length === 0 ? 0 : 1);
 
-/** What it says comes in one piece when it has ended, since the tests speak at the same time. */
+/** Buffers the output and prints it at the end, because the tests print at the same time. */
 async function check(what: string, tool: string, ...parameters: readonly string[]): Promise<void> {
   const child = spawn(`node_modules/.bin/${tool}`, parameters, { stdio: ["ignore", "pipe", "pipe"] });
-  let said = `\nChecking ${what} …\n`;
+  let output = `\nChecking ${what} …\n`;
   for (const stream of [child.stdout, child.stderr]) {
     stream.setEncoding("utf8").on("data", (text: string) => {
-      said += text;
+      output += text;
     });
   }
-  const isGreen = await endsWell(child);
-  console.log(said);
-  if (!isGreen) failures.push(what);
+  const hasSucceeded = await succeeds(child);
+  console.log(output);
+  if (!hasSucceeded) failures.push(what);
 }
 
-function endsWell(child: ChildProcess): Promise<boolean> {
+function succeeds(child: ChildProcess): Promise<boolean> {
   return new Promise((resolve) => {
     child.once("error", () => resolve(false)).once("close", (status) => resolve(status === 0));
   });
 }
 
-async function test(says: string, ...parameters: readonly string[]): Promise<Results> {
+async function test(title: string, ...parameters: readonly string[]): Promise<Results> {
   rmSync(report, { force: true });
   const reporters = ["--reporter=default", "--reporter=json", `--outputFile.json=${report}`];
-  console.log(`\n${says} …`);
+  console.log(`\n${title} …`);
   const command = ["run", ...parameters, ...reporters];
-  const isGreen = await endsWell(spawn("node_modules/.bin/vitest", command, { stdio: "inherit" }));
+  const hasSucceeded = await succeeds(spawn("node_modules/.bin/vitest", command, { stdio: "inherit" }));
   const found = readReport();
-  // What broke outside of any test stands in no file's result.
-  if (!isGreen && filesThatFailed(found).length === 0) failures.push("tests");
+  // An error outside of any test appears in no file's result.
+  if (!hasSucceeded && filesThatFailed(found).length === 0) failures.push("tests");
   return found;
 }
 
@@ -94,7 +94,7 @@ function readReport(): Results {
       testResults.map(({ name, status, assertionResults }) => {
         const count = (wanted: string) =>
           assertionResults.filter((result) => result.status === wanted).length;
-        // A file that could not even be loaded has no test to tell of it.
+        // A file that could not be loaded has no test that could fail.
         const failed = Math.max(count("failed"), status === "failed" ? 1 : 0);
         return [path.relative(".", name), { passed: count("passed"), failed }];
       }),

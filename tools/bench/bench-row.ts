@@ -3,7 +3,7 @@ export type BenchRow = {
   readonly figure: string;
   readonly measured: string;
   readonly aim: string;
-  /** Null where there is nothing to meet: the figure is only for comparison. */
+  /** Null if the figure has no aim and is only for comparison. */
   readonly met: boolean | null;
 };
 
@@ -11,7 +11,7 @@ export function compared(figure: string, measured: string): BenchRow {
   return { figure, measured, aim: "for comparison", met: null };
 }
 
-/** For what happens so often that its slow cases count: 99 of 100 must take less than the aim. */
+/** For frequent operations, whose slow cases matter: 99 of 100 must take less than the aim. */
 export function mostlyBelow(figure: string, timesMs: readonly number[], aimMs: number): BenchRow {
   const mostMs = quantile(timesMs, 0.99);
   return {

@@ -26,7 +26,7 @@ async function run(): Promise<BenchRow[]> {
   });
 }
 
-/** Steps all over the show, with one model for each output at each step; gives the mean ms of one model. */
+/** Steps through the show with one model for each output, and returns the mean ms of one model. */
 function stepThrough(payload: ProjectionPayload): number {
   const state = createInitialProjectionV1State();
   const setup = DEFAULT_PROJECTION_SETUP_STATE;

@@ -11,7 +11,7 @@ import type { Phone } from "../practice-cloud/phone";
 import { SAMPLE_SHOW_PASSWORD } from "../sample-show/offline-verifier";
 import { sampleShow } from "../sample-show/sample-show";
 
-/** The program with all that a theatre can connect to it, in a live show on three outputs. */
+/** Program in a live show on three outputs, connected to the cloud, the phones and QLab. */
 export interface ConnectedTheatre {
   readonly running: ProgramWithCloud;
   /** From the press on the button that signs in until the account's shows can be read. */

@@ -12,7 +12,7 @@ const CUES = 100_000;
 const STEPS = 1000;
 const OUTPUTS = ["main", "screen-b", "screen-c"] as const;
 
-/** What a step of a live show takes in the real windows, as the operator's own page sees it. */
+/** Duration of a step in a live show, from the key press to the painted windows. */
 export const liveShowBench = { name: "Live show on three outputs, in real windows", run };
 
 async function run(): Promise<readonly BenchRow[]> {
@@ -71,7 +71,7 @@ export function notePaints(): void {
   });
 }
 
-/** Opens the outputs and starts the show, through the console's own door to the main process. */
+/** Opens the outputs and starts the show through the console's bridge. */
 export async function goLive(controller: Page): Promise<void> {
   const failure = await controller.evaluate(
     async ({ outputs, password }) => {
@@ -103,7 +103,7 @@ export async function goLive(controller: Page): Promise<void> {
 
 interface Step {
   readonly cueIndex: number;
-  /** In ms since 1970: the outputs run in processes of their own. */
+  /** ms since 1970, because the outputs run in other processes. */
   readonly startedAt: number;
   readonly shownMs: number;
 }

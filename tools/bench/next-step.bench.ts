@@ -20,7 +20,7 @@ async function run(): Promise<BenchRow[]> {
     windows.openNamedProjection(outputId, String(index + 1));
     windows.clearProjectionRecovery(outputId);
   }
-  // Else the windows' new places are written, and told of, in the middle of the measurement.
+  // Otherwise the windows' new positions would be saved and broadcast during the measurement.
   await show.preferences.flushWindowPreferences();
   await accept({ type: "next" });
 

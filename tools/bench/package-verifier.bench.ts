@@ -25,7 +25,7 @@ async function run(): Promise<BenchRow[]> {
   const thread = new VerificationThread(await buildVerificationWorker("build/tools"));
   const pictures = await measure(thread, { ...sampleShow(), assets: [picture("a"), picture("b")] });
   const longShow = await measure(thread, sampleShow({ cueCount: 10_000 }));
-  // A busy computer lets steps wait by itself.
+  // On a busy computer, steps wait for the processor anyway.
   const longestIdleDelayMs = await stepUntil(pause(3_000), pictures.show);
   const throughput = ASSETS_MIB / (pictures.medianMs / 1000);
   return [
@@ -54,7 +54,7 @@ function delayRow(name: string, longestDelayMs: number): BenchRow {
 /** Verifies a package again and again while this thread steps through a show. */
 async function measure(thread: VerificationThread, description: ShowDescription) {
   const key = createSigningKey();
-  // Two in turn, because the thread still knows the package before.
+  // Alternates between two packages, because the thread remembers the last one.
   const archives = [description.title, `${description.title} II`].map((title) =>
     inSharedMemory(makeShowPackage({ ...description, title }, key)),
   );

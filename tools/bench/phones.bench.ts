@@ -23,13 +23,13 @@ declare global {
   var pressedAt: number;
 }
 
-/** The service runs on this computer: what the network takes is not in the figures. */
+/** The service runs on this computer, so the figures don't include the network. */
 async function run(): Promise<readonly BenchRow[]> {
   await buildProgram();
   const desktop = await startVirtualDesktop();
   Object.assign(process.env, desktop.environment);
   let onCommand = () => {};
-  // What the service makes of a command takes its own time.
+  // The time that the service itself needs doesn't count.
   subscribe("http.server.request.start", (message) => {
     const { request } = message as { readonly request: IncomingMessage };
     if (request.method === "POST" && request.url?.startsWith("/control-channel?")) onCommand();

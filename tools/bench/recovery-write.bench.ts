@@ -9,7 +9,7 @@ import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../src/main/packages/cache/offline
 import { type PublishedShow, StationWithCache } from "../../tests/builders/package-cache";
 import { type BenchRow, compared, median } from "./bench-row";
 
-/** Of a theatre that always plays without phones, and of one that has done so for years. */
+/** Cached shows with offline events: in a theatre that always plays without phones, and after years of it. */
 const [SOME_SHOWS, MANY_SHOWS] = [5, 30];
 const WRITES = 20;
 const AIM_MS = 10;
@@ -20,9 +20,9 @@ export const recoveryWriteBench = {
 };
 
 interface Cost {
-  /** The longest time, during one write, in which the main thread served nobody else. */
+  /** Longest blocking of the main thread during one write. */
   readonly holdUpMs: number;
-  /** Of all threads. */
+  /** Processor time of all threads. */
   readonly processorMs: number;
 }
 
@@ -79,7 +79,7 @@ async function repeat(work: (index: number) => Promise<void>): Promise<readonly 
   const costs: Cost[] = [];
   for (let index = 1; index <= WRITES; index += 1) {
     const holdUpMs = await longestHoldUp(() => work(2 * index - 1));
-    // In a second write: to look for hold-ups keeps the processor busy by itself.
+    // Measured in a second write, because watching for blocking uses the processor itself.
     const before = process.cpuUsage();
     await work(2 * index);
     const { user, system } = process.cpuUsage(before);
@@ -105,7 +105,7 @@ async function longestHoldUp(work: () => Promise<void>): Promise<number> {
   return longestMs;
 }
 
-/** Gives the active show. */
+/** Returns the active show. */
 async function fillCache(
   station: StationWithCache,
   rootDir: string,

@@ -1,11 +1,11 @@
 import { readFileSync } from "node:fs";
 
-/** Of a process and all that it has started, shared pages divided among those that share them. */
+/** Memory of a process and its descendants. Shared pages are divided among the processes that share them. */
 export function residentMib(processId: number): number {
   return processTree(processId).reduce((sum, id) => sum + readMib(id, "Pss"), 0);
 }
 
-/** Without the pages of program files, whose share depends on what else runs on the computer. */
+/** The same without the pages of program files, whose share depends on what else runs on the computer. */
 export function ownMemoryMib(processId: number): number {
   return readMib(processId, "Pss") - readMib(processId, "Pss_File");
 }

@@ -6,7 +6,7 @@ import { type BenchRow, median } from "./bench-row";
 import { goLive, projectionPages, row } from "./live-show.bench";
 
 const EDITS = 200;
-/** px. Each edit has a size of its own, by which the output tells it. */
+/** px. Each edit has a different size, by which it is recognised on the output. */
 const SMALLEST_SIZE = 20;
 const TWO_FRAMES_MS = 33.4;
 

@@ -13,10 +13,10 @@ const CUES = 10_000;
 const STARTS = 5;
 const AIM_MS = 2000;
 const REQUESTS = 500;
-/** After it the program has done what it put off until the window was there. */
+/** Time for the work that the program postpones until its window is open. */
 const SETTLING_MS = 12_000;
 
-/** How long an operator waits for the first window, and what it costs. */
+/** Time until the first window is painted, and the memory it takes. */
 export const startUpBench = { name: "Start, until the console is painted", run };
 
 async function run(): Promise<readonly BenchRow[]> {

@@ -2,7 +2,7 @@ import { KeyringDouble } from "../../tests/builders/keyring-double";
 import { type PublishedShow, StationWithCache } from "../../tests/builders/package-cache";
 import { developerSigningKey } from "../sample-show/signing-key";
 
-/** Every process gets the same keys, so that each can read what another has written. */
+/** Uses the same keys in every process, so that each can read what another has written. */
 export function crashStation(rootDir: string): StationWithCache {
   return new StationWithCache({
     rootDir,
@@ -11,7 +11,7 @@ export function crashStation(rootDir: string): StationWithCache {
   });
 }
 
-/** What a restart finds, as one text that can be compared. */
+/** State after a restart, as a text for comparison. */
 export function standOf({ verified }: Pick<PublishedShow, "verified">, activeCue: number): string {
   const { packageId, source } = verified.manifest;
   return `${source.showId}, package ${packageId}, cue ${activeCue}`;

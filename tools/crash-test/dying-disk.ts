@@ -2,11 +2,11 @@ import { constants } from "node:fs";
 import * as disk from "node:fs/promises";
 import path from "node:path";
 
-// Stands in for the disk in a process that is to be killed: the process dies just before the operation that it was
-// told, counting only those that change something. Of a write, half is done by then.
+// Replaces the file functions in a process that will be killed. The process dies just before the given disk operation,
+// counting only those that change something. A write is half done by then.
 //
-// A kill loses nothing that was written, but a power cut does. So nothing may get another name here while anything
-// that was changed before is not flushed.
+// A kill loses nothing that was written, but a power cut does. So a rename fails here while an earlier change has not
+// been flushed.
 
 const WRITES = constants.O_WRONLY | constants.O_RDWR;
 
@@ -15,7 +15,7 @@ let operations = 0;
 /** Changed files and folders that a power cut would undo. */
 const unflushed = new Set<string>();
 
-/** How many operations the process has lived through. */
+/** Number of disk operations so far. */
 export function countOperations(): number {
   return operations;
 }

@@ -9,7 +9,7 @@ import { build, type Plugin } from "esbuild";
 import { IMPORTED_PROFILE, launchOn, OWN_PROFILE, profileOn, writeComputer } from "./profile-launch";
 
 export type ImportCrashReport = {
-  /** Those of one import; it was killed at each. */
+  /** Number of disk operations of one import, which was killed at each of them. */
   readonly operations: number;
   readonly recoveryOperations: number;
   /** After how many of the kills the profile was the one before, and after how many the new one. */
@@ -38,7 +38,7 @@ export async function killWhileImporting(): Promise<ImportCrashReport> {
   const operations = (await launch(untouched, "import")) ?? 0;
   assertProfile(untouched, [IMPORTED_PROFILE]);
 
-  // The last operation but one puts the last record in its place: until then all has to go back.
+  // The last operation but one completes the journal. A kill before it has to restore the old profile.
   const cutOff = await newComputer();
   await launch(cutOff, "import", operations - 1);
   const recoveryOperations = (await launch(cutOff, "start")) ?? 0;
@@ -46,7 +46,7 @@ export async function killWhileImporting(): Promise<ImportCrashReport> {
 
   const outcomes = await inParallel(Math.max(operations, recoveryOperations), async (round) => {
     const computer = await newComputer();
-    // Each operation of the longer of the two comes once, those of the shorter one again and again.
+    // Covers each operation of the longer run once, and repeats those of the shorter one.
     await launch(computer, "import", round < operations ? round + 1 : operations - 1);
     await launch(computer, "start", (round % recoveryOperations) + 1);
     await launchOn(computer, false);
@@ -66,7 +66,7 @@ function assertProfile<Profile>(computer: string, allowed: readonly Profile[]): 
   return profile;
 }
 
-/** The number of its disk operations, or null when it was killed. */
+/** Returns the number of disk operations, or null if the process was killed. */
 async function launchOnce(programArguments: readonly string[], diesAt: number): Promise<number | null> {
   const child = spawn(process.execPath, programArguments, {
     stdio: ["ignore", "pipe", "inherit"],
@@ -90,7 +90,7 @@ async function inParallel<Result>(
   return results;
 }
 
-/** The program's own code, on a disk that kills it. */
+/** Builds the program's own code with file functions that kill the process. */
 async function buildLaunch(folder: string): Promise<string> {
   const script = path.join(folder, "launch-once.mjs");
   const dyingDisk: Plugin = {

@@ -10,7 +10,7 @@ import { crashStation, standOf } from "./crash-station";
 
 export type CrashReport = {
   readonly kills: number;
-  /** Those that cut off a write. */
+  /** Number of kills that interrupted a write. */
   readonly interruptedWrites: number;
   readonly finishedWrites: number;
 };

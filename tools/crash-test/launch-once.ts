@@ -1,7 +1,7 @@
 import { countOperations } from "./dying-disk";
 import { launchOn } from "./profile-launch";
 
-// A process of its own, to be killed. It tells how many disk operations the start took, if it gets that far.
+// Runs in a process that will be killed. If it survives, it prints the number of disk operations of the start.
 
 const [computer = "", answer] = process.argv.slice(2);
 await launchOn(computer, answer === "import");

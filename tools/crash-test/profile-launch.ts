@@ -19,19 +19,19 @@ const OTHER_PROFILE: FolderTree = {
   "locale-preference-v1.json": "their language",
   "cloud-auth-v1": { "credentials.enc": "their account" },
 };
-/** With the secrets sealed anew. */
+/** Expected profile after the import, with newly encrypted secrets. */
 export const IMPORTED_PROFILE: FolderTree = {
   ...OTHER_PROFILE,
   "cloud-auth-v1": { "credentials.enc": "their account", sealed: "anew" },
 };
 
-/** A computer with both editions of the program. */
+/** Folders of a computer on which both editions of the program are installed. */
 export function writeComputer(computer: string): void {
   writeTree(path.join(computer, PROFILE), OWN_PROFILE);
   writeTree(path.join(computer, SOURCE), OTHER_PROFILE);
 }
 
-/** What a start finds, without the traces of imports. Fails when the other edition's profile has changed. */
+/** Profile after a start, without the traces of imports. Fails if the other edition's profile has changed. */
 export function profileOn(computer: string): FolderTree {
   if (JSON.stringify(readTree(path.join(computer, SOURCE))) !== JSON.stringify(sorted(OTHER_PROFILE))) {
     throw new Error("The import has changed what it only may read.");
@@ -41,7 +41,7 @@ export function profileOn(computer: string): FolderTree {
   return Object.fromEntries(entries.filter(([name]) => stores.includes(name)));
 }
 
-/** One start of the program up to its first stage, on whose offer the operator says yes or no. */
+/** Runs the first step of a start, in which the operator accepts or declines the import. */
 export async function launchOn(computer: string, isWanted: boolean): Promise<void> {
   const switches = isWanted ? ["migrate-store-data"] : ["skip-store-import-once"];
   const shell = new ShellDouble({

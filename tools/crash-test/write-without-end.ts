@@ -1,8 +1,8 @@
 import { writeSync } from "node:fs";
 import { crashStation, standOf } from "./crash-station";
 
-// A process of its own, to be killed. It says before each write what a restart is to find after it, and then
-// that the write is done.
+// Runs in a process that will be killed. Before each write it prints the state that a restart must find after it, and
+// afterwards that the write is done.
 
 const CUES_BETWEEN_PACKAGES = 4;
 

@@ -90,12 +90,12 @@ export class Account {
     },
   ];
 
-  /** As if someone had signed in just now. */
+  /** Issues an id token without a sign-in. */
   issueIdToken(): string {
     return this.#issueTokens(randomBytes(32).toString("hex")).idToken;
   }
 
-  /** Refuses whoever does not prove to be signed in with this program. */
+  /** Refuses requests without valid session headers of this program. */
   requireSession(request: ServiceRequest): Claims<"id"> {
     const [scheme, token = ""] = (request.headers.authorization ?? "").split(" ");
     const claims = scheme === "Bearer" ? this.tokens.read("id", token) : null;
@@ -107,7 +107,7 @@ export class Account {
     return claims;
   }
 
-  /** A browser gets a page to press a button on; any other client is sent on at once, as if it had. */
+  /** Shows a page with a sign-in button to browsers. Other clients are redirected at once, as if it had been pressed. */
   #signInPage(request: ServiceRequest): Answer {
     const { callback_uri, code_challenge, state } = request.query(HandOffSchema);
     const code = randomBytes(32).toString("base64url");
@@ -129,7 +129,7 @@ export class Account {
   #redeem(request: ServiceRequest): Answer {
     const { code, codeVerifier, callbackUri } = request.json(RedemptionSchema);
     const grant = this.#grants.get(code);
-    // Whatever comes of it: a code is good for one try.
+    // Removed even if the check below fails, because a code is valid for a single attempt.
     this.#grants.delete(code);
     const challenge = createHash("sha256").update(codeVerifier).digest("base64url");
     if (!grant || grant.expiresAtMs <= this.now()) throw new Refusal(401, "This code is not valid any more.");

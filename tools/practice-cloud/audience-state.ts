@@ -9,7 +9,7 @@ export interface AudienceState {
   readonly isLive: boolean;
   readonly broadcastId: string | null;
   readonly isBlackedOut: boolean;
-  /** In ms since 1970. */
+  /** ms since 1970 */
   readonly intermissionUntil: number | null;
   readonly hidesCharacterNames: boolean;
   readonly showsPreviousLine: boolean;

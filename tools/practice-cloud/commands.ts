@@ -11,7 +11,7 @@ const envelope = {
   commandId: z.uuid(),
 };
 
-/** What an operator's station may tell the phones. */
+/** Commands that a station may send to the phones. */
 export const CommandSchema = z.discriminatedUnion("type", [
   z.strictObject({
     type: z.literal("move_to_sequence"),

@@ -25,7 +25,7 @@ interface ControlTargetOptions {
   readonly tokens: SignedTokens;
 }
 
-/** One of the places from which the phones follow a show. */
+/** Endpoints of one control target, through which the phones follow a show. */
 export function controlTargetEndpoints({
   channels,
   leases,

@@ -6,7 +6,7 @@ import {
 } from "@lanternquill/projection-core/support/diagnostics-report";
 import { type Endpoint, Refusal } from "./endpoint";
 
-/** Takes in what stations report of their failures. */
+/** Endpoint for the failure reports of stations. */
 export function diagnosticsEndpoint(
   onReports: (reports: readonly DodazezevDiagnosticReport[]) => void,
 ): Endpoint {

@@ -1,7 +1,7 @@
 import type { IncomingHttpHeaders, ServerResponse } from "node:http";
 import type * as z from "zod";
 
-/** By these names the switches and the record of requests speak of them. */
+/** Names of the endpoints in the fault switches and the record of requests. */
 export type EndpointName =
   | "sign_in_page"
   | "identity_settings"
@@ -30,7 +30,7 @@ export type EndpointName =
 export interface Endpoint {
   readonly name: EndpointName;
   readonly method: "GET" | "POST" | "DELETE";
-  /** A part in braces takes any value: "/api/shows/{jobId}". */
+  /** A part in braces matches any value: "/api/shows/{jobId}". */
   readonly path: string;
   readonly answer: (request: ServiceRequest) => Answer;
 }
@@ -58,7 +58,7 @@ export function eventStream(goOn: NonNullable<Answer["goOn"]>): Answer {
   return { headers: { "content-type": "text/event-stream", "cache-control": "no-store" }, goOn };
 }
 
-/** The service says no, and why. */
+/** Refusal by the service, with its reason. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,
@@ -74,11 +74,11 @@ export class Refusal extends Error {
   }
 }
 
-/** What a client sent. Every reading refuses what is missing, malformed or unknown. */
+/** Request of a client. Every getter refuses missing, malformed and unknown values. */
 export class ServiceRequest {
   constructor(
     readonly url: URL,
-    /** The values that stood in the path's braces. */
+    /** Values of the parts in braces of the path. */
     readonly parameters: Readonly<Record<string, string>>,
     readonly headers: IncomingHttpHeaders,
     readonly bytes: Uint8Array,

@@ -1,18 +1,18 @@
 import type { ServerResponse } from "node:http";
 import type { EndpointName } from "./endpoint";
 
-/** What an endpoint does wrong. Nothing set means that it answers as it should. */
+/** Faults of an endpoint. Without any, it answers correctly. */
 export interface Fault {
-  /** Answers with this and does nothing else. */
+  /** Answers with this status and does nothing else. */
   readonly status?: number;
-  /** Stands in for the service's own JSON, or is made from it. */
+  /** Replaces the service's JSON, or computes a new one from it. */
   readonly json?: unknown | ((own: never) => unknown);
   readonly delayMs?: number;
   /** Changes one byte in the middle of the body. */
   readonly damagesBody?: boolean;
   /** Sends half of the body, and then nothing more. */
   readonly hangsInBody?: boolean;
-  /** Does its work, but the reply is lost. */
+  /** Carries out the request, but loses the reply. */
   readonly losesReply?: boolean;
   /** Takes the request and doesn't reply. */
   readonly neverReplies?: boolean;
@@ -20,18 +20,18 @@ export interface Fault {
   readonly retryAfter?: number;
   /** Only the requests beyond this many in a second meet the fault. */
   readonly allowedPerSecond?: number;
-  /** How often, until all is well again. Without it: until it is mended. */
+  /** Number of requests that meet the fault. Without it, the fault stays until it is mended. */
   readonly times?: number;
 }
 
 interface ActiveFault {
   readonly fault: Fault;
   left: number;
-  /** When requests got through lately, in ms since 1970. */
+  /** Times of the requests that got through lately, in ms since 1970. */
   allowedAt: readonly number[];
 }
 
-/** The switches: which endpoint does what wrong. */
+/** Makes single endpoints fail. */
 export class Faults {
   readonly #faults = new Map<EndpointName, ActiveFault>();
   readonly #held: ServerResponse[] = [];
@@ -57,7 +57,7 @@ export class Faults {
     this.#held.push(reply);
   }
 
-  /** For one request. */
+  /** Returns the fault for one request. */
   take(endpoint: EndpointName): Fault {
     const entry = this.#faults.get(endpoint);
     if (!entry) return this.whole?.take(endpoint) ?? {};

@@ -31,15 +31,15 @@ interface LeaseServices {
   readonly shows: readonly PublishedShow[];
   readonly account: Account;
   readonly leases: OperatorLeases;
-  /** Of the target that shares the API's address. */
+  /** Channels of the control target at the API's own address. */
   readonly channels: readonly ShowChannel[];
-  /** The addresses of all targets, of which the API's own is the first. */
+  /** Addresses of all control targets, the one at the API's address first. */
   readonly targetsFrom: (apiOrigin: string) => readonly string[];
   readonly isOld: boolean;
   readonly now: () => number;
 }
 
-/** Decides which station moves the phones of a show. */
+/** Grants and renews the lease of the station that moves the phones. */
 export function leaseEndpoints(services: LeaseServices): readonly Endpoint[] {
   const { leases } = services;
   return [
@@ -64,7 +64,7 @@ export function leaseEndpoints(services: LeaseServices): readonly Endpoint[] {
   ];
 }
 
-/** What a reply says of the protocol that its lease speaks. */
+/** Headers that name the protocol of the lease. */
 export function protocolHeaders(protocol: ControlProtocol): Readonly<Record<string, string>> {
   if (protocol === 1) return {};
   return {

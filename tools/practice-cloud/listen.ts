@@ -6,13 +6,13 @@ import { type Answer, type Endpoint, type EndpointName, json, Refusal, ServiceRe
 import type { Faults } from "./faults";
 
 export interface SeenRequest {
-  /** Null where the service has nothing. */
+  /** Null for an unknown address. */
   readonly endpoint: EndpointName | null;
   readonly method: string;
-  /** With the query. */
+  /** Path and query. */
   readonly path: string;
   readonly status: number;
-  /** Why the service said no. */
+  /** Reason of a refusal. */
   readonly refusal: string | null;
 }
 

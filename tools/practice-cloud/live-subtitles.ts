@@ -18,7 +18,7 @@ const ActivationSchema = z.strictObject({
 });
 const ScopeSchema = z.strictObject({ scope: z.string() });
 
-/** Corrections of the texts that wait for the operator's consent. */
+/** Endpoints for corrections that wait for the operator's approval. */
 export function subtitleApprovalEndpoints(
   shows: readonly PublishedShow[],
   leases: OperatorLeases,
@@ -67,7 +67,7 @@ export function subtitleApprovalEndpoints(
   ];
 }
 
-/** The same at a control target, which shows the old texts until it is told to go over. */
+/** The same at a control target, which keeps the old script until it is told to switch. */
 export function subtitleActivationEndpoint(
   channels: readonly ShowChannel[],
   leases: OperatorLeases,
@@ -86,7 +86,7 @@ export function subtitleActivationEndpoint(
       const isThisEdit = show.edit?.id === pendingId;
       if (isThisEdit && action === "cancel") show.unstageEdit();
       if (isThisEdit && action === "activate") show.activateEdit();
-      // Once one target has gone over, there is no way back for the others.
+      // Once one target has switched to the new script, the others can't keep the old one.
       if (isThisEdit && action !== "read" && show.edit?.stage === "activated") {
         if (channel.contentRevision < show.contentRevision) channel.goOverTo(show.contentRevision);
       }

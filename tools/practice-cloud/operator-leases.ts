@@ -12,11 +12,11 @@ const HEARTBEAT_SECONDS = 30;
 interface Admission {
   readonly deviceId: string;
   readonly replaceExisting: boolean;
-  /** Of the texts that the station shows. Null under the first control protocol, which knows of none. */
+  /** Revision of the station's script. Null under the first control protocol, which has none. */
   readonly contentRevision: number | null;
 }
 
-/** Knows which station may move the phones of each show. */
+/** Leases of the stations that may move the phones, by show. */
 export class OperatorLeases {
   readonly #held = new Map<string, ProvenLease>();
   readonly #generations = new Map<string, number>();

@@ -3,7 +3,7 @@ import { type Endpoint, eventStream, page, Refusal, type ServiceRequest } from "
 import type { ShowChannel } from "./show-channel";
 
 const PhoneSchema = z.strictObject({
-  /** Which control target it follows, and which of the account's shows. */
+  /** Index of the control target and of the show that the phone follows. */
   target: z.coerce.number().int().min(0).default(0),
   show: z.coerce.number().int().min(0).default(0),
   language: z

@@ -1,9 +1,9 @@
 import type { ShowDescription } from "../sample-show/make-show-package";
 import { type AudienceState, phoneText } from "./audience-state";
 
-/** Someone in the audience who follows the show. */
+/** Phone in the audience that follows the show. */
 export class Phone {
-  /** Everything that was to be read on it, in order. */
+  /** All texts that it has shown, in order. */
   readonly shown: string[] = [];
 
   constructor(

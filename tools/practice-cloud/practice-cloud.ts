@@ -21,47 +21,47 @@ import { SignedTokens } from "./signed-tokens";
 import { workspaceEndpoints } from "./workspace-pages";
 
 export interface PracticeCloudOptions {
-  /** Signs the show packages, and the service's tokens. */
+  /** Key for the show packages and the service's tokens. */
   readonly signingKey: SigningKey;
   readonly shows?: readonly ShowDescription[];
-  /** Of every show. */
+  /** Password of all shows. */
   readonly password?: string | null;
-  /** One to three places from which the phones follow a show. */
+  /** Number of control targets, one to three. */
   readonly targetCount?: number;
-  /** From before admissions had ids and texts had revisions. */
+  /** Behaves like an old service, without admission ids and script revisions. */
   readonly isOld?: boolean;
-  /** In ms since 1970. */
+  /** ms since 1970 */
   readonly now?: () => number;
   readonly onRequest?: (request: SeenRequest) => void;
 }
 
 export interface PracticeCloud {
-  /** Its pages, the sign-in, and the identity provider. */
+  /** Serves the web pages, the sign-in and the identity provider. */
   readonly webBaseUrl: string;
   readonly apiBaseUrl: string;
-  /** Sends a program here that is started with it. */
+  /** Environment variables that connect a program to this service. */
   readonly environment: Readonly<Record<string, string>>;
   readonly account: Account;
   readonly shows: readonly PublishedShow[];
   readonly leases: OperatorLeases;
-  /** The addresses of the control targets, … */
+  /** Addresses of the control targets. */
   readonly targetUrls: readonly string[];
-  /** … and for each of them, what it knows of each show. */
+  /** State of each show, by control target. */
   readonly targets: readonly (readonly ShowChannel[])[];
-  /** The switches. */
+  /** Switches that make single endpoints fail. */
   readonly faults: Faults;
   /** One control target fails, and its streams end. The others go on. */
   breakTarget(index: number, fault: Fault): void;
   mendTarget(index: number): void;
-  /** All that it was asked, in order. */
+  /** All requests so far, in order. */
   readonly requests: readonly SeenRequest[];
-  /** What stations told of their failures. */
+  /** Failure reports that stations have uploaded. */
   readonly reports: readonly DodazezevDiagnosticReport[];
   /** Puts another show on the account's list. */
   addShow(description: ShowDescription): PublishedShow;
-  /** Corrected texts reach the phones, and the stations are told. */
+  /** Publishes a corrected script to the phones and informs the stations. */
   publish(show: PublishedShow, correction: TextCorrection): void;
-  /** Another station takes the phones. */
+  /** Lets another station take over the phones. */
   takeOver(show: PublishedShow): void;
   close(): Promise<void>;
 }

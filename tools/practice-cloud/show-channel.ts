@@ -11,18 +11,18 @@ const PING_MS = 20_000;
 
 type ControlEvent = Readonly<Record<string, unknown>> & { readonly type: string };
 
-/** One show at one control target: what it was told, and who listens. */
+/** State of one show at one control target, and the phones and stations that listen to it. */
 export class ShowChannel {
   #state = BEFORE_THE_SHOW;
-  /** Whose commands count here, once that station has shown its lease. */
+  /** Station whose commands are accepted, known once it has presented its lease. */
   #operator: ProvenLease | null = null;
-  /** Of the last command, whoever gave it. */
+  /** Stamp of the last command from any station. */
   #stamp = {};
-  /** Of the operator's last command. */
+  /** Stamp of the operator's last command. */
   #lastSequence = 0;
   /** Newest content revision that any operator has used. */
   #usedRevision = 0;
-  /** Until a station has been told so. */
+  /** Reset as soon as a station has been informed. */
   #hasForgotten = false;
   #contentRevision: number;
   readonly #accepted: Command[] = [];
@@ -30,7 +30,7 @@ export class ShowChannel {
   readonly #openPhones = new Set<Phone>();
   #intermissionEnd: NodeJS.Timeout | undefined;
 
-  /** All that ever followed the show here, with what was to be read on them. */
+  /** All phones that ever followed the show here, with the texts that they showed. */
   readonly phones: Phone[] = [];
 
   constructor(
@@ -49,12 +49,12 @@ export class ShowChannel {
     return this.#operator && this.#operator.expiresAtMs > this.now() ? this.#operator : null;
   }
 
-  /** Of the texts on the phones. */
+  /** Revision of the script on the phones. */
   get contentRevision(): number {
     return this.#contentRevision;
   }
 
-  /** Every command that was carried out. */
+  /** Commands that were carried out, in order. */
   get commands(): readonly Command[] {
     return this.#accepted;
   }
@@ -115,17 +115,17 @@ export class ShowChannel {
     this.#refreshPhones();
   }
 
-  /** Sends an event to every station that listens. */
+  /** Sends an event to all listening stations. */
   announce(event: ControlEvent): void {
     for (const stream of this.#streams) stream.write(frameOf(event));
   }
 
-  /** The sign of life, with the number of phones. */
+  /** Sends the regular ping, which contains the number of phones. */
   ping(): void {
     this.announce({ type: "ping", state: this.#audience() });
   }
 
-  /** Tells a station what happened so far, and then all that happens. */
+  /** Sends a station the current state, and then all further events. */
   follow(stream: ServerResponse, knownRevision: number | null): void {
     const { index, lineId, isLive, broadcastId, isBlackedOut, intermissionUntil } = this.#state;
     const write = (event: ControlEvent) => stream.write(frameOf(event));
@@ -161,12 +161,12 @@ export class ShowChannel {
     });
   }
 
-  /** As when a cable is pulled. */
+  /** Drops all connections, as if a cable was pulled. */
   dropStreams(): void {
     for (const stream of this.#streams) stream.destroy();
   }
 
-  /** As when the target was started anew: it knows the lease, and nothing of the performance. */
+  /** Clears the state of the performance but keeps the lease, as a restarted target does. */
   forget(): void {
     this.#state = BEFORE_THE_SHOW;
     this.#hasForgotten = true;
@@ -175,7 +175,7 @@ export class ShowChannel {
     this.#refreshPhones();
   }
 
-  /** The phones go over to texts that were corrected. */
+  /** Switches the phones to the corrected script. */
   goOverTo(contentRevision: number): void {
     this.#contentRevision = contentRevision;
     this.announce(this.#newTexts());
@@ -236,7 +236,7 @@ export class ShowChannel {
   #refreshPhones(): void {
     const now = this.now();
     const content = this.show.contentOf(this.#contentRevision);
-    // Lines may have come and gone since the operator moved here.
+    // Lines may have been added or removed since the operator's last move.
     const found = content.lines.findIndex(({ lineId }) => lineId === this.#state.lineId);
     const state = found === -1 ? this.#state : { ...this.#state, index: found };
     for (const phone of this.#openPhones) phone.show(state, content, now);

@@ -1,6 +1,6 @@
 import { createPublicKey, type KeyObject, sign, verify } from "node:crypto";
 
-/** What a token says, by what it is for. */
+/** Contents of the tokens, by purpose. */
 interface ClaimsByUse {
   readonly custom: { readonly userId: string; readonly sessionId: string; readonly tokenId: string };
   readonly refresh: { readonly userId: string; readonly sessionId: string };
@@ -31,7 +31,7 @@ export type ProvenClaims<U extends Use> = Claims<U> & { readonly expiresAtMs: nu
 
 const HEADER = encode({ alg: "EdDSA", typ: "JWT" });
 
-/** Tokens that prove themselves: they stay good when the service is started anew. */
+/** Issues signed tokens, which stay valid when the service is restarted. */
 export class SignedTokens {
   readonly #publicKey: KeyObject;
 
@@ -47,7 +47,7 @@ export class SignedTokens {
     return `${content}.${sign(null, Buffer.from(content), this.privateKey).toString("base64url")}`;
   }
 
-  /** Null for a token that is forged, expired or meant for another use. */
+  /** Returns null for a token that is forged, expired or issued for another purpose. */
   read<U extends Use>(use: U, token: string): ProvenClaims<U> | null {
     const [header, payload = "", signature = "", ...rest] = token.split(".");
     const content = Buffer.from(`${header}.${payload}`);

@@ -6,7 +6,7 @@ import { description, name, productName, version } from "../../package.json";
 import { BUILD_IDENTITY_FILE, BuildIdentitySchema } from "../../src/main/program/build-label";
 import { systemPackages } from "../system-packages";
 
-/** From the root of the system's files. */
+/** Relative to the root of the file system. */
 const PROGRAM_FOLDER = `usr/lib/${name}`;
 
 const desktopEntry = `[Desktop Entry]
@@ -33,7 +33,7 @@ It needs no network, and after a crash in mid-show it comes back at the same cue
 The program keeps its settings, shows and log in a folder of its own. "Open Diagnostics Folder" in its Help menu leads there.
 `;
 
-/** What Debian's checker would report as errors, with the reasons why they are none. */
+/** Exceptions for Debian's package checker, each with its reason. */
 const checkerOverrides = `# Node.js comes as its makers build it, with its own libraries.
 ${name}: embedded-library *
 # The licences of others are passed on word for word.
@@ -42,7 +42,7 @@ ${name}: copyright-file-contains-full-gpl-license
 ${name}: copyright-not-using-common-license-for-lgpl
 `;
 
-/** A page that opens in mid-show would come from another version than the program that opened it. */
+/** Refuses an update while the program runs. Pages opened afterwards would come from another version. */
 const refuseWhileRunning = `#!/bin/sh
 set -e
 for program in /proc/[0-9]*/exe; do
@@ -53,7 +53,7 @@ for program in /proc/[0-9]*/exe; do
 done
 `;
 
-/** Makes the packaged program into one file that a theatre's technician installs. Gives the file. */
+/** Creates the Debian package that a theatre installs, and returns its path. */
 export function buildDebianPackage(programFolder: string, deploymentFile = "deployment.json"): string {
   const root = `${programFolder}.debian`;
   rmSync(root, { recursive: true, force: true });
@@ -82,7 +82,7 @@ Description: ${description.replace(/\.$/, "")}
 `,
     "DEBIAN/prerm": refuseWhileRunning,
   });
-  // Whatever the builder's own files look like: everyone on the computer starts the program.
+  // Independent of the builder's own file modes, because every user of the computer may start the program.
   run("chmod", ["-R", "u=rwX,go=rX", root]);
   run("chmod", ["755", `${root}/DEBIAN/prerm`]);
   const file = path.join(path.dirname(programFolder), `${name}_${fullVersion}_${architecture}.deb`);
@@ -94,7 +94,7 @@ Description: ${description.replace(/\.$/, "")}
 function layOutFiles(root: string, programFolder: string): void {
   const installed = path.join(root, PROGRAM_FOLDER);
   cpSync(programFolder, installed, { recursive: true });
-  // Names for debuggers only. They make up a fifth of its size.
+  // Removes the debug symbols, which make up a fifth of its size.
   run("strip", ["--strip-unneeded", `${installed}/node`]);
   writeInto(root, {
     [`usr/share/applications/${name}.desktop`]: desktopEntry,
@@ -104,7 +104,7 @@ function layOutFiles(root: string, programFolder: string): void {
   symlinkSync(`../lib/${name}/${name}`, `${root}/usr/bin/${name}`);
 }
 
-/** The licences, the changelog and the manual page, where Debian keeps those of all programs. */
+/** Puts the licences, the changelog and the manual page into Debian's standard folders. */
 function writeDocuments(
   root: string,
   { fullVersion, packageMaintainer }: { readonly fullVersion: string; readonly packageMaintainer: string },
@@ -128,11 +128,11 @@ function writeDocuments(
   rmSync(licences);
 }
 
-/** The packages, with their versions, that bring the libraries of what was compiled. */
+/** Dependencies, with versions, on the packages of the shared libraries that the compiled files use. */
 function librariesOf(root: string): readonly string[] {
   const folder = path.resolve(root, PROGRAM_FOLDER);
   const compiled = run("find", [folder, "-type", "f", "(", "-name", "node", "-o", "-name", "*.node", ")"]);
-  // The tool wants to stand in a folder with sources.
+  // dpkg-shlibdeps only runs in a source folder.
   const sources = `${root}.sources`;
   writeInto(sources, { "debian/control": `Source: ${name}\n\nPackage: ${name}\nArchitecture: any\n` });
   try {

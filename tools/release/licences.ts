@@ -2,14 +2,14 @@ import { existsSync, readdirSync, readFileSync } from "node:fs";
 import path from "node:path";
 import type { Metafile } from "esbuild";
 
-/** The npm packages of which something went into the scripts. */
+/** Names of the npm packages that are bundled into the scripts. */
 export function packagesIn(scripts: readonly Metafile[]): readonly string[] {
   const files = scripts.flatMap(({ inputs }) => Object.keys(inputs));
   const names = files.flatMap((file) => /.*node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(file)?.[1] ?? []);
   return [...new Set(names)];
 }
 
-/** What the makers of these npm packages, and of Node.js, ask to have told wherever their work goes. */
+/** Licence texts of these npm packages and of Node.js, which have to be distributed with the program. */
 export function licences(packages: readonly string[]): string {
   const texts = [...new Set(packages)].sort().map((name) => {
     const folder = path.join("node_modules", name);
@@ -29,7 +29,7 @@ function licenceIn(folder: string): string {
   return files.map((name) => readFileSync(path.join(folder, name), "utf8")).join("\n");
 }
 
-/** It lies beside the program in the archives of the Node.js project, and where Debian wants it in its packages. */
+/** Beside the program in the npm package and the archives of Node.js, in the documentation folder on Debian. */
 function licenceOfNode(): string {
   const prefix = path.dirname(path.dirname(process.execPath));
   const places = ["LICENSE", "share/doc/nodejs/LICENSE", "share/doc/nodejs/copyright"];

@@ -10,14 +10,14 @@ interface ReleaseRecords {
   readonly releaseTrust: ReleaseTrust;
 }
 
-/** The program refuses to start with records that are wrong, so the build refuses them first. */
+/** Fails for invalid records, with which the program would refuse to start. */
 export function readReleaseRecords(deploymentFile: string): ReleaseRecords {
   const deployment = JSON.parse(readFileSync(deploymentFile, "utf8"));
   const buildProfile = BuildProfileSchema.parse(deployment.buildProfile);
   return { buildProfile, releaseTrust: parseReleaseTrust(deployment.releaseTrust, buildProfile.channel) };
 }
 
-/** What a packaged program reads about itself while it runs. */
+/** Writes the files from which a packaged program reads its own version and build. */
 export function writeResources(folder: string, { channel, bundleId }: BuildProfile): void {
   const { name, productName, version, type } = manifest;
   const identity: BuildIdentity = {
@@ -25,7 +25,7 @@ export function writeResources(folder: string, { channel, bundleId }: BuildProfi
     channel,
     bundleId,
     appVersion: version,
-    // Grows with every commit.
+    // The number of commits, because it has to increase with every build.
     internalBuild: Number(git("rev-list", "--count", "HEAD")),
     sourceCommit: git("rev-parse", "HEAD"),
   };

@@ -6,7 +6,7 @@ import { licences, packagesIn } from "./licences";
 
 const keyring = `keyring-linux-${process.arch}-gnu`;
 
-/** What the scripts load while they run, instead of holding it. */
+/** Packages that are not bundled into the scripts, with the files that are loaded at run time. */
 const loadedFiles: Readonly<Record<string, readonly string[]>> = {
   x11: ["lib"],
   "@napi-rs/keyring": ["index.js"],
@@ -18,7 +18,7 @@ folder=$(dirname "$(readlink -f "$0")")
 exec "$folder/node" "$folder/main/index.mjs" "$@"
 `;
 
-/** Puts beside the scripts all that they need to run on a computer that has no Node.js and no npm. */
+/** Copies Node.js and the unbundled packages beside the scripts, so that the computer needs no installation of them. */
 export async function bringRuntime(programFolder: string, scripts: readonly Metafile[]): Promise<void> {
   const files = Object.entries(loadedFiles).flatMap(([from, names]) =>
     ["package.json", ...names].map((file) => path.join("node_modules", from, file)),

@@ -25,7 +25,7 @@ export type ShowDescription = Pick<
   "packageId" | "source" | "createdAt" | "notAfter" | "minimumDodazezevVersion"
 > & {
   readonly title: string;
-  /** The first is the one in which the script was written. */
+  /** The first language is the one in which the script was written. */
   readonly languages: readonly [string, ...string[]];
   readonly lines: readonly ShowLine[];
   readonly profiles: ShowPackageProfilesV1["profiles"];
@@ -161,7 +161,7 @@ function qlabFiles({
   };
   const sourceFile = jsonFile(SHOW_PACKAGE_QLAB_SOURCE_PATH, script);
   const prepared = buildQlabProjectionManifest({
-    // As stations read it, since the order of the languages within a line counts.
+    // Parsed as stations do it, because the order of the languages within a line matters.
     payload: ShowPackageQlabSourceV1Schema.parse(JSON.parse(Buffer.from(sourceFile.bytes).toString())),
     title,
     showId,

@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from "node:crypto";
 import type { OfflineAdmissionVerifier } from "../../src/main/packages/offline-admission-verifier";
 
-/** What an operator types to run the sample show. */
+/** Password of the sample show. */
 export const SAMPLE_SHOW_PASSWORD = "earnest";
 
 /** Lets a station check the password without the cloud. */

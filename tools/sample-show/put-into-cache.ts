@@ -20,7 +20,7 @@ interface CacheToFill {
   readonly show?: ShowDescription;
 }
 
-/** Brings a show into the program's encrypted cache on the same road as a downloaded one. */
+/** Stores a show in the program's encrypted cache in the same way as a downloaded one. */
 export async function putShowIntoCache(cache: CacheToFill): Promise<void> {
   const { signingKey, show = sampleShow() } = cache;
   const { cacheReady } = await openImporter(cache).importArchive(makeShowPackage(show, signingKey), {
@@ -31,7 +31,7 @@ export async function putShowIntoCache(cache: CacheToFill): Promise<void> {
   if (!cacheReady) throw new Error("No keyring answers, and without one no show can be kept.");
 }
 
-/** The same when the cache has no show that can be opened: at the first start, or when the keyring is new. */
+/** Does the same only if the cache contains no show that can be opened, as at the first start or with a new keyring. */
 export async function keepShowInCache(cache: CacheToFill): Promise<void> {
   const shows = await openImporter(cache)
     .listCached()

@@ -7,10 +7,10 @@ import type { ShowDescription, ShowLine } from "./make-show-package";
 import { SCENE, SCENE_TITLE, type SceneLine } from "./scene";
 
 export type SampleShowOptions = {
-  /** In ms since 1970. */
+  /** ms since 1970 */
   readonly createdAt?: number;
   readonly validDays?: number;
-  /** Each revision is a package of its own of the same show. */
+  /** Each revision is another package of the same show. */
   readonly revision?: number;
   /** The scene is shortened or repeated to this length. */
   readonly cueCount?: number;
@@ -25,7 +25,7 @@ const OUTPUTS = [
   { outputId: "screen-c", name: "Right balcony", language: "ar" },
 ] as const;
 
-/** A short scene in four languages on three outputs. What else a test needs it changes in the description. */
+/** Describes a short scene in four languages on three outputs. Tests change the description as they need it. */
 export function sampleShow({
   createdAt = Date.now(),
   validDays = 365,

@@ -1,7 +1,7 @@
 import type { ShowLine } from "./make-show-package";
 
 export type SceneLine = {
-  /** Speaks the line. A line without a role is a stage direction, unless it is a sound. */
+  /** Speaker of the line. Without one, the line is a stage direction or a sound. */
   readonly role?: string;
   readonly isSound?: true;
   readonly texts: ShowLine["texts"];

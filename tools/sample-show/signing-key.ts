@@ -5,7 +5,7 @@ import { dirname } from "node:path";
 export type SigningKey = {
   readonly keyId: string;
   readonly privateKey: KeyObject;
-  /** What a station must be given to trust the packages that this key signs. */
+  /** Key set with which a station trusts the packages signed by this key. */
   readonly trustSet: Readonly<Record<string, string>>;
 };
 
@@ -15,13 +15,13 @@ export function createSigningKey(keyId = "sample-show"): SigningKey {
   return signingKeyOf(keyId, generateKeyPairSync("ed25519").privateKey);
 }
 
-/** This clone's own key, made at its first use: packages in the program's cache stay trusted. */
+/** Key of this clone, created at first use and then kept, so that cached packages stay trusted. */
 export function developerSigningKey(): SigningKey {
   if (!existsSync(DEVELOPER_KEY_FILE)) makeDeveloperKey();
   return signingKeyOf("developer", createPrivateKey(readFileSync(DEVELOPER_KEY_FILE)));
 }
 
-/** Several processes may need the first key at once: the first file stands, and all of them read it. */
+/** Several processes may create the key at once. The first file wins, and all of them read it. */
 function makeDeveloperKey(): void {
   mkdirSync(dirname(DEVELOPER_KEY_FILE), { recursive: true });
   const draft = `${DEVELOPER_KEY_FILE}.${process.pid}`;

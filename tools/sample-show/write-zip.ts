@@ -8,7 +8,7 @@ const NAMES_ARE_UTF8 = 0x0800;
 const VERSION_WITH_DEFLATE = 20;
 /** 1 January 1980, the first day that a ZIP file can name: equal content gives equal bytes. */
 const FIRST_DATE = 0x21;
-/** Readers of show packages take a file that expands further for an attack. */
+/** Compression ratio above which readers of show packages refuse a file as an attack. */
 const MAX_COMPRESSION_RATIO = 100;
 
 /** Writes a plain ZIP archive, with the files in the given order. */
