@@ -25,6 +25,18 @@ export async function recoverAttempt(core: SubtitleUpdateCore, attempt: Subtitle
   await (isWanted && attempt.packageRevision ? activate(core, attempt) : cancel(core, attempt));
 }
 
+/**
+ * Finishes a correction that another computer left staged, if the stage already shows its script. The phones refuse
+ * every cue of that script until they have it, too.
+ */
+export async function finishOthersAttempt(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
+  const revisionOnStage = findRevisionOnStage(core, attempt);
+  const isOnStage = revisionOnStage > attempt.sourceRevision;
+  if (isOnStage && core.options.safe() && (await isRevisionOf(core, attempt, revisionOnStage))) {
+    await followStage(core, attempt, revisionOnStage);
+  }
+}
+
 async function cancelLater(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
   if (!attempt.cancelRequired) await core.save({ ...attempt, cancelRequired: true });
 }

@@ -165,6 +165,7 @@ test.each([1, 2, 3])("killed after receipt %i, all read the same in the end", as
 test.each([
   { name: "downloaded", receipts: 2 },
   { name: "only staged in the cloud", receipts: 1 },
+  { name: "left unfinished by another computer", receipts: 2, isOthers: true },
 ])(
   "a correction that was $name, and is then synced from the show list, reaches the phones",
   async (crash) => {
@@ -173,6 +174,7 @@ test.each([
     await expect.poll(() => run.receipt.left, { timeout: 10_000 }).toBe(0);
     run.updates.stop();
     run.station.earnest.stageEdit();
+    if (crash.isOthers) await run.receipt.clear();
 
     const station = await run.station.restart();
     run = new Run(station);
@@ -185,6 +187,7 @@ test.each([
     expect(await station.sync.download(jobId)).toMatchObject({ ok: true });
     expect(run.stageText).toBe(NEW);
     await run.takePhones();
+    await expect.poll(() => run.phoneTexts, { timeout: 10_000 }).toEqual([NEW, NEW, NEW]);
     await expect.poll(() => run.receipt.load(), { timeout: 10_000 }).toBeNull();
     await run.expectAllToRead(NEW);
   },

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { SubtitleUpdates } from "../../show/services/subtitle-updates";
-import { noticeOf, recoverAttempt } from "./attempt-recovery";
+import { finishOthersAttempt, noticeOf, recoverAttempt } from "./attempt-recovery";
 import { askRegions } from "./regional-pass";
 import type { SubtitleAttempt } from "./subtitle-receipt";
 import { CentralReplySchema, subtitleFailureCode } from "./subtitle-replies";
@@ -194,6 +194,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     const isSameShow = core.options.access()?.lease.scope === access.lease.scope;
     if (!isSameShow || reply.deploymentGeneration !== access.lease.lease.deploymentGeneration) return;
     core.change({ pending: reply.pending, checkError: null });
+    if (reply.pending?.applying) await finishOthersAttempt(core, newAttempt(access, reply.pending));
   }
 
   /** The operator approved a correction during a poll. It is applied only if the poll brings no other one. */
