@@ -39,13 +39,17 @@ test.each<{
   readonly isTaken: boolean;
 }>([
   { name: "of the selected show", change: {}, isTaken: true },
-  { name: "whose revision was left open", change: { sourceRevisionId: null }, isTaken: true },
-  { name: "whose end is written another way", change: { notAfter: "2030-04-01T12:00:00Z" }, isTaken: true },
+  { name: "whose revision does not matter", change: { sourceRevisionId: null }, isTaken: true },
+  {
+    name: "whose expiry time is written in another way",
+    change: { notAfter: "2030-04-01T12:00:00Z" },
+    isTaken: true,
+  },
   { name: "of another project", change: { projectId: source.tenantId }, isTaken: false },
   { name: "of another job", change: { jobId: source.tenantId }, isTaken: false },
   { name: "of another revision", change: { sourceRevisionId: "revision-8" }, isTaken: false },
-  { name: "with another end", change: { notAfter: "2030-04-01T12:00:01Z" }, isTaken: false },
-  { name: "whose end nobody can read", change: { notAfter: "soon" }, isTaken: false },
+  { name: "with another expiry time", change: { notAfter: "2030-04-01T12:00:01Z" }, isTaken: false },
+  { name: "whose expected expiry time is invalid", change: { notAfter: "soon" }, isTaken: false },
 ])("a package $name", async ({ change, isTaken }) => {
   expect(Date.parse(notAfter)).toBe(Date.parse("2030-04-01T12:00:00Z"));
   const taken = importer.verifyArchive(archive, { ...selected, ...change });
@@ -53,7 +57,7 @@ test.each<{
   else await expect(taken).rejects.toThrow("Downloaded show identity did not match the selected cloud show.");
 });
 
-test("an archive is refused by its size before anyone reads it", async () => {
+test("an archive that is too large is refused without reading it", async () => {
   const ofSize = (byteLength: number) => ({ byteLength }) as Uint8Array;
   const { maxCompressedBytes } = ARCHIVE_LIMITS_V1;
   await expect(importer.verifyArchive(ofSize(maxCompressedBytes), selected)).resolves.toBe(verified);
@@ -62,7 +66,7 @@ test("an archive is refused by its size before anyone reads it", async () => {
   );
 });
 
-test("without secure storage a show can be run, but not restarted", async () => {
+test("without secure storage a show can run, but not after a restart", async () => {
   const imported = await importer.importArchive(archive, {
     ...selected,
     showName: " Hamlet ",
@@ -78,18 +82,22 @@ test("without secure storage a show can be run, but not restarted", async () => 
 
 test.each([
   {
-    name: "the cache's own refusal is passed on",
+    name: "an error of the cache itself is kept",
     failure: new EncryptedPackageStoreError("cache_stale_package", "Older."),
     code: "cache_stale_package",
+    logged: [],
   },
   {
-    name: "any other failure counts as storage that is out of order",
-    failure: new Error("ENOSPC"),
+    name: "any other error counts as a storage failure, and the log names it",
+    failure: Object.assign(new Error("No space left in /Users/mira"), { code: "ENOSPC" }),
     code: "secure_storage_unavailable",
+    logged: [["[dodazezev-cache] persist failed code=ENOSPC"]],
   },
-])("$name", async ({ failure, code }) => {
+])("$name", async ({ failure, code, logged }) => {
+  const warn = vi.spyOn(console, "warn").mockReturnValue();
   const failing = importerWith(() => Promise.reject(failure));
   await expect(failing.importArchive(archive, selected)).rejects.toMatchObject({ code });
+  expect(warn.mock.calls).toEqual(logged);
 });
 
 test("nothing is stored when the preparation fails", async () => {

@@ -7,6 +7,7 @@ import type { EncryptedPackageStore } from "./cache/encrypted-package-store";
 import { EncryptedPackageStoreError } from "./cache/encrypted-package-store-error";
 import type { CachedCandidate } from "./cache/package-cache";
 import type { PackageWriteResult } from "./cache/package-write";
+import { safeFailureCode } from "./cache/safe-failure-code";
 import type { ImportedPackage } from "./imported-package";
 import type { OfflineAdmissionVerifier } from "./offline-admission-verifier";
 import type { ShowPackageTrustSet } from "./verification/package-verifier";
@@ -14,16 +15,16 @@ import { ShowPackageVerificationError } from "./verification/show-package-verifi
 import type { ShowPackageVerifier } from "./verification/verification-threads";
 import type { VerifiedShowPackage } from "./verification/verified-show-package";
 
-/** What the cloud says about the show that it has sent. */
+/** The cloud's information about the show that was downloaded. */
 export type PackageImportContext = {
   readonly projectId: string;
   readonly jobId: string;
   readonly showName?: string | null | undefined;
-  /** Null leaves it open. */
+  /** Null accepts any revision. */
   readonly sourceRevisionId?: string | null | undefined;
   readonly notAfter?: string | undefined;
   readonly offlineAdmission?: OfflineAdmissionVerifier | null | undefined;
-  /** The package corrects the texts of the active show, which goes on where it is. */
+  /** The package is a correction of the active show, which continues at the same line. */
   readonly preserveActiveRuntimeState?: boolean | undefined;
 };
 
@@ -39,7 +40,7 @@ type PackageImportOptions = {
   readonly now?: () => number;
 };
 
-/** The one door through which a show package becomes a show that can be opened. */
+/** Verifies and stores show packages. No package can be opened without it. */
 export class PackageImportService {
   readonly #options: PackageImportOptions;
 
@@ -47,7 +48,7 @@ export class PackageImportService {
     this.#options = options;
   }
 
-  /** Proves that the archive is a genuine package, and the one of the show that was asked for. */
+  /** Verifies that the archive is genuine and contains the requested show. */
   async verifyArchive(archive: Uint8Array, context: PackageImportContext): Promise<VerifiedShowPackage> {
     if (archive.byteLength > ARCHIVE_LIMITS_V1.maxCompressedBytes) {
       throw new Error("Prepared show package exceeds the accepted file limit.");
@@ -59,7 +60,7 @@ export class PackageImportService {
     return verified;
   }
 
-  /** Verifies and stores a package. `prepare` runs between the two; if it fails, nothing is stored. */
+  /** Verifies and stores a package. `prepare` runs in between. If it fails, nothing is stored. */
   async importArchive(
     archive: Uint8Array,
     context: PackageImportContext,
@@ -125,9 +126,12 @@ export class PackageImportService {
       if (error instanceof EncryptedPackageStoreError || error instanceof ShowPackageVerificationError) {
         throw error;
       }
+      // The operator is only told that the storage failed. The log has to say whether the disk was full.
+      console.warn(`[dodazezev-cache] persist failed code=${safeFailureCode(error)}`);
       throw new EncryptedPackageStoreError(
         "secure_storage_unavailable",
         "The verified show could not be saved securely.",
+        { cause: error },
       );
     }
   }
@@ -156,7 +160,7 @@ function isSelectedShow(
     source.projectId === expected.projectId &&
     source.jobId === expected.jobId &&
     (sourceRevisionId == null || sourceRevisionId === source.revisionId) &&
-    // One moment can be written in several ways.
+    // Compares times instead of texts, because there are several ways to write the same time.
     (expected.notAfter === undefined || Date.parse(expected.notAfter) === Date.parse(notAfter))
   );
 }

@@ -3,7 +3,7 @@ import { open, readFile } from "node:fs/promises";
 import { setImmediate } from "node:timers/promises";
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
 
-// A package lies on disk as: magic, nonce, authentication tag, encrypted archive.
+// Format of a package file: magic, nonce, authentication tag, encrypted archive.
 
 const ENCRYPTED_PACKAGE_MAGIC = "LNQCACHE1";
 const MAGIC_OF_LATER_FORMAT = /^LNQCACHE[2-9]$/;
@@ -13,19 +13,19 @@ const AUTH_TAG_BYTES = 16;
 const HEADER_BYTES = MAGIC_BYTES + NONCE_BYTES + AUTH_TAG_BYTES;
 const KEY_BYTES = 32;
 const CIPHER = "aes-256-gcm";
-/** Written into the authentication of every file: changed, it locks all of them. */
+/** Part of the authenticated data of every file. If it changed, no existing file could be opened. */
 const AUTHENTICATION_LABEL = "lnq-pkg";
 
-/** A big show may arrive while another is live: between two steps the operator is served. */
+/** Large archives are processed in steps, so that the program responds during a live show. */
 const STEP_BYTES = 1024 * 1024;
 
 export const PACKAGE_FILE_EXTENSION = ".lnqcache";
 
-/** Older versions left out the id. */
+/** The id is missing in files of older versions. */
 export const PACKAGE_FILE_NAME =
   /^[a-f0-9]{64}(?:\.[a-f0-9]{8}-[a-f0-9]{4}-4[a-f0-9]{3}-[89ab][a-f0-9]{3}-[a-f0-9]{12})?\.lnqcache$/;
 
-/** How to find and open one package file. */
+/** The name, checksum and key of a package file. */
 export type PackageFileReference = {
   readonly packageFile: string;
   /** In hexadecimal. */
@@ -34,7 +34,7 @@ export type PackageFileReference = {
   readonly dataKey: string;
 };
 
-/** Never the name or the key of another file, also when the same archive is there already. */
+/** Creates a new name and key every time, even if the same archive is already stored. */
 export function createPackageFileReference(archiveSha256: string): PackageFileReference {
   return {
     packageFile: `${archiveSha256}.${randomUUID()}${PACKAGE_FILE_EXTENSION}`,
@@ -60,7 +60,7 @@ export async function encryptArchive(
   return file;
 }
 
-/** The archive comes in shared memory, where it can be verified without a copy. */
+/** Returns the archive in shared memory, where the verification thread can read it without a copy. */
 export async function decryptArchive(
   file: Uint8Array,
   key: Uint8Array,
@@ -80,16 +80,17 @@ export async function decryptArchive(
   await inSteps(file.subarray(HEADER_BYTES), (step, start) => archive.set(decipher.update(step), start));
   try {
     decipher.final();
-  } catch {
+  } catch (cause) {
     throw new EncryptedPackageStoreError(
       "cache_authentication_failed",
       "Encrypted package authentication failed.",
+      { cause },
     );
   }
   return archive;
 }
 
-/** Refuses a file of a later version, of which only the first bytes need to be given. */
+/** Throws for a file of a later version. Only needs the first bytes of the file. */
 export function assertReadableEnvelope(file: Uint8Array): void {
   if (MAGIC_OF_LATER_FORMAT.test(magicOf(file))) {
     throw new EncryptedPackageStoreError(
@@ -103,7 +104,7 @@ export function hasCurrentMagic(file: Uint8Array): boolean {
   return magicOf(file) === ENCRYPTED_PACKAGE_MAGIC;
 }
 
-/** The first bytes of a package file, enough to tell its format. */
+/** Reads the first bytes of a package file, which contain its format. */
 export async function readFormatMark(path: string): Promise<Uint8Array> {
   const file = await open(path, "r");
   try {
@@ -141,7 +142,9 @@ async function readPackageFile(path: string): Promise<Uint8Array> {
     return await readFile(path);
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== "ENOENT") throw error;
-    throw new EncryptedPackageStoreError("cache_payload_missing", "Encrypted package payload is missing.");
+    throw new EncryptedPackageStoreError("cache_payload_missing", "Encrypted package payload is missing.", {
+      cause: error,
+    });
   }
 }
 
@@ -152,7 +155,7 @@ async function inSteps(bytes: Uint8Array, take: (step: Uint8Array, start: number
   }
 }
 
-// With the digest in it, a file opens only as the archive that the library says it is.
+// Contains the digest, so that a file can only be opened as the archive that the library expects.
 function authenticatedData(archiveSha256: string): Buffer {
   return Buffer.from(`${AUTHENTICATION_LABEL}:${archiveSha256}`);
 }

@@ -12,14 +12,15 @@ export type EncryptedPackageStoreErrorCode =
   | "cache_content_update_structure_changed"
   | "secure_storage_unavailable";
 
-/** The package cache cannot give or take a show. */
+/** An error of the package cache. */
 export class EncryptedPackageStoreError extends Error {
   override readonly name = "EncryptedPackageStoreError";
 
   constructor(
     readonly code: EncryptedPackageStoreErrorCode,
     message: string,
+    options?: ErrorOptions,
   ) {
-    super(message);
+    super(message, options);
   }
 }

@@ -21,17 +21,17 @@ const PackageLibrarySchema = z
     kind: z.literal(LIBRARY_KIND),
     schemaVersion: z.literal(LIBRARY_SCHEMA_VERSION),
     activePackageId: UuidSchema,
-    /** In the order in which they were stored. */
+    /** In the order of storing. */
     packages: z.array(ActivePackageMetadataSchema).min(1),
   })
   .refine(({ activePackageId, packages }) => hasDistinctPackages(activePackageId, packages), {
     error: NOT_DISTINCT,
   });
 
-/** All cached packages, and which of them is the active show. */
+/** All cached packages and the id of the active show. */
 export type PackageLibrary = DeepReadonly<z.infer<typeof PackageLibrarySchema>>;
 
-/** The entries must have passed their schema. */
+/** The entries must already be validated. */
 export function createLibrary(
   activePackageId: string,
   packages: readonly ActivePackageMetadata[],
@@ -54,7 +54,7 @@ export function findEntry(library: PackageLibrary, packageId: string): ActivePac
   return library.packages.find((entry) => entry.package.packageId === packageId) ?? null;
 }
 
-/** The latest time that this station has surely seen, in ms since 1970. */
+/** The latest time this computer has reliably seen, in ms since 1970. */
 export function latestTrustedWallClock(library: PackageLibrary | null, now: number): number {
   const stored = library?.packages.map(({ trustedWallClock }) => Date.parse(trustedWallClock)) ?? [];
   return Math.max(now, ...stored);
@@ -63,19 +63,19 @@ export function latestTrustedWallClock(library: PackageLibrary | null, now: numb
 export function parseLibrary(text: string): PackageLibrary {
   const record = parseJson(text);
   assertReadableCacheVersion(record);
-  // The cache of an older version held one package.
+  // The cache of an older version contained a single package.
   const isSingle = fieldsOf(record).kind === STORE_METADATA_KIND;
-  const { success, data } = isSingle
+  const { success, data, error } = isSingle
     ? ActivePackageMetadataSchema.safeParse(record)
     : PackageLibrarySchema.safeParse(record);
-  if (!success) throw invalidLibrary();
+  if (!success) throw invalidLibrary(undefined, { cause: error });
   if (!("packages" in data)) return createLibrary(data.package.packageId, [data]);
   const { activePackageId, packages } = data;
   const isActive = (entry: ActivePackageMetadata) => entry.package.packageId === activePackageId;
   return { ...data, packages: packages.map((entry) => (isActive(entry) ? entry : withPackedEvents(entry))) };
 }
 
-/** The library's JSON text. It may be many MB long, so it is made piece by piece as it is asked for. */
+/** Creates the library's JSON text in pieces, because it may be many MB long. */
 export function* serializeLibrary({ packages, ...library }: PackageLibrary): Generator<TextPiece> {
   let text = `${JSON.stringify(library).slice(0, -1)},"packages":[`;
   for (const [index, entry] of packages.entries()) {
@@ -93,11 +93,14 @@ function hasDistinctPackages(activePackageId: string, packages: readonly ActiveP
   return ids.size === packages.length && ids.has(activePackageId);
 }
 
-function invalidLibrary(message = "Encrypted package library is invalid."): EncryptedPackageStoreError {
-  return new EncryptedPackageStoreError("cache_metadata_invalid", message);
+function invalidLibrary(
+  message = "Encrypted package library is invalid.",
+  options?: ErrorOptions,
+): EncryptedPackageStoreError {
+  return new EncryptedPackageStoreError("cache_metadata_invalid", message, options);
 }
 
-/** What a newer version wrote must not be taken for damage. */
+/** Throws a separate error for files of a newer version, because they aren't damaged. */
 function assertReadableCacheVersion(record: unknown): void {
   const { packages } = fieldsOf(record);
   for (const part of [record, ...(Array.isArray(packages) ? packages : [])]) {
@@ -121,6 +124,7 @@ function parseJson(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {
+    // Keep no cause: the message of a JSON error quotes the text, which contains keys.
     throw invalidLibrary();
   }
 }

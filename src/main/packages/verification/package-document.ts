@@ -1,22 +1,24 @@
 import { ShowPackageVerificationError } from "./show-package-verification-error";
 
-/** A manifest has about 2,000. */
+/** A real manifest has about 2,000. */
 const MAX_UNSIGNED_LISTS_AND_OBJECTS = 100_000;
 
 const [QUOTE, BACKSLASH, LIST, OBJECT] = Buffer.from('"\\[{');
 
-/** Parses a document of the package. The label is its path. */
+/** Parses a document of the package. `label` is its path. */
 export function parseJson(bytes: Uint8Array, label: string): unknown {
   try {
     return JSON.parse(new TextDecoder("utf-8", { fatal: true }).decode(bytes));
-  } catch {
-    throw new ShowPackageVerificationError("package_json_invalid", `${label} is not valid UTF-8 JSON.`);
+  } catch (cause) {
+    throw new ShowPackageVerificationError("package_json_invalid", `${label} is not valid UTF-8 JSON.`, {
+      cause,
+    });
   }
 }
 
 /**
- * The same for a document that anybody may have written, because its signature is checked afterwards. Millions of
- * nested lists would take the parser ten seconds and half a gigabyte.
+ * Parses a document before its signature is checked, so anybody may have written it. Limits its lists and objects,
+ * because millions of them would take the parser ten seconds and half a gigabyte.
  */
 export function parseUnsignedJson(bytes: Uint8Array, label: string): unknown {
   if (countListsAndObjects(bytes) > MAX_UNSIGNED_LISTS_AND_OBJECTS) {

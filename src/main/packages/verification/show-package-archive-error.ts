@@ -22,14 +22,15 @@ export type ShowPackageArchiveErrorCode =
   | "archive_inflate"
   | "archive_integrity";
 
-/** The archive is no ZIP file of the plain kind that a show package is. */
+/** The archive isn't a valid ZIP file, or uses features that show packages don't allow. */
 export class ShowPackageArchiveError extends Error {
   override readonly name = "ShowPackageArchiveError";
 
   constructor(
     readonly code: ShowPackageArchiveErrorCode,
     message: string,
+    options?: ErrorOptions,
   ) {
-    super(message);
+    super(message, options);
   }
 }

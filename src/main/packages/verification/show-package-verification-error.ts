@@ -16,14 +16,15 @@ export type ShowPackageVerificationErrorCode =
   | "package_entry_digest"
   | "package_source_language";
 
-/** The archive is readable, but it is no show that this station may run now. */
+/** The archive is readable, but isn't a show that this computer may run now. */
 export class ShowPackageVerificationError extends Error {
   override readonly name = "ShowPackageVerificationError";
 
   constructor(
     readonly code: ShowPackageVerificationErrorCode,
     message: string,
+    options?: ErrorOptions,
   ) {
-    super(message);
+    super(message, options);
   }
 }

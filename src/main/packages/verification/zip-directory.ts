@@ -4,12 +4,12 @@ import {
 } from "@lanternquill/projection-core/show-package/archive-limits";
 import { ShowPackageArchiveError } from "./show-package-archive-error";
 
-/** What the central directory says of one entry. */
+/** An entry of the ZIP file's central directory. */
 export type ZipCentralEntry = {
   readonly path: string;
   readonly flags: number;
   readonly method: number;
-  /** Of the expanded data. */
+  /** Checksum of the uncompressed data. */
   readonly crc32: number;
   readonly compressedSize: number;
   readonly uncompressedSize: number;
@@ -17,7 +17,7 @@ export type ZipCentralEntry = {
 };
 
 export type ZipDirectory = {
-  /** Where the entries' data must have ended. */
+  /** Start of the central directory, where the data of all entries must have ended. */
   readonly offset: number;
   readonly entries: readonly ZipCentralEntry[];
 };
@@ -39,10 +39,10 @@ const ALLOWED_FLAGS = UTF8_FLAG | DATA_DESCRIPTOR_FLAG;
 const UNIX_FILE_TYPE_MASK = 0xf000;
 const UNIX_SYMBOLIC_LINK = 0xa000;
 
-// The manifest cannot list these two, so that the path rule of its entries knows nothing of them.
+// These two aren't listed in the manifest, so the rule for its paths doesn't allow them.
 const METADATA_PATHS: readonly string[] = ["manifest.json", "signature.json"];
 
-/** Reads little-endian fields, none of them beyond the archive. */
+/** Reads little-endian fields. Throws for a position outside the archive. */
 export class ZipFields {
   readonly #view: DataView;
 
@@ -67,7 +67,7 @@ export class ZipFields {
   }
 }
 
-/** Reads the central directory and holds every entry to the limits, before anything is expanded. */
+/** Reads the central directory and checks all limits before anything is decompressed. */
 export function readZipDirectory(archive: Uint8Array): ZipDirectory {
   const fields = new ZipFields(archive);
   const end = findEndOfCentralDirectory(archive, fields);
@@ -124,7 +124,7 @@ function readCentralEntries(
   let cursor = directory.offset;
   for (let record = 0; record < directory.recordCount; record += 1) {
     const { entry, next } = readCentralEntry(archive, fields, cursor, directory.end);
-    // Paths that differ in no more than letter case would be one file on most of our users' disks.
+    // Refuses paths that differ only in case, because they would be the same file on most computers.
     const lowerCasedPath = entry.path.toLocaleLowerCase("en-US");
     if (lowerCasedPaths.has(lowerCasedPath)) {
       throw new ShowPackageArchiveError(
@@ -200,7 +200,7 @@ function readCentralEntry(
   if (method === STORED && compressedSize !== uncompressedSize) {
     throw new ShowPackageArchiveError("archive_compression", "Stored ZIP entry sizes do not match.");
   }
-  // Whatever system the entry names as its maker: an unpacker might look at the mode alone.
+  // Checks the mode for every system that may have created the entry, because some unpackers ignore that field.
   if ((unixMode & UNIX_FILE_TYPE_MASK) === UNIX_SYMBOLIC_LINK) {
     throw new ShowPackageArchiveError("archive_symlink", "ZIP symbolic links are not accepted.");
   }
@@ -232,7 +232,9 @@ function validateEntryPath(path: string): void {
 export function decodePath(name: Uint8Array): string {
   try {
     return new TextDecoder("utf-8", { fatal: true }).decode(name);
-  } catch {
-    throw new ShowPackageArchiveError("archive_path_encoding", "ZIP entry path is not valid UTF-8.");
+  } catch (cause) {
+    throw new ShowPackageArchiveError("archive_path_encoding", "ZIP entry path is not valid UTF-8.", {
+      cause,
+    });
   }
 }

@@ -4,13 +4,13 @@ import { ARCHIVE_LIMITS_V1 } from "@lanternquill/projection-core/show-package/ar
 import { ShowPackageArchiveError } from "./show-package-archive-error";
 import { decodePath, readZipDirectory, STORED, type ZipCentralEntry, ZipFields } from "./zip-directory";
 
-/** An opened archive. It reads the given bytes anew at each call, so they must stay as they are. */
+/** An opened archive. Each call reads the original bytes again, so they must not be changed. */
 export type InspectedShowPackageArchive = {
-  /** By path, in the order of the archive, with the size that the entry declares. */
+  /** The declared size of each entry by its path, in the order of the archive. */
   readonly entries: ReadonlyMap<string, { readonly byteLength: number }>;
-  /** The content of an entry of at most maxBytes. It is the caller's own. */
+  /** Returns a copy of an entry's content. Throws if it is longer than `maxBytes`. */
   readonly read: (path: string, maxBytes?: number) => Uint8Array;
-  /** The content's SHA-256 in hexadecimal: of a big asset nothing else is needed, and no copy of it. */
+  /** Returns the SHA-256 of an entry's content in hexadecimal, without copying large files. */
   readonly digest: (path: string, maxBytes?: number) => string;
 };
 
@@ -18,7 +18,7 @@ const LOCAL_SIGNATURE = 0x04034b50;
 const LOCAL_HEADER_BYTES = 30;
 const SMALLEST_INFLATE_CHUNK = 64;
 
-/** Opens a show package's archive and refuses every ZIP feature that packages do not use. */
+/** Opens the archive of a show package. Throws for every ZIP feature that packages don't use. */
 export function inspectShowPackageArchive(archive: Uint8Array): InspectedShowPackageArchive {
   if (archive.byteLength > ARCHIVE_LIMITS_V1.maxCompressedBytes) {
     throw new ShowPackageArchiveError(
@@ -55,7 +55,7 @@ export function inspectShowPackageArchive(archive: Uint8Array): InspectedShowPac
   };
 }
 
-/** The checked content: a stored entry's is a part of the archive itself. */
+/** Returns the checked content. For an uncompressed entry, that is a part of the archive itself. */
 function readEntry(archive: Uint8Array, entry: ZipCentralEntry, directoryOffset: number): Uint8Array {
   const { path, localOffset } = entry;
   const fields = new ZipFields(archive);
@@ -86,16 +86,17 @@ function readEntry(archive: Uint8Array, entry: ZipCentralEntry, directoryOffset:
 }
 
 function inflate(data: Uint8Array, { path, uncompressedSize }: ZipCentralEntry): Uint8Array {
+  let cause: unknown;
   try {
-    // One chunk with room for a byte too many: the inflater stops there, and has nothing to join. It
-    // accepts no limit of 0.
+    // Use one chunk with room for an extra byte, so that the inflater stops there and has no chunks to join. A limit
+    // of 0 isn't accepted.
     const content = inflateRawSync(data, {
       maxOutputLength: Math.max(1, uncompressedSize),
       chunkSize: Math.max(SMALLEST_INFLATE_CHUNK, uncompressedSize + 1),
     });
     if (content.byteLength <= uncompressedSize) return content;
-  } catch {
-    // Thrown below, as for an empty entry that is not empty.
+  } catch (error) {
+    cause = error;
   }
-  throw new ShowPackageArchiveError("archive_inflate", `${path} could not be safely expanded.`);
+  throw new ShowPackageArchiveError("archive_inflate", `${path} could not be safely expanded.`, { cause });
 }
