@@ -56,7 +56,7 @@ test.each([
     failure: "UNAVAILABLE",
     logged: "unclassified",
   },
-])("a cache that fails with $logged answers $code", ({ error, code, failure, logged }) => {
+])("a cache that fails with $logged returns $code", ({ error, code, failure, logged }) => {
   expect(cacheRestoreFailureResult(error)).toEqual({
     ok: false,
     code,
@@ -66,7 +66,7 @@ test.each([
 });
 
 test.each([
-  { name: "storage out of order is tried again", error: new Error("EIO"), waits: [300, 600] },
+  { name: "a storage failure is retried", error: new Error("EIO"), waits: [300, 600] },
   { name: "an expired show is not", error: verificationError("package_expired"), waits: [] },
   {
     name: "a keyring that waits for its password is not",
@@ -79,7 +79,7 @@ test.each([
   expect(wait.mock.calls).toEqual(waits.map((ms) => [ms]));
 });
 
-test("in the background the cache is tried six times, but not once another show is open", async () => {
+test("in the background the cache is tried six times, but not after another show was opened", async () => {
   let attemptsUntilOpen = Number.POSITIVE_INFINITY;
   const restore = vi.fn(async () => undefined);
   const wait = vi.fn(async (_ms: number) => undefined);

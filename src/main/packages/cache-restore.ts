@@ -17,7 +17,10 @@ const ACTION_CODES: Readonly<Record<CacheRestoreFailure, DodazezevActionCode>> =
   unavailable: "local_storage_failed",
 };
 
-/** Whatever is not surely the package's fault counts as unavailable: that can be tried again. */
+/**
+ * Classifies an error. Everything that isn't clearly a fault of the package counts as "unavailable", which can be
+ * retried.
+ */
 export function classifyCacheRestoreFailure(error: unknown): CacheRestoreFailure {
   if (error instanceof EncryptedPackageStoreError) {
     if (error.code === "app_update_required") return "app_update_required";
@@ -41,7 +44,7 @@ type Wait = (ms: number) => Promise<unknown>;
 
 const MAX_RETRIES_AT_START = 2;
 
-/** At the start the system's secure storage may need a moment, as after a log-in. */
+/** Retries at program start, because the system's secure storage may not be ready right after a log-in. */
 export async function restoreWithUnavailableRetry<Result>(
   restore: () => Promise<Result>,
   wait: Wait = sleep,
@@ -57,14 +60,14 @@ export async function restoreWithUnavailableRetry<Result>(
   }
 }
 
-/** The system is waiting for the keyring's password. The window must not wait, too. */
+/** After a time-out, the system is waiting for the keyring's password. Don't keep the window waiting, too. */
 function isTimeout(error: unknown): boolean {
   return error instanceof SecureStorageUnavailableError && error.reason === "timeout";
 }
 
 const BACKGROUND_ATTEMPTS = 6;
 
-/** Goes on trying while the operator already sees the empty program. */
+/** Keeps retrying in the background while the operator can already use the program. */
 export async function recoverUnavailableCacheInBackground(
   stillUnavailable: () => boolean,
   restore: () => Promise<unknown>,

@@ -3,17 +3,19 @@ import type { DodazezevPackageSummary } from "../../common/contract/package-summ
 import type { OfflineAdmissionVerifier } from "./offline-admission-verifier";
 import type { VerifiedShowPackage } from "./verification/verified-show-package";
 
-/** A show package as the application holds it. The record is replaced whole, so its identity names the show. */
+/**
+ * The open show package. The record is never changed, only replaced, so comparing references shows whether the show
+ * is still the same.
+ */
 export type ImportedPackage = {
   readonly verified: VerifiedShowPackage;
-  /** Null when none is known. */
   readonly showName: string | null;
-  /** Kept in the encrypted cache, so that a restart brings it back. */
+  /** Whether the package is stored in the encrypted cache, so that it survives a restart. */
   readonly cacheReady: boolean;
   readonly recoveryState: {
     readonly activeCue: number;
     readonly blackoutActive: boolean;
-    /** The operator had unlocked the show. */
+    /** Whether the operator had unlocked the show with its password. */
     readonly dozAdmitted?: boolean | undefined;
   };
   readonly offlineAdmission?: OfflineAdmissionVerifier | null | undefined;

@@ -1,9 +1,9 @@
 import * as z from "zod";
 
-/** Tells whether a show's password is right without the cloud. Never the password itself. */
+/** Data for checking a show's password without the cloud. Doesn't contain the password. */
 export const OfflineAdmissionVerifierSchema = z.strictObject({
   algorithm: z.literal("sha256-salted-sha256-v1"),
-  /** Hashed in the spelling in which it came. */
+  /** The hash includes the salt exactly as written, so keep its upper and lower case. */
   salt: z.string().regex(/^[A-Fa-f0-9]{8,128}$/),
   hash: z.string().regex(/^[a-f0-9]{64}$/),
 });

@@ -13,7 +13,7 @@ type PackageStorageOptions = {
   readonly verifier: ShowPackageVerifier;
 };
 
-/** Opens the package cache for the shows that this build trusts. */
+/** Opens the package cache with the signing keys that this build trusts. */
 export function createPackageStorage({
   rootDir,
   appVersion,

@@ -2,7 +2,7 @@ import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-p
 
 type ShowIdentity = Pick<ShowPackageManifestV1["source"], "tenantId" | "projectId" | "showId">;
 
-/** Also true for two deployments of a show, each of which has a job id of its own. */
+/** Also true for two deployments of the same show, although each has its own job id. */
 export function isSameShow(a: ShowIdentity, b: ShowIdentity): boolean {
   return a.tenantId === b.tenantId && a.projectId === b.projectId && a.showId === b.showId;
 }

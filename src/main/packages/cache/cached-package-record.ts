@@ -16,7 +16,7 @@ const ShowReferenceSchema = z.string().min(1).max(256);
 
 const PackageIdentitySchema = z.strictObject({
   packageId: UuidSchema,
-  // Older versions left out these three.
+  // Missing in records of older versions, as are the next two.
   tenantId: UuidSchema.optional(),
   projectId: UuidSchema.optional(),
   languages: z.array(z.string()).optional(),
@@ -28,25 +28,25 @@ const PackageIdentitySchema = z.strictObject({
   notAfter: UtcTimeSchema,
 });
 
-/** What the cache knows of one package, and of where its show stands. */
+/** The cache's record of one package, with the state of its show. */
 export const ActivePackageMetadataSchema = z
   .strictObject({
     kind: z.literal(STORE_METADATA_KIND),
     schemaVersion: z.literal(STORE_SCHEMA_VERSION),
-    /** The version that wrote the package file. */
+    /** The program version that wrote the package file. */
     appVersion: z.string().min(1).max(64),
     packageFile: z.string().regex(PACKAGE_FILE_NAME),
     archiveSha256: Sha256Schema,
     dataKey: z.string().regex(/^[A-Za-z0-9_-]{43}$/),
     package: PackageIdentitySchema,
-    /** The latest time that the station had surely seen when this was written. */
+    /** The latest time this computer had reliably seen when the record was written. */
     trustedWallClock: UtcTimeSchema,
     activeCue: z.int().min(0),
     blackoutActive: z.boolean(),
-    /** The operator had unlocked the show. */
+    /** Whether the operator had unlocked the show with its password. */
     dozAdmitted: z.boolean().default(false),
     offlineAdmission: OfflineAdmissionVerifierSchema.nullable().default(null),
-    /** What the operator did while the phones were out of reach, oldest first. */
+    /** The operator's commands while the phones were unreachable, oldest first. */
     offlineLedgerEvents: z
       .array(LocalProjectionOfflineEventSchema)
       .max(MAX_LOCAL_EVIDENCE_EVENTS)
@@ -59,7 +59,7 @@ export const ActivePackageMetadataSchema = z
 
 export type ActivePackageMetadata = DeepReadonly<z.infer<typeof ActivePackageMetadataSchema>>;
 
-/** Where a show stands. A newer package of it may take this over. */
+/** The state of a show, which a newer package of it may take over. */
 export type CachedRuntimeState = Pick<
   ActivePackageMetadata,
   "activeCue" | "blackoutActive" | "dozAdmitted" | "offlineAdmission" | "offlineLedgerEvents"
@@ -90,7 +90,7 @@ export function createPackageMetadata({
   });
 }
 
-/** Refuses a package file that holds another show than the library says. */
+/** Throws if a package file contains another show than its record says. */
 export function assertSignedIdentity(
   { packageId, source }: Pick<ShowPackageOrdering, "packageId" | "source">,
   { package: stored }: ActivePackageMetadata,
@@ -109,7 +109,7 @@ export function assertSignedIdentity(
   }
 }
 
-/** Where the stored record names no tenant or project, any will do. */
+/** A record without a tenant or project matches any. */
 export function isSameOwner(
   source: ShowPackageManifestV1["source"],
   { tenantId, projectId }: ActivePackageMetadata["package"],

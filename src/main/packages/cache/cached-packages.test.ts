@@ -27,7 +27,7 @@ async function save({ archive, verified }: PublishedShow) {
 
 const idOf = ({ verified }: PublishedShow) => verified.manifest.packageId;
 
-test("an empty cache has no show, and that is no failure", async () => {
+test("an empty cache has no show, which is not an error", async () => {
   expect(await store.loadActive()).toBeNull();
   expect(await store.listCached()).toEqual([]);
   expect(await store.selectCached(idOf(station.publish("earnest")))).toBeNull();
@@ -57,7 +57,7 @@ test("each cached show is listed with its state", async () => {
   );
 });
 
-test("the cached shows are proven side by side, the active one first, and listed in their order", async () => {
+test("the cached shows are verified at the same time, the active one first, and listed in their order", async () => {
   const shows = ["earnest", "hamlet", "macbeth"].map((showId) => station.publish(showId));
   for (const show of shows) await save(show);
   const answers: (() => void)[] = [];
@@ -89,7 +89,7 @@ test("a chosen show becomes the active one once it is prepared", async () => {
   const before = await filesIn(rootDir);
   const refuse = () => Promise.reject(new Error("Live."));
   await expect(store.selectCached(idOf(earnest), refuse)).rejects.toThrow("Live.");
-  // The preparation takes so long that the show expires.
+  // A preparation during which the show expires.
   const dawdle = async () => {
     now += 3 * DAY_MS;
   };
@@ -126,7 +126,7 @@ test("a correction waits beside the running show until the next one", async () =
   });
 });
 
-test("a library sealed in an older way is sealed anew, also when its shows have expired", async () => {
+test("a library in an older encryption is encrypted again, even if its shows have expired", async () => {
   await save(station.publish("earnest"));
   const sealed = async () => (await filesIn(rootDir)).get("active.meta");
   const first = await sealed();

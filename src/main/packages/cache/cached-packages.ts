@@ -10,18 +10,18 @@ import { findEntry, latestTrustedWallClock, replaceEntry } from "./package-libra
 import { withLatestPlace } from "./recovery-state";
 import { warnAndRethrow } from "./sealed-library";
 
-/** Of archives in memory while the cached shows are proven side by side. */
+/** Limit for all archives in memory while several cached shows are verified at the same time. */
 const MAX_BYTES_BEING_PROVEN = 128 * 1024 * 1024;
 
 export type CachedPackage = {
   readonly metadata: ActivePackageMetadata;
-  /** Null when the package cannot be run. */
+  /** Null when the package can't be run. */
   readonly manifest: ShowPackageManifestV1 | null;
   readonly status: "ready" | "expired" | "invalid" | "unavailable";
 };
 
 export async function loadActivePackage(cache: PackageCache): Promise<CachedCandidate | null> {
-  // The list of shows was read a moment ago, and a library with the evidence of years takes half a second.
+  // Uses the library in memory if possible, because reading a large one takes half a second.
   const stored = await cache.library.readAgain();
   const library = stored && (await withLatestPlace(cache, stored));
   const entry = library && findEntry(library, library.activePackageId);
@@ -29,7 +29,7 @@ export async function loadActivePackage(cache: PackageCache): Promise<CachedCand
   const candidate = await readStoredCandidate(cache, library, entry).catch(
     warnAndRethrow("candidate_verification"),
   );
-  // The show can be opened all the same.
+  // The show can be opened even if this write fails.
   if (cache.library.shouldReEncrypt || library !== stored) {
     await cache.library.write(library).catch(() => undefined);
   }
@@ -43,7 +43,7 @@ export async function listCachedPackages(cache: PackageCache): Promise<readonly 
   const listed = new Map<ActivePackageMetadata, CachedPackage>();
   const beingProven = new Set<Promise<unknown>>();
   let bytesBeingProven = 0;
-  // The active show is opened next.
+  // Starts with the active show, because it is opened next.
   const isActive = (entry: ActivePackageMetadata) => entry.package.packageId === library.activePackageId;
   for (const entry of library.packages.toSorted((a, b) => Number(isActive(b)) - Number(isActive(a)))) {
     const archive = readArchive(entry, packagePath(cache, entry));
@@ -95,7 +95,7 @@ export async function selectCachedPackage(
   if (!entry) return null;
   const candidate = await readStoredCandidate(cache, library, entry);
   await prepare?.(candidate);
-  // The preparation may have taken its time, and the package may have expired meanwhile.
+  // Verifies again, because the package may have expired during a long preparation.
   const verified = await cache.verify(candidate.archive, Date.parse(candidate.metadata.trustedWallClock));
   const trustedWallClock = new Date(latestTrustedWallClock(library, cache.now())).toISOString();
   const metadata = { ...entry, trustedWallClock };
@@ -103,7 +103,7 @@ export async function selectCachedPackage(
   return { ...candidate, verified, metadata };
 }
 
-/** Seals the library in the current way, after a profile was taken over. Expired packages come along. */
+/** Encrypts the library in the current format after a profile was imported. Includes expired packages. */
 export async function rewrapForMigration(cache: PackageCache): Promise<void> {
   const library = await cache.library.read();
   if (!library) return;
@@ -111,7 +111,7 @@ export async function rewrapForMigration(cache: PackageCache): Promise<void> {
   if (cache.library.shouldReEncrypt) await cache.library.write(library);
 }
 
-/** Whether the application of an older version could use this cache. Writes nothing. */
+/** Whether an older version of the program could use this cache. Writes nothing. */
 export async function compatibleWithReader(cache: PackageCache, version: string): Promise<boolean> {
   const library = await cache.library.read();
   if (cache.library.shouldReEncrypt) return false;

@@ -6,7 +6,7 @@ import type { PreviousCopy } from "./previous-copy";
 
 type OfflineAdmission = CachedRuntimeState["offlineAdmission"];
 
-/** The entry of a package that is stored already, and would still run. */
+/** Returns the existing record if this very package is already stored and could still run. */
 export function storedEntryOf(
   previous: PreviousCopy | null,
   { archiveSha256, manifest }: VerifiedShowPackage,
@@ -20,7 +20,7 @@ export function storedEntryOf(
   return isSame ? entry : null;
 }
 
-/** A package stored again goes on where its show stood; any other starts anew. */
+/** A package that is stored again keeps the state of its show. Any other starts from the beginning. */
 export function stateOfStoredShow(
   stored: ActivePackageMetadata | null,
   offlineAdmission: OfflineAdmission,
@@ -34,7 +34,7 @@ export function stateOfStoredShow(
   };
 }
 
-/** A correction of the show that is running goes on at the same line. */
+/** A correction of the running show continues at the same line. */
 export function stateOfRunningShow(
   previous: PreviousCopy | null,
   next: VerifiedShowPackage,
@@ -52,7 +52,7 @@ export function stateOfRunningShow(
   return {
     activeCue: remapContentCue(content, next, activeCue),
     blackoutActive,
-    // The password was given for a show that might run then.
+    // The password only counts while the show may run.
     dozAdmitted: dozAdmitted && !previous.failure,
     offlineAdmission: previous.entry.offlineAdmission ?? offlineAdmission,
     offlineLedgerEvents,

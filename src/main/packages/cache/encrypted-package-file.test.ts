@@ -29,7 +29,7 @@ async function reopen(bytes: Uint8Array, reference: PackageFileReference): Promi
   return readArchive(reference, file);
 }
 
-test("an archive comes back whole, and each file of it has its own name and key", async () => {
+test("an archive is read back unchanged, and each file has its own name and key", async () => {
   const [first, second] = [await storedFile(), await storedFile()];
   expect(Buffer.from(await reopen(first.bytes, first.reference)).equals(archive)).toBe(true);
   expect(second.reference.packageFile).not.toBe(first.reference.packageFile);
@@ -49,12 +49,12 @@ test.each<{
 }>([
   { name: "of a later format", damage: startingWith("LNQCACHE2"), code: "app_update_required" },
   {
-    name: "with no more than a later mark",
+    name: "with only the magic of a later format",
     damage: () => Buffer.from("LNQCACHE9"),
     code: "app_update_required",
   },
   { name: "of no known format", damage: startingWith("LNQCACHE0"), code: "cache_envelope_invalid" },
-  { name: "cut within its head", damage: (bytes) => bytes.subarray(0, 36), code: "cache_envelope_invalid" },
+  { name: "cut within its header", damage: (bytes) => bytes.subarray(0, 36), code: "cache_envelope_invalid" },
   { name: "cut at its end", damage: (bytes) => bytes.subarray(0, -1), code: "cache_authentication_failed" },
   {
     name: "of another archive than expected",
@@ -69,7 +69,7 @@ test.each<{
   });
 });
 
-test("a missing file is told apart from one that cannot be read", async () => {
+test("a missing file has another error than an unreadable one", async () => {
   const { reference } = await storedFile();
   await expect(readArchive(reference, path.join(folder, "missing"))).rejects.toMatchObject({
     code: "cache_payload_missing",

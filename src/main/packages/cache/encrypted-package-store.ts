@@ -24,8 +24,8 @@ import { type RecoveryState, type RecoveryStateResult, updateRecoveryState } fro
 import { correctTrustedClock } from "./trusted-clock";
 
 /**
- * The shows that run without a network, encrypted in one folder. Each operation waits for the one before it,
- * so there must be no second writer on the folder.
+ * Stores shows encrypted in one folder, so that they can run without a network. Operations run one after the other,
+ * so nothing else may write to the folder.
  */
 export class EncryptedPackageStore {
   readonly #options: PackageStoreOptions;
@@ -38,8 +38,8 @@ export class EncryptedPackageStore {
   }
 
   /**
-   * Stores a verified package, and makes it the active show. `preserveActiveRuntimeState` is for a correction
-   * of the active show, which goes on at the same line.
+   * Stores a verified package and makes it the active show. `preserveActiveRuntimeState` is for a correction of the
+   * active show, which continues at the same line.
    */
   persist(
     archive: Uint8Array,
@@ -52,7 +52,7 @@ export class EncryptedPackageStore {
     return this.#queue.run(() => persistPackage(this.#cache, { ...write, isForLater: false }));
   }
 
-  /** Stores a verified package while another show is in use, which stays the active one. */
+  /** Stores a verified package without changing the active show. */
   persistForLater(
     archive: Uint8Array,
     verified: VerifiedShowPackage,
@@ -63,7 +63,7 @@ export class EncryptedPackageStore {
     return this.#queue.run(() => persistPackage(this.#cache, { ...write, isForLater: true }));
   }
 
-  /** Null when the cache is empty. */
+  /** Resolves to null when the cache is empty. */
   loadActive(): Promise<CachedCandidate | null> {
     return this.#queue.run(() => loadActivePackage(this.#cache));
   }
@@ -73,8 +73,8 @@ export class EncryptedPackageStore {
   }
 
   /**
-   * Makes a cached package the active show; null when it is not there. If `prepare` fails, nothing changes.
-   * It must not call this store, which waits for it.
+   * Makes a cached package the active show. Resolves to null if it isn't cached. If `prepare` fails, nothing changes.
+   * `prepare` must not call this store, because that would be a deadlock.
    */
   selectCached(
     packageId: string,
@@ -83,7 +83,10 @@ export class EncryptedPackageStore {
     return this.#queue.run(() => selectCachedPackage(this.#cache, packageId, prepare));
   }
 
-  /** Keeps the state for a restart at once. `updateRecoveryState` must follow, and takes as long as the disk does. */
+  /**
+   * Quickly saves the state for a restart. Must be followed by `updateRecoveryState`, which takes as long as the disk
+   * needs.
+   */
   noteRecoveryState(state: RecoveryState): void {
     this.#cache.latestPlace.write(state);
   }
@@ -92,7 +95,7 @@ export class EncryptedPackageStore {
     return this.#queue.run(() => updateRecoveryState(this.#cache, state));
   }
 
-  /** Keeps a correction of the running show until it may be applied, in the place of any earlier one. */
+  /** Stores a correction of the running show until it is applied. Replaces an earlier one. */
   retainContentCandidate(archive: Uint8Array, showName: string | null): Promise<string> {
     return this.#queue.run(async () => {
       const library = await this.#cache.library.readAgain();
@@ -110,12 +113,15 @@ export class EncryptedPackageStore {
     });
   }
 
-  /** Null when no correction waits. */
+  /** Resolves to null when there is no correction. */
   loadContentCandidate(): Promise<CachedCandidate | null> {
     return this.#queue.run(() => this.#openCandidateStore().loadActive());
   }
 
-  /** The time comes from the cloud service, in ms since 1970. True when shows may open now that were refused. */
+  /**
+   * `serviceTimeMs` is the cloud service's time in ms since 1970. Resolves to true if shows may now be opened that
+   * were refused because of a wrong clock.
+   */
   correctTrustedClock(serviceTimeMs: number): Promise<boolean> {
     return this.#queue.run(() => correctTrustedClock(this.#cache, serviceTimeMs));
   }

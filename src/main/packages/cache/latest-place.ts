@@ -10,7 +10,7 @@ import { LIBRARY_FILE_NAME } from "./sealed-library";
 
 const FILE_NAME = "latest-place";
 
-/** The library checks the cue against the show. */
+/** The index is checked against the show when it is applied. */
 const LatestPlaceSchema = z.strictObject({
   packageId: UuidSchema,
   revisionId: z.string(),
@@ -21,9 +21,9 @@ const LatestPlaceSchema = z.strictObject({
 });
 
 /**
- * A small sealed file with the newest cue of the running show. The library holds the cue, too, but is flushed at each
- * write, which takes seconds on a slow disk. This file is never flushed: it is there within milliseconds, and
- * survives when the program is killed, though not when the power fails.
+ * A small encrypted file with the current cue of the running show. The library contains the cue, too, but is flushed
+ * to disk after each write, which can take seconds. This file is written within milliseconds and never flushed. It
+ * survives if the program is killed, but maybe not a power cut.
  */
 export class LatestPlace {
   readonly #path: string;
@@ -38,14 +38,14 @@ export class LatestPlace {
     this.#secrets = secrets;
   }
 
-  /** A failed write costs nothing, because the library is written as well. */
+  /** Errors are ignored, because the library is written as well. */
   write(state: RecoveryState): void {
     const isQueued = this.#unwritten !== null;
     this.#unwritten = state;
     if (!isQueued) this.#writes.run(() => this.#writeNewest()).catch(() => undefined);
   }
 
-  /** Null when the library is newer, or the file cannot be used. */
+  /** Resolves to null when the library is newer or the file can't be used. */
   async read(): Promise<RecoveryState | null> {
     try {
       const [place, library] = await Promise.all([stat(this.#path), stat(this.#libraryPath)]);

@@ -8,17 +8,17 @@ import { findSetAsideLibraries } from "./sealed-library";
 export const STAGING_PREFIX = ".staging-";
 const STAGING_FOLDER = /^\.staging-[A-Za-z0-9_-]+$/;
 const UNFINISHED_LIBRARY = /^active\.meta\..+\.(?:new|rollback)$/;
-/** One write must not spend its time on the left-overs of many. */
+/** Limits the clean-up, so that it doesn't delay storing a show. */
 const MAX_REMOVED_AT_ONCE = 32;
 
-/** Removes what writes left behind that were cut off. */
+/** Deletes the files of interrupted writes. */
 export async function removeUnfinishedWrites({ rootDir, syncDirectory }: PackageCache): Promise<void> {
   const entries = await readdir(rootDir, { withFileTypes: true });
   const unfinished = entries.filter((entry) =>
     entry.isDirectory() ? STAGING_FOLDER.test(entry.name) : UNFINISHED_LIBRARY.test(entry.name),
   );
   const removed = unfinished.slice(0, MAX_REMOVED_AT_ONCE);
-  // What cannot be removed now must not keep a new show out.
+  // Files that can't be deleted now must not prevent storing a new show.
   await Promise.allSettled(
     removed.map(({ name }) => rm(path.join(rootDir, name), { recursive: true, force: true })),
   );
@@ -26,8 +26,8 @@ export async function removeUnfinishedWrites({ rootDir, syncDirectory }: Package
 }
 
 /**
- * Removes the packages that no show needs any more. A file of another format is none of ours to judge. A library
- * that was set aside may be taken back, and names packages that were there when it was written.
+ * Deletes package files that no show needs any more. Files of another format are kept. So are all files that are
+ * older than a library that was set aside, because that library may be restored and need them.
  */
 export async function pruneInactivePackages(
   { rootDir, packagesDir, syncDirectory }: PackageCache,

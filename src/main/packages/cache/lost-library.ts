@@ -4,8 +4,8 @@ import type { PackageCache } from "./package-cache";
 import type { PackageLibrary } from "./package-library";
 
 /**
- * Reads the library for a write. One that can never be opened again counts as lost, or it would keep every later
- * show out for good.
+ * Reads the library before a write. If it can never be opened again, it counts as lost. Otherwise no show could ever
+ * be stored again.
  */
 export async function readLibraryToReplace({
   library,
@@ -16,7 +16,7 @@ export async function readLibraryToReplace({
   } catch (error) {
     if (!isUnreadable(error) || !(await canSealAndReopen(secrets))) throw error;
   }
-  // Once more, now that the system's storage is known to work: a passing fault must not cost every cached show.
+  // Tries again, because secure storage works now. A temporary failure must not cost all cached shows.
   try {
     return { library: await library.read(), isLost: false };
   } catch (error) {

@@ -2,13 +2,13 @@ import { PROJECTION_COMMAND_TYPES } from "@lanternquill/projection-core/session/
 import { MAX_CUES, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
 
-/** How many events the cache keeps for one show. */
+/** Maximum number of events that the cache stores for each show. */
 export const MAX_LOCAL_EVIDENCE_EVENTS = 2048;
 
 const EventIdSchema = z.string().min(1).max(128);
 const ShowReferenceSchema = z.string().min(1).max(256);
 
-/** A command taken while the phones were out of reach, as the package cache keeps it. */
+/** The cache's record of a command that was given while the phones were unreachable. */
 export const LocalProjectionOfflineEventSchema = z.strictObject({
   id: EventIdSchema,
   tenantId: UuidSchema,
@@ -18,7 +18,7 @@ export const LocalProjectionOfflineEventSchema = z.strictObject({
   outputId: z.literal("main"),
   commandId: EventIdSchema,
   commandType: z.enum(PROJECTION_COMMAND_TYPES),
-  /** The cue index of a move. */
+  /** The index of the cue to which the command moved. */
   sequence: z.int().min(0).max(MAX_CUES).nullable(),
   lineId: ShowReferenceSchema.nullable(),
   issuedAt: z.iso.datetime(),

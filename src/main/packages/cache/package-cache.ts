@@ -13,26 +13,29 @@ export type PackageStoreOptions = {
   readonly rootDir: string;
   readonly appVersion: string;
   readonly secrets: SecretStorage;
-  /** Proves a package that is to run. The time is the latest that the station has surely seen, in ms since 1970. */
+  /**
+   * Verifies a package that should run. `trustedWallClock` is the latest time this computer has reliably seen, in ms
+   * since 1970.
+   */
   readonly verify: (archive: Uint8Array, trustedWallClock: number) => Promise<VerifiedShowPackage>;
-  /** The same proof where only the manifest is needed. Several may be asked for at the same time. */
+  /** The same verification if only the manifest is needed. May be called several times at once. */
   readonly verifyManifest: (archive: Uint8Array, trustedWallClock: number) => Promise<ShowPackageManifestV1>;
-  /** Proves a package that may have expired. */
+  /** Verifies a package that may have expired. */
   readonly verifyOrdering: (archive: Uint8Array) => Promise<ShowPackageOrdering>;
   /** In ms since 1970. */
   readonly now?: () => number;
-  /** Makes sure that what was moved into a folder stays there when the power fails. */
+  /** Flushes a folder, so that renamed files survive a power cut. */
   readonly syncDirectory?: (folder: string) => Promise<void>;
 };
 
-/** One cache folder. Whoever works on it must be alone. */
+/** A cache folder. Only one operation may use it at a time. */
 export type PackageCache = Required<PackageStoreOptions> & {
   readonly packagesDir: string;
   readonly library: SealedLibrary;
   readonly latestPlace: LatestPlace;
 };
 
-/** A stored package that has been proven again. */
+/** A stored package that was verified again. */
 export type CachedCandidate = {
   /** In shared memory. */
   readonly archive: Uint8Array;
@@ -56,7 +59,7 @@ export function packagePath({ packagesDir }: PackageCache, { packageFile }: Acti
   return path.join(packagesDir, packageFile);
 }
 
-/** Reads the package of an entry and proves that it may run now. */
+/** Reads a stored package and checks that it may run now. */
 export async function readStoredCandidate(
   cache: PackageCache,
   library: PackageLibrary,

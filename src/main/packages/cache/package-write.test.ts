@@ -31,7 +31,7 @@ async function save({ archive, verified }: PublishedShow, showName = "Earnest", 
   return result.metadata;
 }
 
-/** Steps the active show on, as a performance does. */
+/** Moves the active show to a cue, as during a performance. */
 async function play({ verified: { manifest } }: PublishedShow, activeCue: number) {
   const { packageId, source } = manifest;
   const state = { packageId, revisionId: source.revisionId, activeCue, blackoutActive: false };
@@ -40,7 +40,7 @@ async function play({ verified: { manifest } }: PublishedShow, activeCue: number
 
 const loadAfterRestart = () => station.openStore().loadActive();
 
-test("a stored show opens after a restart, and no file tells its name, its captions or its key", async () => {
+test("a stored show opens after a restart, and no file reveals its name, its captions or its key", async () => {
   const show = station.publish("earnest");
   const { dataKey } = await save(show, "Bunbury");
   const loaded = await loadAfterRestart();
@@ -56,7 +56,7 @@ test("a stored show opens after a restart, and no file tells its name, its capti
   }
 });
 
-test("the same show stored again goes on at its cue and keeps its file, unless its name has changed", async () => {
+test("the same show stored again continues at its cue and keeps its file, unless its name has changed", async () => {
   const show = station.publish("earnest");
   const other = station.publish("hamlet");
   const first = await save(show);
@@ -75,7 +75,7 @@ test("the same show stored again goes on at its cue and keeps its file, unless i
   expect(await packageFiles()).toHaveLength(2);
 });
 
-test("a new revision starts anew in its show's place, and leaves other shows alone", async () => {
+test("a new revision replaces the old one and starts from the beginning, and other shows stay", async () => {
   const show = station.publish("earnest");
   await save(show);
   await play(show, 3);
@@ -87,7 +87,7 @@ test("a new revision starts anew in its show's place, and leaves other shows alo
   expect((await packageFiles()).sort()).toEqual([other.packageFile, revised.packageFile].sort());
 });
 
-test("a correction of the running show goes on at the same line", async () => {
+test("a correction of the running show continues at the same line", async () => {
   const show = station.publish("earnest");
   await save(show);
   await play(show, 5);
@@ -102,7 +102,7 @@ test("a correction of the running show goes on at the same line", async () => {
   const expected = { activeCue: 3, blackoutActive: false };
   expect(await save(correction, "Earnest", true)).toMatchObject({ ...expected, dozAdmitted: true });
 
-  // The password was given for a show that might still run.
+  // The password only counts while the show may run.
   now += 400 * DAY_MS;
   const late = station.publish("earnest", { revision: 3 }, { lines });
   expect(await save(late, "Earnest", true)).toMatchObject({ ...expected, dozAdmitted: false });
@@ -151,7 +151,7 @@ test.each<{ name: string; code: string; attempt: (show: PublishedShow) => Promis
   expect(after.size).toBe(2);
 });
 
-test("a clock that went back 9 minutes keeps no show out", async () => {
+test("a clock that went back 9 minutes prevents no show from being stored", async () => {
   const show = station.publish("earnest", { createdAt: now - DAY_MS });
   await save(show);
   now -= 9 * MINUTE_MS;
@@ -181,10 +181,10 @@ test.each(["root", "packages"])(
 );
 
 test.each([
-  // A folder that has lost a file may be half there: then nothing in it is thrown away.
+  // If a file is missing, others may be, too. So nothing in the folder is deleted.
   { name: "missing", damage: (file: string) => rm(file), isTidied: false },
   { name: "damaged", damage: (file: string) => writeFile(file, "LNQCACHE1 and no more"), isTidied: true },
-])("a $name copy does not keep the new package out", async ({ name, damage, isTidied }) => {
+])("a $name copy does not prevent storing the new package", async ({ name, damage, isTidied }) => {
   const { packageFile } = await save(station.publish("earnest"));
   await damage(path.join(rootDir, "packages", packageFile));
   const unused = `${"0".repeat(64)}.lnqcache`;
@@ -200,7 +200,7 @@ test.each<{ name: string; lose: () => unknown }>([
   { name: "was damaged", lose: () => writeFile(libraryFile(), "damaged") },
   { name: "has lost its key", lose: () => Object.assign(keyring, { key: new KeyringDouble().key }) },
   {
-    name: "holds nonsense",
+    name: "contains no valid library",
     lose: async () => writeFile(libraryFile(), await station.secrets.encrypt("{}")),
   },
 ])("a library that $name is set aside for the next show", async ({ lose }) => {
@@ -215,7 +215,7 @@ test.each<{ name: string; lose: () => unknown }>([
   expect((await readdir(rootDir)).filter((name) => name.endsWith(".unreadable"))).toHaveLength(1);
 });
 
-test("with two keyrings, each brings back its own shows, whichever answers after a log-in", async () => {
+test("with two keyrings, each restores its own shows, whichever the system uses after a log-in", async () => {
   const [gnomeKey, kdeKey] = [keyring.key, new KeyringDouble().key];
   const logInWith = (key: Uint8Array) => {
     keyring.key = key;
@@ -230,7 +230,7 @@ test("with two keyrings, each brings back its own shows, whichever answers after
   for (const revision of [2, 3]) {
     logInWith(gnomeKey);
     expect(await cached()).toEqual(["earnest ready"]);
-    // Removes the packages that nobody needs any more.
+    // This write deletes unused package files.
     await save(station.publish("earnest", { revision }));
     logInWith(kdeKey);
     expect(await cached()).toEqual(["hamlet ready"]);
@@ -249,7 +249,7 @@ test("a library is not lost when the keyring fails once, or when a newer version
   await expect(save(station.publish("macbeth"))).rejects.toMatchObject({ code: "app_update_required" });
 });
 
-test("without a keyring nothing is stored, and one that fails says so", async () => {
+test("without a keyring nothing is stored, and a failing one reports an error", async () => {
   const { archive, verified } = station.publish("earnest");
   keyring.mood = "absent";
   expect(await store.persist(archive, verified)).toEqual({
@@ -263,14 +263,14 @@ test("without a keyring nothing is stored, and one that fails says so", async ()
   expect(await readdir(rootDir)).toEqual([]);
 });
 
-test("the cache of an older version, with one package, is taken over", async () => {
+test("the cache of an older version with a single package is read", async () => {
   const metadata = await save(station.publish("earnest"));
   await writeFile(libraryFile(), await station.secrets.encrypt(JSON.stringify(metadata)));
   await save(station.publish("hamlet"));
   expect((await store.listCached()).map(({ status }) => status)).toEqual(["ready", "ready"]);
 });
 
-test("what interrupted writes left behind goes bit by bit, and nothing else", async () => {
+test("files of interrupted writes are deleted bit by bit, and no others", async () => {
   const precious = temporaryFolder();
   await writeFile(path.join(precious, "file"), "kept");
   for (let index = 0; index < 40; index += 1) {

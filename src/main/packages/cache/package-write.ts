@@ -21,7 +21,7 @@ export type PackageWrite = {
   readonly showName: string | null;
   readonly offlineAdmission: OfflineAdmissionVerifier | null;
   readonly preserveActiveRuntimeState: boolean;
-  /** Another show is in use and stays the active one. A copy that is here already stays as it is. */
+  /** The active show stays the same. If the show is already stored, nothing changes. */
   readonly isForLater: boolean;
 };
 
@@ -29,7 +29,10 @@ export type PackageWriteResult =
   | { readonly persisted: true; readonly metadata: ActivePackageMetadata }
   | { readonly persisted: false; readonly reason: "secure_storage_unavailable" };
 
-/** Stores a package, and makes it the active one unless it is for later. Whenever this is cut off, the old or the new cache is there whole. */
+/**
+ * Stores a package, and makes it the active one unless it is for later. If this is interrupted, either the old or the
+ * new cache is complete.
+ */
 export async function persistPackage(cache: PackageCache, write: PackageWrite): Promise<PackageWriteResult> {
   const { archive, showName, offlineAdmission } = write;
   if (!(await cache.secrets.isAvailable())) return { persisted: false, reason: "secure_storage_unavailable" };
@@ -99,7 +102,7 @@ function isMissing(previous: PreviousCopy | null): boolean {
   return failure instanceof EncryptedPackageStoreError && failure.code === "cache_payload_missing";
 }
 
-/** The package file and its key stay as they are. */
+/** Makes a stored package the active one, without writing its file again. */
 async function activateStored(
   cache: PackageCache,
   library: PackageLibrary,
@@ -115,7 +118,9 @@ async function activateStored(
   return metadata;
 }
 
-/** Nothing is moved into place that has not been opened and verified from the disk. */
+/**
+ * Writes a package and the new library. Both are read back from the disk and verified before they replace anything.
+ */
 async function commitPackage(
   cache: PackageCache,
   archive: Uint8Array,
@@ -130,7 +135,7 @@ async function commitPackage(
     const draft = await cache.library.writeDraft(library, path.join(staging, LIBRARY_FILE_NAME));
     await readCandidate(cache, stagedPackage, metadata);
 
-    // The package first: a library on disk must never name a file that is not.
+    // Moves the package first, because a library must never refer to a missing file.
     const promoted = packagePath(cache, metadata);
     const removePromoted = async () => {
       await rm(promoted, { force: true });
@@ -145,7 +150,7 @@ async function commitPackage(
     }
     await cache.library.commit(draft, removePromoted);
   } finally {
-    // Where a virus scanner holds it open, a later write removes it. The show is stored all the same.
+    // A virus scanner may keep the folder open. A later write deletes it.
     await rm(staging, { recursive: true, force: true }).catch(() => undefined);
   }
 }

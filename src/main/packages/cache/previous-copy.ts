@@ -15,13 +15,13 @@ import type { PackageLibrary } from "./package-library";
 /** The package that a newer one of the same job replaces. */
 export type PreviousCopy = {
   readonly entry: ActivePackageMetadata;
-  /** Null when it cannot be read. */
+  /** Null when the package can't be read. */
   readonly content: PackageContent | null;
-  /** Why it would not run any more; null when it would. */
+  /** Why the package can't run any more. Null if it can. */
   readonly failure: Error | null;
 };
 
-/** With these a package is still whole and genuine. */
+/** Errors of a package that is undamaged and genuine, but may not run. */
 const NOT_ADMITTED: readonly ShowPackageVerificationErrorCode[] = [
   "package_expired",
   "package_clock_before_creation",
@@ -38,7 +38,10 @@ export function findPreviousEntry(
   return library?.packages.find(isPrevious) ?? null;
 }
 
-/** A damaged copy never stands in the way of a good new package; one of a newer version does. */
+/**
+ * Reads the stored copy that a new package will replace. Damage doesn't matter, but a copy from a newer program
+ * version throws.
+ */
 export async function judgePreviousCopy(
   cache: PackageCache,
   entry: ActivePackageMetadata,

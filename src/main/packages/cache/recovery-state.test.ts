@@ -44,7 +44,7 @@ function eventOf(
   return { ...event, ...changes };
 }
 
-test("a restart finds the show where it stood, and the other shows as they were", async () => {
+test("a restart finds the show at its last cue, and the other shows unchanged", async () => {
   const [other, active] = await store.listCached();
   const event = eventOf("1");
   await store.updateRecoveryState(stateAt(7, { dozAdmitted: true, offlineEvents: [event] }));
@@ -63,7 +63,7 @@ test("a restart finds the show where it stood, and the other shows as they were"
   expect((await station.openStore().loadActive())?.metadata.dozAdmitted).toBe(false);
 });
 
-test("a killed program finds the newest place, also when the library was not written in time", async () => {
+test("after a crash the show is at its latest cue, even if the library was not written in time", async () => {
   const restarted = async () => (await station.openStore().loadActive())?.metadata;
   await store.updateRecoveryState(stateAt(7, { dozAdmitted: true, offlineEvents: [eventOf("1")] }));
   store.noteRecoveryState(stateAt(8, { offlineEvents: [eventOf("1"), eventOf("2")] }));
@@ -71,7 +71,7 @@ test("a killed program finds the newest place, also when the library was not wri
   await expect.poll(restarted).toMatchObject({ activeCue: 9, blackoutActive: false, dozAdmitted: true });
   expect((await restarted())?.offlineLedgerEvents.map(({ id }) => id)).toEqual(["1", "2", "3"]);
 
-  // From now on the library is newer.
+  // The library is newer after this.
   await store.updateRecoveryState(stateAt(3));
   expect(await restarted()).toMatchObject({ activeCue: 3 });
 });
@@ -86,19 +86,19 @@ test.each<{ name: string; spoil: (file: string) => Promise<void> }>([
     },
   },
   {
-    name: "behind the last cue",
+    name: "after the last cue",
     spoil: async (file) => {
       const state = stateAt(show.verified.manifest.cueCount);
       await writeFile(file, await station.secrets.encrypt(JSON.stringify(state)));
     },
   },
-])("a noted place that is $name leaves the one in the library", async ({ spoil }) => {
+])("if the quickly saved state is $name, the one in the library counts", async ({ spoil }) => {
   await store.updateRecoveryState(stateAt(7));
   await spoil(path.join(rootDir, "latest-place"));
   expect((await station.openStore().loadActive())?.metadata.activeCue).toBe(7);
 });
 
-test("an event is kept once, and the oldest go first", async () => {
+test("an event is stored once, and the oldest are deleted first", async () => {
   const events = Array.from({ length: MAX_LOCAL_EVIDENCE_EVENTS }, (_, index) => eventOf(`${index}`));
   await store.updateRecoveryState(stateAt(0, { offlineEvents: events }));
   const later = ["5", "new-1", "new-1", "new-2"].map((id) => eventOf(id));
@@ -126,7 +126,7 @@ test.each<{ name: string; state: () => RecoveryState; outcome: unknown }>([
     outcome: { name: "ZodError" },
   },
   {
-    name: "behind the last cue",
+    name: "after the last cue",
     state: () => stateAt(show.verified.manifest.cueCount),
     outcome: { message: expect.stringContaining("Active cue must be within the package cue range.") },
   },
@@ -137,7 +137,7 @@ test.each<{ name: string; state: () => RecoveryState; outcome: unknown }>([
   expect(await filesIn(rootDir)).toEqual(before);
 });
 
-test("a library that would not open again does not take the place of the last one", async () => {
+test("a library that could not be opened again does not replace the last one", async () => {
   const before = await filesIn(rootDir);
   const otherKeyring = new KeyringDouble();
   vi.spyOn(keyring, "encryptInParts").mockImplementation((text) => otherKeyring.encryptInParts(text));

@@ -6,15 +6,15 @@ import { LocalProjectionOfflineEventSchema, MAX_LOCAL_EVIDENCE_EVENTS } from "./
 import { type PackageCache, packagePath } from "./package-cache";
 import { findEntry, type PackageLibrary, replaceEntry } from "./package-library";
 
-/** Where the active show stands, for a restart in the middle of it. */
+/** The state of the active show, for a restart during a performance. */
 export type RecoveryState = {
   readonly packageId: string;
   readonly revisionId: string;
   readonly activeCue: number;
   readonly blackoutActive: boolean;
-  /** Stays as it is when absent. */
+  /** Absent keeps the stored value. */
   readonly dozAdmitted?: boolean | undefined;
-  /** Further events, oldest first. One that is stored already is left out. */
+  /** New events, oldest first. Those that are already stored are ignored. */
   readonly offlineEvents?: readonly LocalProjectionOfflineEvent[] | undefined;
 };
 
@@ -27,7 +27,7 @@ export type RecoveryStateResult =
 
 type StoredEvent = ActivePackageMetadata["offlineLedgerEvents"][number];
 
-/** Runs after every step of a live show, so it touches no more than it must. */
+/** Saves the state after every step of a live show, so it must be fast. */
 export async function updateRecoveryState(
   cache: PackageCache,
   state: RecoveryState,
@@ -44,7 +44,7 @@ export async function updateRecoveryState(
   return { updated: true, metadata };
 }
 
-/** The library with the place that a killed program had noted, but not yet written into it. */
+/** Adds the latest state that a killed program had saved quickly, but not yet written to the library. */
 export async function withLatestPlace(cache: PackageCache, library: PackageLibrary): Promise<PackageLibrary> {
   const state = await cache.latestPlace.read();
   const entry = state && findEntryOf(library, state);
@@ -53,11 +53,12 @@ export async function withLatestPlace(cache: PackageCache, library: PackageLibra
     const metadata = withState(entry, state, cache.now());
     return metadata ? replaceEntry(library, entry, metadata) : library;
   } catch {
+    // An invalid state is ignored. The library contains an earlier one.
     return library;
   }
 }
 
-/** The active entry, if the state is of its package. */
+/** Returns the active entry if the state belongs to its package. */
 function findEntryOf(
   library: PackageLibrary,
   { packageId, revisionId }: RecoveryState,
@@ -77,7 +78,7 @@ function isContained(entry: ActivePackageMetadata, state: RecoveryState): boolea
   );
 }
 
-/** Null when one of the events is of another show. */
+/** Returns null when one of the events belongs to another show. */
 function withState(
   entry: ActivePackageMetadata,
   state: RecoveryState,
@@ -94,7 +95,7 @@ function withState(
       activeCue,
       blackoutActive,
       dozAdmitted,
-      // All of them have passed their schema, the stored ones perhaps thousands of times.
+      // Leaves out the events, which are already validated. There may be thousands.
       offlineLedgerEvents: [],
     }),
     offlineLedgerEvents: addEvents(entry.offlineLedgerEvents, events),

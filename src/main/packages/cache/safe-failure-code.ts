@@ -1,7 +1,7 @@
 import { ShowPackageVerificationError } from "../verification/show-package-verification-error";
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
 
-/** What a log may tell of a failure: never a message, since that may hold a path or a show's text. */
+/** Returns an error code for the log. Never returns the message, which may contain a path or a line of the show. */
 export function safeFailureCode(error: unknown): string {
   if (error instanceof EncryptedPackageStoreError || error instanceof ShowPackageVerificationError) {
     if (/^[a-z0-9_]{1,64}$/.test(error.code)) return error.code;

@@ -14,10 +14,10 @@ import { safeFailureCode } from "./safe-failure-code";
 export const LIBRARY_FILE_NAME = "active.meta";
 const SET_ASIDE_LIBRARY = /^active\.meta\..+\.unreadable$/;
 
-/** Opened fastest in pieces of this size. */
+/** Reading is fastest with this size. */
 const READ_BYTES = 256 * 1024;
 
-/** A sealed library that lies whole on disk, but not yet in its place. */
+/** An encrypted library that is complete on disk, but hasn't replaced the current one yet. */
 export type LibraryDraft = {
   readonly path: string;
   readonly library: PackageLibrary;
@@ -30,13 +30,13 @@ type SealedLibraryOptions = {
 };
 
 /**
- * The file that names all cached packages and holds their keys, sealed under the system's key. Its content is
- * only ever replaced whole. Its operations must not overlap.
+ * The file that lists all cached packages with their keys, encrypted with the system's key. It is always replaced as
+ * a whole. Operations must not overlap.
  */
 export class SealedLibrary {
   readonly #path: string;
   readonly #options: SealedLibraryOptions;
-  /** What the file held when it was last read or written, and the mark that it then had. */
+  /** The content at the last read or write, and the file's mark at that time. */
   #known: { readonly library: PackageLibrary; readonly fileMark: string | null } | null = null;
   #shouldReEncrypt = false;
 
@@ -45,12 +45,12 @@ export class SealedLibrary {
     this.#path = path.join(options.rootDir, LIBRARY_FILE_NAME);
   }
 
-  /** The system asked, at the last reading, for the library to be sealed anew. */
+  /** Whether the system requested new encryption when the library was last read. */
   get shouldReEncrypt(): boolean {
     return this.#shouldReEncrypt;
   }
 
-  /** Null where there is none. */
+  /** Resolves to null when there is no library. */
   async read(): Promise<PackageLibrary | null> {
     this.#known = null;
     this.#shouldReEncrypt = false;
@@ -72,8 +72,8 @@ export class SealedLibrary {
   }
 
   /**
-   * The same while a show may be live: as long as the file is as this object left it, it needs not be opened,
-   * which may hold up everything else for a second.
+   * Like `read`, but returns the content in memory if the file is unchanged. Decrypting a large library could block a
+   * live show for a second.
    */
   async readAgain(): Promise<PackageLibrary | null> {
     const known = this.#known;
@@ -90,7 +90,10 @@ export class SealedLibrary {
     }
   }
 
-  /** Seals a library and proves that the file opens again, in steps between which a live show goes on. */
+  /**
+   * Encrypts a library and checks that it can be opened again. Works in small steps, so that a live show isn't
+   * interrupted.
+   */
   async writeDraft(library: PackageLibrary, draftPath: string): Promise<LibraryDraft> {
     const { secrets } = this.#options;
     await writePrivateFile(draftPath, secrets.encryptInParts(serializeLibrary(library)));
@@ -99,22 +102,25 @@ export class SealedLibrary {
   }
 
   /**
-   * Puts a draft in the library's place. When that is not safe on disk, the old library comes back; then
-   * `undo` removes what only the new one knows.
+   * Replaces the library with a draft. If the disk fails, the old library is restored, and `undo` then deletes what
+   * only the new one refers to.
    */
   async commit(draft: LibraryDraft, undo: () => Promise<void> = async () => undefined): Promise<void> {
-    // On disk: in memory it might be tens of MB of garbage after each step of a live show.
+    // The copy is a file, because in memory it could cause tens of MB of garbage after each step of a live show.
     const copy = `${this.#path}.${process.pid}.${randomUUID()}.rollback`;
     try {
       await this.#replace(draft, copy, undo);
     } finally {
-      // Where a virus scanner holds it open, a later write removes it. The library is in its place all the same.
+      // A virus scanner may keep the copy open. A later write deletes it.
       await rm(copy, { force: true }).catch(() => undefined);
     }
     this.#known = { library: draft.library, fileMark: await this.#readFileMark() };
   }
 
-  /** Takes a library that the keyring cannot open out of the way of new ones, until the keyring can. */
+  /**
+   * Renames a library that the keyring can't open, so that it doesn't block new ones. It is restored when the keyring
+   * can open it again.
+   */
   async setAside(): Promise<void> {
     await rename(this.#path, this.#newNameAside());
     await this.#options.syncDirectory(this.#options.rootDir);
@@ -122,8 +128,8 @@ export class SealedLibrary {
   }
 
   /**
-   * Puts the first library in place that was set aside and opens now, and sets the present one aside. A computer
-   * with two keyrings may use either after a log-in, and each has a key of its own. Null when none opens.
+   * Restores the first set-aside library that can be opened now, and sets the current one aside. A computer with two
+   * keyrings may use either after a log-in, and each has its own key. Resolves to null when none can be opened.
    */
   async #takeBackSetAside(): Promise<OpenedSecret | null> {
     const { rootDir, secrets, syncDirectory } = this.#options;
@@ -131,13 +137,13 @@ export class SealedLibrary {
       try {
         const opened = await secrets.decrypt(await readFile(file));
         parseLibrary(opened.plaintext);
-        // A link first: whenever the power fails, there is a library.
+        // Creates a link before the rename, so that there is always a library, even after a power cut.
         await link(this.#path, this.#newNameAside());
         await rename(file, this.#path);
         await syncDirectory(rootDir);
         return opened;
       } catch {
-        // The next one may open.
+        // This one can't be opened with the current key. The next one may.
       }
     }
     return null;
@@ -147,7 +153,7 @@ export class SealedLibrary {
     return `${this.#path}.${randomUUID()}.unreadable`;
   }
 
-  /** Differs after every change of the file; null where there is none. */
+  /** Changes whenever the file changes. Null when there is no file. */
   async #readFileMark(): Promise<string | null> {
     try {
       const { ino, size, mtimeNs } = await stat(this.#path, { bigint: true });
@@ -178,7 +184,7 @@ export class SealedLibrary {
     try {
       await this.#options.syncDirectory(this.#options.rootDir);
     } catch (error) {
-      // If even the way back fails, the new library may count, and needs its package.
+      // Only undo after a successful roll-back. Otherwise the new library may be in use, and it needs its package.
       await this.#rollBack(hasPrevious ? copy : null)
         .then(undo)
         .catch(() => undefined);
@@ -198,7 +204,7 @@ export class SealedLibrary {
   }
 }
 
-/** The latest first. */
+/** Returns the latest one first. */
 export async function findSetAsideLibraries(
   rootDir: string,
 ): Promise<readonly { readonly file: string; readonly writtenAtMs: number }[]> {
@@ -212,12 +218,15 @@ export async function findSetAsideLibraries(
   return found.sort((a, b) => b.writtenAtMs - a.writtenAtMs);
 }
 
-/** The system works, but has another key than the one that sealed the value. */
+/** Whether the system's storage works, but has another key than the one used for encryption. */
 function isOtherKey(error: unknown): boolean {
   return error instanceof SecureStorageUnavailableError && error.reason === "native_operation_failed";
 }
 
-/** Each part lasts until the next one is asked for: a library of many MB would leave as much garbage. */
+/**
+ * Reuses one buffer for all parts, so each is only valid until the next. Otherwise a library of many MB would cause
+ * as much garbage.
+ */
 async function* readInParts(path: string): AsyncGenerator<Uint8Array> {
   const file = await open(path);
   try {
@@ -232,7 +241,7 @@ async function* readInParts(path: string): AsyncGenerator<Uint8Array> {
   }
 }
 
-/** A second name is enough, since the file is replaced, never changed. Not every disk can give one. */
+/** Creates a hard link if the disk supports it. That is enough, because the file is replaced and never changed. */
 async function copyIfThere(file: string, copy: string): Promise<boolean> {
   try {
     await link(file, copy).catch(() => copyFile(file, copy, constants.COPYFILE_FICLONE));
@@ -247,7 +256,7 @@ function isMissing(error: unknown): boolean {
   return (error as NodeJS.ErrnoException).code === "ENOENT";
 }
 
-/** The diagnostics log reads these lines: their form is fixed. */
+/** The diagnostics parse these lines, so don't change their format. */
 export function warnAndRethrow(stage: "metadata_read" | "keychain_decrypt" | "candidate_verification") {
   return (error: unknown): never => {
     console.warn(`[dodazezev-cache] restore stage=${stage} code=${safeFailureCode(error)}`);

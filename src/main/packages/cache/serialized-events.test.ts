@@ -8,13 +8,13 @@ type Event = ActivePackageMetadata["offlineLedgerEvents"][number];
 
 const KEPT = 230;
 
-/** As it is after a restart. */
+/** The library as it is read after a restart. */
 function written(library: ReturnType<typeof parseLibrary>): ReturnType<typeof parseLibrary> {
   const pieces = [...wrapInPieces("channel", serializeLibrary(library))].map((piece) => Buffer.from(piece));
   return parseLibrary(unwrapChannelSecret("channel", Buffer.concat(pieces).toString()));
 }
 
-test("a library that is written again and again holds every event, however few of them are new", async () => {
+test("a library that is written many times contains every event", async () => {
   const { station, store } = newStation(Date.now);
   for (const showId of ["hamlet", "earnest"]) {
     const { archive, verified } = station.publish(showId);
@@ -62,7 +62,7 @@ test("a library that is written again and again holds every event, however few o
   }
   expect(library.packages[1]?.offlineLedgerEvents).toHaveLength(KEPT);
   expect(written(library).packages[0]?.offlineLedgerEvents).toEqual(before);
-  // The other show is played next.
+  // Now the other show is played.
   const other = library.packages[0] as ActivePackageMetadata;
   const played = { ...other, offlineLedgerEvents: [...other.offlineLedgerEvents, newEvent()] };
   expect(written(replaceEntry(library, other, played)).packages[0]?.offlineLedgerEvents).toHaveLength(151);

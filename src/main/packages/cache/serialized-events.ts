@@ -3,34 +3,34 @@ import type { ActivePackageMetadata } from "./cached-package-record";
 
 type Events = ActivePackageMetadata["offlineLedgerEvents"];
 
-/** Their JSON, with a comma between two. */
+/** Events as JSON text, separated by commas. */
 interface SerializedEvents {
   readonly events: Events;
   readonly bytes: Buffer;
-  /** Where the JSON of each event ends. */
+  /** End offset of each event in `bytes`. */
   readonly ends: readonly number[];
 }
 
-/** Sealed fastest in pieces of this size. */
+/** Encryption is fastest with this size. */
 const STEP_BYTES = 256 * 1024;
 
-/** About 50 KB: making more at once would hold up the operator's next cue. */
+/** About 50 KB. Larger pieces would delay the operator's next cue. */
 const EVENTS_IN_A_PIECE = 100;
 
 /**
- * What was written last, by its last event. The library is written after each step of a show and may hold tens of
- * thousands of events, of which only the newest is new.
+ * Cached JSON of the last written lists, by their last event. The library is written after each step of a show and
+ * may contain tens of thousands of events, of which only the latest is new.
  */
 const written = new WeakMap<Events[number], SerializedEvents>();
 
 const NOTHING: SerializedEvents = { events: [], bytes: Buffer.alloc(0), ends: [] };
 
-/** The text of the events that are kept packed, by their entry. */
+/** JSON of the packed events, by their entry. */
 const packed = new WeakMap<ActivePackageMetadata, Buffer>();
 
 /**
- * The same entry, whose events are kept as text and parsed when they are asked for. As objects, those of many shows
- * would have the garbage collector work longer at each step of the running show than the write itself takes.
+ * Returns the entry with its events stored as text, which is only parsed when needed. As objects, the events of many
+ * shows would make the garbage collector slower than the write itself.
  */
 export function withPackedEvents(entry: ActivePackageMetadata): ActivePackageMetadata {
   if (entry.offlineLedgerEvents.length === 0) return entry;
@@ -43,7 +43,7 @@ export function withPackedEvents(entry: ActivePackageMetadata): ActivePackageMet
   return packedEntry;
 }
 
-/** The events of an entry as they stand in the library, without the list's brackets. */
+/** The JSON of an entry's events, without the brackets of the list. */
 export function* serializeEvents(entry: ActivePackageMetadata): Generator<TextPiece> {
   const text = packed.get(entry);
   if (text) yield* inSteps(text);
@@ -82,7 +82,10 @@ function* serializeNewEvents(events: Events): Generator<TextPiece> {
   if (last) written.set(last, { events, bytes: Buffer.concat(pieces), ends });
 }
 
-/** The beginning of these events, if it was written before. Further ones may have followed, and the oldest gone. */
+/**
+ * Finds cached JSON for the beginning of this list. The oldest events may have been deleted since, and new ones
+ * added.
+ */
 function findWritten(events: Events): SerializedEvents | null {
   for (let count = events.length; count > 0; count -= 1) {
     const last = events[count - 1];
@@ -91,7 +94,7 @@ function findWritten(events: Events): SerializedEvents | null {
     const dropped = found.events.length - count;
     if (dropped < 0 || found.events[dropped] !== events[0]) return null;
     if (dropped === 0) return found;
-    // Behind the comma.
+    // Skips the comma.
     const start = (found.ends[dropped - 1] ?? 0) + 1;
     return {
       events: found.events.slice(dropped),

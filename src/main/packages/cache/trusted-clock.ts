@@ -3,11 +3,10 @@ import type { PackageCache } from "./package-cache";
 import { createLibrary } from "./package-library";
 
 /**
- * The library remembers the latest time that this computer has seen, so that an expired show can't be run with the
- * clock set back. After an evening with a wrong date, it would refuse every show until that date. When the cloud
- * service's own time agrees with the computer's, a later time in the library can't have been true, and is put right.
- *
- * Returns whether anything was.
+ * Corrects the latest seen time in the library. That time prevents an expired show from running with the clock set
+ * back. But if the computer's date was wrong for an evening, every show would be refused until that date. If the
+ * cloud service's time agrees with the computer's, a later time in the library must be wrong and is replaced.
+ * Resolves to true if anything was corrected.
  */
 export async function correctTrustedClock(
   { library: sealed, now }: PackageCache,

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { showPackageDocuments } from "../../../../tests/builders/show-package-documents";
 import { countContentPackageChanges, type PackageContent, remapContentCue } from "./content-changes";
 
-/** A package whose cues are the given lines: "a" stands for the line with the id and the text "a". */
+/** Creates a package with one cue per letter, which is both its line id (in lower case) and its text. */
 function packageOf(
   lines: string,
   changes: Partial<PackageContent["manifest"]["source"]> = {},
@@ -45,7 +45,7 @@ test("counts a text that is now missing, though it was empty", () => {
   expect(countContentPackageChanges(packageOf("a"), next)).toBe(1);
 });
 
-test.each(["tenantId", "projectId", "jobId", "showId"])("compares no packages of another %s", (id) => {
+test.each(["tenantId", "projectId", "jobId", "showId"])("does not compare packages with another %s", (id) => {
   expect(countContentPackageChanges(packageOf("a"), packageOf("a", { [id]: "another" }))).toBeNull();
 });
 
@@ -54,7 +54,7 @@ test.each([
   { name: "at the last line before a removed one", next: "acd", index: 1, continuesAt: 0 },
   { name: "at the start when all before is gone", next: "cd", index: 1, continuesAt: 0 },
   { name: "from the last line when it stood beyond the end", next: "abc", index: 9, continuesAt: 2 },
-  { name: "at the start when it stood nowhere", next: "abc", index: -1, continuesAt: 0 },
+  { name: "at the start when there was no current cue", next: "abc", index: -1, continuesAt: 0 },
 ])("continues $name", ({ next, index, continuesAt }) => {
   expect(remapContentCue(packageOf("abc"), packageOf(next), index)).toBe(continuesAt);
 });

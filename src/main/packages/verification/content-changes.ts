@@ -3,10 +3,10 @@ import { isSameJson } from "@lanternquill/projection-core/show-package/json-valu
 import { isSameShow } from "../same-show";
 import type { VerifiedShowPackage } from "./verified-show-package";
 
-/** What a content update is compared by. */
+/** The parts of a package that are compared for a content update. */
 export type PackageContent = Pick<VerifiedShowPackage, "manifest" | "cues">;
 
-/** How many cues a newer package of a show changes, or null when it is another show's. */
+/** Counts the cues that a newer package changes. Returns null if it belongs to another show. */
 export function countContentPackageChanges(previous: PackageContent, next: PackageContent): number | null {
   if (!isSameDeployment(previous, next) || next.cues.cues.length === 0) return null;
   const remaining = new Map(previous.cues.cues.map((cue) => [cue.lineId, cue]));
@@ -19,7 +19,10 @@ export function countContentPackageChanges(previous: PackageContent, next: Packa
   return changes + remaining.size;
 }
 
-/** Where a show that stands at a cue goes on in the newer package: at that line, else at the last before it. */
+/**
+ * Returns the index at which a show continues in the newer package: the same line or, if that was removed, the last
+ * one before it.
+ */
 export function remapContentCue(previous: PackageContent, next: PackageContent, index: number): number {
   const nextIndexes = new Map(next.cues.cues.map((cue, nextIndex) => [cue.lineId, nextIndex]));
   for (let at = Math.min(index, previous.cues.cues.length - 1); at >= 0; at -= 1) {
@@ -36,7 +39,7 @@ export function isSameDeployment(previous: PackageContent, next: PackageContent)
   return isSameShow(before, after) && before.jobId === after.jobId;
 }
 
-// Every cue names the revision that it is of.
+// Ignores the revision, because it differs in every cue.
 function isSameCue(before: ShowPackageCueV1, after: ShowPackageCueV1): boolean {
   return isSameJson({ ...before, sourceRevisionId: after.sourceRevisionId }, after);
 }

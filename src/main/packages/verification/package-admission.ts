@@ -1,19 +1,19 @@
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import { ShowPackageVerificationError } from "./show-package-verification-error";
 
-/** How far the clocks of the publisher and of this station may disagree. */
+/** Allowed difference between the clocks of the publisher and of this computer. */
 export const MAX_CLOCK_SKEW_MS = 10 * 60 * 1000;
 
-/** What a genuine package is admitted by. */
+/** The version and times that decide whether a genuine package may run. */
 export type Admission = {
   readonly dodazezevVersion: string;
-  /** In ms since 1970, like the next. */
+  /** All times are in ms since 1970. */
   readonly now: number;
-  /** The latest time that this machine has surely seen. */
+  /** The latest time this computer has reliably seen. */
   readonly trustedWallClock: number | null;
 };
 
-/** Refuses a package that this station may not run, or not now. */
+/** Throws if this program may not run the package, or not now. */
 export function admitPackage(manifest: ShowPackageManifestV1, admission: Admission): void {
   requireStationVersion(manifest, admission.dodazezevVersion);
   validateClock(manifest, admission.now, admission.trustedWallClock);
@@ -21,7 +21,7 @@ export function admitPackage(manifest: ShowPackageManifestV1, admission: Admissi
 
 const VERSION = /^(0|[1-9]\d*)\.(0|[1-9]\d*)\.(0|[1-9]\d*)/;
 
-/** Refuses a package that needs a newer station. */
+/** Throws if the package needs a newer version of the program. */
 export function requireStationVersion(
   { minimumDodazezevVersion }: ShowPackageManifestV1,
   dodazezevVersion: string,
@@ -34,7 +34,7 @@ export function requireStationVersion(
   }
 }
 
-/** Compares major, minor and patch; a test build of a version counts as that version. */
+/** Compares major, minor and patch. A pre-release counts as its version. */
 function versionAtLeast(version: string, minimum: string): boolean {
   const actual = parseVersion(version);
   const wanted = parseVersion(minimum);
@@ -53,7 +53,7 @@ function parseVersion(version: string): readonly number[] {
   return parts.map(Number);
 }
 
-/** All times in ms since 1970. The trusted wall clock is the latest time this machine has surely seen. */
+/** All times are in ms since 1970. `trustedWallClock` is the latest time this computer has reliably seen. */
 export function validateClock(
   { createdAt, notAfter }: ShowPackageManifestV1,
   now: number,
@@ -68,7 +68,7 @@ export function validateClock(
       "System clock predates package creation.",
     );
   }
-  // Else an expired show could be run for ever by setting the clock back.
+  // Prevents running an expired show by setting the clock back.
   if (trustedWallClock !== null && now + MAX_CLOCK_SKEW_MS < trustedWallClock) {
     throw new ShowPackageVerificationError(
       "package_clock_rollback",

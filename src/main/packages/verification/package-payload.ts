@@ -5,7 +5,7 @@ import type {
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import { ShowPackageVerificationError } from "./show-package-verification-error";
 
-/** The script that the captions are drawn from. */
+/** Creates the script from which the captions are drawn. */
 export function buildProjectionPayload(cues: readonly ShowPackageCueV1[]): ProjectionPayload {
   const masterLanguage = cues[0]?.sourceLanguage;
   if (masterLanguage === undefined) {

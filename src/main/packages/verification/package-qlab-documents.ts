@@ -26,7 +26,7 @@ import { buildDefaultQlabAuthoringOptions } from "@lanternquill/runtime-client/q
 import { parseJson } from "./package-document";
 import { ShowPackageVerificationError } from "./show-package-verification-error";
 
-/** The script for QLab, which must say line by line what the projection will show. */
+/** Reads the script for QLab. Throws unless every line matches the signed projection cues. */
 export function readQlabSource(
   bytes: Uint8Array,
   cues: readonly ShowPackageCueV1[],
@@ -63,7 +63,10 @@ function kindOf(line: QlabSourceLine): ShowPackageCueV1["kind"] {
   return isAccessibilityCaptionLine(line) ? "other" : "dialogue";
 }
 
-/** The prepared cues, which must be exactly what this station would make of the signed script. Gives their JSON. */
+/**
+ * Reads the prepared QLab cues and returns their JSON. Throws unless they are exactly those that this program would
+ * create from the signed script.
+ */
 export function readPreparedQlab(
   bytes: Uint8Array,
   manifest: ShowPackageManifestV1,
@@ -92,13 +95,13 @@ export function readPreparedQlab(
 }
 
 const ROWS = '"rows":[';
-/** Characters. A cue with shorter texts keeps every bound of its record. */
+/** In characters. With shorter texts, a cue never exceeds a limit of its schema. */
 const SHORT_TEXT_LENGTH = 256;
 
 /**
- * The short way for nearly every show: whether the document is, byte for byte, what the station itself would write.
- * To read thousands of cues and test them by their schema takes several times as long, and what the station makes can
- * break the schema in the length of a text alone.
+ * A fast check that succeeds for nearly every show: whether the document is identical to the one that this program
+ * would write. Parsing and validating thousands of cues takes several times as long. For an identical document, only
+ * the length of its texts still has to be checked.
  */
 function isOwnText(
   bytes: Uint8Array,
@@ -107,17 +110,17 @@ function isOwnText(
 ): boolean {
   if (qlabSource.script.lines.length > QLAB_DOZ_SYNC_MAX_TARGET_INDEX) return false;
   const document = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-  // Quotation marks within a text are escaped, so this is the member itself.
+  // Quotation marks within a text are escaped, so this search only finds the member itself.
   const rowsStart = document.indexOf(ROWS) + ROWS.length;
   let rowsEnd = rowsStart;
   let isSame = true;
   const longRows: QlabProjectionCueRow[] = [];
   const own = buildQlabProjectionRows(packInput(manifest, qlabSource), (row) => {
     if (!isSame) return;
-    const json = briefBytesOf(`${rowsEnd > rowsStart ? "," : ""}${JSON.stringify(row)}`);
+    const json = temporaryBytesOf(`${rowsEnd > rowsStart ? "," : ""}${JSON.stringify(row)}`);
     isSame = json.equals(document.subarray(rowsEnd, rowsEnd + json.length));
     rowsEnd += json.length;
-    // Not by the row's own text: it has lost the spaces in a row that the script's texts still have.
+    // Checks the original texts, because the row's own text has merged spaces and may be shorter.
     const texts = [row.speaker ?? "", ...Object.values(row.textByLanguage)];
     if (texts.some(({ length }) => length > SHORT_TEXT_LENGTH)) longRows.push(row);
   });
@@ -132,8 +135,8 @@ function isOwnText(
 const scratch = Buffer.allocUnsafe(64 * 1024);
 const MOST_BYTES_OF_CHARACTER = 3;
 
-/** In UTF-8, until the next call: to make a buffer for each text takes longer than to fill it. */
-function briefBytesOf(text: string): Buffer {
+/** UTF-8 bytes of `text`. Reuses one buffer for speed, so the result is only valid until the next call. */
+function temporaryBytesOf(text: string): Buffer {
   if (text.length * MOST_BYTES_OF_CHARACTER > scratch.length) return Buffer.from(text);
   return scratch.subarray(0, scratch.write(text));
 }

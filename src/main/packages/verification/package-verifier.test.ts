@@ -43,7 +43,7 @@ function codeOf(action: () => unknown): unknown {
   }
 }
 
-test("accepts the sample show and gives all that the program needs of it", () => {
+test("accepts the sample show and returns all data that the program needs", () => {
   const archive = makeShowPackage(show, key);
   const verified = verifyShowPackage(archive, options);
   expect(verified).toMatchObject({
@@ -99,7 +99,7 @@ const changeLastByte = (bytes: Buffer) => {
   bytes.writeUInt8(bytes.readUInt8(bytes.length - 1) ^ 1, bytes.length - 1);
   return bytes;
 };
-/** The package with another text of the manifest, properly signed. */
+/** The package with a changed manifest that is correctly signed. */
 function withManifest(change: (text: string) => string): readonly ZipFile[] {
   const [manifest, , ...content] = signed;
   const bytes = Buffer.from(change(Buffer.from(manifest?.bytes ?? "").toString()));
@@ -114,7 +114,7 @@ test.each([
     code: "archive_entry_size",
   },
   {
-    name: "a manifest that is no JSON",
+    name: "a manifest that is not JSON",
     files: withBytes("manifest.json", changeLastByte),
     code: "package_json_invalid",
   },
@@ -124,7 +124,7 @@ test.each([
     code: "package_contract_invalid",
   },
   {
-    name: "a manifest of very many nested lists, which nobody even parses",
+    name: "a manifest with too many nested lists, without parsing it",
     files: withManifest(() => "[".repeat(100_001)),
     code: "package_contract_invalid",
   },
@@ -151,7 +151,7 @@ test.each([
     code: "package_signature_invalid",
   },
   {
-    name: "a file that nobody signed",
+    name: "an unsigned file",
     files: [...signed, { path: "assets/extra", bytes: logo.bytes }],
     code: "package_entry_unlisted",
   },
@@ -177,13 +177,13 @@ test.each([
 
 test.each([
   { name: "an unknown key", trustSet: {}, code: "package_signing_key_untrusted" },
-  { name: "a text that is no key", trustSet: { [key.keyId]: "x" }, code: "package_signing_key_invalid" },
+  { name: "a text that is not a key", trustSet: { [key.keyId]: "x" }, code: "package_signing_key_invalid" },
 ])("refuses a package signed by $name", ({ trustSet, code }) => {
   expect(codeOf(() => verify(signed, { trustSet }))).toBe(code);
 });
 
 test("refuses a valid RSA signature under a trusted RSA key", () => {
-  // Longer keys make signatures that the contract has no room for.
+  // Signatures of longer keys would exceed the contract's limit.
   const { publicKey, privateKey } = generateKeyPairSync("rsa", { modulusLength: 1024 });
   const trustSet = { [key.keyId]: publicKey.export({ type: "spki", format: "pem" }).toString() };
   const files = signFiles(show, contentFiles(show), { ...key, privateKey });
@@ -216,7 +216,7 @@ test.each([
   expect(codeOf(() => verifyShowPackage(archive, { ...options, dodazezevVersion: version }))).toBe(result);
 });
 
-test("orders a package that may no longer run, but none that is not whole", () => {
+test("compares an expired package, but not a damaged one", () => {
   const expired = { now: () => NOT_AFTER };
   const unlisted = [...signed, { path: "assets/extra", bytes: logo.bytes }];
   expect(codeOf(() => verify(unlisted, expired))).toBe("package_expired");
@@ -229,7 +229,7 @@ test("orders a package that may no longer run, but none that is not whole", () =
   });
 });
 
-/** The package with one place of a document changed, listed and signed as if it were right. */
+/** The package with one changed value in a document, listed and signed as if it were correct. */
 function withDocument(path: string, place: string, value: unknown): readonly ZipFile[] {
   return withText(path, (text) => canonicalizeJson(replaceAt(JSON.parse(text), place, value)));
 }
@@ -311,7 +311,7 @@ test.each([
 
 test.each([
   { name: "names", change: { roleLabel: "J".repeat(500) } },
-  // The brackets around it are too much, though QLab would show each row of spaces as one.
+  // The added brackets exceed the limit, although QLab's text would be shorter because its spaces are merged.
   {
     name: "texts",
     change: { kind: "other", texts: { ...show.lines[0]?.texts, en: `a${" ".repeat(99_998)}b` } },

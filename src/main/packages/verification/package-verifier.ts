@@ -36,12 +36,12 @@ import { type InspectedShowPackageArchive, inspectShowPackageArchive } from "./z
 export type ShowPackageTrustSet = Readonly<Record<string, string>>;
 
 export type ShowPackageVerificationOptions = {
-  /** This station's own version. */
+  /** The version of this program. */
   readonly dodazezevVersion: string;
   readonly trustSet: ShowPackageTrustSet;
-  /** In ms since 1970; the system's clock when absent. */
+  /** In ms since 1970. The default is the system's clock. */
   readonly now?: () => number;
-  /** The latest time that this machine has surely seen, in ms since 1970. */
+  /** The latest time this computer has reliably seen, in ms since 1970. */
   readonly trustedWallClock?: number | null;
 };
 
@@ -49,7 +49,7 @@ const REQUIRED_ARCHIVE_PATHS = ["manifest.json", "cues.json", "profiles.json", "
 
 const SHOW_PACKAGE_METADATA_LIMITS = { manifest: 8 * 1024 * 1024, signature: 4 * 1024 };
 
-/** The entries that are read. Of all others only the digest counts: they may weigh a gigabyte. */
+/** The entries that are read. For others, only the digest is checked, because they may be a gigabyte large. */
 const DOCUMENT_PATHS = [
   "cues.json",
   "profiles.json",
@@ -57,7 +57,7 @@ const DOCUMENT_PATHS = [
   SHOW_PACKAGE_QLAB_CUES_PATH,
 ];
 
-/** Proves that a package is whole, signed by a trusted key, and may run on this station now. */
+/** Verifies that a package is complete, signed by a trusted key, and may run on this computer now. */
 export function verifyShowPackage(
   archive: Uint8Array,
   { dodazezevVersion, trustSet, now = Date.now, trustedWallClock = null }: ShowPackageVerificationOptions,
@@ -69,7 +69,7 @@ export function verifyShowPackage(
   );
 }
 
-/** The same proof for a package that perhaps may no longer run, but still is to be compared with others. */
+/** Verifies a package that may have expired, to compare it with others. */
 export function verifyShowPackageOrdering(
   archive: Uint8Array,
   { trustSet }: Pick<ShowPackageVerificationOptions, "trustSet">,
@@ -78,8 +78,8 @@ export function verifyShowPackageOrdering(
 }
 
 /**
- * The steps of both. Their order decides which error is told of a package with several faults. Admission
- * comes as soon as the manifest is known to be genuine.
+ * All steps of a verification. Their order decides which error is reported for a package with several faults. `admit`
+ * is called as soon as the manifest is known to be genuine.
  */
 export function verifyShowPackageArchive(
   bytes: Uint8Array,
@@ -139,7 +139,7 @@ function readSignedMetadata(
     signature: parseJson(signatureBytes, "signature.json"),
   });
   if (!metadata.ok) throw contractError(metadata.issues);
-  // One meaning, one spelling: so nothing can be signed that another reader would understand otherwise.
+  // Requires canonical JSON, so that every parser reads a signed manifest in the same way.
   if (!Buffer.from(canonicalizeJson(metadata.manifest)).equals(manifestBytes)) {
     throw new ShowPackageVerificationError(
       "package_manifest_noncanonical",
@@ -198,7 +198,7 @@ function assertExactArchivePaths(
   }
 }
 
-/** Compares every listed entry with what was signed, and gives the bytes of the documents. */
+/** Checks all entries against the signed manifest, and returns the documents. */
 function readVerifiedContentEntries(
   archive: InspectedShowPackageArchive,
   { entries }: ShowPackageManifestV1,

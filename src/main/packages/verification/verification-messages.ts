@@ -7,18 +7,18 @@ import { ShowPackageArchiveError } from "./show-package-archive-error";
 import { ShowPackageVerificationError } from "./show-package-verification-error";
 import type { ProvenShowPackage } from "./verified-show-package";
 
-// What the main thread and the verification thread say to each other. While a thread unpacks a message,
-// and clears away the memory that this took, it does nothing else: so little crosses, and in small pieces.
+// Messages between the main thread and the verification threads. Receiving a large message blocks a thread, and so
+// does freeing its memory. So messages are small and contain as little as possible.
 
 export type VerificationRequest = {
   /** In shared memory. */
   readonly archive: Uint8Array;
   readonly trustSet: ShowPackageTrustSet;
-  /** Null when the package is only to be compared with others. */
+  /** Null if the package is only compared with others. */
   readonly admission: Admission | null;
-  /** Only the manifest is wanted: the answer has no cues and no QLab documents. */
+  /** Only the manifest is needed. The answer contains no cues and no QLab documents. */
   readonly isForList: boolean;
-  /** Takes the cues of the answer, slice by slice, before the answer itself is sent. */
+  /** Receives the cues in slices before the answer is sent. */
   readonly cues: MessagePort;
 };
 
@@ -27,14 +27,14 @@ export type CueSlice = readonly ShowPackageCueV1[];
 export type VerificationAnswer =
   | {
       readonly ok: true;
-      /** The lists of its cues and of its payload's lines are empty. */
+      /** Without the cues and the payload's lines, which are sent separately. */
       readonly content: ProvenShowPackage;
     }
   | { readonly ok: false; readonly error: ErrorRecord };
 
 type ErrorRecord = { readonly name: string; readonly code: unknown; readonly message: string };
 
-// Errors lose their class and their code on the way from one thread to another.
+// Errors lose their class and code when they are sent to another thread.
 const errorClasses = new Map<string, new (code: never, message: string) => Error>(
   Object.entries({ ShowPackageArchiveError, ShowPackageVerificationError, QlabProjectionPackError }),
 );

@@ -9,7 +9,7 @@ import { ShowPackageArchiveError } from "./show-package-archive-error";
 import { ShowPackageVerificationError } from "./show-package-verification-error";
 import { VerificationThread } from "./verification-thread";
 
-// Beneath the repository, where the script finds the packages that it imports.
+// Within the repository, so that the script finds its packages.
 const folder = `build/verification-thread-test-${process.pid}`;
 const key = createSigningKey();
 const options = { dodazezevVersion: "1.0.0", trustSet: key.trustSet };
@@ -21,7 +21,7 @@ beforeAll(async () => {
 });
 afterAll(() => rmSync(folder, { recursive: true }));
 
-test("gives the same results as verifying right here", async () => {
+test("gives the same results as a verification in the main thread", async () => {
   expect(await thread.verifyShowPackage(archive, options)).toEqual(verifyShowPackage(archive, options));
   expect(await thread.verifyManifest(archive, options)).toEqual(verifyShowPackage(archive, options).manifest);
   expect(await thread.verifyShowPackageOrdering(archive, options)).toEqual(
@@ -29,14 +29,14 @@ test("gives the same results as verifying right here", async () => {
   );
 });
 
-test("verifies an archive in shared memory where it lies", async () => {
+test("verifies an archive in shared memory without a copy", async () => {
   const shared = new Uint8Array(new SharedArrayBuffer(archive.byteLength));
   shared.set(archive);
   const { archiveSha256 } = await thread.verifyShowPackage(shared, options);
   expect(archiveSha256).toBe(verifyShowPackage(archive, options).archiveSha256);
 });
 
-test("admits a show that it has just proven by the time of the second question", async () => {
+test("a second verification of the same show checks the current time again", async () => {
   await thread.verifyShowPackage(archive, options);
   expect(await thread.verifyShowPackage(archive, options)).toEqual(verifyShowPackage(archive, options));
   const later = { ...options, now: () => Date.parse("2999-01-01") };
@@ -66,7 +66,7 @@ test("answers in the order of the calls, with the errors as they were thrown", a
   expect(answers[2]).toMatchObject({ code: "package_expired" });
 });
 
-test("tells when its script cannot run, and does not wait for ever", async () => {
+test("reports a script that cannot run, and does not wait for ever", async () => {
   const broken = new VerificationThread(new URL("missing.mjs", import.meta.url));
   await expect(broken.verifyShowPackage(archive, options)).rejects.toThrow("missing.mjs");
   await expect(broken.verifyShowPackage(archive, options)).rejects.toThrow("missing.mjs");

@@ -26,14 +26,14 @@ const COPY_STEP_BYTES = 1024 * 1024;
 const IDLE_MS = 10_000;
 
 /**
- * Lets the main thread clear its young memory between two events as soon as 5 percent are used, not 80: all at once,
- * the cues of a long show would hold up the operator's "next" for several frames.
+ * Makes V8 collect young garbage when 5 percent of its memory are used, instead of 80. Otherwise, freeing the cues of
+ * a long show at once would delay the operator's next cue by several frames.
  */
 const CLEAR_MEMORY_IN_SMALL_STEPS = "--minor-gc-task-trigger=5";
 
 /**
- * Verifies in a thread of its own, one package after the other in the order of the calls. An archive in
- * shared memory (SharedArrayBuffer) is verified where it lies; any other is copied first.
+ * Verifies packages in a separate thread, in the order of the calls. An archive in a SharedArrayBuffer is used
+ * directly, and any other is copied first.
  */
 export class VerificationThread {
   readonly #script: URL;
@@ -47,7 +47,7 @@ export class VerificationThread {
     setFlagsFromString(CLEAR_MEMORY_IN_SMALL_STEPS);
   }
 
-  /** How many packages it still has to verify. */
+  /** Number of packages that are being verified or waiting. */
   get waiting(): number {
     return this.#waiting;
   }
@@ -59,7 +59,7 @@ export class VerificationThread {
     return withQlabDocuments(await this.#verify(archive, () => admissionRequest(options)));
   }
 
-  /** The same proof where nobody needs the cues. */
+  /** The same verification if the cues aren't needed. */
   async verifyManifest(
     archive: Uint8Array,
     options: ShowPackageVerificationOptions,
@@ -75,7 +75,7 @@ export class VerificationThread {
     return orderingOf(await this.#verify(archive, () => ({ trustSet, admission: null, isForList: false })));
   }
 
-  /** The request is made when its turn comes, because the clock counts then. */
+  /** Calls `request` only when the verification starts, because it contains the current time. */
   async #verify(
     archive: Uint8Array,
     request: () => Omit<VerificationRequest, "archive" | "cues">,
@@ -119,7 +119,7 @@ export class VerificationThread {
     return worker;
   }
 
-  // An idle thread would keep the memory that a big package needed.
+  // Ends an idle thread, because it would keep the memory of a large package.
   #endWorker(): void {
     void this.#worker?.terminate();
     this.#worker = null;
@@ -135,7 +135,7 @@ function admissionRequest({
   return { trustSet, admission: { dodazezevVersion, now: now(), trustedWallClock }, isForList: false };
 }
 
-// With a pause after each step, in which the operator's "next" is served.
+// Both functions pause after each step, so that the operator's commands are handled in between.
 
 async function inSharedMemory(archive: Uint8Array): Promise<Uint8Array> {
   if (archive.buffer instanceof SharedArrayBuffer) return archive;
@@ -162,7 +162,7 @@ async function withCues(content: ProvenShowPackage, port: MessagePort): Promise<
   return { ...content, cues: { ...content.cues, cues }, payload: { ...content.payload, lines } };
 }
 
-/** A message brings a copy of every string, also of those that thousands of cues have in common. */
+/** Replaces equal strings by a single one. A received message contains a copy for each of thousands of cues. */
 function shareStrings(cue: ShowPackageCueV1, known: Map<string, string>): void {
   for (const field of ["sourceRevisionId", "sourceLanguage", "kind", "roleLabel"] as const) {
     const text = cue[field];

@@ -4,13 +4,13 @@ import type { ShowPackageTrustSet, ShowPackageVerificationOptions } from "./pack
 import { VerificationThread } from "./verification-thread";
 import type { ShowPackageOrdering, VerifiedShowPackage } from "./verified-show-package";
 
-/** Verifies packages while a show may be live. An archive must stay as it is until the answer is there. */
+/** Verifies packages without blocking a live show. An archive must not be changed during its verification. */
 export type ShowPackageVerifier = {
   readonly verifyShowPackage: (
     archive: Uint8Array,
     options: ShowPackageVerificationOptions,
   ) => Promise<VerifiedShowPackage>;
-  /** The same proof for a list of shows, several at a time. */
+  /** The same verification for a list of shows. Several can run at once. */
   readonly verifyManifest: (
     archive: Uint8Array,
     options: ShowPackageVerificationOptions,
@@ -21,10 +21,13 @@ export type ShowPackageVerifier = {
   ) => Promise<ShowPackageOrdering>;
 };
 
-/** A further one would need almost as long for its own start as it saves, and take the processor from the engine. */
+/** Another thread would take almost as long to start as it saves, and slow down the browser engine. */
 const MAX_THREADS = 3;
 
-/** Shows are opened one after the other in the first thread. To list them, the others help. */
+/**
+ * Verifies shows that are being opened one after the other in the first thread. The other threads help to verify a
+ * list of shows.
+ */
 export class VerificationThreads implements ShowPackageVerifier {
   readonly #first: VerificationThread;
   readonly #all: readonly VerificationThread[];
@@ -50,7 +53,7 @@ export class VerificationThreads implements ShowPackageVerifier {
     return this.#first.verifyShowPackageOrdering(archive, options);
   }
 
-  /** The first call goes to the thread that opens shows, and saves it the proof if that show is opened next. */
+  /** The first call uses the thread that opens shows. If that show is opened next, the result is reused. */
   verifyManifest(
     archive: Uint8Array,
     options: ShowPackageVerificationOptions,

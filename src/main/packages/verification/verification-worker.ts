@@ -12,9 +12,9 @@ import {
 } from "./verification-messages";
 import type { ProvenShowPackage } from "./verified-show-package";
 
-// The verification thread's own script, bundled beside the program's main script.
+// The script of the verification threads, bundled beside the program's main script.
 
-/** Unpacked in less than a millisecond. */
+/** The main thread receives such a slice in less than a millisecond. */
 const CUES_IN_A_SLICE = 250;
 
 parentPort?.on("message", (request: VerificationRequest) => parentPort?.postMessage(answer(request)));
@@ -38,7 +38,9 @@ interface Proof {
   readonly content: ProvenShowPackage;
 }
 
-/** The active show is proven twice at the start: first of all for the list of shows, and then to be opened. */
+/**
+ * The last result. At program start, the active show is verified twice: for the list of shows, and when it is opened.
+ */
 let lastProof: Proof | null = null;
 
 function prove({ archive, trustSet, admission, isForList }: VerificationRequest): Proof {
@@ -80,7 +82,7 @@ function describe(verified: ProvenShowPackage, trustSet: ShowPackageTrustSet): P
   return { trustSet, cues: cues.cues, content };
 }
 
-/** Shared memory crosses without being copied. */
+/** Shared memory can be sent to another thread without a copy. */
 function inSharedMemory(bytes: Uint8Array): Uint8Array {
   const shared = new Uint8Array(new SharedArrayBuffer(bytes.byteLength));
   shared.set(bytes);

@@ -9,15 +9,15 @@ import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-p
 import type { QlabProjectionPackManifest } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import { parseJson } from "./package-document";
 
-/** A show that a trusted key has signed, and that this station may run. */
+/** A show that was signed with a trusted key and may run on this computer. */
 export type VerifiedShowPackage = {
-  /** Of the whole archive as received, in hexadecimal. */
+  /** Checksum of the whole archive as received, in hexadecimal. */
   readonly archiveSha256: string;
   readonly manifest: ShowPackageManifestV1;
   readonly cues: ShowPackageCuesV1;
   readonly profiles: ShowPackageProfilesV1;
   readonly payload: ProjectionPayload;
-  /** One for each profile, in their order. */
+  /** One preset for each profile, in the same order. */
   readonly presets: readonly ProjectionPreset[];
   readonly qlabSource?: ShowPackageQlabSourceV1;
   readonly qlabPrepared?: QlabProjectionPackManifest;
@@ -25,13 +25,13 @@ export type VerifiedShowPackage = {
 
 type QlabDocumentName = "qlabSource" | "qlabPrepared";
 
-/** A verified show before anybody has asked for its QLab documents. */
+/** A verified show whose QLab documents aren't parsed yet. */
 export type ProvenShowPackage = Omit<VerifiedShowPackage, QlabDocumentName> & {
-  /** As JSON in UTF-8: they are larger than all the rest, and many a show is run without QLab. */
+  /** As JSON in UTF-8. They are larger than all the rest, and many shows run without QLab. */
   readonly qlabDocuments: Readonly<Partial<Record<QlabDocumentName, Uint8Array>>>;
 };
 
-/** Adds the documents so that each is unpacked when it is first read. */
+/** Adds the QLab documents as properties that are parsed when they are first read. */
 export function withQlabDocuments({ qlabDocuments, ...verified }: ProvenShowPackage): VerifiedShowPackage {
   for (const [name, json] of Object.entries(qlabDocuments)) {
     const property = { enumerable: true, configurable: true };
@@ -47,7 +47,7 @@ export function withQlabDocuments({ qlabDocuments, ...verified }: ProvenShowPack
   return verified;
 }
 
-/** What is enough to tell which of two packages is the newer one, also when neither may run any more. */
+/** The data for deciding which of two packages is newer, even if neither may run any more. */
 export type ShowPackageOrdering = {
   readonly packageId: string;
   readonly source: ShowPackageManifestV1["source"];

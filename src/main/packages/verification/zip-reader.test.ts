@@ -11,7 +11,7 @@ const FILES: readonly ZipFile[] = [
   { path: "assets/logo.png", bytes: LOGO },
 ];
 
-/** An archive whose fields a test can overwrite. The first entry is deflated, the second stored. */
+/** An archive whose fields a test can overwrite. The first entry is compressed, the second isn't. */
 class TestArchive {
   readonly bytes: Buffer;
 
@@ -58,7 +58,7 @@ test("reads stored and deflated entries as often as asked", () => {
 const pathsOf = (...paths: string[]) => new TestArchive(paths.map((path) => ({ path, bytes: LOGO }))).bytes;
 const manyPaths = (count: number) => Array.from({ length: count }, (_, index) => `assets/${index}`);
 
-/** Entries that declare more than they hold. Opening must notice it without expanding anything. */
+/** Entries that declare a larger size than they have. Opening must notice it without decompressing anything. */
 function declaring(entries: number, compressedSize: number, uncompressedSize: number): Buffer {
   const archive = new TestArchive(manyPaths(entries).map((path) => ({ path: `${path}.json`, bytes: CUES })));
   for (let entry = 0; entry < entries; entry += 1) {
