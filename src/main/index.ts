@@ -1,4 +1,4 @@
-import { createShell } from "../shell/linux-shell";
+import { createShell } from "../shell/create-shell";
 import { startApplication } from "./application/start-up";
 
 const shell = await createShell().catch((error: unknown) => {

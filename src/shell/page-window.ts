@@ -1,10 +1,9 @@
 import { readFileSync } from "node:fs";
 import { fittingSize, inTheMiddleOf, isSameArea, movedInto } from "./areas";
-import { type AudienceStages, displayAt } from "./audience-stages";
+import type { AudienceStages } from "./audience-stages";
 import type {
   CloseRequest,
   Display,
-  Displays,
   Rectangle,
   ShellWindow,
   Size,
@@ -18,34 +17,25 @@ import { EnginePage } from "./engine/page";
 import type { PrivateSchemes } from "./engine/page-files";
 import type { HeldEdges } from "./engine/window-handles";
 import { NoticeBoard } from "./notice-board";
-import { WindowHome } from "./window-home";
-import type { Backstage } from "./x11/backstage";
-import { DesktopWindow } from "./x11/desktop-window";
-import type { ManagedWindowState } from "./x11/managed-window";
-import type { Stage } from "./x11/stage";
-import type { XServer } from "./x11/x-server";
+import { WindowState } from "./window-state";
+import type { AudienceStage, ManagedWindow, OperatorWindow, WindowSystem } from "./window-system";
 
-const PLACING_MS = 1_000;
 const CHECK_PLACE_AFTER_MS = [100, 300, 800] as const;
-/** After the last move. A window that is dragged passes other displays. */
-const SETTLING_MS = 1_000;
 
 export interface WindowSurroundings {
   readonly browser: Browser;
-  readonly server: XServer;
+  readonly system: WindowSystem;
   readonly schemes: PrivateSchemes;
   readonly channel: RequestChannel;
-  readonly backstage: Backstage;
-  readonly stages: AudienceStages<Stage>;
-  readonly displays: Displays;
+  readonly stages: AudienceStages<AudienceStage>;
   /** Displays have just come, gone or moved, and windows with them. */
   readonly isLayoutSettling: () => boolean;
   readonly onClosed: (window: PageWindow, isLost: boolean) => void;
 }
 
 /**
- * A window with its page. The engine needs a moment to make it; until then the wishes are kept here, and
- * fulfilled when it is there.
+ * The life of a window and its page. The engine needs a moment to open it. What is asked of the window before that
+ * happens as soon as it is there.
  */
 export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindow {
   readonly page: EnginePage;
@@ -54,11 +44,13 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   readonly menuBar: WindowOptions["menuBar"];
   readonly #options: WindowOptions;
   readonly #surroundings: WindowSurroundings;
-  /** What the window manager knows: the engine's window itself, or the stage that holds it. */
-  #desktopWindow: DesktopWindow | Stage | null = null;
+  readonly #state: WindowState;
+  /** What the desktop manages: the engine's window itself, or the stage that holds it. */
+  #managed: ManagedWindow | null = null;
+  #operatorWindow: OperatorWindow | null = null;
+  #stage: AudienceStage | null = null;
   /** It may be there before the window. */
   #dialog: number | null = null;
-  #stage: Stage | null = null;
   #stopListening: readonly (() => void)[] = [];
   #targetId: string | null = null;
   /** The engine's window, once there is one. */
@@ -67,16 +59,8 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   #aspectRatio: number | undefined;
   #isShown = false;
   #hasKeyboard = false;
-  #placedAt = Number.NEGATIVE_INFINITY;
-  /** Runs while the user may still be moving the window. */
-  #settling: NodeJS.Timeout | null = null;
   #isDestroyed = false;
   #isLost = false;
-  #told: ManagedWindowState;
-  readonly #home: WindowHome;
-  /** Asked for, and not yet answered by the desktop. */
-  #askedBounds: Rectangle | null = null;
-  #askedFullScreen: boolean | null = null;
   /** Since the pointer took hold of the window. */
   #hold: { readonly bounds: Rectangle; readonly edges: HeldEdges } | null = null;
 
@@ -88,9 +72,8 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#options = options;
     this.#surroundings = surroundings;
     this.#title = options.title;
-    this.#told = { bounds, isFullScreen: false, isMinimized: false };
-    this.#home = new WindowHome(surroundings.displays, bounds);
     this.isForAudience = options.isForAudience;
+    this.#state = this.#watchState(bounds);
     this.menuBar = options.menuBar;
     const askAnotherPage = options.isForAudience ? () => surroundings.browser.answer() : undefined;
     this.page = new EnginePage({ schemes, channel, backgroundColor, bridgeScript, askAnotherPage });
@@ -111,24 +94,23 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   get displayId(): number | null {
-    return this.#home.displayId;
+    return this.#state.home.displayId;
   }
 
   get isShown(): boolean {
     return this.#isShown;
   }
 
-  /** An audience window that is put in its place must not take the keyboard with it. */
   get isBeingPlaced(): boolean {
-    return this.isForAudience && performance.now() - this.#placedAt < PLACING_MS;
+    return this.#state.isBeingPlaced;
   }
 
   get isMinimized(): boolean {
-    return this.#told.isMinimized;
+    return this.#state.isMinimized;
   }
 
   get isFullScreen(): boolean {
-    return this.#askedFullScreen ?? this.#told.isFullScreen;
+    return this.#state.isFullScreen;
   }
 
   get hasKeyboard(): boolean {
@@ -136,7 +118,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   get bounds(): Rectangle {
-    return this.#askedBounds ?? this.#told.bounds;
+    return this.#state.bounds;
   }
 
   get contentSize(): Size {
@@ -145,44 +127,42 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   setBounds(bounds: Rectangle): void {
-    this.#askedBounds = bounds;
-    this.#home.moveTo(bounds);
+    this.#state.askForBounds(bounds);
     this.#assignStage();
-    this.#desktopWindow?.setBounds(bounds);
+    this.#managed?.setBounds(bounds);
   }
 
   /** Back to its place, after the window manager has dealt with displays that came, went or moved. */
   returnTo(display: Display): void {
     if (!this.isForAudience || display.id !== this.displayId) return;
-    this.#home.follow(display);
+    const { home, reportedBounds } = this.#state;
+    home.follow(display);
     // On its way there, the window leaves full screen for a moment. That is no wish of the user.
-    if (this.isFullScreen && this.#stage?.fillDisplay()) this.#askedFullScreen = true;
-    if (!this.isFullScreen && !isSameArea(this.#told.bounds, this.#home.bounds)) {
-      this.#stage?.setBounds(this.#home.bounds);
-    }
+    if (this.isFullScreen && this.#stage?.fillDisplay()) this.#state.askForFullScreen(true);
+    if (!this.isFullScreen && !isSameArea(reportedBounds, home.bounds)) this.#stage?.setBounds(home.bounds);
     this.#stage?.show();
   }
 
   /** Some desktops leave a window behind when its display moves. There, a caption may cover the operator's. */
   followDisplay(): void {
-    const displays = this.#surroundings.displays.list();
-    const display = displays.find(({ id }) => id === this.displayId);
-    const window = this.#desktopWindow;
-    if (!(window instanceof DesktopWindow) || !display) return;
-    const { bounds: boundsBefore, display: displayBefore } = this.#home;
+    const display = this.#display;
+    const window = this.#operatorWindow;
+    if (!window || !display) return;
+    const { home, reportedBounds } = this.#state;
+    const { bounds: boundsBefore, display: displayBefore } = home;
     const hasDisplayChanged = !displayBefore || !isSameArea(displayBefore.bounds, display.bounds);
-    const isLeftBehind = hasDisplayChanged && isSameArea(this.#told.bounds, boundsBefore);
-    this.#home.follow(display);
-    if (isLeftBehind || this.#standsOn?.id !== display.id) {
-      const bounds = movedInto(display.workArea, this.#home.bounds);
-      this.#home.moveTo(bounds);
+    const isLeftBehind = hasDisplayChanged && isSameArea(reportedBounds, boundsBefore);
+    home.follow(display);
+    if (isLeftBehind || this.#state.reportedDisplay?.id !== display.id) {
+      const bounds = movedInto(display.workArea, home.bounds);
+      home.moveTo(bounds);
       window.moveToDisplay(bounds).catch(() => undefined);
-    } else this.#home.moveTo(this.#told.bounds);
+    } else home.moveTo(reportedBounds);
   }
 
-  /** Where the desktop has put the window, which may belong to another display. */
-  get #standsOn(): Display | null {
-    return displayAt(this.#surroundings.displays.list(), this.#told.bounds, this.displayId);
+  /** The window's display as it is now. Undefined while it is unplugged. */
+  get #display(): Display | undefined {
+    return this.#surroundings.system.displays.list().find(({ id }) => id === this.displayId);
   }
 
   setAspectRatio(ratio: number): void {
@@ -191,13 +171,12 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   setFullScreen(isFullScreen: boolean): void {
-    // Once it covers the display, its place there can't be read any more.
-    if (this.#settling) this.#settle();
-    this.#placedAt = performance.now();
-    this.#askedFullScreen = isFullScreen;
+    this.#state.settleNow();
+    this.#state.beginPlacing();
+    this.#state.askForFullScreen(isFullScreen);
     this.#offerEdges();
-    this.#desktopWindow?.setFullScreen(isFullScreen);
-    if (this.isForAudience && !isFullScreen) this.#desktopWindow?.setBounds(this.#home.bounds);
+    this.#managed?.setFullScreen(isFullScreen);
+    if (this.isForAudience && !isFullScreen) this.#managed?.setBounds(this.#state.home.bounds);
     if (isFullScreen) this.#stayOnDisplay();
   }
 
@@ -207,7 +186,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   setTitle(title: string): void {
     this.#title = title;
-    this.#desktopWindow?.setTitle(title);
+    this.#managed?.setTitle(title);
   }
 
   show(): void {
@@ -220,18 +199,18 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   focus(): void {
-    this.#placedAt = Number.NEGATIVE_INFINITY;
+    this.#state.endPlacing();
     this.#comeForward();
   }
 
   /** After the desktop has given the keyboard to another window. The operator may not have called this one. */
   regainKeyboard(): void {
-    this.#placedAt = Number.NEGATIVE_INFINITY;
-    this.#desktopWindow?.activate();
+    this.#state.endPlacing();
+    this.#managed?.activate();
   }
 
   raise(): void {
-    this.#desktopWindow?.raise();
+    this.#managed?.raise();
   }
 
   restore(): void {
@@ -244,17 +223,17 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   minimize(): void {
-    this.#desktopWindow?.minimize();
+    this.#managed?.minimize();
   }
 
   toggleMaximized(): void {
-    this.#desktopWindow?.toggleMaximized();
+    this.#managed?.toggleMaximized();
   }
 
   /** Keeps a dialog of another program above this window. */
   carry(dialog: number): void {
     this.#dialog = dialog;
-    this.#desktopWindow?.carry(dialog);
+    this.#managed?.carry(dialog);
   }
 
   close(): void {
@@ -284,16 +263,17 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   async #open(): Promise<void> {
-    const { browser, backstage, server } = this.#surroundings;
+    const { browser, system } = this.#surroundings;
     const window = await browser.openWindow();
     this.#targetId = window.targetId;
     if (this.#isDestroyed) return this.#closeEngineWindow();
     this.#surface = window.desktopWindowId;
-    backstage.prepare(this.#surface, this.#firstPlace(), this.#options.backgroundColor);
+    system.backstage.prepare(this.#surface, this.#firstPlace(), this.#options.backgroundColor);
     if (!this.isForAudience) {
       const { hasFrame, isMinimizable = true } = this.#options;
       const options = { title: this.#title, bounds: this.bounds, hasFrame, isMinimizable };
-      this.#standAs(new DesktopWindow(server, this.#surface, options));
+      this.#operatorWindow = system.manage(this.#surface, options);
+      this.#standAs(this.#operatorWindow);
     }
     await this.page.attach(window);
     if (this.#isShown) {
@@ -304,12 +284,25 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   /** The audience's page paints in its final size, else a small picture would be seen first. */
   #firstPlace(): Rectangle {
-    const display = this.#surroundings.displays.list().find(({ id }) => id === this.displayId);
-    return this.isForAudience && this.isFullScreen && display ? display.bounds : this.bounds;
+    return (this.isForAudience && this.isFullScreen && this.#display?.bounds) || this.bounds;
   }
 
-  #standAs(window: DesktopWindow | Stage): void {
-    this.#desktopWindow = window;
+  #watchState(bounds: Rectangle): WindowState {
+    const { system, isLayoutSettling } = this.#surroundings;
+    const { isForAudience } = this;
+    const state = new WindowState({ displays: system.displays, bounds, isForAudience, isLayoutSettling });
+    state.on("reported", () => this.#offerEdges());
+    state.on("restored", () => this.page.takeKeys());
+    state.on("settled", () => this.#assignStage());
+    state.on("displayChanged", (change) => this.tell("displayChanged", change));
+    for (const name of ["fullScreenEntered", "fullScreenLeft", "moved", "resized"] as const) {
+      state.on(name, () => this.tell(name, undefined));
+    }
+    return state;
+  }
+
+  #standAs(window: ManagedWindow): void {
+    this.#managed = window;
     this.#writeSizeRules();
     window.setFullScreen(this.isFullScreen);
     this.#stopListening = [
@@ -321,29 +314,27 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
         this.#hasKeyboard = false;
         this.page.blur();
       }),
-      window.on("broughtBack", () => {
-        this.#placedAt = performance.now();
-      }),
-      window.on("changed", (state) => this.#changed(state)),
+      window.on("broughtBack", () => this.#state.beginPlacing()),
+      window.on("changed", (state) => this.#state.report(state)),
       window.on("closeAsked", () => this.close()),
     ];
   }
 
   /** The page has painted backstage. */
   async #goOnStage(surface: number): Promise<void> {
-    const { stages } = this.#surroundings;
-    const displayId = this.displayId ?? this.#surroundings.displays.primary().id;
+    const { stages, system } = this.#surroundings;
+    const displayId = this.displayId ?? system.displays.primary().id;
     const stage = await stages.take(displayId);
     if (this.#isDestroyed) {
       stages.leave(stage);
       if (!this.#isLost) stages.release(displayId);
       return;
     }
-    this.#placedAt = performance.now();
+    this.#state.beginPlacing();
     this.#stage = stage;
     this.#standAs(stage);
     stage.setTitle(this.#title);
-    stage.setBounds(this.#home.bounds);
+    stage.setBounds(this.#state.home.bounds);
     stage.show();
     this.#stayOnDisplay();
     if (this.page.isCrashed) return;
@@ -358,15 +349,14 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   #stayOnDisplay(): void {
     for (const delayMs of CHECK_PLACE_AFTER_MS) {
       setTimeout(() => {
-        const display = this.#surroundings.displays.list().find(({ id }) => id === this.displayId);
-        const isInPlace = !this.isFullScreen && this.#standsOn?.id === this.displayId;
-        if (display && !isInPlace && !this.#isDestroyed) this.returnTo(display);
+        const isInPlace = !this.isFullScreen && this.#state.reportedDisplay?.id === this.displayId;
+        if (this.#display && !isInPlace && !this.#isDestroyed) this.returnTo(this.#display);
       }, delayMs).unref();
     }
   }
 
   #comeForward(): void {
-    const window = this.#desktopWindow;
+    const window = this.#managed;
     if (!window) return;
     window.show();
     // The window manager only links it to a window that it knows.
@@ -374,39 +364,17 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#dialog = null;
     if (!this.isForAudience) {
       this.followDisplay();
-      const displayId = this.#standsOn?.id ?? this.displayId;
+      const displayId = this.#state.reportedDisplay?.id ?? this.displayId;
       const display = displayId === null ? null : this.#surroundings.stages.makeWay(displayId);
       if (display) this.setBounds(inTheMiddleOf(display.workArea, this.contentSize));
     }
     window.activate();
   }
 
-  #changed(state: ManagedWindowState): void {
-    const before = this.#told;
-    this.#told = state;
-    const hasMoved = state.bounds.x !== before.bounds.x || state.bounds.y !== before.bounds.y;
-    const { width, height } = state.bounds;
-    const hasNewSize = width !== before.bounds.width || height !== before.bounds.height;
-    if (hasMoved || hasNewSize) this.#askedBounds = null;
-    if (state.isFullScreen === this.#askedFullScreen) this.#askedFullScreen = null;
-    this.#offerEdges();
-    if (before.isMinimized && !state.isMinimized) this.page.takeKeys();
-    if (state.isFullScreen && !before.isFullScreen) this.tell("fullScreenEntered", undefined);
-    if (!state.isFullScreen && before.isFullScreen) this.tell("fullScreenLeft", undefined);
-    // A window manager may choose the wrong display for a window that becomes full screen.
-    const isDesktopsChoice = this.isFullScreen && this.isBeingPlaced;
-    if ((hasMoved || hasNewSize) && !isDesktopsChoice) {
-      if (this.#settling) clearTimeout(this.#settling);
-      this.#settling = setTimeout(() => this.#settle(), SETTLING_MS).unref();
-    }
-    if (hasMoved) this.tell("moved", undefined);
-    if (hasNewSize) this.tell("resized", undefined);
-  }
-
   #writeSizeRules(): void {
     const { minimumContentSize: minimum } = this.#options;
-    const { workArea } = this.#standsOn ?? this.#surroundings.displays.primary();
-    this.#desktopWindow?.setSizeRules({
+    const { workArea } = this.#state.reportedDisplay ?? this.#surroundings.system.displays.primary();
+    this.#managed?.setSizeRules({
       // On a small display, the window manager would push the window's lower edge out of sight.
       ...(minimum && { minimum: fittingSize(workArea, minimum) }),
       ...(this.#aspectRatio && { aspectRatio: this.#aspectRatio }),
@@ -423,20 +391,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (!this.#hold || this.isFullScreen) return;
     const { bounds, edges } = this.#hold;
     const aspectRatio = this.#aspectRatio ?? bounds.width / bounds.height;
-    this.#desktopWindow?.setBounds(dragBounds(bounds, edges, { x, y }, aspectRatio));
-  }
-
-  /** Makes the place where the user has left the window its own. */
-  #settle(): void {
-    if (this.#settling) clearTimeout(this.#settling);
-    this.#settling = null;
-    if (this.#isDestroyed || this.#surroundings.isLayoutSettling()) return;
-    const displayIdBefore = this.displayId;
-    if (this.isFullScreen) this.#home.moveFullScreenTo(this.bounds);
-    else this.#home.moveTo(this.bounds);
-    this.#assignStage();
-    const { displayId } = this;
-    if (displayId !== null && displayId !== displayIdBefore) this.tell("displayChanged", { displayId });
+    this.#managed?.setBounds(dragBounds(bounds, edges, { x, y }, aspectRatio));
   }
 
   #assignStage(): void {
@@ -449,12 +404,13 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (this.#isDestroyed) return;
     this.#isDestroyed = true;
     this.#isLost = isLost;
+    this.#state.stopSettling();
     this.page.destroy();
     for (const stop of this.#stopListening) stop();
     // Black, also when it is closed on purpose: another window may be about to take its place.
     this.#stage?.vacate();
     if (this.#stage) this.#surroundings.stages.leave(this.#stage);
-    else this.#desktopWindow?.withdraw();
+    else this.#managed?.withdraw();
     this.#closeEngineWindow().catch(() => undefined);
     queueMicrotask(() => {
       this.tell("closed", undefined);

@@ -24,13 +24,14 @@ test("a screen saver or an engine that starts during the show learns that the di
     servant: async () => servant,
   };
   let resets = 0;
-  const client = {
-    require: (_: string, reply: (error: null, saver: object) => void) => reply(null, { Suspend: () => 0 }),
-    ForceScreenSaver: () => {
+  const idleTime = {
+    canSuspend: true,
+    suspend: () => undefined,
+    reset: () => {
       resets += 1;
     },
   };
-  const power = await DesktopPower.open({ client } as never, browser as never);
+  const power = new DesktopPower(browser as never, idleTime);
 
   /** What a screen saver hears that starts now. */
   const heardWithinAMinute = async () => {

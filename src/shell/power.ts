@@ -1,8 +1,7 @@
-import type { ScreenSaver } from "x11";
 import type { Power, PowerNotices } from "./contract";
 import type { Browser } from "./engine/browser";
 import { NoticeBoard } from "./notice-board";
-import { ask, type XServer } from "./x11/x-server";
+import type { IdleTime } from "./window-system";
 
 const TICK_MS = 2_000;
 /** The clocks of a computer that is awake drift apart by far less. */
@@ -32,16 +31,14 @@ const RELEASE_WAKE_LOCK = `for (const frame of document.querySelectorAll("iframe
 /** Keeps the displays awake, and notices that the computer slept or is about to end. */
 export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
   readonly #browser: Browser;
-  readonly #server: XServer;
-  readonly #screenSaver: ScreenSaver | null;
+  readonly #idleTime: IdleTime;
   readonly #blockers = new Set<number>();
   #lastBlocker = 0;
 
-  private constructor(browser: Browser, server: XServer, screenSaver: ScreenSaver | null) {
+  constructor(browser: Browser, idleTime: IdleTime) {
     super();
     this.#browser = browser;
-    this.#server = server;
-    this.#screenSaver = screenSaver;
+    this.#idleTime = idleTime;
     browser.on("servantLost", () => this.#askForWakeLock());
     setInterval(() => {
       this.#askForWakeLock();
@@ -56,18 +53,11 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
     }, TICK_MS).unref();
   }
 
-  static async open(server: XServer, browser: Browser): Promise<DesktopPower> {
-    const saver = await ask<ScreenSaver>((reply) => server.client.require("screen-saver", reply)).catch(
-      () => null,
-    );
-    return new DesktopPower(browser, server, saver);
-  }
-
   startDisplaySleepBlocker(): number {
     this.#lastBlocker += 1;
     this.#blockers.add(this.#lastBlocker);
     if (this.#blockers.size === 1) {
-      this.#screenSaver?.Suspend(true);
+      this.#idleTime.suspend(true);
       this.#askForWakeLock();
     }
     return this.#lastBlocker;
@@ -75,7 +65,7 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
 
   stopDisplaySleepBlocker(id: number): void {
     if (!this.#blockers.delete(id) || this.#blockers.size > 0) return;
-    this.#screenSaver?.Suspend(false);
+    this.#idleTime.suspend(false);
     this.#runInServant(RELEASE_WAKE_LOCK).catch(() => undefined);
   }
 
@@ -83,13 +73,13 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
     return this.#blockers.has(id);
   }
 
-  /** Reaches the desktops that count idle time by themselves instead of leaving it to the X server. */
+  /** Reaches the desktops whose screen saver counts idle time by itself. */
   #askForWakeLock(): void {
     if (this.#blockers.size === 0) return;
     this.#runInServant(REQUEST_WAKE_LOCK)
       .then((isGranted) => {
-        // On Wayland the X server has no say, and a blocker that does not work is none.
-        if (!isGranted && !this.#screenSaver) this.#blockers.clear();
+        // A blocker that doesn't work is none.
+        if (!isGranted && !this.#idleTime.canSuspend) this.#blockers.clear();
       })
       // The engine has just died. The next one is asked, too.
       .catch(() => undefined);
@@ -97,7 +87,7 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
 
   /** Some screen savers take no requests. They only look at how long ago the last key was pressed. */
   #resetIdleTime(): void {
-    if (this.#blockers.size > 0) this.#server.client.ForceScreenSaver(false);
+    if (this.#blockers.size > 0) this.#idleTime.reset();
   }
 
   async #runInServant(script: string): Promise<unknown> {

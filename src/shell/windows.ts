@@ -1,11 +1,7 @@
 import { inTheMiddleOf } from "./areas";
-import type { AudienceStages } from "./audience-stages";
-import type { Display, Displays, ShellWindow, WindowOptions, Windows } from "./contract";
+import type { Display, ShellWindow, WindowOptions, Windows } from "./contract";
 import { NoticeBoard } from "./notice-board";
 import { PageWindow, type WindowSurroundings } from "./page-window";
-import { findAbandonedStages } from "./x11/abandoned-stages";
-import type { Stage } from "./x11/stage";
-import { findWindowOf } from "./x11/window-search";
 
 const DEFAULT_CONTENT_SIZE = { width: 1000, height: 700 };
 const RETURN_AFTER_MS = [50, 300, 1_000, 2_000] as const;
@@ -24,8 +20,6 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
   /** The engine draws every window on an opaque ground of its own. */
   readonly supportsTransparency = false;
   readonly #surroundings: Omit<WindowSurroundings, "onClosed" | "isLayoutSettling">;
-  readonly #displays: Displays;
-  readonly #stages: AudienceStages<Stage>;
   readonly #open = new Set<PageWindow>();
   #lastFocused: PageWindow | null = null;
   #layoutChangedAt = Number.NEGATIVE_INFINITY;
@@ -33,17 +27,13 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
   constructor(surroundings: Omit<WindowSurroundings, "onClosed" | "isLayoutSettling">) {
     super();
     this.#surroundings = surroundings;
-    this.#displays = surroundings.displays;
-    this.#stages = surroundings.stages;
     surroundings.browser.on("died", () => {
       for (const window of this.list()) window.page.lose("crashed");
     });
-    const { displays } = surroundings;
-    displays.on("added", (display) => this.#returnTo(display));
-    displays.on("changed", ({ display }) => this.#returnTo(display));
-    surroundings.server.on("event", ({ name }) => {
-      if (name === "RRScreenChangeNotify") this.#layoutChanged();
-    });
+    const { system } = surroundings;
+    system.displays.on("added", (display) => this.#returnTo(display));
+    system.displays.on("changed", ({ display }) => this.#returnTo(display));
+    system.on("displaysRearranged", () => this.#layoutChanged());
   }
 
   list(): readonly PageWindow[] {
@@ -54,7 +44,10 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     const window = new PageWindow(
       options,
       options.bounds ??
-        inTheMiddleOf(this.#displays.primary().workArea, options.contentSize ?? DEFAULT_CONTENT_SIZE),
+        inTheMiddleOf(
+          this.#surroundings.system.displays.primary().workArea,
+          options.contentSize ?? DEFAULT_CONTENT_SIZE,
+        ),
       {
         ...this.#surroundings,
         isLayoutSettling: () => performance.now() - this.#layoutChangedAt < LAYOUT_SETTLING_MS,
@@ -72,17 +65,17 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
    * the audience watches.
    */
   async adoptAbandonedStages(): Promise<void> {
-    const abandoned = await findAbandonedStages(this.#surroundings.server);
-    for (const stage of abandoned) this.#stages.adopt(stage);
+    const abandoned = await this.#surroundings.system.findAbandonedStages();
+    for (const stage of abandoned) this.#surroundings.stages.adopt(stage);
   }
 
   releaseDisplay(displayId: number): void {
-    this.#stages.release(displayId);
+    this.#surroundings.stages.release(displayId);
   }
 
   /** Keeps a dialog, shown by another process, above the operator's window. */
   async carryDialog(processId: number): Promise<void> {
-    const dialog = await findWindowOf(processId, this.#surroundings.server);
+    const dialog = await this.#surroundings.system.findWindowOf(processId);
     const carrier = this.list().find(({ isForAudience, isShown }) => isShown && !isForAudience);
     if (dialog !== null) carrier?.carry(dialog);
   }
@@ -92,7 +85,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     this.#layoutChangedAt = performance.now();
     for (const delayMs of RETURN_AFTER_MS) {
       setTimeout(() => {
-        for (const display of this.#displays.list()) this.#returnTo(display);
+        for (const display of this.#surroundings.system.displays.list()) this.#returnTo(display);
         if (delayMs >= FOLLOW_AFTER_MS) for (const window of this.list()) window.followDisplay();
       }, delayMs).unref();
     }
@@ -125,7 +118,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     const { displayId, isForAudience } = window;
     // Opened in the same turn, a successor is known by now.
     if (isForAudience && displayId !== null && !isLost && !this.#isAwaited(displayId)) {
-      this.#stages.release(displayId);
+      this.#surroundings.stages.release(displayId);
     }
     if (this.#open.size === 0) this.tell("allClosed", undefined);
   }

@@ -2,7 +2,7 @@ import { writeFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import path from "node:path";
 import { startApplication } from "../../src/main/application/start-up";
-import { createShell } from "../../src/shell/linux-shell";
+import { createShell } from "../../src/shell/create-shell";
 import { SystemUpdaterDouble } from "../shell-double/system-updater-double";
 
 // The program as on macOS, on the desktop of a test. What macOS has and Linux lacks is played: the system's updater,

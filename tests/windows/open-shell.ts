@@ -5,7 +5,7 @@ import path from "node:path";
 import { promisify } from "node:util";
 import { afterAll, vi } from "vitest";
 import type { SchemeAnswer, ShellWindow, WindowOptions } from "../../src/shell/contract";
-import { createShell } from "../../src/shell/linux-shell";
+import { createShell } from "../../src/shell/create-shell";
 
 export const run = promisify(execFile);
 

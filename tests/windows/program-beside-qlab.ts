@@ -3,7 +3,7 @@ import { startServices } from "../../src/main/application/services";
 import { startApplication } from "../../src/main/application/start-up";
 import { osascriptProgram } from "../../src/main/qlab/authoring/scripts/osascript";
 import { createQlabWorkspace } from "../../src/main/qlab/create-qlab-workspace";
-import { createShell } from "../../src/shell/linux-shell";
+import { createShell } from "../../src/shell/create-shell";
 import { macThatDrags } from "./drag-by-files";
 
 const { BRIDGE_PORT, DRAG_FOLDER, NEXT_PUBLIC_API_URL, OSASCRIPT } = process.env;

@@ -3,7 +3,7 @@ import path from "node:path";
 import type { ProcessEnd } from "../contract";
 import { NoticeBoard } from "../notice-board";
 import { makePrivateFolder } from "../private-folder";
-import type { Backstage } from "../x11/backstage";
+import type { Backstage } from "../window-system";
 import { BLACK_THEME_FOLDER, type ChromiumSettings, CRASH_FOLDER, findChromium } from "./chromium-program";
 import type { DevToolsConnection, DevToolsSession } from "./devtools-connection";
 import { EngineProcess } from "./engine-process";

@@ -1,5 +1,6 @@
 import x11, { type ResourceExtension } from "x11";
 import type { Rectangle } from "../contract";
+import type { Backstage as PortedBackstage } from "../window-system";
 import { ask, type XServer } from "./x-server";
 
 /** Toolkits create windows of this size for themselves and never show them. */
@@ -10,7 +11,7 @@ const HELPER_SIZE_PX = 10;
  * window before the engine maps it. There a page loads and paints as in front of the audience, but nothing
  * of it shows, the window manager does not know it, and nobody loses the keyboard focus.
  */
-export class Backstage {
+export class Backstage implements PortedBackstage {
   readonly #server: XServer;
   readonly #resources: ResourceExtension;
   readonly id: number;

@@ -1,16 +1,10 @@
 import x11, { type XEvent } from "x11";
 import type { Rectangle } from "../contract";
+import type { ManagedWindowOptions, OperatorWindow } from "../window-system";
 import { ManagedWindow } from "./managed-window";
 import type { XServer } from "./x-server";
 
 const MAXIMIZED = ["_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT"] as const;
-
-interface DesktopWindowOptions {
-  readonly title: string;
-  readonly bounds: Rectangle;
-  readonly hasFrame: boolean;
-  readonly isMinimizable: boolean;
-}
 
 // Of _MOTIF_WM_HINTS: which of its fields count, and what the user may not do.
 const FUNCTIONS_COUNT = 1;
@@ -18,10 +12,10 @@ const DECORATIONS_COUNT = 2;
 const ALL_BUT_MINIMIZE = 1 | 8;
 
 /** One of the engine's windows, given to the window manager as it is. It waits backstage until it is shown. */
-export class DesktopWindow extends ManagedWindow {
+export class DesktopWindow extends ManagedWindow implements OperatorWindow {
   #title: string;
 
-  constructor(server: XServer, id: number, options: DesktopWindowOptions) {
+  constructor(server: XServer, id: number, options: ManagedWindowOptions) {
     const { title, bounds, hasFrame, isMinimizable } = options;
     super(server, id, bounds);
     this.#title = title;

@@ -1,30 +1,13 @@
 import x11, { type XEvent } from "x11";
-import type { Rectangle, Size } from "../contract";
+import type { Rectangle } from "../contract";
 import { NoticeBoard } from "../notice-board";
+import type {
+  ManagedWindowNotices,
+  ManagedWindowState,
+  ManagedWindow as PortedWindow,
+  SizeRules,
+} from "../window-system";
 import { type AtomName, ask, type XServer } from "./x-server";
-
-export interface ManagedWindowState {
-  /** The page's area, without the frame. */
-  readonly bounds: Rectangle;
-  readonly isFullScreen: boolean;
-  readonly isMinimized: boolean;
-}
-
-interface ManagedWindowNotices {
-  readonly changed: ManagedWindowState;
-  readonly focused: undefined;
-  readonly blurred: undefined;
-  /** Brought back by the program after the desktop minimised it. It may get the keyboard unasked. */
-  readonly broughtBack: undefined;
-  /** The user asked the window manager to close the window. */
-  readonly closeAsked: undefined;
-}
-
-export interface SizeRules {
-  readonly minimum?: Size;
-  /** Width over height. */
-  readonly aspectRatio?: number;
-}
 
 // Values of WM_STATE. A window that the window manager does not know yet has none.
 export const [NORMAL, ICONIC] = [1, 3];
@@ -48,7 +31,7 @@ const RATIO_PRECISION = 100_000;
 const RATIO_TOLERANCE = 0.002;
 
 /** A window as the window manager sees it. */
-export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> {
+export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> implements PortedWindow {
   readonly id: number;
   /** Which connection asks and listens. */
   protected server: XServer;
@@ -97,6 +80,8 @@ export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> {
     const isNewState = name === "PropertyNotify" && (atom === WM_STATE || atom === _NET_WM_STATE);
     if (name === "ConfigureNotify" || isNewState) this.readState();
   }
+
+  abstract show(): void;
 
   setTitle(title: string): void {
     this.server.setText(this.id, "_NET_WM_NAME", title);

@@ -1,6 +1,7 @@
 import x11, { type XEvent } from "x11";
 import { isSameArea } from "../areas";
 import type { Rectangle } from "../contract";
+import type { AudienceStage } from "../window-system";
 import { Forestage } from "./forestage";
 import { ICONIC, ManagedWindow } from "./managed-window";
 import { type AtomName, ask, type XServer } from "./x-server";
@@ -30,7 +31,7 @@ interface StageOptions {
  * A black window of the main process. The engine's window with the caption stands inside of it, so nothing can
  * get between the two, and when the page dies, black is left.
  */
-export class Stage extends ManagedWindow {
+export class Stage extends ManagedWindow implements AudienceStage {
   readonly #main: XServer;
   readonly #backstage: number;
   readonly #graphicsContext: number;

@@ -11,35 +11,30 @@ import { DesktopPower } from "./power";
 import { readProcessFacts } from "./process-facts";
 import { KeyringStorage } from "./secure-storage";
 import { PageWindows } from "./windows";
-import { Backstage } from "./x11/backstage";
-import { XDisplays } from "./x11/displays";
-import { Stage } from "./x11/stage";
-import { XServer } from "./x11/x-server";
+import { XWindowSystem } from "./x11/x-window-system";
 
-/** The shell on a Linux desktop: pages drawn by an installed Chromium, windows managed over X11. */
+/** Pages drawn by an installed Chromium, in windows of the system's desktop. */
 export async function createShell(): Promise<Shell> {
   const facts = readProcessFacts();
-  const server = await XServer.connect();
-  const [displays, backstage] = await Promise.all([XDisplays.open(server), Backstage.open(server)]);
+  const windowClass = facts.manifest.name;
+  // The only line that names the system's windows. A port opens its own here.
+  const system = await XWindowSystem.open(windowClass);
   const browser = new Browser(
     {
-      windowClass: facts.manifest.name,
-      scale: server.scale,
+      windowClass,
+      scale: system.scale,
       isRoot: process.getuid?.() === 0,
       debuggingPort: process.env.LANTERNQUILL_DEBUGGING_PORT,
     },
-    backstage,
+    system.backstage,
   );
   const schemes = new PrivateSchemes();
   const channel = new RequestChannel();
-  const stages = new AudienceStages(displays, async () => {
-    const options = { backstage: backstage.id, windowClass: facts.manifest.name };
-    return new Stage(server, await server.connectAgain(), options);
-  });
+  const stages = new AudienceStages(system.displays, () => system.openStage());
   process.on("exit", () => stages.clearAll());
-  const windows = new PageWindows({ browser, server, schemes, channel, stages, backstage, displays });
+  const windows = new PageWindows({ browser, system, schemes, channel, stages });
   const application = new DesktopApplication(facts, browser, windows);
-  const power = await DesktopPower.open(server, browser);
+  const power = new DesktopPower(browser, system.idleTime);
   for (const signal of ["SIGTERM", "SIGHUP"] as const) {
     process.on(signal, () => {
       power.tell("shuttingDown", undefined);
@@ -47,7 +42,7 @@ export async function createShell(): Promise<Shell> {
     });
   }
   process.on("SIGINT", () => application.quit());
-  server.on("ended", () => {
+  system.on("ended", () => {
     power.tell("shuttingDown", undefined);
     application.endWithDesktop();
   });
@@ -56,7 +51,7 @@ export async function createShell(): Promise<Shell> {
     application,
     session: schemes,
     channel,
-    displays,
+    displays: system.displays,
     windows,
     menu: new DesktopMenu(windows, () => application.quit()),
     dialogs: new DesktopDialogs((processId) => void windows.carryDialog(processId)),

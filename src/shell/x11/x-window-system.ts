@@ -1,0 +1,83 @@
+import type { ScreenSaver } from "x11";
+import type { AbandonedStage } from "../audience-stages";
+import { NoticeBoard } from "../notice-board";
+import type {
+  IdleTime,
+  ManagedWindowOptions,
+  OperatorWindow,
+  WindowSystem,
+  WindowSystemNotices,
+} from "../window-system";
+import { findAbandonedStages } from "./abandoned-stages";
+import { Backstage } from "./backstage";
+import { DesktopWindow } from "./desktop-window";
+import { XDisplays } from "./displays";
+import { Stage } from "./stage";
+import { findWindowOf } from "./window-search";
+import { ask, XServer } from "./x-server";
+
+/** A desktop with an X server, on Wayland too. */
+export class XWindowSystem extends NoticeBoard<WindowSystemNotices> implements WindowSystem {
+  readonly #server: XServer;
+  readonly #windowClass: string;
+
+  private constructor(
+    server: XServer,
+    windowClass: string,
+    readonly displays: XDisplays,
+    readonly backstage: Backstage,
+    readonly idleTime: IdleTime,
+  ) {
+    super();
+    this.#server = server;
+    this.#windowClass = windowClass;
+    server.on("event", ({ name }) => {
+      if (name === "RRScreenChangeNotify") this.tell("displaysRearranged", undefined);
+    });
+    server.on("ended", () => this.tell("ended", undefined));
+  }
+
+  /** `windowClass` groups the windows under the program's entry in the task bar. */
+  static async open(windowClass: string): Promise<XWindowSystem> {
+    const server = await XServer.connect();
+    const [displays, backstage, idleTime] = await Promise.all([
+      XDisplays.open(server),
+      Backstage.open(server),
+      openIdleTime(server),
+    ]);
+    return new XWindowSystem(server, windowClass, displays, backstage, idleTime);
+  }
+
+  get scale(): number {
+    return this.#server.scale;
+  }
+
+  manage(engineWindow: number, options: ManagedWindowOptions): OperatorWindow {
+    return new DesktopWindow(this.#server, engineWindow, options);
+  }
+
+  async openStage(): Promise<Stage> {
+    const options = { backstage: this.backstage.id, windowClass: this.#windowClass };
+    return new Stage(this.#server, await this.#server.connectAgain(), options);
+  }
+
+  findAbandonedStages(): Promise<readonly AbandonedStage[]> {
+    return findAbandonedStages(this.#server);
+  }
+
+  findWindowOf(processId: number): Promise<number | null> {
+    return findWindowOf(processId, this.#server);
+  }
+}
+
+async function openIdleTime(server: XServer): Promise<IdleTime> {
+  // On Wayland the X server has no say.
+  const screenSaver = await ask<ScreenSaver>((reply) => server.client.require("screen-saver", reply)).catch(
+    () => null,
+  );
+  return {
+    canSuspend: screenSaver !== null,
+    suspend: (isSuspended) => screenSaver?.Suspend(isSuspended),
+    reset: () => server.client.ForceScreenSaver(false),
+  };
+}
