@@ -36,14 +36,6 @@ import { runSelfCheck } from "./self-check/packaged-self-check";
 import { type Services, startServices } from "./services";
 import { updateApplicationMenu } from "./update-application-menu";
 
-type StartUpStage =
-  | "SHELL_READY"
-  | "PROFILE_MIGRATION"
-  | "SESSION_SETUP"
-  | "CACHE_RESTORE"
-  | "CLOUD_SETUP"
-  | "CONTROLLER_WINDOW";
-
 /** From the first line of the program to the open controller window. Nothing here waits for a network. */
 export async function startApplication(
   shell: Shell,
@@ -62,22 +54,25 @@ export async function startApplication(
   observeApplication(shell, diagnostics);
   diagnostics.record("startup", "started");
 
-  let stage: StartUpStage = "SHELL_READY";
+  // What the operator reads if the current step fails.
+  let failureCode = "DODAZEZEV_STARTUP_SHELL_READY_FAILED";
   let locale = () => resolveDodazezevUiLocale(shell.desktop.systemLocale);
-  application.on("engineUnusable", () => endFailedStart(shell, diagnostics, "SHELL_READY", locale));
+  application.on("engineUnusable", () =>
+    endFailedStart(shell, diagnostics, "DODAZEZEV_STARTUP_SHELL_READY_FAILED", locale),
+  );
   try {
     await application.whenReady();
     adoptProductName(application);
 
-    stage = "PROFILE_MIGRATION";
+    failureCode = "DODAZEZEV_STARTUP_PROFILE_MIGRATION_FAILED";
     if (await profileImport.prepareDirectProfileMigration()) return;
 
-    stage = "SESSION_SETUP";
+    failureCode = "DODAZEZEV_STARTUP_SESSION_SETUP_FAILED";
     await initializeDodazezevSession(shell.session, besideMainScript(shell, "renderer"), () => locale());
     void removeUnfinishedFiles(foldersWithRecords(application.userDataFolder));
     const stores = openAllStores(shell);
 
-    stage = "CACHE_RESTORE";
+    failureCode = "DODAZEZEV_STARTUP_CACHE_RESTORE_FAILED";
     const bridgeRoot = besideMainScript(shell, "bridge");
     const show = createShowState({ shell, stores, diagnostics, appBuildLabel, bridgeRoot });
     const program: Program = { shell, stores, show };
@@ -87,17 +82,17 @@ export async function startApplication(
     const updateMenu = () => updateApplicationMenu(program, diagnostics, profileImport);
     updateMenu();
 
-    stage = "CLOUD_SETUP";
+    failureCode = "DODAZEZEV_STARTUP_CLOUD_SETUP_FAILED";
     offerCloud(program);
     const services = startAllServices(program, diagnostics);
     show.services = services;
     services.subtitleUpdates.start();
     answerWindows(program, services, updateMenu);
 
-    stage = "CONTROLLER_WINDOW";
+    failureCode = "DODAZEZEV_STARTUP_CONTROLLER_WINDOW_FAILED";
     await openControllerWindow(program, services, diagnostics);
   } catch {
-    await endFailedStart(shell, diagnostics, stage, locale);
+    await endFailedStart(shell, diagnostics, failureCode, locale);
   }
 }
 
@@ -182,10 +177,9 @@ async function openControllerWindow(
 async function endFailedStart(
   shell: Shell,
   diagnostics: LocalDiagnostics,
-  stage: StartUpStage,
+  code: string,
   locale: () => string,
 ): Promise<void> {
-  const code = `DODAZEZEV_STARTUP_${stage}_FAILED`;
   console.error(`[dodazezev-startup] ${code}`);
   const text = nativeUiCopy(orEnglish(locale)).startupFailed.replace("{code}", code);
   await shell.dialogs.errorBox(DODAZEZEV_WINDOW_TITLE, text).catch(() => undefined);

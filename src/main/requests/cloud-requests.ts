@@ -53,9 +53,9 @@ function answerAccountRequests({ answer, show, auth, packages }: CloudOperatorRe
     signIn: {
       hold,
       handle: async () => {
-        const warnOfList = () => warn("cloud", "LOGIN_PACKAGE_STATE_CLEAR_FAILED");
+        const warnOfList = () => warn("cloud", "DODAZEZEV_LOGIN_PACKAGE_STATE_CLEAR_FAILED");
         await packages.beginSignIn().catch(warnOfList);
-        const result = await runCloudAuthAction(() => auth.signIn(), "LOGIN");
+        const result = await runCloudAuthAction(() => auth.signIn(), "DODAZEZEV_LOGIN_UNEXPECTED_FAILURE");
         await packages.endSignIn().catch(warnOfList);
         // A sign-in that failed may have left the earlier account.
         const { status } = auth.snapshot();
@@ -71,11 +71,11 @@ function answerAccountRequests({ answer, show, auth, packages }: CloudOperatorRe
       handle: async () => {
         const disconnected = show.dozAccess
           .disconnectCloud()
-          .catch(() => warn("control", "LOGOUT_CONTROL_DISCONNECT_FAILED"));
+          .catch(() => warn("control", "DODAZEZEV_LOGOUT_CONTROL_DISCONNECT_FAILED"));
         // The operator may quit at once, and must not be signed in at the next start.
         await waitForPromiseWithin(disconnected, LETTING_GO_MS);
-        await packages.clear().catch(() => warn("cloud", "LOGOUT_PACKAGE_STATE_CLEAR_FAILED"));
-        return runCloudAuthAction(() => auth.signOut(), "LOGOUT");
+        await packages.clear().catch(() => warn("cloud", "DODAZEZEV_LOGOUT_PACKAGE_STATE_CLEAR_FAILED"));
+        return runCloudAuthAction(() => auth.signOut(), "DODAZEZEV_LOGOUT_UNEXPECTED_FAILURE");
       },
     },
   });
@@ -96,18 +96,21 @@ function answerPackageRequests({
   answer(CLOUD_REQUESTS, {
     refreshCloudPackages: {
       hold: refuseLocked,
-      handle: () => runPackageAction(() => packages.refresh(), "LIST"),
+      handle: () => runPackageAction(() => packages.refresh(), "DODAZEZEV_PACKAGE_LIST_UNEXPECTED_FAILURE"),
     },
     downloadCloudPackage: {
       hold: refuseBusy,
       handle: ({ jobId, requireFullSync }) =>
-        runPackageAction(() => packages.download(jobId, requireFullSync), "DOWNLOAD"),
+        runPackageAction(
+          () => packages.download(jobId, requireFullSync),
+          "DODAZEZEV_PACKAGE_DOWNLOAD_UNEXPECTED_FAILURE",
+        ),
     },
     cancelCloudDownload: () =>
       runPackageAction(async () => {
         const isCancelled = !areLocked() && packages.cancelDownload();
         return isCancelled ? actionResult(true, "ok") : actionResult(false, "not_ready");
-      }, "CANCEL"),
+      }, "DODAZEZEV_PACKAGE_CANCEL_UNEXPECTED_FAILURE"),
     activatePendingCloudPackage: {
       hold: refuseBusy,
       handle: ({ jobId, pendingId }) =>
@@ -115,7 +118,7 @@ function answerPackageRequests({
           if (pendingId === undefined) return packages.activatePending(jobId);
           const isApplied = await subtitles.apply(jobId, pendingId);
           return isApplied ? actionResult(true, "ok") : actionResult(false, "not_ready");
-        }, "ACTIVATE_PENDING"),
+        }, "DODAZEZEV_PACKAGE_ACTIVATE_PENDING_UNEXPECTED_FAILURE"),
     },
     openCloudWorkspace: {
       hold: refuseLocked,
@@ -128,7 +131,7 @@ function answerPackageRequests({
           await openExternal(url);
           return actionResult(true, "ok");
         } catch {
-          warn("cloud", "BROWSER_HANDOFF_FAILED");
+          warn("cloud", "DODAZEZEV_BROWSER_HANDOFF_FAILED");
           return actionResult(false, "external_open_failed");
         }
       },
@@ -138,24 +141,24 @@ function answerPackageRequests({
 
 /** Nobody waits for it: the list tells by itself how it went. */
 export function refreshCloudPackagesInBackground(packages: Pick<CloudPackageSync, "refresh">): void {
-  packages.refresh().catch(() => warn("cloud", "PACKAGE_BACKGROUND_REFRESH_FAILED"));
+  packages.refresh().catch(() => warn("cloud", "DODAZEZEV_PACKAGE_BACKGROUND_REFRESH_FAILED"));
 }
 
 function runPackageAction(
   operation: () => Promise<DodazezevActionResult>,
-  name: "LIST" | "CANCEL" | "DOWNLOAD" | "ACTIVATE_PENDING",
+  supportCode: string,
 ): Promise<DodazezevActionResult> {
-  return operation().catch(() => unexpectedFailure(`DODAZEZEV_PACKAGE_${name}_UNEXPECTED_FAILURE`));
+  return operation().catch(() => unexpectedFailure(supportCode));
 }
 
 async function runCloudAuthAction(
   operation: () => Promise<DodazezevActionResult>,
-  name: "LOGIN" | "LOGOUT",
+  supportCode: string,
 ): Promise<DodazezevActionResult> {
   try {
     return DodazezevActionResultSchema.parse(await operation());
   } catch {
-    return unexpectedFailure(`DODAZEZEV_${name}_UNEXPECTED_FAILURE`);
+    return unexpectedFailure(supportCode);
   }
 }
 
@@ -164,6 +167,6 @@ function unexpectedFailure(supportCode: string): DodazezevActionResult {
   return actionResult(false, "internal_error", supportCode);
 }
 
-function warn(area: "cloud" | "control", event: string): void {
-  console.warn(`[dodazezev-${area}] DODAZEZEV_${event}`);
+function warn(area: "cloud" | "control", code: string): void {
+  console.warn(`[dodazezev-${area}] ${code}`);
 }

@@ -60,7 +60,7 @@ async function saveSettings(
   if (!show.projectionSettings.resolve(outputId)) return actionResult(false, "invalid_request");
   const isSaved =
     (await show.projectionAutoSave.flush(outputId)) && (await show.preferences.flushWindowPreferences());
-  if (!isSaved) return diskFailure("SAVE");
+  if (!isSaved) return diskFailure("DODAZEZEV_SETTINGS_SAVE_IO_FAILED");
   if (show.activePackage !== activePackage) return actionResult(false, "not_ready");
   windows.broadcastSnapshot();
   return actionResult(true, "ok");
@@ -90,7 +90,7 @@ async function exportSettings(
     await replaceFile(target, serializeProjectionPresetExportFile(exported.file));
     return actionResult(true, "ok");
   } catch {
-    return diskFailure("EXPORT");
+    return diskFailure("DODAZEZEV_SETTINGS_EXPORT_IO_FAILED");
   }
 }
 
@@ -107,7 +107,7 @@ async function importSettings(
     if (!mayGoOn()) return actionResult(false, "not_ready");
     file = await readPresetFile(source);
   } catch {
-    return diskFailure("IMPORT");
+    return diskFailure("DODAZEZEV_SETTINGS_IMPORT_IO_FAILED");
   }
   const settings = show.projectionSettings.resolve(outputId);
   if (!file || !settings) return actionResult(false, "preset_invalid");
@@ -138,15 +138,15 @@ async function restoreSettings(
   try {
     await show.projectionPresetStore.delete(activePackage.verified.manifest, outputId);
   } catch {
-    return diskFailure("RESTORE");
+    return diskFailure("DODAZEZEV_SETTINGS_RESTORE_IO_FAILED");
   }
   if (show.activePackage !== activePackage) return actionResult(false, "not_ready");
   if (show.projectionSettings.restore(outputId)) outputLookChanged(show, outputId);
   return actionResult(true, "ok");
 }
 
-function diskFailure(operation: "SAVE" | "EXPORT" | "IMPORT" | "RESTORE"): DodazezevActionResult {
-  return actionResult(false, "preset_io_failed", `DODAZEZEV_SETTINGS_${operation}_IO_FAILED`);
+function diskFailure(supportCode: string): DodazezevActionResult {
+  return actionResult(false, "preset_io_failed", supportCode);
 }
 
 function presetFileDialog(show: ShowState): FileDialogOptions {

@@ -26,7 +26,12 @@ export function registerSettingsPreviewRequests({ answer, show, windows }: Previ
   answer(SETTINGS_PREVIEW_REQUESTS, {
     getProjectionSettingsPreview: {
       refuse: (reason) =>
-        failure("invalid_request", reason === "sender" ? "INVALID_SENDER" : "INVALID_REQUEST"),
+        failure(
+          "invalid_request",
+          reason === "sender"
+            ? "DODAZEZEV_SETTINGS_PREVIEW_INVALID_SENDER"
+            : "DODAZEZEV_SETTINGS_PREVIEW_INVALID_REQUEST",
+        ),
       handle: (request) => answerPreviewRequest(show, windows, request),
     },
     endProjectionSettingsPreview: () => {
@@ -43,10 +48,10 @@ function answerPreviewRequest(
   request: ProjectionSettingsPreviewRequest,
 ): ProjectionSettingsPreviewResult {
   const { activePackage } = show;
-  if (!activePackage) return failure("not_ready", "NO_ACTIVE_PACKAGE");
+  if (!activePackage) return failure("not_ready", "DODAZEZEV_SETTINGS_PREVIEW_NO_ACTIVE_PACKAGE");
   const { language, outputId, presentOnOutput } = request;
   if (language !== undefined && !activePackage.verified.manifest.languages.includes(language)) {
-    return failure("invalid_request", "UNSUPPORTED_LANGUAGE");
+    return failure("invalid_request", "DODAZEZEV_SETTINGS_PREVIEW_UNSUPPORTED_LANGUAGE");
   }
 
   const isSameShow = () => show.activePackage === activePackage;
@@ -55,9 +60,15 @@ function answerPreviewRequest(
   try {
     preview = resolvePreview();
   } catch {
-    return failure("internal_error", "MODEL_BUILD_FAILED");
+    return failure("internal_error", "DODAZEZEV_SETTINGS_PREVIEW_MODEL_BUILD_FAILED");
   }
-  if (!preview) return failure("not_ready", isSameShow() ? "MODEL_UNAVAILABLE" : "STALE_PACKAGE");
+  if (!preview)
+    return failure(
+      "not_ready",
+      isSameShow()
+        ? "DODAZEZEV_SETTINGS_PREVIEW_MODEL_UNAVAILABLE"
+        : "DODAZEZEV_SETTINGS_PREVIEW_STALE_PACKAGE",
+    );
 
   if (presentOnOutput && !show.showLive) {
     try {
@@ -65,14 +76,15 @@ function answerPreviewRequest(
         outputId,
         () => resolvePreview()?.model ?? null,
       );
-      if (!isPresented && isSameShow()) return failure("display_missing", "OUTPUT_UNAVAILABLE");
+      if (!isPresented && isSameShow())
+        return failure("display_missing", "DODAZEZEV_SETTINGS_PREVIEW_OUTPUT_UNAVAILABLE");
     } catch {
-      return failure("internal_error", "PRESENTATION_FAILED");
+      return failure("internal_error", "DODAZEZEV_SETTINGS_PREVIEW_PRESENTATION_FAILED");
     }
-    if (!isSameShow()) return failure("not_ready", "STALE_PACKAGE");
+    if (!isSameShow()) return failure("not_ready", "DODAZEZEV_SETTINGS_PREVIEW_STALE_PACKAGE");
   }
   const answer = ProjectionSettingsPreviewResultSchema.safeParse({ ok: true, code: "ok", preview });
-  return answer.data ?? failure("internal_error", "PREVIEW_SCHEMA_INVALID");
+  return answer.data ?? failure("internal_error", "DODAZEZEV_SETTINGS_PREVIEW_PREVIEW_SCHEMA_INVALID");
 }
 
 function buildPreview(
@@ -94,6 +106,6 @@ function buildPreview(
   });
 }
 
-function failure(code: FailureCode, stage: string): ProjectionSettingsPreviewResult {
-  return { ok: false, code, diagnosticCode: `DODAZEZEV_SETTINGS_PREVIEW_${stage}` };
+function failure(code: FailureCode, diagnosticCode: string): ProjectionSettingsPreviewResult {
+  return { ok: false, code, diagnosticCode };
 }

@@ -33,8 +33,12 @@ export function registerToolbarRequests(options: ToolbarRequestOptions): void {
   const { answerProjection: answer, shell, show, windows } = options;
   answer(PROJECTION_TOOLBAR_REQUESTS, {
     toggleFullscreen: (_, { sender }) =>
-      windowOperation("FULLSCREEN", () => windows.toggleProjectionFullscreen(sender) !== null),
-    closeWindow: (_, { sender }) => windowOperation("CLOSE", () => windows.requestProjectionClose(sender)),
+      windowOperation(
+        "DODAZEZEV_PROJECTION_FULLSCREEN_FAILED",
+        () => windows.toggleProjectionFullscreen(sender) !== null,
+      ),
+    closeWindow: (_, { sender }) =>
+      windowOperation("DODAZEZEV_PROJECTION_CLOSE_FAILED", () => windows.requestProjectionClose(sender)),
     applyQuickAction: {
       hold: () => (settingsLocked(show) ? actionResult(false, "not_ready") : null),
       handle: (action, { outputId }) => applyQuickAction(options, outputId, action),
@@ -47,15 +51,12 @@ export function registerToolbarRequests(options: ToolbarRequestOptions): void {
   shell.channel.listen(RETURN_KEYBOARD_MESSAGE, (sender) => windows.returnKeyboard(sender));
 }
 
-/** Does something to the sender's window; `operate` tells whether it has one. */
-function windowOperation(
-  name: "FULLSCREEN" | "CLOSE" | "MOVE",
-  operate: () => boolean,
-): DodazezevActionResult {
+/** Does something to the sender's window. `operate` returns false if there is none. */
+function windowOperation(supportCode: string, operate: () => boolean): DodazezevActionResult {
   try {
     return operate() ? actionResult(true, "ok") : actionResult(false, "invalid_request");
   } catch {
-    return actionResult(false, "internal_error", `DODAZEZEV_PROJECTION_${name}_FAILED`);
+    return actionResult(false, "internal_error", supportCode);
   }
 }
 
@@ -76,7 +77,9 @@ function applyQuickAction(
   switch (action.type) {
     case "move_window":
       if (windows.isOutputFullscreen(outputId)) return actionResult(false, "not_ready");
-      return windowOperation("MOVE", () => windows.moveProjectionWindow(outputId, action.direction));
+      return windowOperation("DODAZEZEV_PROJECTION_MOVE_FAILED", () =>
+        windows.moveProjectionWindow(outputId, action.direction),
+      );
     case "toggle_transparent_background":
       if (show.showLive) return actionResult(false, "live_locked");
       // A new window that is opaque again would be a promise not kept.

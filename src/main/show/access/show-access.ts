@@ -231,7 +231,7 @@ export class DozShowAccess implements ShowAccess {
     this.#isReceiptDurable = true;
     this.#options.changed();
     // The show runs without a saved receipt, too. Only a restart would ask for the password again.
-    await this.#options.persist().catch(() => warn("show", "UNLOCK_LOCAL_RECOVERY_WRITE_FAILED"));
+    await this.#options.persist().catch(() => warn("show", "DODAZEZEV_UNLOCK_LOCAL_RECOVERY_WRITE_FAILED"));
     return isCurrent() ? actionResult(true, "ok") : actionResult(false, "cancelled");
   }
 
@@ -247,8 +247,8 @@ export class DozShowAccess implements ShowAccess {
     }
     this.#status = this.#statusBeforeUnlock;
     this.#options.changed();
-    await control.disconnect().catch(() => warn("control", "UNLOCK_CANCEL_DISCONNECT_FAILED"));
-    await this.#options.persist().catch(() => warn("show", "UNLOCK_CANCEL_RECOVERY_WRITE_FAILED"));
+    await control.disconnect().catch(() => warn("control", "DODAZEZEV_UNLOCK_CANCEL_DISCONNECT_FAILED"));
+    await this.#options.persist().catch(() => warn("show", "DODAZEZEV_UNLOCK_CANCEL_RECOVERY_WRITE_FAILED"));
   }
 
   /**
@@ -266,7 +266,7 @@ export class DozShowAccess implements ShowAccess {
     this.#isEndUnsaved = !(await this.#savingEnd);
     this.#savingEnd = null;
     if (this.#isEndUnsaved) {
-      warn("show", "END_LOCAL_RECOVERY_WRITE_FAILED");
+      warn("show", "DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED");
       this.#options.changed();
       return false;
     }
@@ -284,10 +284,10 @@ export class DozShowAccess implements ShowAccess {
     const disconnected = this.#options
       .control()
       .disconnect()
-      .catch(() => warn("control", "LEAVE_DISCONNECT_FAILED"));
+      .catch(() => warn("control", "DODAZEZEV_LEAVE_DISCONNECT_FAILED"));
     await waitForPromiseWithin(disconnected, LETTING_GO_MS);
     const isSaved = await this.#options.persist().catch(() => false);
-    if (!isSaved) warn("show", "LEAVE_LOCAL_RECEIPT_WRITE_FAILED");
+    if (!isSaved) warn("show", "DODAZEZEV_LEAVE_LOCAL_RECEIPT_WRITE_FAILED");
     this.#options.changed();
     return isSaved;
   }
@@ -383,6 +383,6 @@ function refuseUnlock({
   return actionResult(false, code, diagnosticCode);
 }
 
-function warn(area: "control" | "show", event: string): void {
-  console.warn(`[dodazezev-${area}] DODAZEZEV_${event}`);
+function warn(area: "control" | "show", code: string): void {
+  console.warn(`[dodazezev-${area}] ${code}`);
 }

@@ -27,14 +27,14 @@ export function answerCueSearchRequest(
     });
     return CueSearchResponseSchema.parse({ ok: true, results });
   } catch {
-    return refusal("internal_error", "SEARCH_FAILED");
+    return refusal("internal_error", "DODAZEZEV_CUE_LOOKUP_SEARCH_FAILED");
   }
 }
 
 export const CUE_SEARCH_REFUSALS = {
-  sender: refusal("invalid_request", "SENDER_REJECTED"),
-  record: refusal("invalid_request", "INVALID_REQUEST"),
-  noShow: refusal("not_ready", "NO_ACTIVE_PACKAGE"),
+  sender: refusal("invalid_request", "DODAZEZEV_CUE_LOOKUP_SENDER_REJECTED"),
+  record: refusal("invalid_request", "DODAZEZEV_CUE_LOOKUP_INVALID_REQUEST"),
+  noShow: refusal("not_ready", "DODAZEZEV_CUE_LOOKUP_NO_ACTIVE_PACKAGE"),
 } as const;
 
 /** Prepares the first search. To be called when a show has been opened. */
@@ -50,7 +50,7 @@ function searchLanguage({ profiles }: SearchableShow): string {
 
 function refusal(
   code: Extract<CueSearchResponse, { readonly ok: false }>["code"],
-  reason: string,
+  diagnosticCode: string,
 ): CueSearchResponse {
-  return { ok: false, code, diagnosticCode: `DODAZEZEV_CUE_LOOKUP_${reason}` };
+  return { ok: false, code, diagnosticCode };
 }
