@@ -48,6 +48,7 @@ const forTheVirtualDesktop: readonly SystemPackage[] = [
     purpose: "displays without hardware",
   },
   { name: "x11-xserver-utils", proof: "xrandr", purpose: "plugs displays in and out" },
+  { name: "x11-xkb-utils", proof: "setxkbmap", purpose: "gives the keyboard its layout" },
   { name: "x11-utils", proof: "xprop", purpose: "looks at windows from outside" },
   { name: "openbox", proof: "openbox", purpose: "the window manager" },
   { name: "xdotool", proof: "xdotool", purpose: "presses keys as an operator does" },

@@ -83,6 +83,11 @@ export async function startVirtualDesktop({
     processes.push(server);
     const DISPLAY = `:${await firstLine(server, 3)}`;
 
+    // The server would number its keys as no computer does: "Left" would arrive as "Convert".
+    await run("setxkbmap", ["-rules", "evdev", "-model", "pc105", "-layout", "us"], {
+      env: { ...process.env, DISPLAY },
+    });
+
     const bus = spawn("dbus-daemon", ["--session", "--nofork", "--nopidfile", "--print-address=3"], {
       stdio: ["ignore", "ignore", "ignore", "pipe"],
       env: { ...process.env, DISPLAY },

@@ -99,6 +99,32 @@ test("Edit works in the jump box", async () => {
   await expectText("4242");
 });
 
+test.each(["ru", "il"])(
+  "the keys for it work on a keyboard that types no Latin letters: %s",
+  async (layout) => {
+    const setLayout = (name: string) => run("setxkbmap", ["-layout", name]);
+    onTestFinished(async () => void (await setLayout("us")));
+    await setLayout(layout);
+    const field = controller.locator("#jump-cue");
+    await field.fill("57");
+    const [x = 0, y = 0] = await field.evaluate((element) => {
+      const { left, top } = element.getBoundingClientRect();
+      return [screenX + left + 20, screenY + top + 10];
+    });
+    // By their places: the layout has no names for them.
+    const [control = "", selectAll, cut, paste] = ["37", "38", "53", "55"];
+    const pressWithControl = (key = "") =>
+      run("xdotool", ["keydown", control, "keydown", key, "keyup", key, "keyup", control]);
+    await run("xdotool", ["mousemove", String(x), String(y), "click", "1"]);
+    await pressWithControl(selectAll);
+    await pressWithControl(cut);
+    await expect.poll(() => field.inputValue()).toBe("");
+    await pressWithControl(paste);
+    await expect.poll(() => field.inputValue()).toBe("57");
+    await field.clear();
+  },
+);
+
 test("View and Window change the window's size", async () => {
   const width = () => controller.evaluate(() => innerWidth);
   const before = await width();

@@ -83,6 +83,7 @@ function preparePage(
   const { parse, stringify } = JSON;
   const { create, defineProperty, keys: keysOf } = Object;
   const { isArray } = Array;
+  const { fromCharCode } = String;
   const set = (target: object, key: string, value: unknown, enumerable: boolean) => {
     const property = create(null);
     property.value = value;
@@ -132,10 +133,14 @@ function preparePage(
   // As an argument of a console message it reaches the main process without being a global.
   console.debug(receiverMark, receive);
 
+  // On a keyboard for another script, Ctrl+V types no "v". The key's code is that of the Latin letter by which the
+  // browser itself knows the shortcut.
+  const nameOf = ({ key, keyCode }: KeyboardEvent) =>
+    (keyCode >= 65 && keyCode <= 90 ? fromCharCode(keyCode) : key).toLowerCase();
   // Keys that the browser itself would act on: it closes windows, reloads, prints, searches.
   const isForBrowser = (event: KeyboardEvent) => {
     if (event.getModifierState("AltGraph")) return false;
-    const isEditing = (event.ctrlKey || event.metaKey) && !event.altKey && /^[acvxyz]$/i.test(event.key);
+    const isEditing = (event.ctrlKey || event.metaKey) && !event.altKey && /^[acvxyz]$/.test(nameOf(event));
     const isMovingInText = /^(Arrow|Home|End|Backspace|Delete|Insert)/.test(event.key) && !event.altKey;
     if (isEditing || isMovingInText) return false;
     if (event.ctrlKey || event.altKey || event.metaKey) return true;
@@ -154,7 +159,7 @@ function preparePage(
     }
     const shortcut = keyTable.shortcuts.find(
       ({ key, hasControl, hasAlt, hasShift, hasMeta }) =>
-        (event.key.toLowerCase() === key || event.code === `Digit${key}`) &&
+        (nameOf(event) === key || event.code === `Digit${key}`) &&
         event.ctrlKey === hasControl &&
         event.altKey === hasAlt &&
         event.shiftKey === hasShift &&
