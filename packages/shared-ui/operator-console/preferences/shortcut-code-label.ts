@@ -1,10 +1,15 @@
 import type { ProjectionOperatorShortcutCode } from "@lanternquill/projection-core/operator/shortcuts";
 import type { OperatorAuxiliaryCopy } from "../copy/auxiliary-copy";
+import type { KeyboardLayout } from "./use-keyboard-layout";
 
 type KeyNames = Pick<OperatorAuxiliaryCopy, "pageUpKey" | "pageDownKey" | "spaceKey">;
 
-/** What is printed on the key. */
-export function shortcutCodeLabel(code: ProjectionOperatorShortcutCode, keyNames: KeyNames): string {
+/** What is printed on the key. Its code names the letter of an American keyboard: on a German one, "KeyY" is the Z. */
+export function shortcutCodeLabel(
+  code: ProjectionOperatorShortcutCode,
+  keyNames: KeyNames,
+  layout: KeyboardLayout,
+): string {
   switch (code) {
     case "ArrowLeft":
       return "←";
@@ -21,6 +26,9 @@ export function shortcutCodeLabel(code: ProjectionOperatorShortcutCode, keyNames
     case "Space":
       return keyNames.spaceKey;
     default:
-      return code.replace(/^(?:Key|Digit)(?=.$)/, "");
+      return (
+        (code.startsWith("Key") && layout.get(code)?.toUpperCase()) ||
+        code.replace(/^(?:Key|Digit)(?=.$)/, "")
+      );
   }
 }

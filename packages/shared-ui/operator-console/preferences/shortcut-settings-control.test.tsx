@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { DEFAULT_PROJECTION_OPERATOR_SHORTCUT_BINDINGS } from "@lanternquill/projection-core/operator/shortcuts";
-import { fireEvent, screen } from "@testing-library/react";
+import { fireEvent, screen, waitFor } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { showConsole } from "../operator-console.test-data";
 import { ShortcutSettingsControl } from "./shortcut-settings-control";
@@ -64,6 +64,16 @@ test("records a key that is free and unmodified, and goes on until there is one"
   fireEvent.click(screen.getByRole("button", { name: "Restore defaults" }));
   expect(keyOf("GO").textContent).toBe("→");
   expect(onSave).toHaveBeenLastCalledWith(DEFAULT_PROJECTION_OPERATOR_SHORTCUT_BINDINGS);
+});
+
+test("names a key by the letter that the operator's own keyboard has on it", async () => {
+  const getLayoutMap = async () => new Map([["KeyY", "z"]]);
+  vi.stubGlobal("navigator", Object.assign(Object.create(navigator), { keyboard: { getLayoutMap } }));
+  openSettings();
+  fireEvent.click(keyOf("GO"));
+  fireEvent.keyDown(keyOf("GO"), { code: "KeyY", key: "z" });
+  await waitFor(() => expect(keyOf("GO").textContent).toBe("Z"));
+  vi.unstubAllGlobals();
 });
 
 test("keeps a binding that could not be saved, and says so", () => {

@@ -12,6 +12,7 @@ import { FloatingPanel } from "../floating-panel";
 import { SHORTCUT_IGNORE } from "../pointer-focus";
 import { useDismissal } from "../use-dismissal";
 import { shortcutCodeLabel } from "./shortcut-code-label";
+import { useKeyboardLayout } from "./use-keyboard-layout";
 
 export const SHORTCUT_ACTIONS = ["previous", "next", "blackout"] as const;
 
@@ -54,6 +55,7 @@ export function ShortcutSettingsControl({
   const area = useRef<HTMLDivElement>(null);
   const trigger = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
+  const layout = useKeyboardLayout(isOpen);
   const [recording, setRecording] = useState<ProjectionOperatorShortcutAction | null>(null);
   const [bindings, setBindings] = useState(shortcutBindings);
   const [message, setMessage] = useState("");
@@ -145,7 +147,7 @@ export function ShortcutSettingsControl({
           <ul className="lnq-operator-shortcuts__actions">
             {SHORTCUT_ACTIONS.map((action) => {
               const label = copy[ACTION_LABELS[action]];
-              const keyLabel = shortcutCodeLabel(bindings[action], keyNames);
+              const keyLabel = shortcutCodeLabel(bindings[action], keyNames, layout);
               return (
                 <li key={action}>
                   <span>{label}</span>
