@@ -30,7 +30,7 @@ export function RowMenu({ label, show, entries, isDisabled, onAct }: RowMenuProp
         ▾
       </summary>
       <div className="row-menu__entries">
-        {entries.map(({ action, label, disabled }) => (
+        {entries.map(({ action, label, disabled, hint }) => (
           <button
             key={action}
             type="button"
@@ -38,6 +38,7 @@ export function RowMenu({ label, show, entries, isDisabled, onAct }: RowMenuProp
             data-cloud-action={action}
             // A list that is being fetched locks an entry for a moment. The focus stays on it.
             aria-disabled={disabled}
+            title={hint}
             onClick={() => {
               if (disabled) return;
               closeMenu(menu.current);

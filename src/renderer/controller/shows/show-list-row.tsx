@@ -10,7 +10,13 @@ interface ShowListRowProps {
 }
 
 /** These lead into a show, so another one that is in use keeps them closed. */
-const ENTRIES: readonly ShowAction[] = ["console", "cached-console", "open-console", "activate-pending"];
+const ENTRIES: readonly ShowAction[] = [
+  "console",
+  "cached-console",
+  "open-console",
+  "open-qlab",
+  "activate-pending",
+];
 
 export function ShowListRow({ row, inUse, moreActions, onAct }: ShowListRowProps) {
   const { kind, title, badges, update, notes, buttons, menu, marks, downloadedShare } = row;
@@ -57,7 +63,11 @@ export function ShowListRow({ row, inUse, moreActions, onAct }: ShowListRowProps
             <RowMenu
               label={moreActions}
               show={title}
-              entries={menu}
+              entries={menu.map((entry) =>
+                entry.disabled && inUse !== null && ENTRIES.includes(entry.action)
+                  ? { ...entry, hint: inUse }
+                  : entry,
+              )}
               isDisabled={[main, ...menu].every((entry) => entry?.disabled)}
               onAct={onAct}
             />
