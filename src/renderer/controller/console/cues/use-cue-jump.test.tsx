@@ -23,6 +23,17 @@ test.each([
   expect(namedCue(text, found, 250)).toBe(index);
 });
 
+test.each([
+  { name: "Arabic", typed: "٥٧" },
+  { name: "Persian", typed: "۵۷" },
+  { name: "Thai", typed: "๕๗" },
+  { name: "full-width", typed: "５７ " },
+])("a number in $name digits names its cue, too", async ({ typed }) => {
+  const { jump, moves } = jumpIn(preparedShow());
+  await settle(() => jump().searchAndJump(typed));
+  expect(moves).toEqual(["preview 56"]);
+});
+
 function jumpIn(first: DodazezevSnapshot, answers: Partial<ControllerBridge> = {}) {
   const moves: string[] = [];
   let snapshot = first;

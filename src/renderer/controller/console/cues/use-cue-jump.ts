@@ -51,11 +51,12 @@ export function useCueJump(
     return true;
   };
 
-  const searchAndJump = async (text: string) => {
+  const searchAndJump = async (typed: string) => {
     if (isQlabArmed) return false;
+    const text = withLatinDigits(typed);
     generation.current += 1;
     const search = generation.current;
-    lastText.current = text;
+    lastText.current = typed;
     dismiss();
     const copy = dodazezevCopy(snapshot.locale);
     const response = await bridge.searchCues(text).catch(() => null);
@@ -101,6 +102,18 @@ export function namedCue(text: string, found: readonly CueSearchResult[], cueCou
   if (exact) return exact.sequence;
   const position = /^\d+$/.test(named) ? Number(named) : 0;
   return position >= 1 && position <= cueCount ? position - 1 : null;
+}
+
+/** Arabic, Persian, Thai and full-width. The other digits follow each. */
+const ZEROS = ["٠", "۰", "๐", "０"];
+
+/** A number as the cues have it, whichever digits the keyboard types. Words stay as they are: captions hold them. */
+export function withLatinDigits(text: string): string {
+  if (!/^\s*\p{Nd}+\s*$/u.test(text)) return text;
+  return text.replace(/\P{ASCII}/gu, (digit) => {
+    const values = ZEROS.map((zero) => digit.charCodeAt(0) - zero.charCodeAt(0));
+    return String(values.find((value) => value >= 0 && value <= 9) ?? digit);
+  });
 }
 
 function fold(text: string): string {
