@@ -11,18 +11,21 @@ type PhoneStatusChipProps = {
 export function PhoneStatusChip({ snapshot, panel }: PhoneStatusChipProps) {
   const { statusText, receipt, deliveryTone } = presentPhoneDelivery(snapshot);
   return (
-    <button
-      ref={panel.chip}
-      type="button"
-      id="phone-control-status"
-      className="phone-status-chip"
-      data-status={snapshot.phoneControl.status}
-      data-tone={deliveryTone}
-      aria-haspopup="dialog"
-      title={receipt || statusText}
-      onClick={panel.showConnection}
-    >
-      {statusText}
-    </button>
+    // Read out when it changes: another operator may have taken the phones.
+    <span className="phone-status" role="status">
+      <button
+        ref={panel.chip}
+        type="button"
+        id="phone-control-status"
+        className="phone-status-chip"
+        data-status={snapshot.phoneControl.status}
+        data-tone={deliveryTone}
+        aria-haspopup="dialog"
+        title={receipt || statusText}
+        onClick={panel.showConnection}
+      >
+        {statusText}
+      </button>
+    </span>
   );
 }
