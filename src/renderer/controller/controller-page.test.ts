@@ -166,6 +166,15 @@ test("the way from the show list into a locked show leads through its password",
   expect(page.selectedSurface).toBe("console");
 });
 
+test("phones that can't come back to a live show, since its copy has expired, are explained in the console", async () => {
+  const live = liveAt(3);
+  const { showReadiness } = live;
+  const checks = { ...showReadiness.checks, packageValidated: false };
+  await push({ ...live, showReadiness: { ...showReadiness, checks } });
+  page.requestShowUnlock("console", true);
+  expect([textOf("phone-error"), textOf("cloud-action-error")]).toEqual([expect.stringMatching(/./), ""]);
+});
+
 test("the question before quitting can be answered until the program ends", async () => {
   const dialog = element("quit-confirmation") as HTMLDialogElement;
   const confirm = element("confirm-quit") as HTMLButtonElement;

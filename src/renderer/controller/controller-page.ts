@@ -99,7 +99,9 @@ export class ControllerPage {
         this.#chooseSurface(surface);
         this.render(snapshot);
       },
-      failure: (message) => setText("cloud-action-error", message),
+      // In the console, only the phones' own button asks for the password.
+      failure: (message) =>
+        setText(this.selectedSurface === "console" ? "phone-error" : "cloud-action-error", message),
     });
     this.#renderQuitConfirmation = createQuitConfirmation(bridge);
     this.#console = createNativeOperatorHost({

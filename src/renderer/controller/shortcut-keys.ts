@@ -48,7 +48,8 @@ export function runShortcut(action: ProjectionOperatorShortcutAction, page: Shor
   if (latest?.phase === "live") {
     const control = buttonById(TRANSPORT_CONTROLS[action]);
     // At the last cue, "next" may follow "previous" before the page has drawn that. The show knows where it is.
-    if (control.disabled && action !== "blackout") page.stepShow(action);
+    const isLocked = control.disabled || control.ariaDisabled === "true";
+    if (isLocked && action !== "blackout") page.stepShow(action);
     else control.click();
   } else if (action === "blackout") lane.togglePreviewBlackout();
   else if (lane.previewCueIndex !== null) {
