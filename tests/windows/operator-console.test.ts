@@ -3,6 +3,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
 import { sampleShow } from "../../tools/sample-show/sample-show";
+import { contrastOf } from "./contrast-of";
 import type { RunningProgram } from "./running-program";
 import { openProjectorSettings, startSampleShow } from "./running-sample-show";
 
@@ -211,6 +212,26 @@ test("a notice that comes or goes moves no cue away from under a click", async (
     expect(during).toEqual(before);
     expect(after).toEqual(later);
   }
+});
+
+test("at the lowest brightness, what warns and the current cue can still be read", async () => {
+  await button("Blackout").click();
+  await button("Low glare").click();
+  await controller.locator("#low-glare-level").fill("35");
+  await controller.keyboard.press("Escape");
+  for (const text of [
+    "#phone-control-status",
+    ".lnq-operator-status__blackout",
+    ".lnq-operator-cue-panel__text",
+    ".cue-timeline-entry.active .lnq-operator-cue-panel__item-text",
+    ".cue-timeline-entry.active .lnq-operator-cue-panel__item-role",
+    ".lnq-operator-transport__line strong",
+  ]) {
+    await expect.poll(() => contrastOf(controller.locator(text)), { message: text }).toBeGreaterThan(4.5);
+  }
+  const other = controller.locator(".cue-timeline-entry:not(.active) .lnq-operator-cue-panel__item-text");
+  expect(await contrastOf(other.first())).toBeLessThan(4.5);
+  await button("Blackout").click();
 });
 
 test("the preview stays where the show has ended", async () => {
