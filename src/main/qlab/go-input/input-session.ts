@@ -56,7 +56,6 @@ const INITIAL_SNAPSHOT: QlabInputSnapshot = {
 
 const OK: QlabInputResult = { ok: true };
 const TEST_TIMEOUT_MS = 15_000;
-const FAILURE_REASONS = { processing: "input_processing_failed", dispatch: "dispatch_failed" } as const;
 
 /**
  * Moves the live show when QLab reports a GO. Any doubt about the meaning of a GO disarms the input. A GO that can't
@@ -94,8 +93,9 @@ export class QlabInputSession {
         this.#update({ ...state, armed: false, testing: false });
       },
       onGo: (event, isCurrent) => {
-        this.#takeGo(event, isCurrent).catch((error: unknown) =>
-          this.#recordFailure(event, "processing", error),
+        // The operator sees the reason beside the last GO. The next GO is handled as usual.
+        this.#takeGo(event, isCurrent).catch(() =>
+          this.#recordGo(event, "rejected", "input_processing_failed"),
         );
       },
     });
@@ -299,8 +299,9 @@ export class QlabInputSession {
         this.#recordGo(event, "rejected", "source_changed");
       } else if (isApplied) this.#recordGo(event, "applied");
       else this.#recordGo(event, "rejected", "dispatch_rejected");
-    } catch (error) {
-      this.#recordFailure(event, "dispatch", error);
+    } catch {
+      // The operator sees the reason beside the last GO. The next GO is handled as usual.
+      this.#recordGo(event, "rejected", "dispatch_failed");
     } finally {
       // A newer GO may already be in progress on a newer connection.
       if (this.#dispatch === dispatch) this.#dispatch = null;
@@ -332,12 +333,6 @@ export class QlabInputSession {
   #recordGo(event: PostedEvent, result: QlabInputLastEvent["result"], reason: string | null = null): void {
     this.#update({ lastInput: describeLastInput(event, { result, reason }) });
     if (result !== "tested") this.#report(result);
-  }
-
-  #recordFailure(event: PostedEvent, step: keyof typeof FAILURE_REASONS, error: unknown): void {
-    const kind = error instanceof Error ? error.name : typeof error;
-    console.warn(`[dodazezev-qlab] go-failed step=${step} error=${kind}`);
-    this.#recordGo(event, "rejected", FAILURE_REASONS[step]);
   }
 
   #report(stage: QlabInputStage): void {
