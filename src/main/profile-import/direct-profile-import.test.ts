@@ -8,6 +8,7 @@ import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import type { ProcessFacts } from "../../shell/contract";
 import { DirectProfileImport, type ProfileImportOptions } from "./direct-profile-import";
 import { type MigrationPhase, writeMigrationJournal } from "./migration-journal";
+import { ProfileMigrationError } from "./profile-migration-error";
 import { STORES } from "./profile-stores";
 import { hashStores } from "./store-hashes";
 
@@ -32,11 +33,11 @@ type Launch = {
   readonly programArguments?: readonly string[];
   readonly facts?: Partial<ProcessFacts>;
   readonly options?: Partial<ProfileImportOptions>;
-  /** The operator's answers, in turn. */
+  /** The buttons that the operator presses, in order. */
   readonly buttons?: readonly number[];
 };
 
-/** One process, from its first line to the end of the first stage. */
+/** Runs one process until the end of its first stage. */
 async function launch({ programArguments = [], facts, options, buttons = [] }: Launch = {}) {
   const shell = new ShellDouble({
     platform: "darwin",
@@ -64,7 +65,7 @@ async function launch({ programArguments = [], facts, options, buttons = [] }: L
   return { shell, profileImport, isEnding, relaunchedWith: shell.application.relaunchedWith };
 }
 
-/** What the operator lives through: the process, and those that follow it until a console opens. */
+/** Runs a process and all restarts until a console opens, as the operator experiences it. */
 async function start(first: Launch = {}) {
   const messages: string[] = [];
   let launches = 0;
@@ -85,7 +86,7 @@ function profile(): FolderTree {
 
 const OFFER = /^Use your App Store settings/;
 
-/** Leaves an import as a process that was killed in it. */
+/** Leaves an import in the state of a process that was killed during it. */
 async function leaveImport(phase: MigrationPhase): Promise<void> {
   const folder = path.join(profileRoot, "profile-migration-v1");
   writeTree(folder, { stage: {}, backup: {}, displaced: {} });
@@ -94,7 +95,7 @@ async function leaveImport(phase: MigrationPhase): Promise<void> {
   await writeMigrationJournal(folder, phase, entries);
 }
 
-/** An attempt that did nothing, beside as many former ones as are kept. */
+/** An attempt that changed nothing, and the maximum number of former ones. */
 const STUCK = Object.fromEntries(
   ["", "-retained-0", "-retained-1", "-retained-2"].map((end) => [`profile-migration-v1${end}`, {}]),
 );
@@ -116,7 +117,7 @@ test.each<{
     holds: {},
   },
   {
-    name: "the operator wants the other profile",
+    name: "the operator accepts the import",
     launch: { buttons: [ACCEPT] },
     asked: [OFFER],
     launches: 2,
@@ -124,7 +125,7 @@ test.each<{
     isOffered: false,
   },
   {
-    name: "the operator wants it later",
+    name: "the operator postpones the import",
     launch: { buttons: [LATER] },
     asked: [OFFER],
     launches: 2,
@@ -134,7 +135,7 @@ test.each<{
     name: "the import fails",
     launch: {
       buttons: [ACCEPT, 0],
-      options: { validate: () => Promise.reject(new Error("PROFILE_MIGRATION_SETTINGS_INVALID")) },
+      options: { validate: () => Promise.reject(new ProfileMigrationError("SETTINGS_INVALID")) },
     },
     asked: [OFFER, /^Data could not be copied\. .* PROFILE_MIGRATION_SETTINGS_INVALID$/],
     launches: 2,
@@ -148,7 +149,7 @@ test.each<{
     holds: {},
   },
   {
-    name: "an import was cut off",
+    name: "an import was interrupted",
     prepare: async () => {
       writeTree(profileRoot, OURS);
       await leaveImport("installing");
@@ -157,14 +158,14 @@ test.each<{
     holds: OURS,
   },
   {
-    name: "an import was cut off, and no offer is to be made",
+    name: "an import was interrupted, and the offer is disabled",
     prepare: () => writeTree(profileRoot, { "profile-migration-v1": { stage: {} } }),
     launch: { programArguments: [SKIP] },
     launches: 2,
     holds: {},
   },
   {
-    name: "an attempt that did nothing can't be set aside",
+    name: "an attempt that changed nothing can't be renamed",
     prepare: () => writeTree(profileRoot, STUCK),
     launch: { programArguments: [SKIP] },
     launches: 1,
@@ -207,7 +208,7 @@ test.each<{
   if (existsSync(source)) expect(readTree(source)).toEqual(THEIRS);
 });
 
-test("the engine stays away from a profile that may change, and the next start says so once", async () => {
+test("the engine does not open a profile that may change, and the next start skips the offer once", async () => {
   const { shell, relaunchedWith } = await launch({ programArguments: ["--verbose", IMPORT, SKIP] });
   expect(shell.application.sessionDataFolder).toMatch(/orrivane-migration-session-/);
   expect(existsSync(shell.application.sessionDataFolder ?? "")).toBe(true);
@@ -219,20 +220,20 @@ test.each([
   { isAppStoreBuild: true },
   { platform: "win32" as const },
   { platform: "linux" as const },
-])("a build that is %j never asks", async (facts) => {
+])("a build with %j never asks", async (facts) => {
   const { shell } = await launch({ facts });
   expect(shell.application.sessionDataFolder).toBeNull();
   expect(shell.dialogs.shownMessages).toEqual([]);
 });
 
-test("a failed recovery ends the start, and the next one tries again", async () => {
+test("a failed recovery ends the start, and the next start tries again", async () => {
   writeTree(profileRoot, { "profile-migration-v1": { notes: "" } });
   for (let attempt = 0; attempt < 2; attempt += 1) {
     await expect(launch()).rejects.toThrow("PROFILE_MIGRATION_UNKNOWN_ATTEMPT");
   }
 });
 
-test("a decision that comes too late is none", () => {
+test("a decision after the shell is ready throws", () => {
   const shell = new ShellDouble({ platform: "darwin", isPackaged: true });
   const late = new DirectProfileImport({
     shell,
@@ -272,7 +273,7 @@ test("a command chosen twice asks once", async () => {
   expect(shell.dialogs.shownMessages).toHaveLength(2);
 });
 
-test("the program can end while a question stands, but nobody closes the question's window", async () => {
+test("the program can quit while a question is open, but the user can't close the question's window", async () => {
   const { shell, profileImport } = await launch({ programArguments: [SKIP] });
   shell.dialogs.messageBox = async () => {
     expect(shell.windows.last.ask()).toBe(false);

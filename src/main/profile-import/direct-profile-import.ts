@@ -13,6 +13,7 @@ import { authorizeMigrationSource, migrationSourcePresent } from "./migration-so
 import { mayExist, mayHoldStores, mayNeedRecovery, migrationStartupRequired } from "./migration-start";
 import { exists } from "./owned-files";
 import { ProfileMigration } from "./profile-migration";
+import { ProfileMigrationError } from "./profile-migration-error";
 import { STORES } from "./profile-stores";
 import { isImportBlockedForGood } from "./retained-attempts";
 
@@ -23,17 +24,17 @@ const SESSION_FOLDER_PREFIX = "orrivane-migration-session-";
 export type ProfileImportOptions = {
   readonly shell: Pick<Shell, "application" | "facts" | "displays" | "windows" | "dialogs" | "desktop">;
   readonly profile: Pick<BuildProfile, "bundleId" | "distribution" | "userDataDirectoryName">;
-  /** Another edition of the program, on the same computer. */
+  /** Whether the App Store edition of the program is running on this computer. */
   readonly isOtherEditionRunning: () => boolean;
-  /** Makes a copied profile fit for this edition, or fails. */
+  /** Checks a copied profile and adapts it to this edition. Rejects if that is impossible. */
   readonly validate: (stage: string) => Promise<void>;
-  /** What this process was started with. */
+  /** The command line arguments of this process. */
   readonly programArguments?: readonly string[];
 };
 
 /**
- * Takes over the profile of the App Store edition, before the console opens or on the operator's wish. A start that
- * may change the profile keeps the engine away from it, and then starts the program anew on the real one.
+ * Imports the profile of the App Store edition, either before the console opens or when the operator asks for it. If
+ * the profile may change, the browser engine runs on a temporary one, and the program restarts afterwards.
  */
 export class DirectProfileImport {
   readonly #options: ProfileImportOptions;
@@ -45,11 +46,11 @@ export class DirectProfileImport {
     this.#options = options;
   }
 
-  /** Decides before the shell is ready whether the engine may open the profile. */
+  /** Decides whether the browser engine may open the profile. Must be called before the shell is ready. */
   configureDirectMigrationSession(): void {
     const { application, facts } = this.#options.shell;
     if (!this.#isDirectMacBuild() || isSelfCheckRun()) return;
-    if (application.isReady) throw new Error("PROFILE_MIGRATION_SESSION_TOO_LATE");
+    if (application.isReady) throw new ProfileMigrationError("SESSION_TOO_LATE");
     const profileRoot = application.userDataFolder;
     const isRequired = migrationStartupRequired({
       explicit: this.#isGiven(IMPORT_SWITCH),
@@ -72,7 +73,10 @@ export class DirectProfileImport {
     return this.#importAvailable;
   }
 
-  /** The first stage of a start. True when the program is about to start anew: this start ends here. */
+  /**
+   * Runs an import or recovery at program start. Resolves to true if the program is restarting and this start has to
+   * end.
+   */
   async prepareDirectProfileMigration(): Promise<boolean> {
     await this.performDirectProfileMigration();
     if (!this.migrationSessionIsolated()) return false;
@@ -83,7 +87,7 @@ export class DirectProfileImport {
   async performDirectProfileMigration(): Promise<void> {
     const { shell } = this.#options;
     if (!this.#isDirectMacBuild() || isSelfCheckRun()) return;
-    // On a first start there is no folder yet.
+    // The folder doesn't exist at the first start.
     await mkdir(shell.application.userDataFolder, { recursive: true, mode: 0o700 });
     const destination = await realpath(shell.application.userDataFolder);
     const migration = this.#openMigration(destination);
@@ -99,7 +103,7 @@ export class DirectProfileImport {
     await this.#withDialogs((dialogs) => this.#offer(migration, destination, dialogs));
   }
 
-  /** The File menu's command: asks to start anew for the import. */
+  /** Handles the menu command: asks whether to restart for the import. */
   async requestDirectProfileMigration(blocked: () => boolean): Promise<void> {
     if (this.#isAsking || !this.#importAvailable || !this.#isDirectMacBuild()) return;
     this.#isAsking = true;
@@ -108,7 +112,7 @@ export class DirectProfileImport {
         await dialogs.tellBlocked();
         return false;
       }
-      // The show may have gone live while the question stood there.
+      // Check again, because the show may have gone live while the question was open.
       return (await dialogs.confirmRestart()) && !blocked();
     }).finally(() => {
       this.#isAsking = false;
@@ -146,14 +150,14 @@ export class DirectProfileImport {
       destination,
       assertSourceStopped: () => this.#assertSourceStopped(),
       assertDestinationSessionClosed: () => {
-        if (!this.migrationSessionIsolated()) throw new Error("PROFILE_MIGRATION_SESSION_OPEN");
+        if (!this.migrationSessionIsolated()) throw new ProfileMigrationError("SESSION_OPEN");
       },
       validate: this.#options.validate,
     });
   }
 
   #assertSourceStopped(): void {
-    if (this.#options.isOtherEditionRunning()) throw new Error("PROFILE_MIGRATION_SOURCE_RUNNING");
+    if (this.#options.isOtherEditionRunning()) throw new ProfileMigrationError("SOURCE_RUNNING");
   }
 
   async #withDialogs<Result>(show: (dialogs: ImportDialogs) => Promise<Result>): Promise<Result> {
@@ -185,7 +189,7 @@ export class DirectProfileImport {
     return isPackaged && platform === "darwin" && !isAppStoreBuild && profile.distribution === "direct";
   }
 
-  /** The App Store edition's profile, which the system keeps in a container of its own. */
+  /** The App Store edition's profile, which macOS keeps in a separate container. */
   get #source(): string {
     const { shell, profile } = this.#options;
     const container = path.join(shell.facts.folders.home, "Library/Containers", profile.bundleId);
@@ -199,7 +203,7 @@ export class DirectProfileImport {
   }
 }
 
-/** Whether the profile is free for an import again. */
+/** Recovers an interrupted import. Resolves to true if a new import is possible. */
 export async function recoverProfileBeforeStartup(
   migration: Pick<ProfileMigration, "recover">,
 ): Promise<boolean> {

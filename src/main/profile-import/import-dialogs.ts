@@ -2,8 +2,9 @@ import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { nativeMigrationCopy } from "../../common/texts/native-copy";
 import { DODAZEZEV_WINDOW_TITLE } from "../../common/texts/platform-wording";
 import type { Dialogs, MessageBoxOptions } from "../../shell/contract";
+import { ProfileMigrationError } from "./profile-migration-error";
 
-/** What the import asks and tells the operator. */
+/** The import's questions and messages for the operator. */
 export class ImportDialogs {
   readonly #dialogs: Dialogs;
   readonly #locale: string;
@@ -34,14 +35,17 @@ export class ImportDialogs {
     await this.#show({ kind: "warning", message: this.#copy.failed, detail, buttons: ["OK"] });
   }
 
-  /** With the choice the system lets the program into the folder. Null when there was none. */
+  /**
+   * Lets the operator choose the source folder, which gives the program access to it. Resolves to null if the
+   * operator cancels.
+   */
   chooseFolder(startPath: string): Promise<string | null> {
     return this.#dialogs.openFile({
       title: this.#copy.grant,
       startPath,
       buttonLabel: this.#importLabel,
       foldersOnly: true,
-      // The folder lies in one that the system hides.
+      // The folder is inside one that macOS hides.
       showsHiddenFiles: true,
     });
   }
@@ -50,7 +54,7 @@ export class ImportDialogs {
     return this.#copy.menu.replace(/…$/, "");
   }
 
-  /** Return and Escape leave everything as it is. */
+  /** Return and Escape both decline. */
   async #confirm(message: string, buttons: readonly [decline: string, accept: string]): Promise<boolean> {
     const { detail } = this.#copy;
     const box = { message, detail, buttons, defaultButton: 0, cancelButton: 0 };
@@ -62,8 +66,7 @@ export class ImportDialogs {
   }
 }
 
-/** A system's own message may name private folders. */
+/** Only shows the import's own codes, because a system error may name private folders. */
 function failureDetail(error: unknown): string {
-  const message = error instanceof Error ? error.message : "";
-  return /^PROFILE_MIGRATION_[A-Z_]+$/.test(message) ? message : "PROFILE_MIGRATION_UNAVAILABLE";
+  return error instanceof ProfileMigrationError ? error.message : "PROFILE_MIGRATION_UNAVAILABLE";
 }

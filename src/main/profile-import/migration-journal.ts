@@ -7,7 +7,7 @@ import { checkDirectory, exists, readOwnedProfileFile, syncDir, writeNew } from 
 import { demand, ProfileMigrationError } from "./profile-migration-error";
 import { STORES } from "./profile-stores";
 
-/** Inside the profile that an import writes to. */
+/** Folder for an import's files, inside the profile that it changes. */
 export const TRANSACTION_FOLDER = "profile-migration-v1";
 
 export const MAX_RECORD_BYTES = 8192;
@@ -23,11 +23,11 @@ const MigrationRecordSchema = z.strictObject({
     .array(
       z.strictObject({
         name: z.enum(STORES),
-        /** What the import took it from. */
+        /** Hash of the store in the source profile. */
         source: HashSchema,
-        /** What the profile held before. */
+        /** Hash of the store before the import. */
         old: HashSchema,
-        /** What the profile holds after the import. */
+        /** Hash of the store after the import. */
         staged: HashSchema,
       }),
     )
@@ -43,7 +43,7 @@ export function isRecordName(name: string): boolean {
   return RECORD_NAME.test(name);
 }
 
-/** Only the last record counts. Each is complete, since it got its name last. */
+/** Reads the last record. It is always complete, because a record gets its name only after it was written. */
 export async function readMigrationJournal(folder: string): Promise<MigrationRecord> {
   await checkDirectory(folder);
   const names = (await readdir(folder)).filter(isRecordName).sort();
@@ -53,8 +53,8 @@ export async function readMigrationJournal(folder: string): Promise<MigrationRec
   try {
     const bytes = await readOwnedProfileFile(path.join(folder, last), MAX_RECORD_BYTES);
     return MigrationRecordSchema.parse(JSON.parse(bytes.toString("utf8")));
-  } catch {
-    throw new ProfileMigrationError("JOURNAL_INVALID");
+  } catch (cause) {
+    throw new ProfileMigrationError("JOURNAL_INVALID", { cause });
   }
 }
 
@@ -78,7 +78,7 @@ export async function writeMigrationJournal(
   await syncDir(folder);
 }
 
-/** Whether no import of this profile was left half done. */
+/** Whether the profile has no unfinished import. */
 export async function profileMigrationSettled(profileRoot: string): Promise<boolean> {
   const folder = path.join(profileRoot, TRANSACTION_FOLDER);
   if (!(await exists(folder))) return true;

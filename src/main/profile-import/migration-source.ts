@@ -1,6 +1,7 @@
 import path from "node:path";
+import { ProfileMigrationError } from "./profile-migration-error";
 
-/** What the system keeps from the program is there all the same: the operator can allow it. */
+/** Whether the source profile exists. If macOS refuses access, it exists, and the operator can allow the access. */
 export async function migrationSourcePresent(probe: () => Promise<boolean>): Promise<boolean> {
   try {
     return await probe();
@@ -11,8 +12,8 @@ export async function migrationSourcePresent(probe: () => Promise<boolean>): Pro
 }
 
 /**
- * Gets at another application's data. The system allows it when the operator has chosen that very folder in its own
- * dialog. False when the operator doesn't want to.
+ * Gets access to another application's data. macOS allows it after the operator has chosen exactly this folder in a
+ * dialog. Resolves to false if the operator cancels.
  */
 export async function authorizeMigrationSource(
   source: string,
@@ -27,7 +28,7 @@ export async function authorizeMigrationSource(
   }
   const chosen = await choose();
   if (chosen === null) return false;
-  if (path.resolve(chosen) !== path.resolve(source)) throw new Error("PROFILE_MIGRATION_WRONG_FOLDER");
+  if (path.resolve(chosen) !== path.resolve(source)) throw new ProfileMigrationError("WRONG_FOLDER");
   await probe();
   return true;
 }

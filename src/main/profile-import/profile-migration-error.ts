@@ -1,4 +1,13 @@
+export type ValidationStep = "SETTINGS" | "CREDENTIALS" | "ACTIVE_CACHE" | "PENDING_CACHE";
+export type ValidationFault = "PERMISSION" | "STORAGE_UNAVAILABLE" | "INVALID" | "UNAVAILABLE";
+
 export type ProfileMigrationErrorCode =
+  | `${ValidationStep}${"" | "_DECRYPTION" | "_PAYLOAD"}_${ValidationFault}`
+  | "SESSION_TOO_LATE"
+  | "SESSION_OPEN"
+  | "SOURCE_RUNNING"
+  | "WRONG_FOLDER"
+  | "CREDENTIAL_INVALID"
   | "INVALID_ROOT"
   | "UNSAFE_ANCESTOR"
   | "UNSAFE_DIRECTORY"
@@ -26,11 +35,14 @@ export type ProfileMigrationErrorCode =
   | "ROLLBACK_DUPLICATE"
   | "ROLLBACK_CHANGED";
 
-/** The message is what the operator can tell support: "PROFILE_MIGRATION_" and the code. */
+/** An error of the import. The operator can report its message to support. */
 export class ProfileMigrationError extends Error {
   override readonly name = "ProfileMigrationError";
-  constructor(readonly code: ProfileMigrationErrorCode) {
-    super(`PROFILE_MIGRATION_${code}`);
+  constructor(
+    readonly code: ProfileMigrationErrorCode,
+    options?: ErrorOptions,
+  ) {
+    super(`PROFILE_MIGRATION_${code}`, options);
   }
 }
 

@@ -22,15 +22,15 @@ import { StoreCopy } from "./store-copy";
 import { areSameHashes, hashStores, holdsStores, type StoreHashes, TREE_LIMITS } from "./store-hashes";
 
 export type ProfileMigrationOptions = {
-  /** Another edition's profile. It is only read. */
+  /** The other edition's profile, which is only read. */
   readonly source: string;
   /** This edition's profile. */
   readonly destination: string;
-  /** Fails while the program runs that owns the source. */
+  /** Throws while the other edition is running. */
   readonly assertSourceStopped: () => void | Promise<void>;
-  /** Fails while the engine of this process may write into the destination. */
+  /** Throws while this process's browser engine may write to the destination. */
   readonly assertDestinationSessionClosed: () => void | Promise<void>;
-  /** Fails when the copied stores can't be used here. It may rewrite what they hold, but not which there are. */
+  /** Rejects if this edition can't use the copied stores. May change their content, but not add or remove any. */
   readonly validate: (stage: string) => Promise<void>;
   readonly maxBytes?: number;
   readonly maxEntries?: number;
@@ -40,8 +40,8 @@ export type MigrationDecision = "replace-preserving-backup" | "keep-existing";
 export type RecoveryResult = "installed" | "rolled-back" | "unchanged-import-blocked";
 
 /**
- * Takes over the profile of another edition, whole or not at all. Wherever the process ends, the profile is the one
- * before after the next `recover`, unless the whole new one was already in place and proven.
+ * Imports the profile of another edition, either completely or not at all. If the process is killed at any point, the
+ * next `recover` restores the old profile, unless the new one was already complete and verified.
  */
 export class ProfileMigration {
   readonly #options: ProfileMigrationOptions;
@@ -93,13 +93,14 @@ export class ProfileMigration {
       demand(areSameHashes(await this.#hash(destination), stagedHashes), "INSTALLED_CHANGED");
       await assertSourceStopped();
       await writeMigrationJournal(this.#folder, "installed", entries);
-    } catch {
-      // The last record may stand although writing it failed: then the import is done.
-      if ((await this.recover()) !== "installed") throw new ProfileMigrationError("INSTALL_ROLLED_BACK");
+    } catch (cause) {
+      // The last record may have been written in spite of the error. Then the import is complete.
+      if ((await this.recover()) !== "installed")
+        throw new ProfileMigrationError("INSTALL_ROLLED_BACK", { cause });
     }
   }
 
-  /** Settles what an interrupted import has left. It only ever goes back, so it may itself be interrupted. */
+  /** Undoes an interrupted import. May itself be interrupted and repeated. */
   async recover(): Promise<RecoveryResult> {
     const { destination, assertDestinationSessionClosed } = this.#options;
     await assertOwnedProfileRoot(destination);
@@ -133,7 +134,7 @@ export class ProfileMigration {
     await assertDestinationSessionClosed();
   }
 
-  /** Copies and validates the stores beside the profile. Nothing of the profile is touched. */
+  /** Copies and validates the stores in a separate folder, without changing the profile. */
   async #stage(sourceHashes: StoreHashes): Promise<StoreHashes> {
     const { source, validate } = this.#options;
     const stage = this.#in("stage");
@@ -166,7 +167,7 @@ export class ProfileMigration {
     }
   }
 
-  /** Puts one store back. What lies there must be known to the journal, or nothing more is moved. */
+  /** Restores one store. Throws if its current content isn't known from the journal. */
   async #restore({ name, old, staged }: MigrationEntries[number]): Promise<void> {
     const { destination } = this.#options;
     const current = (await this.#hash(destination))[name];

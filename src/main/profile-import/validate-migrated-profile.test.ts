@@ -27,7 +27,7 @@ beforeEach(async () => {
   };
 });
 
-/** As at `now`, in ms since 1970. */
+/** Validates as if it was `now`, in ms since 1970. */
 function validate(now = Date.now()) {
   return validateMigratedProfile(stage, {
     secrets,
@@ -38,7 +38,7 @@ function validate(now = Date.now()) {
 
 const inStage = (...place: readonly string[]) => path.join(stage, ...place);
 
-test("seals account and shows anew, so that this edition's keyring alone opens them", async () => {
+test("encrypts the account and shows again, so that only this edition's keyring opens them", async () => {
   await validate();
   const account = new CloudCredentialStore(inStage("cloud-auth-v1"), secrets.ofThisEdition);
   expect(await account.load()).toEqual(ACCOUNT);
@@ -46,7 +46,7 @@ test("seals account and shows anew, so that this edition's keyring alone opens t
   expect((await shows.openStore().listCached()).map(({ status }) => status)).toEqual(["ready", "ready"]);
 });
 
-test("takes shows that have run out: they prove what was played", async () => {
+test("accepts expired shows, because they prove what was played", async () => {
   const inTenYears = Date.now() + 10 * 365 * 24 * 60 * 60 * 1000;
   await validate(inTenYears);
 });
@@ -55,12 +55,12 @@ const presetName = `${"a".repeat(64)}.projection-preset.json`;
 
 test.each<{ name: string; code: string; spoil: () => unknown }>([
   {
-    name: "a language that nobody speaks",
+    name: "an unknown language",
     code: "SETTINGS_INVALID",
     spoil: () => writeFile(inStage("locale-preference-v1.json"), '{"schemaVersion":1,"locale":"tlh"}'),
   },
   {
-    name: "settings that are no JSON",
+    name: "settings that are not JSON",
     code: "SETTINGS_UNAVAILABLE",
     spoil: () => writeFile(inStage("projection-window-preferences-v1.json"), "{"),
   },
@@ -75,7 +75,7 @@ test.each<{ name: string; code: string; spoil: () => unknown }>([
     spoil: () => writeTree(stage, { "projection-presets-v1": { notes: "-", [presetName]: "{}" } }),
   },
   {
-    name: "an account that nobody can open",
+    name: "an account that cannot be decrypted",
     code: "CREDENTIALS_DECRYPTION_INVALID",
     spoil: () => writeFile(inStage("cloud-auth-v1/credentials.enc"), "v10 and no more"),
   },
@@ -87,12 +87,12 @@ test.each<{ name: string; code: string; spoil: () => unknown }>([
     },
   },
   {
-    name: "a cache that nobody can open",
+    name: "a cache that cannot be decrypted",
     code: "ACTIVE_CACHE_UNAVAILABLE",
     spoil: () => truncate(inStage("show-package-cache-v1/active.meta"), 100),
   },
   {
-    name: "no way to open what the other edition sealed",
+    name: "no access to the other edition's keys",
     code: "CREDENTIALS_UNAVAILABLE",
     spoil: () => {
       secrets = {
@@ -105,5 +105,5 @@ test.each<{ name: string; code: string; spoil: () => unknown }>([
   },
 ])("refuses $name", async ({ code, spoil }) => {
   await spoil();
-  await expect(validate()).rejects.toThrow(new Error(`PROFILE_MIGRATION_${code}`));
+  await expect(validate()).rejects.toMatchObject({ code, message: `PROFILE_MIGRATION_${code}` });
 });

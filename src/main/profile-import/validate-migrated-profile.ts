@@ -8,12 +8,11 @@ import { PRESET_RECORD_NAME } from "../projection/preset-record";
 import type { SecretStorage } from "../secrets/secret-storage";
 import { isPermissionRefused } from "./migration-source";
 import { exists } from "./owned-files";
+import { ProfileMigrationError, type ValidationFault, type ValidationStep } from "./profile-migration-error";
 import { checkPresetFile, checkSettingsFiles, listPresetFolder } from "./settings-files";
 
-type ValidationStep = "SETTINGS" | "CREDENTIALS" | "ACTIVE_CACHE" | "PENDING_CACHE";
-
 export type MigrationSecrets = {
-  /** Opens also what the other edition has sealed. Fails where there is no other edition. */
+  /** Can decrypt the other edition's data, too. Throws if there is no other edition. */
   readonly ofBothEditions: () => SecretStorage;
   readonly ofThisEdition: SecretStorage;
 };
@@ -24,8 +23,7 @@ export type ValidationOptions = {
 };
 
 /**
- * Proves that this edition can use a copied profile. Whatever the other edition has sealed is sealed anew, so that
- * this edition's key alone opens it.
+ * Checks that this edition can use a copied profile. Encrypts the other edition's data again with this edition's key.
  */
 export async function validateMigratedProfile(stage: string, options: ValidationOptions): Promise<void> {
   await validateMigrationStep("SETTINGS", async () => {
@@ -43,7 +41,7 @@ async function resealCredential(folder: string, secrets: MigrationSecrets): Prom
   if (!(await exists(path.join(folder, "credentials.enc")))) return;
   await validateMigrationStep("CREDENTIALS", async () => {
     const credential = await new CloudCredentialStore(folder, secrets.ofBothEditions()).load();
-    if (!credential) throw new Error("PROFILE_MIGRATION_CREDENTIAL_INVALID");
+    if (!credential) throw new ProfileMigrationError("CREDENTIAL_INVALID");
   });
   await validateMigrationStep("CREDENTIALS", () =>
     new CloudCredentialStore(folder, secrets.ofThisEdition).load(),
@@ -77,7 +75,7 @@ async function listWholePackages(store: EncryptedPackageStore): Promise<number> 
   return packages.length;
 }
 
-/** Names the step in what it throws, and nothing of what the profile holds. */
+/** Converts errors into a code with the failed step. Keeps no cause, because its message may contain private data. */
 export async function validateMigrationStep(
   step: ValidationStep,
   operation: () => Promise<unknown>,
@@ -85,17 +83,17 @@ export async function validateMigrationStep(
   try {
     await operation();
   } catch (error) {
-    throw new Error(`PROFILE_MIGRATION_${step}${boundaryOf(error)}_${reasonOf(error)}`);
+    throw new ProfileMigrationError(`${step}${boundaryOf(error)}_${reasonOf(error)}`);
   }
 }
 
-function boundaryOf(error: unknown): string {
+function boundaryOf(error: unknown): "" | "_DECRYPTION" | "_PAYLOAD" {
   if (!(error instanceof CloudCredentialStoreError)) return "";
-  const isTelling = error.stage === "decryption" || error.stage === "payload";
-  return isTelling ? `_${error.stage.toUpperCase()}` : "";
+  if (error.stage === "decryption") return "_DECRYPTION";
+  return error.stage === "payload" ? "_PAYLOAD" : "";
 }
 
-function reasonOf(error: unknown): string {
+function reasonOf(error: unknown): ValidationFault {
   if (isPermissionRefused(error)) return "PERMISSION";
   const { code } = error as { readonly code?: unknown };
   if (code === "secure_storage_unavailable") return "STORAGE_UNAVAILABLE";
