@@ -53,7 +53,7 @@ function started(facts: object = {}) {
 
 type Started = ReturnType<typeof started>;
 
-test("moves the program when the operator agrees, and leaves the check to the moved one", async () => {
+test("moves the program when the operator agrees, and lets the moved one check for updates", async () => {
   const { shell, folder, record, check, start } = started();
   shell.dialogs.buttons.push(0);
   await start();
@@ -64,14 +64,14 @@ test("moves the program when the operator agrees, and leaves the check to the mo
 
 test.each<{
   name: string;
-  /** The operator's answer to the question; null when there must be none. */
+  /** The button that the operator presses. Null if no question may appear. */
   button?: number | null;
   prepare?: (run: Started) => unknown;
   explained?: RegExp;
   recorded: readonly [string, string] | null;
 }>([
   {
-    name: "it lies there already",
+    name: "it is already there",
     prepare: ({ folder }) => (folder.holdsApplication = true),
     button: null,
     recorded: null,
@@ -84,7 +84,7 @@ test.each<{
   },
   { name: "the operator does not want it", button: 1, recorded: ["completed", "DODAZEZEV_CANCELLED"] },
   {
-    name: "a show goes live while everything is written down",
+    name: "a show goes live while everything is being saved",
     prepare: ({ work }) =>
       (work.flush = async () => {
         work.isLive = true;
@@ -92,7 +92,7 @@ test.each<{
     recorded: ["changed", "DODAZEZEV_ACTION_PENDING"],
   },
   {
-    name: "the show cannot be written down",
+    name: "the show cannot be saved",
     prepare: ({ work }) => (work.flush = () => Promise.reject(new Error())),
     recorded: ["changed", "DODAZEZEV_ACTION_PENDING"],
   },
@@ -103,25 +103,25 @@ test.each<{
     recorded: ["conflict", "DODAZEZEV_CONFLICT"],
   },
   {
-    name: "a link to nowhere has its name",
+    name: "a broken link with its name is there",
     prepare: () => symlink("/nowhere", path.join(applications, "Cue.app")),
     explained: OLD_COPY,
     recorded: ["conflict", "DODAZEZEV_CONFLICT"],
   },
   {
-    name: "the folder is not there to be written",
+    name: "the folder is not writable",
     prepare: ({ folder }) => (folder.path = path.join(applications, "missing")),
     explained: BY_HAND,
     recorded: ["not_ready", "DODAZEZEV_NOT_READY"],
   },
   {
-    name: "the system does not move it",
+    name: "the system fails to move it",
     prepare: ({ folder }) => folder.moveApplicationThere.mockReturnValue(false),
     explained: BY_HAND,
     recorded: ["failed", "DODAZEZEV_FAILED"],
   },
   {
-    name: "no question can be shown",
+    name: "the question cannot be shown",
     prepare: ({ shell }) => (shell.dialogs.messageBox = () => Promise.reject(new Error())),
     button: null,
     recorded: ["failed", "DODAZEZEV_FAILED"],

@@ -20,13 +20,16 @@ export type ApplicationsMoveOptions = {
   readonly locale: () => string;
   readonly maintenanceBlocked: () => boolean;
   readonly updates: Pick<UpdateManager, "snapshot" | "installationBusy" | "check">;
-  /** What is being asked of the cloud. */
+  /** The state of the cloud's packages, to check for running downloads. */
   readonly cloudPackages: () => RunningWork["sync"];
   readonly flush: () => Promise<void>;
   readonly record: (outcome: ApplicationsFolderOutcome) => void;
 };
 
-/** The last step of a start, which nothing waits for. */
+/**
+ * Offers to move the program to the Applications folder, then checks for updates. Runs at the end of the start, and
+ * nothing waits for it.
+ */
 export function startApplicationsMoveThenUpdateCheck(
   { shell, locale, maintenanceBlocked, updates, cloudPackages, flush, record }: ApplicationsMoveOptions,
   { distribution } = BUILT_IN_DODAZEZEV_BUILD_PROFILE,
@@ -44,7 +47,7 @@ export function startApplicationsMoveThenUpdateCheck(
     if (!folder) return "not_needed";
     return offerApplicationsFolderMove({
       enabled: facts.isPackaged && !facts.isAppStoreBuild && distribution === "direct",
-      // Inside the bundle the program lies at "Contents/MacOS".
+      // The executable is in "Contents/MacOS" within the bundle.
       bundlePath: path.resolve(facts.executablePath, "../../.."),
       applicationsDirectory: folder.path,
       isInApplicationsFolder: () => folder.holdsApplication,

@@ -7,13 +7,13 @@ import type { UpdateState } from "./release-offer";
 export type ApplicationsFolderOutcome =
   "not_needed" | "blocked" | "declined" | "conflict" | "manual_required" | "failed" | "moved";
 
-/** Why the operator has to move the program: another copy is there, or the program cannot do it. */
+/** Why the operator has to move the program by hand: another copy exists, or the program can't do it. */
 export type MoveObstacle = "exists" | "manual";
 
 export type ApplicationsFolderMove = {
   /** Whether this build may be moved at all. */
   readonly enabled: boolean;
-  /** The running program. */
+  /** Path of the running program's bundle. */
   readonly bundlePath: string;
   readonly applicationsDirectory: string;
   readonly isInApplicationsFolder: () => boolean;
@@ -21,16 +21,16 @@ export type ApplicationsFolderMove = {
   readonly confirm: () => Promise<boolean>;
   readonly exists: (place: string) => Promise<boolean>;
   readonly writable: (folder: string) => Promise<boolean>;
-  /** Fails when something of the show did not reach the disk. */
+  /** Saves the state of the show. Rejects if that fails. */
   readonly flush: () => Promise<void>;
   readonly move: (mayReplace: () => boolean) => boolean;
-  /** Done when the operator has read it. */
+  /** Resolves when the operator has closed the message. */
   readonly explain: (obstacle: MoveObstacle) => Promise<void>;
 };
 
 /**
- * Offers to move the program to where it can bring itself up to date. Whatever began while the operator was
- * reading stops it, and a copy that is there already is never replaced.
+ * Offers to move the program to the Applications folder, where it can update itself. Stops if a show or other work
+ * has begun meanwhile. Never replaces an existing copy.
  */
 export async function offerApplicationsFolderMove(
   offer: ApplicationsFolderMove,
@@ -57,7 +57,7 @@ async function findHindrance(offer: ApplicationsFolderMove): Promise<"blocked" |
   const { applicationsDirectory, bundlePath } = offer;
   const isTaken = await offer.exists(path.join(applicationsDirectory, path.basename(bundlePath)));
   const isWritable = await offer.writable(applicationsDirectory);
-  // Asked last: nothing else may begin between the answer and the move.
+  // Check this last, directly before the move, so that nothing can begin in between.
   if (offer.busy()) return "blocked";
   if (isTaken) return "exists";
   return isWritable ? null : "manual";
@@ -80,7 +80,7 @@ function isMoved({ move }: ApplicationsFolderMove): boolean {
   }
 }
 
-/** A link that leads nowhere takes the place, too, and so does what may not be looked at. */
+/** Whether anything has this path, including a broken link. An entry that can't be read counts as existing. */
 export async function pathEntryExists(place: string): Promise<boolean> {
   try {
     await lstat(place);
@@ -123,7 +123,7 @@ export function applicationsMoveBlocked({
   );
 }
 
-/** A declined offer counts as completed: the log keeps no cancelled records of a start. */
+/** The log ignores cancelled steps of a start, so a declined offer is recorded as completed. */
 const RECORDS = {
   blocked: ["changed", "DODAZEZEV_ACTION_PENDING"],
   declined: ["completed", "DODAZEZEV_CANCELLED"],
@@ -142,7 +142,7 @@ export function recordApplicationsFolderOutcome(
   diagnostics.record("startup", result, supportCode);
 }
 
-/** A program that was just moved starts again by itself, and checks then. */
+/** A moved program restarts and then checks for updates by itself. */
 export async function offerMoveThenCheckForUpdates(
   offerMove: () => Promise<ApplicationsFolderOutcome>,
   checkForUpdates: () => Promise<unknown>,

@@ -15,7 +15,7 @@ import { isProfileRollbackCompatible } from "./profile-rollback";
 import { areUpdatesEnabled } from "./update-availability";
 import { UpdateManager, type UpdateManagerOptions } from "./update-manager";
 
-/** Keeps the program up to date, where this build may do that itself. */
+/** Creates the update manager. It only works in builds that may update themselves. */
 export function createUpdateManager(program: Program): UpdateManager {
   const { shell, show } = program;
   const { application, desktop, facts } = shell;
@@ -42,14 +42,14 @@ function installation({
   const { application, facts, updater } = shell;
   if (!updater) return {};
   const canReadProfile = (release: UpdateRelease) => isReleaseRollbackCompatible(shell, release);
-  // Also outside an installation.
+  // The system's updater may also fail when no installation is in progress.
   updater.on("failed", () => console.warn("[dodazezev-update] DODAZEZEV_UPDATE_NATIVE_FAILED"));
   const installer = new NativeUpdateInstaller({
     updater,
     application,
     blocked: () => maintenanceBlocked(show),
     flush: () => flushDurableState(show),
-    // The flush may have written what the older release cannot read.
+    // Check again, because the flush may have written data that the older release can't read.
     validateAfterFlush: async (release) =>
       compareExactSemver(release.version, facts.applicationVersion) >= 0 || canReadProfile(release),
   });

@@ -40,7 +40,7 @@ export async function guardedRequest<Result>(
   }
 }
 
-/** "application/json" of "Application/JSON; charset=utf-8". */
+/** Returns "application/json" for "Application/JSON; charset=utf-8". */
 export function mediaType({ headers }: Pick<Reply, "headers">): string {
   const [type = ""] = (headers.get("content-type") ?? "").split(";");
   return type.trim().toLowerCase();

@@ -11,20 +11,20 @@ const LOOPBACK = "127.0.0.1";
 
 export interface LoopbackFeed {
   readonly url: string;
-  /** Also ends what is being sent. */
+  /** Closes the server and all its connections. */
   close(): Promise<void>;
 }
 
 type OfferedRelease = {
-  /** What was verified is what is sent: the path may lead to another file by now. */
+  /** The verified file is kept open, because its path may lead to another file by now. */
   readonly file: FileHandle;
   readonly release: Pick<UpdateRelease, "version" | "archive">;
   readonly isBlocked: () => boolean;
 };
 
 /**
- * Offers one release to the system's updater, which takes it from an address only. Other programs of this
- * computer, and the pages of a browser, reach the address too: they cannot guess the path.
+ * Serves one release to the system's updater, which only accepts a URL. Other programs and web pages on this computer
+ * can reach the server, too, but can't guess the secret path.
  */
 export async function openLoopbackFeed({ file, release, isBlocked }: OfferedRelease): Promise<LoopbackFeed> {
   const { version, archive } = release;
@@ -62,7 +62,7 @@ export async function openLoopbackFeed({ file, release, isBlocked }: OfferedRele
       response.writeHead(404).end();
     }
   };
-  // Whoever breaks off an answer hears no more of it.
+  // An error means that the client has disconnected.
   server.on("request", (request, response) => void answer(request, response).catch(() => undefined));
   server.on("error", () => undefined);
 

@@ -47,7 +47,7 @@ function prepared(options: Partial<NativeUpdateInstallerOptions> = {}) {
 
 const PENDING = expect.objectContaining({ name: "NativeUpdatePendingError" });
 
-test("the system's updater gets the verified bytes, also when the file is exchanged meanwhile", async () => {
+test("the system's updater gets the verified bytes, even if the file is replaced meanwhile", async () => {
   const { application, updater, install } = prepared({
     flush: async () => {
       await writeFile(`${archivePath}.other`, randomBytes(archive.length));
@@ -70,7 +70,7 @@ test("the system's updater gets the verified bytes, also when the file is exchan
   await expect(fetch(updater.feedUrl)).rejects.toThrow();
 });
 
-/** Asks as any program of this computer may. */
+/** Sends a request as any program on this computer could. */
 async function knock(url: string, options: RequestOptions = {}) {
   const response = await new Promise<IncomingMessage>((resolve, reject) => {
     request(url, { agent: false, ...options }, resolve)
@@ -80,7 +80,7 @@ async function knock(url: string, options: RequestOptions = {}) {
   return { status: response.statusCode, body: await buffer(response) };
 }
 
-test("nobody but the updater is served", async () => {
+test("only the updater is served", async () => {
   const { updater, state, install } = prepared();
   updater.onCheck = async () => undefined;
   const installed = install();
@@ -101,7 +101,7 @@ test("nobody but the updater is served", async () => {
   expect(archives.map(({ body }) => archive.equals(body))).toEqual([true, true]);
 
   state.isBlocked = true;
-  // The installer gives up at once, and may have closed the way before it can refuse.
+  // The installer stops at once, and may close the connection before it has answered.
   const refusal = await knock(url).then(
     ({ status }) => status,
     () => "closed",
@@ -120,7 +120,7 @@ test.each<{ name: string; spoil: () => Promise<void> }>([
       await symlink(`${archivePath}.real`, archivePath);
     },
   },
-])("an archive that is $name is refused before anything is done for it", async ({ spoil }) => {
+])("an archive that is $name is refused before anything else happens", async ({ spoil }) => {
   await spoil();
   const { updater, flush, install } = prepared();
   await expect(install()).rejects.toThrow();
@@ -130,7 +130,7 @@ test.each<{ name: string; spoil: () => Promise<void> }>([
 
 test.each<{ name: string; options: Partial<NativeUpdateInstallerOptions>; message: string }>([
   {
-    name: "the show could not be written down",
+    name: "the show could not be saved",
     options: { flush: () => Promise.reject(new Error("update_recovery_not_durable")) },
     message: "update_recovery_not_durable",
   },
@@ -139,14 +139,14 @@ test.each<{ name: string; options: Partial<NativeUpdateInstallerOptions>; messag
     options: { validateAfterFlush: async () => false },
     message: "update_profile_incompatible",
   },
-])("stops when $name, and can be tried again", async ({ options, message }) => {
+])("stops when $name, and can be retried", async ({ options, message }) => {
   const { updater, install } = prepared(options);
   await expect(install()).rejects.toThrow(message);
   await expect(install()).rejects.toThrow(message);
   expect(updater.feedUrl).toBe("");
 });
 
-test("a refusal at the last moment keeps the update from the system", async () => {
+test("an exception in authorize prevents passing the update to the system", async () => {
   const { updater, install } = prepared();
   const refuse = () => {
     throw new Error("The operator chose another release.");
@@ -167,11 +167,11 @@ test.each<{ told: readonly Told[]; failure: unknown }>([
   { told: ["live"], failure: PENDING },
   { told: ["live", "staged"], failure: PENDING },
   { told: [], failure: PENDING },
-])("when the system tells $told and the program does not end", async ({ told, failure }) => {
+])("when the system reports $told and the program does not quit", async ({ told, failure }) => {
   const { updater, application, state, install } = prepared({ timeoutMs: 150, handoffTimeoutMs: 50 });
   updater.quitAndInstall = vi.fn();
   updater.onCheck = async () => {
-    // The user may quit for another reason: that is no installation.
+    // Quitting for another reason is no installation.
     application.tell("quitting", undefined);
     for (const notice of told) {
       if (notice === "live") state.isBlocked = true;

@@ -7,17 +7,17 @@ import { handOverToSystem } from "./system-hand-over";
 export type NativeUpdateInstallerOptions = {
   readonly updater: SystemUpdater;
   readonly application: Pick<Application, "on">;
-  /** Whether the program must stay as it is. */
+  /** Whether the program must not be changed now, for example during a show. */
   readonly blocked: () => boolean;
-  /** Fails when something of the show did not reach the disk. */
+  /** Saves the state of the show. Rejects if that fails. */
   readonly flush: () => Promise<void>;
-  /** Whether the release can run on what was written down. */
+  /** Whether the release can read the saved data. */
   readonly validateAfterFlush?: (release: UpdateRelease) => Promise<boolean>;
   readonly timeoutMs?: number;
   readonly handoffTimeoutMs?: number;
 };
 
-/** Hands a downloaded archive to the system's updater, which puts it in the place of the running program. */
+/** Passes a downloaded archive to the system's updater, which replaces the running program. */
 export class NativeUpdateInstaller {
   readonly #options: NativeUpdateInstallerOptions;
   #isBusy = false;
@@ -26,7 +26,10 @@ export class NativeUpdateInstaller {
     this.#options = options;
   }
 
-  /** Done when the program is ending for the update. `authorize` may still refuse just before the system gets it. */
+  /**
+   * Resolves when the program is quitting for the update. `authorize` may throw to stop the installation just before
+   * the system gets the update.
+   */
   async install(
     archivePath: string,
     release: UpdateRelease,

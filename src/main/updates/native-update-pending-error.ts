@@ -1,4 +1,4 @@
-/** The system's updater has the update, or may still have it, and the program did not end for it. */
+/** The system's updater has or may have the update, but the program did not quit for it. */
 export class NativeUpdatePendingError extends Error {
   override readonly name = "NativeUpdatePendingError";
   constructor() {

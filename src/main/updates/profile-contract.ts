@@ -1,4 +1,4 @@
 import { dodazezevLocalProfileContract } from "../../../package.json";
 
-/** The layout of the local profile that this build reads and writes. */
+/** Identifies the format of the local profile that this build reads and writes. */
 export const PROFILE_COMPATIBILITY_CONTRACT = dodazezevLocalProfileContract;

@@ -60,13 +60,13 @@ beforeEach(async () => {
 
 const inRoot = (...place: readonly string[]) => path.join(root, ...place);
 
-test("files that an interrupted write or a file manager has left don't stand in the way back", async () => {
+test("files of an interrupted write or a file manager don't prevent a rollback", async () => {
   const unfinished = `preset.json.7.${randomUUID()}.tmp`;
   writeTree(root, { "projection-presets-v1": { ".DS_Store": "", [unfinished]: "{" } });
   expect(await isProfileRollbackCompatible(question)).toBe(true);
 });
 
-test("an older release runs on a profile that it can read, also on a fresh one", async () => {
+test("a rollback is possible if the older release can read the profile, even an empty one", async () => {
   expect(await isProfileRollbackCompatible(question)).toBe(true);
   const fresh = inRoot("fresh");
   writeTree(fresh, {});
@@ -76,19 +76,19 @@ test("an older release runs on a profile that it can read, also on a fresh one",
 test.each<{ name: string; change: Partial<ProfileCompatibility> }>([
   { name: "reads another profile", change: { contract: "dodazezev-local-profile/v2" } },
   { name: "runs on another shell", change: { electronMajor: 40 } },
-  { name: "trusts a key less", change: { showPackagePublicKeySha256: {} } },
+  { name: "trusts fewer keys", change: { showPackagePublicKeySha256: {} } },
   {
-    name: "trusts a key more",
+    name: "trusts more keys",
     change: { showPackagePublicKeySha256: { ...digests, more: "c".repeat(64) } },
   },
-])("no way back to a release that $name", async ({ change }) => {
+])("no rollback to a release that $name", async ({ change }) => {
   const profileCompatibility = { ...compatibility, ...change };
   expect(
     await isProfileRollbackCompatible({ ...question, release: { ...release, profileCompatibility } }),
   ).toBe(false);
 });
 
-test("no way back to a release that says nothing of the profile, or is too old for a cached show", async () => {
+test("no rollback to a release without profile information, or one that is too old for a cached show", async () => {
   const { profileCompatibility, ...silent } = release;
   expect(await isProfileRollbackCompatible({ ...question, release: silent })).toBe(false);
   const tooOld = { ...release, version: "0.0.0" };
@@ -107,7 +107,7 @@ const receipt = {
 test.each<{ name: string; spoil: () => unknown }>([
   { name: "a link in a store", spoil: () => symlink("/etc/passwd", inRoot("Local Storage/link")) },
   {
-    name: "a file of two names",
+    name: "a file with two hard links",
     spoil: () => link(inRoot("Local Storage/leveldb/log"), inRoot("Local Storage/other")),
   },
   {
@@ -115,10 +115,10 @@ test.each<{ name: string; spoil: () => unknown }>([
     spoil: () => writeFile(inRoot("subtitle-update-receipt-v1.json"), JSON.stringify(receipt)),
   },
   { name: "a stray preset", spoil: () => writeTree(root, { "projection-presets-v1": { notes: "" } }) },
-  { name: "settings of another form", spoil: () => writeFile(inRoot("locale-preference-v1.json"), "{}") },
+  { name: "settings in another format", spoil: () => writeFile(inRoot("locale-preference-v1.json"), "{}") },
   { name: "an unfinished import", spoil: () => writeTree(root, { "profile-migration-v1": { stage: {} } }) },
   {
-    name: "an account that is to be sealed anew",
+    name: "an account that has to be encrypted again",
     spoil: () => {
       keyring.shouldEncryptAgain = true;
     },
@@ -129,7 +129,7 @@ test.each<{ name: string; spoil: () => unknown }>([
       keyring.mood = "fails";
     },
   },
-])("no way back with $name in the profile", async ({ spoil }) => {
+])("no rollback with $name in the profile", async ({ spoil }) => {
   await spoil();
   expect(await isProfileRollbackCompatible(question)).toBe(false);
 });

@@ -19,19 +19,19 @@ import type { SecretStorage } from "../secrets/secret-storage";
 import { PROFILE_COMPATIBILITY_CONTRACT } from "./profile-contract";
 
 export type RollbackQuestion = {
-  /** The profile. */
+  /** Folder of the profile. */
   readonly root: string;
-  /** The older release. */
+  /** The older release to which the operator wants to return. */
   readonly release: UpdateRelease;
   readonly shellVersion: string;
-  /** This build's keys for show packages, as PEM texts by key id. */
+  /** This build's public keys for show packages, as PEM texts by key id. */
   readonly trust: Readonly<Record<string, string>>;
   readonly secrets: Pick<SecretStorage, "isAvailable" | "decrypt">;
-  /** Whether the program of a version can read a package cache. */
+  /** Whether that program version can read a package cache. */
   readonly cacheCompatible: (folder: string, version: string) => Promise<boolean>;
 };
 
-/** Whether an older release can run on the profile as it is now. What can't be looked at speaks against it. */
+/** Whether an older release can use the current profile. Anything that can't be checked counts as incompatible. */
 export async function isProfileRollbackCompatible(question: RollbackQuestion): Promise<boolean> {
   try {
     return isBuiltAlike(question) && (await isProfileReadable(question));
@@ -63,7 +63,7 @@ async function isProfileReadable(question: RollbackQuestion): Promise<boolean> {
   await assertOwnedProfileRoot(root);
   if (!(await profileMigrationSettled(root))) return false;
   await checkStoreTrees(root);
-  // A correction of a running show's text is half done, and the older program would not finish it.
+  // A correction of the running show's script is unfinished, and the older program wouldn't complete it.
   if (await exists(path.join(root, SUBTITLE_RECEIPT_FILE))) return false;
   await checkSettingsFiles(root);
   for (const name of await listPresetFolder(root)) {

@@ -17,12 +17,12 @@ type Archive = UpdateRelease["archive"];
 
 type ArchivePlace = {
   readonly folder: string;
-  /** This computer's, when it is not given. */
+  /** Defaults to the type of this computer. */
   readonly target?: UpdateTarget | undefined;
   readonly isBlocked: () => boolean;
 };
 
-/** Writes the archive that a reply brings, and gives its path. Only a verified archive gets its own name. */
+/** Saves the archive of a reply and returns its path. The file only gets its final name after it was verified. */
 export async function saveReleaseArchive(
   reply: Reply,
   release: UpdateRelease,
@@ -45,7 +45,7 @@ export async function saveReleaseArchive(
   return archivePath;
 }
 
-/** Each part is written before the next is read: an archive never lies in memory whole. */
+/** Passes on each part before it reads the next, so that the archive is never in memory as a whole. */
 async function* verifiedParts(
   body: AsyncIterable<Uint8Array>,
   archive: Archive,
@@ -55,7 +55,7 @@ async function* verifiedParts(
   let position = 0;
   for await (const bytes of body) {
     if (isBlocked()) throw new Error("live_started");
-    // The announced length is no limit: a packed reply can unfold to more.
+    // Check the actual length, because a compressed reply can be longer than announced.
     if (position + bytes.length > archive.bytes) throw new Error("archive_too_large");
     digest.update(bytes);
     yield { position, bytes };
@@ -66,12 +66,12 @@ async function* verifiedParts(
   }
 }
 
-/** Opens what lies at the path itself: a link is not followed. */
+/** Opens the file without following a link. */
 export function openReleaseArchive(archivePath: string): Promise<FileHandle> {
   return open(archivePath, constants.O_RDONLY | constants.O_NOFOLLOW | constants.O_NONBLOCK);
 }
 
-/** Whether the open file is the signed archive, to the byte. */
+/** Whether the open file is exactly the signed archive. */
 export async function holdsArchive(file: FileHandle, { bytes, sha256 }: Archive): Promise<boolean> {
   const facts = await file.stat();
   if (!facts.isFile() || facts.size !== bytes) return false;
@@ -80,12 +80,12 @@ export async function holdsArchive(file: FileHandle, { bytes, sha256 }: Archive)
   return digest.digest("hex") === sha256;
 }
 
-/** From the first byte, however often. The file stays open. */
+/** Reads the archive from its beginning. Can be called repeatedly, because the file stays open. */
 export function readArchive(file: FileHandle, bytes: number) {
   return file.createReadStream({ start: 0, end: bytes - 1, autoClose: false });
 }
 
-/** Fails when the path holds anything but the signed archive. */
+/** Rejects if the file isn't the signed archive. */
 export async function verifyStagedArchive(archivePath: string, { archive }: UpdateRelease): Promise<void> {
   const file = await openReleaseArchive(archivePath);
   try {

@@ -5,7 +5,7 @@ import type { SignedUpdateFeed, UpdateRelease } from "@lanternquill/updates/upda
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { UpdateKind } from "../../common/contract/requests/update-requests";
 
-/** As the controller window shows it. */
+/** The state of updates as the controller window shows it. */
 export type UpdateState = DodazezevSnapshot["update"];
 
 export const NO_OFFER = {
@@ -15,7 +15,7 @@ export const NO_OFFER = {
   rollbackCandidateId: null,
 } satisfies Partial<UpdateState>;
 
-/** What a feed offers to whoever runs this version. */
+/** Determines which releases of a feed can be installed over the current version. */
 export function offerOf({ payload }: SignedUpdateFeed, currentVersion: string): Partial<UpdateState> {
   const { current, previous } = payload;
   const isNewer = mayInstall("current", current, currentVersion);
@@ -29,12 +29,12 @@ export function offerOf({ payload }: SignedUpdateFeed, currentVersion: string): 
   };
 }
 
-/** An update goes forward, a rollback back. */
+/** An update must be newer than the current version, and a rollback older. */
 export function mayInstall(kind: UpdateKind, { version }: UpdateRelease, currentVersion: string): boolean {
   return compareExactSemver(version, currentVersion) === (kind === "current" ? 1 : -1);
 }
 
-/** Names one signed release together with the place and the digest of its archive. */
+/** Identifies a signed release, including the address and digest of its archive. */
 export function releaseId(release: UpdateRelease): string {
   return createHash("sha256").update(canonicalizeJson(release)).digest("hex");
 }

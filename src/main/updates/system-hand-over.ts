@@ -7,17 +7,18 @@ export type HandOver = {
   readonly updater: SystemUpdater;
   readonly application: Pick<Application, "on">;
   readonly isBlocked: () => boolean;
-  /** For the updater to fetch and stage the update. */
+  /** Time for the updater to download and prepare the update. */
   readonly stagingTimeoutMs: number;
-  /** From then to the end of the program. */
+  /** Time from then until the program quits. */
   readonly quitTimeoutMs: number;
-  /** The last word before the updater gets the address. */
+  /** Called just before the updater gets the URL. May throw to stop. */
   readonly authorize: () => void;
 };
 
 /**
- * Lets the system's updater take the update from the address and install it. Done when the program is ending for
- * it. Once the updater has the update, or may have it, only a NativeUpdatePendingError tells of a failure.
+ * Makes the system's updater download the update from a local URL and install it. Resolves when the program is
+ * quitting for it. As soon as the updater has the update, or may have it, every failure is reported as a
+ * NativeUpdatePendingError, because the update may still be installed later.
  */
 export function handOverToSystem(feedUrl: string, handOver: HandOver): Promise<void> {
   const { updater, application, isBlocked } = handOver;

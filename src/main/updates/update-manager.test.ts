@@ -55,7 +55,7 @@ function manager(options: Partial<UpdateManagerOptions> = {}) {
 
 const pathOf = ({ archive }: UpdateRelease) => new URL(archive.url).pathname;
 
-test("installs a release of 50 MB, byte for byte, and then lets nothing else begin", async () => {
+test("installs a release of 50 MB unchanged, and then refuses everything else", async () => {
   const archive = randomBytes(50 * 1024 * 1024);
   server.publish(server.release("1.3.0", archive));
   const { updates, install, confirmed } = manager();
@@ -130,7 +130,7 @@ const zip = (response: ServerResponse, headers: object = {}) =>
     ...headers,
   });
 
-// Packed it has the announced length; unfolded it is longer.
+// Has the announced length when compressed, but is longer afterwards.
 const packed = gzipSync(Buffer.alloc(1_000_000));
 
 test.each<{ name: string; published?: Uint8Array; answer: (response: ServerResponse) => void }>([
@@ -149,8 +149,11 @@ test.each<{ name: string; published?: Uint8Array; answer: (response: ServerRespo
     answer: (response) => response.writeHead(200, { "Content-Type": "application/zip" }).end(archive),
   },
   { name: "redirected", answer: (response) => response.writeHead(302, { Location: "/elsewhere" }).end() },
-  { name: "exchanged", answer: (response) => zip(response).end(randomBytes(archive.length)) },
-  { name: "no archive", answer: (response) => zip(response, { "Content-Type": "text/html" }).end(archive) },
+  { name: "replaced by another", answer: (response) => zip(response).end(randomBytes(archive.length)) },
+  {
+    name: "not an archive",
+    answer: (response) => zip(response, { "Content-Type": "text/html" }).end(archive),
+  },
 ])(
   "an archive that is $name is refused and leaves nothing behind",
   async ({ published = archive, answer }) => {
@@ -173,7 +176,7 @@ test.each(["download", "install"] as const)(
   async (operation) => {
     const release = server.release("1.3.0", archive);
     server.publish(release);
-    // It sends a part and then hangs, as a bad network does.
+    // Sends a part and then hangs, like a bad network.
     server.answers.set(
       pathOf(release),
       (_, response) => void zip(response).write(archive.subarray(0, 50_000)),
@@ -194,7 +197,7 @@ test.each(["download", "install"] as const)(
   },
 );
 
-test("a staged archive that was spoiled fails one installation, and the next downloads it anew", async () => {
+test("a damaged archive fails one installation, and the next one downloads it again", async () => {
   server.publish(server.release("1.3.0", archive));
   const { updates, install, confirmed } = manager();
   await updates.check();
@@ -210,7 +213,7 @@ test("a staged archive that was spoiled fails one installation, and the next dow
   expect(await readFile(path.join(rootDir, name))).toEqual(archive);
 });
 
-test("a downloaded archive is shown as long as it is the signed one", async () => {
+test("a downloaded archive is only shown while it is the signed one", async () => {
   server.publish(server.release("1.3.0"));
   const { updates, revealFile } = manager({ install: undefined as never });
   await updates.check();
@@ -229,7 +232,7 @@ test("a downloaded archive is shown as long as it is the signed one", async () =
   expect(updates.snapshot()).toMatchObject({ status: "error", stagedVersion: null });
 });
 
-test("an installation stops when its feed runs out, before it begins or at the last moment", async () => {
+test("an installation stops when its feed has expired, before it begins or at the last moment", async () => {
   let now = Date.now();
   server.publish(server.release("1.3.0"));
   const { updates, install, confirmed } = manager({ now: () => now });
@@ -243,7 +246,7 @@ test("an installation stops when its feed runs out, before it begins or at the l
   expect(install).toHaveBeenCalledOnce();
 });
 
-test("goes back only to a release that can read the profile, also after the download", async () => {
+test("a rollback needs a release that can read the profile, even after the download", async () => {
   server.publish(server.release("1.3.0"), server.release("1.1.0"));
   const answers = [false, true, false];
   const { updates, install, confirmed } = manager({
@@ -258,7 +261,7 @@ test("goes back only to a release that can read the profile, also after the down
   expect(await confirmed("previous")).toEqual({ ok: true });
 });
 
-test("an update that the system may have holds everything back until the program starts anew", async () => {
+test("after the system may have got an update, everything is refused until a restart", async () => {
   server.publish(server.release("1.3.0"));
   const { updates, install, confirmed } = manager();
   await updates.check();
@@ -269,7 +272,7 @@ test("an update that the system may have holds everything back until the program
   expect(await updates.check()).toEqual(FAILED);
 });
 
-test("where updates are not enabled it asks nobody", async () => {
+test("without enabled updates no request is sent", async () => {
   const fetchFn = vi.fn<typeof fetch>();
   const { updates } = manager({ enabled: false, fetchFn });
   expect(updates.snapshot()).toMatchObject({ status: "unavailable", canInstall: false });

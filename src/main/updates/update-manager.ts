@@ -14,23 +14,27 @@ export type UpdateManagerOptions = UpdateServiceOptions & {
   readonly enabled: boolean;
   readonly revealFile: (filePath: string) => void;
   readonly onChanged: () => void;
-  /** Whether an older release can read the profile as it is now. Without it there is no way back. */
+  /** Whether an older release can read the current profile. Without this function, no rollback is possible. */
   readonly isRollbackCompatible?: (release: UpdateRelease) => Promise<boolean>;
-  /** Hands an archive to the system. Calls `authorize` at the last moment at which it can still stop. */
+  /**
+   * Passes an archive to the system's updater. Calls `authorize` at the last moment at which the installation can be
+   * stopped.
+   */
   readonly install?: (archivePath: string, release: UpdateRelease, authorize: () => void) => Promise<void>;
 };
 
 /**
- * Finds, downloads and installs the releases that the signed feed names. Feed, archive, profile and the
- * operator's choice are verified anew before each step that relies on them.
+ * Finds, downloads and installs the releases of the signed feed. Feed, archive, profile and the operator's choice are
+ * verified again before each step that relies on them. Errors aren't logged here, because each request's result is
+ * recorded by the diagnostics.
  */
 export class UpdateManager {
   readonly #options: UpdateManagerOptions;
   readonly #service: UpdateService;
-  /** The last one that was verified. */
+  /** The last verified feed. */
   #feed: SignedUpdateFeed | null = null;
   #stagedPath: string | null = null;
-  /** Taken by one installation, and kept for good once the system may have the update. */
+  /** True during an installation. Stays true if the system may have the update. */
   #isInstalling = false;
   #state: UpdateState;
 
@@ -80,7 +84,7 @@ export class UpdateManager {
     if (this.#blockIfLive()) return refused("update_blocked_live");
     if (this.#isRequesting()) return refused("update_failed");
     const release = this.#feed.payload[kind];
-    // The previous release may be had whatever runs here.
+    // The previous release can always be downloaded.
     const isOffered = release && (kind === "previous" || this.#mayInstall(kind, release));
     if (!isOffered) return refused("update_unavailable");
     this.#patch({ status: "downloading", stagedKind: kind });
@@ -119,7 +123,7 @@ export class UpdateManager {
     return { ok: true };
   }
 
-  /** Installs the release that the operator has confirmed by its candidate id, and no other. */
+  /** Installs exactly the release that the operator has confirmed by its candidate id. */
   async install(kind: UpdateKind, candidateId: string): Promise<UpdateResult> {
     const { enabled, install } = this.#options;
     if (!enabled || !install || !this.#feed) return refused("update_unavailable");
@@ -133,7 +137,7 @@ export class UpdateManager {
       this.#stagedPath = await this.#prepareInstallation(kind, release);
       this.#patch({ status: "installing", stagedVersion: release.version, stagedKind: kind });
       await install(this.#stagedPath, release, () => this.#authorize(kind, candidateId));
-      // The program is about to end: nothing else may begin.
+      // The program is about to quit, so `#isInstalling` stays true and nothing else can begin.
       return { ok: true };
     } catch (error) {
       if (error instanceof NativeUpdatePendingError) {
@@ -145,7 +149,7 @@ export class UpdateManager {
     }
   }
 
-  /** Gives the path of an archive that may go to the system now. */
+  /** Returns the path of an archive that is verified and ready for the system. */
   async #prepareInstallation(kind: UpdateKind, release: UpdateRelease): Promise<string> {
     this.#service.verifyAgain(this.#feed);
     if (kind === "previous") await this.#assertProfileFits(release);
@@ -156,7 +160,7 @@ export class UpdateManager {
     try {
       await verifyStagedArchive(archivePath, release);
     } catch (error) {
-      // The next try is to download it anew, not to stumble over the same file for ever.
+      // Download the archive again next time, instead of failing with the same file forever.
       if (staged) this.#forgetStaged();
       throw error;
     }

@@ -11,21 +11,21 @@ import { guardedRequest, mediaType } from "./guarded-request";
 import { saveReleaseArchive } from "./release-archive";
 
 export type UpdateServiceOptions = {
-  /** Where downloaded archives lie. */
+  /** Folder for downloaded archives. */
   readonly rootDir: string;
   readonly currentVersion: string;
   /** Public keys as PEM texts, by key id. */
   readonly trustSet: Readonly<Record<string, string>>;
-  /** Whether the program must stay as it is: a show is live, an output is open, … */
+  /** Whether the program must not be changed now, because a show is live, an output is open, … */
   readonly isLive: () => boolean;
   readonly fetchFn?: typeof fetch;
   /** ms since 1970 */
   readonly now?: () => number;
-  /** The kind of computer that the releases are for; this one, when it is not given. */
+  /** The type of computer that the releases are for. Defaults to this one. */
   readonly target?: UpdateTarget;
 };
 
-/** The place where releases are published. What it says counts only with a trusted signature. */
+/** Downloads the update feed and its releases. Only trusts data with a valid signature. */
 export class UpdateService {
   readonly #options: UpdateServiceOptions;
 
@@ -43,7 +43,7 @@ export class UpdateService {
     });
   }
 
-  /** Gives the path of the verified archive. */
+  /** Downloads and verifies an archive. Resolves to its path. */
   async requestArchive(release: UpdateRelease): Promise<string> {
     const { rootDir, target, isLive } = this.#options;
     const request = { ...this.#request(), isLongTransfer: true };
@@ -52,7 +52,7 @@ export class UpdateService {
     );
   }
 
-  /** A feed that was in force a minute ago may have run out. */
+  /** Checks a feed again, because it may have expired since it was downloaded. */
   verifyAgain(feed: SignedUpdateFeed | null): void {
     verifySignedUpdateFeed(feed, this.#feedOptions());
   }
