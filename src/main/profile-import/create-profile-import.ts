@@ -8,7 +8,7 @@ import { KeychainSecretStorage } from "../secrets/keychain-secret-storage";
 import { DirectProfileImport } from "./direct-profile-import";
 import { validateMigratedProfile } from "./validate-migrated-profile";
 
-/** What the application's macOS module knows of its other editions. */
+/** The function that the application's native macOS module offers for other editions. */
 type EditionModule = { readonly otherProductionInstanceRunning: () => boolean };
 
 export function createProfileImport(shell: Shell): DirectProfileImport {

@@ -3,7 +3,7 @@ import type { Rectangle, Shell, ShellWindow, WindowOptions } from "../../shell/c
 
 const HOST_SIZE = { width: 620, height: 220 };
 
-/** An empty window in the middle of the operator's display. */
+/** Options of an empty window in the centre of the operator's display. */
 export function migrationDialogWindowOptions(workArea: Rectangle): WindowOptions {
   const width = Math.min(HOST_SIZE.width, workArea.width);
   const height = Math.min(HOST_SIZE.height, workArea.height);
@@ -27,8 +27,8 @@ export function migrationDialogWindowOptions(workArea: Rectangle): WindowOptions
 }
 
 /**
- * Carries the dialogs of the import. Without it the system would show them where it likes, also before the audience.
- * Whoever makes it destroys it.
+ * Opens a window that the import's dialogs belong to. Without it, the system might show them on the audience's
+ * display. The caller has to destroy it.
  */
 export function createMigrationDialogHost({
   application,
@@ -38,7 +38,7 @@ export function createMigrationDialogHost({
   const display = displays.list().find(({ isInternal }) => isInternal) ?? displays.primary();
   const host = windows.open(migrationDialogWindowOptions(display.workArea));
   host.page.refuseNewWindows();
-  // The user can't close it, but it must not keep the program from ending either.
+  // The user can't close the window, but it must not prevent the program from quitting.
   let isEnding = false;
   const stopListening = application.on("quitRequested", () => {
     isEnding = true;

@@ -4,20 +4,20 @@ import { isRecordName, MAX_RECORD_BYTES, TRANSACTION_FOLDER } from "./migration-
 import { STORES } from "./profile-stores";
 import { isImportBlockedForGood } from "./retained-attempts";
 
-// Answers before the engine starts, which would open the profile. So nothing here waits, and what can't be looked at
-// counts as there.
+// These checks run before the browser engine starts, which would open the profile. So they are synchronous. Anything
+// that can't be read counts as existing.
 
 export type StartSituation = {
-  /** The operator has asked for the import. */
+  /** The operator has requested the import. */
   readonly explicit: boolean;
   readonly skipOffer: boolean;
-  /** An import was left half done. */
+  /** There is an unfinished import. */
   readonly recovery: boolean;
   readonly hasStores: boolean;
   readonly sourcePossible: boolean;
 };
 
-/** Whether this start may change the profile, so that the engine has to stay away from it. */
+/** Whether this start may change the profile, so that the browser engine must not open it. */
 export function migrationStartupRequired(situation: StartSituation): boolean {
   const { explicit, skipOffer, recovery, hasStores, sourcePossible } = situation;
   return explicit || recovery || (!skipOffer && !hasStores && sourcePossible);

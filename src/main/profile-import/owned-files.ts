@@ -3,7 +3,7 @@ import { chmod, lstat, mkdir, open, rename } from "node:fs/promises";
 import path from "node:path";
 import { demand } from "./profile-migration-error";
 
-// Every path is looked at itself: a link is never followed. What belongs to another user is never trusted.
+// These functions never follow links, and never trust files of another user.
 
 const READ_ITSELF = constants.O_RDONLY | constants.O_NOFOLLOW | constants.O_NONBLOCK;
 const WRITE_NEW = constants.O_WRONLY | constants.O_CREAT | constants.O_EXCL | constants.O_NOFOLLOW;
@@ -12,7 +12,7 @@ export function isOwned({ uid }: Stats): boolean {
   return uid === process.getuid?.();
 }
 
-/** The path and all that it lies in are real folders. */
+/** Throws unless the path and all its parents are real folders. */
 export async function checkAncestors(place: string): Promise<void> {
   const normal = path.resolve(place);
   const { root } = path.parse(normal);
@@ -41,7 +41,7 @@ export async function exists(place: string): Promise<boolean> {
   }
 }
 
-/** Until then a power cut may undo what was made, renamed or removed in the folder. */
+/** Flushes a folder. Before that, a power cut may undo files that were created, renamed or deleted in it. */
 export async function syncDir(folder: string): Promise<void> {
   const handle = await open(folder, READ_ITSELF);
   try {
@@ -55,12 +55,12 @@ export async function syncDir(folder: string): Promise<void> {
 export async function privateDir(folder: string): Promise<void> {
   await mkdir(folder, { mode: 0o700 });
   await checkDirectory(folder);
-  // The process may have a mask that took rights away.
+  // The process's umask may have removed permissions.
   await chmod(folder, 0o700);
   await syncDir(path.dirname(folder));
 }
 
-/** The bytes of an owned file of one name, which did not change while it was read. */
+/** Reads a file of this user. Throws if it has several hard links or changes during the reading. */
 export async function readOwnedProfileFile(filePath: string, maxBytes: number): Promise<Buffer> {
   const facts = await lstat(filePath);
   const isSafe = facts.isFile() && facts.nlink === 1 && isOwned(facts) && facts.size <= maxBytes;
@@ -98,7 +98,7 @@ export async function writeNew(filePath: string, bytes: Uint8Array): Promise<voi
   await syncDir(path.dirname(filePath));
 }
 
-/** Within one volume: the entry is at either place, never at none. */
+/** Moves an entry within the same volume, so that it always exists at one of the two paths. */
 export async function move(from: string, to: string): Promise<void> {
   demand(!(await exists(to)), "RENAME_DESTINATION_EXISTS");
   await rename(from, to);

@@ -46,7 +46,7 @@ function migration(options: Partial<ProfileMigrationOptions> = {}) {
 const REPLACE = "replace-preserving-backup";
 const failure = (code: string) => expect.objectContaining({ message: `PROFILE_MIGRATION_${code}` });
 
-/** The profile without what imports leave beside it. */
+/** The profile without the files of imports. */
 function profile(): FolderTree {
   const isOurs = ([name]: readonly [string, unknown]) => !name.startsWith("profile-migration-v1");
   return Object.fromEntries(Object.entries(readTree(destination)).filter(isOurs));
@@ -54,9 +54,9 @@ function profile(): FolderTree {
 
 const UNCHANGED = { ...OWN, "diagnostics-v1": "stays" };
 
-test("puts the validated stores in the place of all that the profile held, and keeps that", async () => {
+test("replaces the profile's stores by the validated ones, and keeps a backup", async () => {
   const theirs = readTree(source);
-  // As secrets are sealed anew for this edition.
+  // Simulates secrets that are encrypted again for this edition.
   const validate = (stage: string) => writeFile(path.join(stage, "cloud-auth-v1/credentials.enc"), "our key");
   await migration({ validate }).migrate(REPLACE);
   const credentials = { "credentials.enc": "our key" };
@@ -68,7 +68,7 @@ test("puts the validated stores in the place of all that the profile held, and k
   await expect(migration().migrate(REPLACE)).rejects.toEqual(failure("PREVIOUS_ATTEMPT"));
 });
 
-test("digests of stores stay the same from one edition to the next", async () => {
+test("digests of stores are the same in all editions", async () => {
   const root = path.join(folder, "digests");
   writeTree(root, { "cloud-auth-v1": "", "Local Storage": {}, "projection-presets-v1": { a: "" } });
   expect(await hashStores(root)).toMatchObject({
@@ -120,13 +120,13 @@ test.each<{ name: string; code: string; spoil: () => Promise<unknown> }>([
     spoil: () =>
       Promise.all(Object.keys(IMPORTED).map((store) => rm(path.join(source, store), { recursive: true }))),
   },
-])("refuses $name before anything is made", async ({ code, spoil }) => {
+])("refuses $name before anything is written", async ({ code, spoil }) => {
   await spoil();
   await expect(migration().migrate(REPLACE)).rejects.toEqual(failure(code));
   expect(readTree(destination)).toEqual(UNCHANGED);
 });
 
-test("keeps what the profile holds unless it is told to replace it", async () => {
+test("keeps an existing profile unless told to replace it", async () => {
   await expect(migration().migrate("keep-existing")).rejects.toEqual(failure("DESTINATION_CONFLICT"));
   expect(readTree(destination)).toEqual(UNCHANGED);
 });
@@ -147,7 +147,7 @@ test.each<{ name: string; code: string; validate: (stage: string) => Promise<unk
     code: "VALIDATOR_CHANGED_STORE_SET",
     validate: (stage) => rm(path.join(stage, "cloud-auth-v1"), { recursive: true }),
   },
-])("stops when $name while it validates, and can be tried again", async ({ code, validate }) => {
+])("stops when $name during validation, and can be retried", async ({ code, validate }) => {
   const once = migration({ validate: async (stage) => void (await validate(stage)) });
   await expect(once.migrate(REPLACE)).rejects.toEqual(failure(code));
   expect(profile()).toMatchObject(OWN);
@@ -156,8 +156,8 @@ test.each<{ name: string; code: string; validate: (stage: string) => Promise<unk
   expect(profile()).toMatchObject({ "cloud-auth-v1": IMPORTED["cloud-auth-v1"] });
 });
 
-test("goes back when the other program starts in the middle, at whichever store", async () => {
-  // Twice before the installation, then before each of the seven stores, and once at the end.
+test("restores the old profile if the other program starts during the import, whatever store is next", async () => {
+  // The check runs twice before the installation, then before each of the seven stores, and once at the end.
   for (let lastCalm = 2; lastCalm < 10; lastCalm += 1) {
     let calls = 0;
     const assertSourceStopped = () => {
@@ -172,7 +172,7 @@ test("goes back when the other program starts in the middle, at whichever store"
   }
 });
 
-test("a store that somebody changed after the import began stops the way back", async () => {
+test("a store that was changed after the import began stops the recovery", async () => {
   const attempt = migration({
     assertSourceStopped: async () => {
       const isInstalling = (await readdir(destination)).includes("cloud-auth-v1");
@@ -182,7 +182,7 @@ test("a store that somebody changed after the import began stops the way back", 
   await expect(attempt).rejects.toEqual(failure("ROLLBACK_UNKNOWN_STATE"));
   expect(await profileMigrationSettled(destination)).toBe(false);
   await expect(migration().recover()).rejects.toEqual(failure("ROLLBACK_UNKNOWN_STATE"));
-  // Put right by hand.
+  // Corrected by hand.
   await writeFile(path.join(destination, "cloud-auth-v1/credentials.enc"), "their key");
   expect(await migration().recover()).toBe("rolled-back");
   expect(profile()).toEqual(UNCHANGED);
@@ -210,7 +210,7 @@ test.each<{ name: string; left: FolderTree; outcome: unknown }>([
     left: { "journal-00000001.json": "{" },
     outcome: failure("JOURNAL_INVALID"),
   },
-])("settles an attempt that left $name", async ({ left, outcome }) => {
+])("recovers from an attempt that left $name", async ({ left, outcome }) => {
   writeTree(transaction, left);
   expect(
     await migration()
@@ -222,7 +222,7 @@ test.each<{ name: string; left: FolderTree; outcome: unknown }>([
   expect(profile()).toEqual(UNCHANGED);
 });
 
-test("keeps three former attempts and then refuses another", async () => {
+test("keeps three former attempts and refuses a fourth", async () => {
   for (let attempt = 0; attempt < 3; attempt += 1) {
     writeTree(transaction, { stage: {} });
     expect(await migration().recover()).toBe("rolled-back");
@@ -233,7 +233,7 @@ test("keeps three former attempts and then refuses another", async () => {
   expect(profile()).toEqual(UNCHANGED);
 });
 
-test("touches nothing while the engine still writes into the profile", async () => {
+test("changes nothing while the engine may write to the profile", async () => {
   const assertDestinationSessionClosed = () => {
     throw new Error("The session is open.");
   };

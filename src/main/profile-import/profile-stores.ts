@@ -1,6 +1,6 @@
 /**
- * What a profile keeps of the operator's work, in the order in which an import puts it in place. Each is a file
- * or a folder that belongs to another room; here they are moved whole.
+ * The files and folders of a profile that contain the operator's work, in the order in which an import installs them.
+ * Their formats belong to other modules, so they are moved as a whole.
  */
 export const STORES = [
   "show-package-cache-v1",
@@ -9,7 +9,7 @@ export const STORES = [
   "projection-window-preferences-v1.json",
   "cloud-auth-v1",
   "subtitle-update-receipt-v1.json",
-  // The pages' own storage. The engine names the folder.
+  // Local storage of the program's pages. The browser engine defines the name.
   "Local Storage",
 ] as const;
 

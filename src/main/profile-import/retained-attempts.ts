@@ -6,17 +6,17 @@ import { checkDirectory, exists, isOwned, move, readOwnedProfileFile } from "./o
 import { demand } from "./profile-migration-error";
 import { hashStores, type TreeLimits } from "./store-hashes";
 
-// A former attempt is never deleted: it may hold the only copy of something. It gets another name, so that a new
-// attempt can begin, and there are three such names.
+// A former attempt is never deleted, because it may contain the only copy of something. It is renamed, so that a new
+// attempt can begin. There are three such names.
 
 const RETAINED_NAMES = [0, 1, 2].map((index) => `${TRANSACTION_FOLDER}-retained-${index}`);
 
 const FIRST_RECORD_PENDING = /^journal-00000000\.json\.[0-9a-f-]{36}\.pending$/;
 
-/** A file manager leaves it in any folder that somebody looks into. */
+/** macOS's file manager creates this file in folders that the user opens. */
 export const FILE_MANAGER_TRACE = ".DS_Store";
 
-/** False when all names are taken; the attempt then stays where it is. */
+/** Renames a former attempt. Resolves to false if all names are in use. */
 export async function retainAttempt(profileRoot: string): Promise<boolean> {
   for (const name of RETAINED_NAMES) {
     const retained = path.join(profileRoot, name);
@@ -27,7 +27,7 @@ export async function retainAttempt(profileRoot: string): Promise<boolean> {
   return false;
 }
 
-/** The same for an attempt that never got to its first record. Refuses one that may have moved something. */
+/** Renames an attempt that ended before its first record. Throws if it may have moved anything. */
 export async function archiveUnpreparedAttempt(profileRoot: string, limits: TreeLimits): Promise<boolean> {
   const folder = path.join(profileRoot, TRANSACTION_FOLDER);
   await checkDirectory(folder);
@@ -47,7 +47,7 @@ export async function archiveUnpreparedAttempt(profileRoot: string, limits: Tree
     }
     const facts = await lstat(place);
     demand(!facts.isSymbolicLink() && isOwned(facts), "UNSAFE_ENTRY");
-    // Reading it whole proves it safe.
+    // Throws if any file in it is unsafe.
     if (name === "stage") await hashStores(place, limits);
     if (FIRST_RECORD_PENDING.test(name)) await readOwnedProfileFile(place, MAX_RECORD_BYTES);
   }
@@ -61,8 +61,9 @@ function isOfUnpreparedAttempt(name: string): boolean {
 }
 
 /**
- * An attempt that did nothing lies there and can't be set aside. There is nothing to recover, then, and no way to
- * import: the program starts as if there were no attempt. Answers at once, since the engine is waiting.
+ * Whether there is an attempt that changed nothing but can't be renamed, because all names are in use. Then there is
+ * nothing to recover and no further import is possible, and the program starts normally. Synchronous, because the
+ * browser engine is waiting.
  */
 export function isImportBlockedForGood(profileRoot: string): boolean {
   try {

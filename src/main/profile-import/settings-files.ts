@@ -13,7 +13,7 @@ import { exists, readOwnedProfileFile } from "./owned-files";
 
 type RecordFile = { readonly maxBytes: number; readonly schema: z.ZodType };
 
-/** The records that a profile keeps in the clear, by their files. */
+/** The unencrypted records of a profile, by file name. */
 const SETTINGS_FILES: Readonly<Record<string, RecordFile>> = {
   "locale-preference-v1.json": { maxBytes: 4096, schema: LocalePreferenceSchema },
   "projection-window-preferences-v1.json": { maxBytes: 65_536, schema: ProjectionWindowPreferencesSchema },
@@ -24,7 +24,7 @@ const PRESET_FILE: RecordFile = { maxBytes: MAX_RECORD_BYTES, schema: NativePres
 
 const PRESET_FOLDER = "projection-presets-v1";
 
-/** Fails when the program could not read one of them. */
+/** Rejects if the program couldn't read one of them. */
 export async function checkSettingsFiles(profileRoot: string): Promise<void> {
   for (const [name, file] of Object.entries(SETTINGS_FILES)) {
     const place = path.join(profileRoot, name);

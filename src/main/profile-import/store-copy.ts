@@ -4,7 +4,10 @@ import { privateDir, readOwnedProfileFile, syncDir, writeNew } from "./owned-fil
 import { demand, ProfileMigrationError } from "./profile-migration-error";
 import { MAX_DEPTH, type TreeLimits } from "./store-hashes";
 
-/** Copies stores for this user alone, whole on disk. Its limits hold for all of them together. */
+/**
+ * Copies stores so that only this user can read them, and flushes them to disk. The limits apply to all stores
+ * together.
+ */
 export class StoreCopy {
   readonly #limits: TreeLimits;
   #copyEntries = 0;

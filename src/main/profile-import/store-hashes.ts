@@ -5,14 +5,17 @@ import { assertOwnedProfileRoot, exists, isOwned, readOwnedProfileFile } from ".
 import { demand, ProfileMigrationError } from "./profile-migration-error";
 import { STORES, type StoreName } from "./profile-stores";
 
-/** No profile comes near them. They stop a walk through something else. */
+/** No real profile comes near these limits. They stop if the path leads to something else. */
 export type TreeLimits = { readonly maxEntries: number; readonly maxBytes: number };
 
 export const TREE_LIMITS: TreeLimits = { maxEntries: 20_000, maxBytes: 1024 ** 3 };
-/** Below the store itself, which is 0. */
+/** The store itself has depth 0. */
 export const MAX_DEPTH = 16;
 
-/** The content of each store as one digest, null where there is none. Names within count; owners and times don't. */
+/**
+ * A digest of each store's content, or null if it doesn't exist. Includes the names within the store, but not owners
+ * and times.
+ */
 export type StoreHashes = Readonly<Record<StoreName, string | null>>;
 
 export async function hashStores(
@@ -47,7 +50,7 @@ async function hashFileContent(filePath: string, maxBytes: number): Promise<stri
   }
 }
 
-/** Its limits hold for all stores together. */
+/** Computes digests. The limits apply to all stores together. */
 class HashWalk {
   readonly #limits: TreeLimits;
   readonly #hashContent: typeof hashFileContent;
@@ -90,7 +93,7 @@ class HashWalk {
   }
 }
 
-/** Fails where `hashStores` would, but reads no file: the running program may be writing into them. */
+/** Makes the same checks as `hashStores`, but reads no files, because the running program may be writing to them. */
 export async function checkStoreTrees(root: string): Promise<void> {
   await hashStores(root, TREE_LIMITS, async () => "");
 }
