@@ -6,8 +6,8 @@ const MAX_TEXT_LENGTH = 512;
 const CONTROL_NEWS = /^\[dodazezev-control\] (DODAZEZEV_CONTROL_STREAM_(?:ROTATED|CANDIDATE_RETRY))(?: |$)/;
 
 /**
- * Records the warnings and errors that the main process writes to its console, each as its area and a support
- * code. The lines themselves are still written.
+ * Records the main process's console warnings and errors, each with its area and a support code. They are still
+ * printed.
  */
 export function observeDiagnosticConsole(
   target: Pick<Console, "warn" | "error" | "info">,
@@ -30,13 +30,13 @@ export function observeDiagnosticConsole(
     }
     const [, area] = /^\[dodazezev-([a-z-]+)\]/.exec(text) ?? [];
     if (!area) return;
-    // The log knows which areas it takes.
+    // `record` ignores unknown areas.
     const code = structuredConsoleCode(area, text) ?? supportCodeIn(text);
     diagnostics.record(`console:${area}`, "failed", code);
   }
 }
 
-/** The first word that looks like a support code. */
+/** Finds the first support code in a text. */
 export function supportCodeIn(text: string): string | undefined {
   return /\bDODAZEZEV_[A-Z0-9_]+\b/.exec(text)?.[0];
 }

@@ -3,9 +3,9 @@ import { type FileHandle, lstat, mkdir, open, rename, rm } from "node:fs/promise
 import path from "node:path";
 import { writePrivateFile } from "../disk/replace-file";
 
-/** Of the log that is being written, and of each file that is read. */
+/** Size limit of each file. */
 const MAX_BYTES = 262_144;
-/** Kept free in the log for what the program writes as it dies: then nothing can be moved out of the way. */
+/** Space in the log that is reserved for fatal errors, because a dying process can't start a new file. */
 const FATAL_RESERVE = 2048;
 
 const CURRENT = "current.jsonl";
@@ -13,13 +13,13 @@ const PREVIOUS = "previous.jsonl";
 const RECEIPT = "delivery-v1.json";
 const RECEIPT_IN_PROGRESS = "delivery-v1.tmp";
 
-// Where a system lacks one of these flags it is undefined, which counts as no bit. Without blocking, a pipe put
-// in the place of a file cannot hold the program up.
+// Flags that a system lacks are undefined, which has no effect. O_NONBLOCK prevents that a pipe at this path blocks
+// the program.
 const PRIVATELY = constants.O_NOFOLLOW | constants.O_NONBLOCK;
 
 /**
- * The folder of the diagnostics log. Every access first makes sure that folder and files are real, the user's
- * own and linked from nowhere else, so that nobody can have the program write into another file.
+ * The folder of the diagnostics log. Every access checks that the folder and its files are real, belong to this user
+ * and have no other hard link. Otherwise another program could redirect the log into any file.
  */
 export class DiagnosticsFolder {
   readonly path: string;
@@ -30,7 +30,7 @@ export class DiagnosticsFolder {
     this.path = path.join(userDataFolder, "diagnostics-v1");
   }
 
-  /** The log and its one predecessor hold at most 256 KiB each. */
+  /** Adds a line to the log. The log and its predecessor contain at most 256 KiB each. */
   async append(line: string): Promise<void> {
     await this.prepare();
     let log = await this.#openCurrent();
@@ -48,7 +48,7 @@ export class DiagnosticsFolder {
     }
   }
 
-  /** In this very turn, since there may be no other. Writes only into a log that is there. */
+  /** Adds a line synchronously, because the process may be about to end. Only writes to an existing log. */
   appendAtOnce(line: string): void {
     const file = this.#file(CURRENT);
     const found = lstatSync(file);
@@ -65,14 +65,14 @@ export class DiagnosticsFolder {
     }
   }
 
-  /** Makes the folder when it is missing. */
+  /** Creates the folder if it is missing. */
   async prepare(): Promise<void> {
     await mkdir(this.#parent, { recursive: true, mode: 0o700 });
     if (!(await lstat(this.#parent)).isDirectory()) throw new Error("Unsafe diagnostics parent");
     await mkdir(this.path, { mode: 0o700 }).catch(unlessCode("EEXIST"));
     const found = await lstat(this.path);
     if (!isOwnFolder(found)) throw new Error("Unsafe diagnostics directory");
-    // Windows cannot open folders.
+    // Windows can't open folders.
     if (process.platform === "win32") return;
     const handle = await open(this.path, constants.O_RDONLY | constants.O_DIRECTORY | constants.O_NOFOLLOW);
     try {
@@ -88,7 +88,7 @@ export class DiagnosticsFolder {
     await this.#check(PREVIOUS);
   }
 
-  /** The logs, the older one first, and the receipt of what was sent; "" for what is missing. */
+  /** Reads both logs, the older one first, and the receipt of the last upload. Missing files are read as "". */
   async read(): Promise<{ readonly logs: string; readonly receipt: string }> {
     await this.prepare();
     const logs = `${await this.#read(PREVIOUS)}\n${await this.#read(CURRENT)}`;
@@ -151,7 +151,7 @@ export class DiagnosticsFolder {
   }
 }
 
-/** The file may have grown since its size was read. */
+/** Checks the limit again, because the file may have grown since its size was read. */
 async function readWithinLimit(handle: FileHandle): Promise<string> {
   const buffer = Buffer.alloc(MAX_BYTES + 1);
   let length = 0;
@@ -168,7 +168,7 @@ function unlessCode(code: string): (error: NodeJS.ErrnoException) => undefined {
   };
 }
 
-// Both are false for a symbolic link whose own status was read.
+// Both functions expect the result of `lstat`, so symbolic links don't count.
 function isOwnFolder(stats: Stats): boolean {
   return stats.isDirectory() && isOwn(stats);
 }

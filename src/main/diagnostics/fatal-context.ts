@@ -4,8 +4,8 @@ import type { DiagnosticContext } from "./record-line";
 const MAX_STACK_LENGTH = 8192;
 
 /**
- * Of an error that nobody caught, its class and the place in the program. The message stays out: it could hold a
- * line of the show. `program` is the address of the main script, the one file that the main process is built into.
+ * Describes an uncaught error by its class and position in the program. Leaves out the message, which could contain a
+ * line of the show. `program` is the URL of the main script, into which the whole main process is bundled.
  */
 export function fatalContext(thrown: unknown, program: string): DiagnosticContext {
   if (!(thrown instanceof Error)) return { source: "main", reason: "unknown" };

@@ -10,7 +10,7 @@ type Log = Pick<LocalDiagnostics, "record">;
 const MAX_TEXT_LENGTH = 512;
 const KINDS: readonly RendererKind[] = ["controller", "projection"];
 
-/** Records what happens to the processes, windows and pages that come to life from now on. */
+/** Records failures of processes, windows and pages that are created from now on. */
 export function observeDiagnosticLifecycle(
   { application, windows }: Pick<Shell, "application" | "windows">,
   diagnostics: Log,
@@ -54,9 +54,9 @@ function pageKind({ url }: Page): RendererKind | "unknown" {
   return KINDS.find((kind) => url?.split("?", 1)[0] === rendererUrl(kind)) ?? "unknown";
 }
 
-/** Only of the page's own script: a place elsewhere tells nothing that we could mend. */
+/** Returns the position of an error, but only in the page's own script. Other positions don't help. */
 function placeOf({ text, source, line }: ConsoleMessage, kind: string): DiagnosticContext {
-  // The page tells of an uncaught error itself, see `reportPageErrors`.
+  // `reportPageErrors` in the page prints this line for uncaught errors.
   const told = /^DODAZEZEV_RENDERER_UNCAUGHT_EXCEPTION line=(\d{1,10}) column=(\d{1,10})$/.exec(text);
   if (told) return { line: Number(told[1]), column: Number(told[2]) };
   return resolveLocalAppAsset(source) === `${kind}/index.js` ? { line } : {};

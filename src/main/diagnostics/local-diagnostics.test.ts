@@ -107,7 +107,7 @@ test.each([
     ],
   },
   {
-    name: "a status can tell the failure",
+    name: "a status can report the failure",
     replies: [
       [1, { status: "partial" }],
       [2, { status: "blocked" }],
@@ -120,7 +120,7 @@ test.each([
     ],
   },
   {
-    name: "other replies tell nothing",
+    name: "other replies are not recorded",
     replies: [
       [1, "Hamlet"],
       [2, undefined],
@@ -135,7 +135,7 @@ test.each([
   expect(await written()).toMatchObject(records.map(([result, supportCode]) => ({ result, supportCode })));
 });
 
-test("a critical request leaves its success and its cancellation, too", async () => {
+test("the success and cancellation of critical requests are recorded, too", async () => {
   log.observeResult(ipc.signIn.name, { ok: true, code: "ok" });
   log.observeResult(ipc.signIn.name, { ok: false, code: "cancelled" });
   expect(await written()).toMatchObject([{ result: "completed" }, { result: "cancelled" }]);
@@ -161,7 +161,7 @@ test("each main state is written when it changes", async () => {
   ]);
 });
 
-test("a full log is set aside, and keeps room for the last words of the program", async () => {
+test("a full log is renamed, and reserves space for fatal errors", async () => {
   await mkdir(folder);
   await writeFile(file("previous.jsonl"), "older\n");
   const full = "x".repeat(MAX_BYTES - 2048);
@@ -183,7 +183,7 @@ test("a full log is set aside, and keeps room for the last words of the program"
   expect((await readFile(file(), "utf8")).split("\n")).toHaveLength(2);
 });
 
-test("the program's last words make no file, and never grow one past its limit", async () => {
+test("a fatal error creates no file and never exceeds the size limit", async () => {
   log.recordFatal("unhandled_rejection", "Hamlet");
   expect(await readdir(userData)).toEqual([]);
   await mkdir(folder);
@@ -205,13 +205,13 @@ test.each([
     },
   },
   {
-    name: "a log with a second name",
+    name: "a log with a second hard link",
     spoil: async (elsewhere: string) => {
       await mkdir(folder);
       await link(path.join(elsewhere, "current.jsonl"), file());
     },
   },
-])("nothing is written through $name, and after three tries the log is off", async ({ spoil }) => {
+])("nothing is written through $name, and the log is off after three attempts", async ({ spoil }) => {
   const elsewhere = path.join(userData, "elsewhere");
   await mkdir(elsewhere);
   await writeFile(path.join(elsewhere, "current.jsonl"), "");
@@ -231,7 +231,7 @@ test.each([
   expect(await written()).toEqual([]);
 });
 
-test("the folder is opened with everything written, and a failure has one name", async () => {
+test("the folder is opened after everything was written, and all failures have the same code", async () => {
   log.record("startup", "started");
   const seen: string[] = [];
   await log.openLocation(async (opened) => {
@@ -249,7 +249,7 @@ test("the folder is opened with everything written, and a failure has one name",
   });
 });
 
-test("the upload reads both logs and its own receipt, and skips what is no record", async () => {
+test("the upload reads both logs and its receipt, and skips invalid lines", async () => {
   expect(await log.readUploadStorage()).toEqual({ records: [], receipt: null });
   await writeFile(file("previous.jsonl"), `{"a":1}\n{"b":\n"${"x".repeat(2048)}"\n`);
   await writeFile(file(), '{"c":3}');

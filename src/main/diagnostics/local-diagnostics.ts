@@ -13,32 +13,35 @@ import {
 } from "./recordable-words";
 import { requestOutcome, supportCodeOr } from "./request-outcome";
 
-/** Lines that wait, and failures that are remembered to tell a repetition. */
+/** Maximum number of waiting lines, and of failures that are remembered to detect repetitions. */
 const MAX_QUEUE = 128;
-/** A failure that comes again within this time is not written again; a log that cannot be written rests as long. */
+/**
+ * A failure that is repeated within this time isn't recorded again. After a failed write, the log also pauses for
+ * this time.
+ */
 const REPEAT_MS = 5000;
-/** After so many failed writes in a row the log is off until the next start. */
+/** After this number of consecutive failed writes, the log is off until the next start. */
 const MAX_WRITE_FAILURES = 3;
 const MAX_FLUSH_MS = 1000;
-/** A line that is longer was not written here. */
+/** Longer lines were not written by this program. */
 const MAX_LINE_LENGTH = 2048;
 
 const OPEN_FAILED = "DODAZEZEV_DIAGNOSTICS_OPEN_FAILED";
 const LEASE_ADMISSION_CODE = "DODAZEZEV_DOZ_LEASE_LEASE_ADMISSION_";
 
 /**
- * The log of what went wrong, what recovered and how the main states changed. Recording never waits for the disk
- * and never fails; lines are written on a later turn of the event loop.
+ * The log of failures, recoveries and changes of the main states. Recording never waits for the disk and never
+ * throws. Lines are written later.
  */
 export class LocalDiagnostics {
   readonly #folder: DiagnosticsFolder;
   readonly #run: DiagnosticRun;
   readonly #queue: string[] = [];
-  /** When each kind of record was last accepted, the first one met first. */
+  /** Time of the last record of each kind, in the order of the first one. */
   readonly #recent = new Map<string, number>();
   readonly #failedRequests = new Map<string, { readonly attempt: number; readonly supportCode: string }>();
   readonly #lastStates = new Map<string, string>();
-  /** From the moment when a line waits until all are written. */
+  /** Pending while lines are waiting or being written. */
   #draining: Promise<void> | null = null;
   #writeFailures = 0;
   #retryAt = Number.NEGATIVE_INFINITY;
@@ -51,13 +54,13 @@ export class LocalDiagnostics {
   record(operation: string, result: string, supportCode?: string, context: DiagnosticContext = {}): void {
     if (!OPERATIONS.has(operation) || !RESULTS.has(result)) return;
     if (result === "cancelled" && !CRITICAL_OPERATIONS.has(operation)) return;
-    // The wall clock may be set back in mid-show.
+    // Uses a monotonic clock, because the wall clock may change during a show.
     const now = performance.now();
     if (this.#writeFailures >= MAX_WRITE_FAILURES || now < this.#retryAt) return;
 
     const isProgress = PROGRESS_RESULTS.has(result);
     const code = supportCodeOr(supportCode, result);
-    // One refused admission is told by several operations.
+    // Several operations report the same refused admission.
     const isAdmission = code.startsWith(LEASE_ADMISSION_CODE) && !isProgress;
     const { source = "", reason = "" } = context;
     const key = isAdmission ? `admission:${code}` : [operation, result, code, source, reason].join(":");
@@ -71,7 +74,7 @@ export class LocalDiagnostics {
     this.#draining ??= new Promise((resolve) => setImmediate(resolve)).then(() => this.#drain());
   }
 
-  /** Records the main states that have changed since the last snapshot. */
+  /** Records which main states have changed since the last snapshot. */
   observeState({ cloudStatus, phoneControl, localStatus, phase }: DodazezevSnapshot): void {
     const states: Readonly<Record<StateLane, string>> = {
       cloud: cloudStatus,
@@ -86,7 +89,7 @@ export class LocalDiagnostics {
     }
   }
 
-  /** Records how a window request ended, as far as that is worth a record. */
+  /** Records the result of a window request, if it is relevant. */
   observeResult(operation: string, reply: unknown, context: DiagnosticContext = {}): void {
     const outcome = OPERATIONS.has(operation) ? requestOutcome(reply) : null;
     if (outcome === null) return;
@@ -97,7 +100,7 @@ export class LocalDiagnostics {
 
     const { attempt = 0 } = context;
     const failed = this.#failedRequests.get(operation);
-    // A slow old request neither replaces nor clears the outcome of a newer one.
+    // A slow older request must not replace or clear the result of a newer one.
     const isNewest = attempt >= (failed?.attempt ?? 0);
     if (outcome.kind === "failed") {
       const { result, supportCode } = outcome;
@@ -111,7 +114,7 @@ export class LocalDiagnostics {
     }
   }
 
-  /** For the moment before the process may end: writes at once, past everything that waits. */
+  /** Records a fatal error immediately, because the process may be about to end. */
   recordFatal(operation: "uncaught_exception" | "unhandled_rejection", thrown: unknown): void {
     if (this.#writeFailures >= MAX_WRITE_FAILURES) return;
     try {
@@ -119,11 +122,11 @@ export class LocalDiagnostics {
       const supportCode = `DODAZEZEV_${operation.toUpperCase()}`;
       this.#folder.appendAtOnce(recordLine(this.#run, { operation, result: "failed", supportCode, context }));
     } catch {
-      // The process ends, or goes on, as it would without a log.
+      // Nothing can be done without a log. The process continues or ends as it would anyway.
     }
   }
 
-  /** Done when every line is written, and in any case after the time-out. */
+  /** Resolves when all lines are written, or after the time-out. */
   async flush(timeoutMs = 500): Promise<void> {
     if (!this.#draining) return;
     const timeout = new AbortController();
@@ -132,7 +135,7 @@ export class LocalDiagnostics {
     timeout.abort();
   }
 
-  /** `openFolder` gives an error text, "" when the folder came up. */
+  /** Opens the log's folder for the user. `openFolder` resolves to an error text, or "" on success. */
   async openLocation(openFolder: (folder: string) => Promise<string>): Promise<void> {
     try {
       await this.#folder.prepare();
@@ -146,7 +149,7 @@ export class LocalDiagnostics {
     }
   }
 
-  /** What the upload starts from. Every record needs its own check: the files can have been edited. */
+  /** Reads the data for an upload. The caller has to validate each record, because the files can be edited. */
   async readUploadStorage(): Promise<{ readonly records: readonly unknown[]; readonly receipt: unknown }> {
     const { logs, receipt } = await this.#folder.read();
     const lines = logs.split("\n").filter((line) => line !== "" && line.length <= MAX_LINE_LENGTH);
@@ -168,12 +171,12 @@ export class LocalDiagnostics {
       this.#writeFailures += 1;
       this.#retryAt = performance.now() + REPEAT_MS;
     }
-    // In the turn of the last look at the queue, so that a new line starts a new drain.
+    // Must be in the same turn as the last check of the queue, so that a new line starts a new drain.
     this.#draining = null;
   }
 }
 
-/** The value of a JSON text, or nothing. */
+/** Parses a JSON text into a list with one value. Returns an empty list if it is invalid. */
 function parsed(text: string): readonly unknown[] {
   try {
     return [JSON.parse(text)];

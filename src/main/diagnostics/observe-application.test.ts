@@ -12,7 +12,7 @@ import { LocalDiagnostics } from "./local-diagnostics";
 import { observeApplication } from "./observe-application";
 
 const ipc = DODAZEZEV_IPC;
-/** Put into everything that could leak. */
+/** Part of everything that could leak into the log. */
 const SECRET = "To be, or not to be";
 
 let userData: string;
@@ -27,7 +27,7 @@ beforeEach(() => {
 });
 afterEach(async () => {
   vi.restoreAllMocks();
-  // A line that still waits would bring the folder back.
+  // A waiting line would create the folder again.
   await log.flush();
 });
 
@@ -54,7 +54,7 @@ async function openPage(kind: "controller" | "projection") {
   return page;
 }
 
-test("a request is answered as before, and leaves how it ended", async () => {
+test("a request is answered as before, and its result is recorded", async () => {
   const reply = { ok: false, code: "not_ready", text: SECRET };
   const failure = new Error(SECRET);
   shell.channel.handle(ipc.openProjection.name, () => reply);
@@ -72,7 +72,7 @@ test("a request is answered as before, and leaves how it ended", async () => {
   ]);
 });
 
-test("a fault of the log changes no reply", async () => {
+test("an error of the log changes no reply", async () => {
   vi.spyOn(log, "observeResult").mockImplementation(() => {
     throw new Error("The log is broken.");
   });
@@ -81,7 +81,7 @@ test("a fault of the log changes no reply", async () => {
   expect(await page.invoke(ipc.openProjection.name)).toEqual({ ok: true, code: "ok" });
 });
 
-test("pages and processes leave how they ended", async () => {
+test("the end of pages and processes is recorded", async () => {
   const page = await openPage("projection");
   page.hang();
   page.tell("responsive", undefined);
@@ -117,11 +117,11 @@ test.each<{ name: string; message: Partial<ConsoleMessage>; record: object | nul
   },
   { name: "a warning without a code", message: { level: "warning", text: SECRET }, record: null },
   {
-    name: "a code that is only news",
+    name: "a code without a failure",
     message: { level: "info", text: "DODAZEZEV_QLAB_NATIVE_MOUNT_TIMEOUT" },
     record: null,
   },
-])("of the page's console, $name leaves $record", async ({ message, record }) => {
+])("$name in the page's console is recorded as $record", async ({ message, record }) => {
   const page = await openPage("controller");
   page.tell("consoleMessage", { level: "error", text: "", source: "other.js", line: 1, ...message });
   const [, ...records] = await written();
@@ -130,7 +130,7 @@ test.each<{ name: string; message: Partial<ConsoleMessage>; record: object | nul
   );
 });
 
-test("the main process's own warnings leave their area and code, and are still written", async () => {
+test("warnings of the main process are recorded with their area and code, and still printed", async () => {
   const failure = Object.assign(new Error(SECRET), { code: "ENOENT" });
   expect(() => warnAndRethrow("metadata_read")(failure)).toThrow(failure);
   console.error(`[dodazezev-show] ${SECRET}`);

@@ -5,8 +5,8 @@ import type { LocalDiagnostics } from "./local-diagnostics";
 import { observeDiagnosticIpc } from "./request-observer";
 
 /**
- * Has the log learn of failures by itself, so that no service needs to know it. Before any request handler is
- * registered and any window opened: what is older is not observed.
+ * Makes the diagnostics log observe failures, so that services don't have to report them. Call this before request
+ * handlers are registered and windows opened, because earlier ones aren't observed.
  */
 export function observeApplication(
   shell: Pick<Shell, "application" | "channel" | "windows">,

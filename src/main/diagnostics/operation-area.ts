@@ -3,7 +3,7 @@ import { WINDOW_REQUESTS } from "./recordable-words";
 
 type Area = DodazezevDiagnosticReport["area"];
 
-/** What the main process records besides the requests of its windows. Everything else is "other". */
+/** Areas of the operations that the main process records, apart from window requests. All others are "other". */
 const AREAS: Readonly<Record<string, Area>> = {
   startup: "startup",
   quit: "shutdown",
@@ -34,7 +34,7 @@ const areas: ReadonlyMap<string, Area> = new Map([
   ...WINDOW_REQUESTS.map(({ name, area }) => [name, area] as const),
 ]);
 
-/** The area of the application in which an operation of the diagnostics log failed. */
+/** Returns the area of the application to which a recorded operation belongs. */
 export function diagnosticArea(operation: string): Area {
   return areas.get(operation) ?? "other";
 }

@@ -1,8 +1,8 @@
-/** A fault of an observer must not reach what it observes. */
+/** Ignores errors of an observer, so that they don't affect what it observes. */
 export function quietly(observe: () => void): void {
   try {
     observe();
   } catch {
-    // The log lacks a record; the show goes on.
+    // Only a log record is missing, and the show goes on.
   }
 }

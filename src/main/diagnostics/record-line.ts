@@ -4,7 +4,7 @@ import {
 } from "@lanternquill/projection-core/support/diagnostics-report";
 import { STATE_LANES } from "./recordable-words";
 
-/** What may be told besides the words: numbers, and values of closed lists. */
+/** Further details of a record: numbers, and values from fixed lists. */
 export interface DiagnosticContext {
   /** Numbers the window requests in the order in which they started. */
   readonly attempt?: number;
@@ -35,7 +35,7 @@ const integerFrom = (lowest: number) => (value: unknown) =>
   Number.isInteger(value) && Number(value) >= lowest && Number(value) <= INT32_MAX;
 const oneOf = (values: readonly string[]) => (value: unknown) => values.includes(value as string);
 
-/** In the order in which a record names them. */
+/** In the order in which they appear in a record. */
 const CONTEXT_RULES: Readonly<Record<keyof DiagnosticContext, (value: unknown) => boolean>> = {
   attempt: integerFrom(0),
   elapsedMs: integerFrom(0),

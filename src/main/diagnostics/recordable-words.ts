@@ -7,8 +7,7 @@ import type { WindowRequest } from "../../common/contract/requests/window-reques
 import { QLAB_IPC } from "../../common/qlab/qlab-requests";
 import { QlabInputResultCodeSchema } from "../../common/qlab/window-contract";
 
-// The log is made of these words alone. What is not among them never gets into a record, so no record can hold
-// a name, a password or a line of the show.
+// The log only contains words from these lists. So no record can contain a name, a password or a line of the show.
 
 /** The console areas of the main process whose warnings and errors are recorded. */
 const CONSOLE_AREAS = [
@@ -26,7 +25,7 @@ const CONSOLE_AREAS = [
 
 const { cloudStatus, localStatus, phase } = DodazezevSnapshotSchema.shape;
 
-/** The main states of the application, each with the values that it takes. */
+/** The main states of the application and their possible values. */
 export const STATE_LANES = {
   cloud: cloudStatus.options,
   phone: PhoneControlSchema.shape.status.options,
@@ -60,7 +59,7 @@ export const OPERATIONS: ReadonlySet<string> = new Set([
   ...CONSOLE_AREAS.map((area) => `console:${area}`),
 ]);
 
-/** Requests whose start, cancellation and plain success are worth a record, too. */
+/** Requests whose start, cancellation and success are recorded, too. */
 export const CRITICAL_OPERATIONS: ReadonlySet<string> = new Set(
   [
     DODAZEZEV_IPC.signIn,
@@ -74,7 +73,7 @@ export const CRITICAL_OPERATIONS: ReadonlySet<string> = new Set(
   ].map(({ name }) => name),
 );
 
-/** Results that tell of the course of things. Each of them counts, however soon it comes again. */
+/** Results that report progress. They are recorded every time, even in quick succession. */
 export const PROGRESS_RESULTS: ReadonlySet<string> = new Set([
   "started",
   "completed",

@@ -3,7 +3,10 @@ import type { LocalDiagnostics } from "./local-diagnostics";
 import { quietly } from "./quietly";
 import { CRITICAL_OPERATIONS } from "./recordable-words";
 
-/** Records how the window requests end whose handlers are registered from now on. Page and handler notice nothing. */
+/**
+ * Records the results of all window requests whose handlers are registered from now on. Doesn't affect the page or
+ * the handler.
+ */
 export function observeDiagnosticIpc(
   channel: Pick<Channel, "handle">,
   diagnostics: Pick<LocalDiagnostics, "record" | "observeResult">,

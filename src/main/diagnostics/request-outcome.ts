@@ -17,7 +17,7 @@ const FAILED_STATUSES: readonly unknown[] = [
 ];
 const SUCCEEDED_STATUSES: readonly unknown[] = ["available", "ready", "confirmed", "ok"];
 
-/** How a window request ended, read from its reply; null when the reply does not tell. */
+/** Reads the result of a window request from its reply. Returns null if the reply doesn't contain one. */
 export function requestOutcome(reply: unknown): RequestOutcome | null {
   if (reply === true) return { kind: "succeeded" };
   if (reply === false) return failure("failed");
@@ -34,7 +34,7 @@ function failure(word: unknown, diagnosticCode?: unknown): RequestOutcome {
   return { kind: "failed", result, supportCode: supportCodeOr(diagnosticCode, result) };
 }
 
-/** A record whose code is missing or unknown is called after its result. */
+/** Returns the support code, or one made from the result if it is missing or unknown. */
 export function supportCodeOr(code: unknown, result: string): string {
   return isDodazezevSupportCode(code) ? code : `DODAZEZEV_${result.toUpperCase()}`;
 }

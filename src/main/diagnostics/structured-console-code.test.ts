@@ -24,7 +24,7 @@ test.each([
     "DOZ_BACKGROUND_PUBLISH_TRANSIENT_NETWORK",
   ],
   ["[dodazezev-show] request failed stage=publish kind=transient status=none", null],
-])("%s tells %s", (text, code) => {
+])("%s results in %s", (text, code) => {
   const [, area = ""] = /^\[dodazezev-([a-z]+)\]/.exec(text) ?? [];
   expect(structuredConsoleCode(area, text)).toBe(code && `DODAZEZEV_${code}`);
 });

@@ -1,7 +1,7 @@
 import { cacheCauses, isDodazezevSupportCode } from "@lanternquill/projection-core/support/support-codes";
 
-// Three rooms of the main process tell a failure's parts instead of its code, so that the console line can be
-// read by people. Their lines and these patterns belong together.
+// Three modules print the parts of a failure instead of a support code, so that people can read the console line.
+// Keep these patterns in step with their lines.
 
 const CACHE_LINE =
   /^\[dodazezev-cache\] restore stage=(metadata_read|keychain_decrypt|candidate_verification) code=(\w+)(?: |$)/;
@@ -11,7 +11,7 @@ const CONTROL_LINE = /^\[dodazezev-control\] request failed stage=([a-z_]+) kind
 const FAILURE_PARTS =
   / kind=([a-z_]+) status=(none|[1-5]\d\d)(?: stage=([a-z_]+))?(?: transport=(none|timeout|network|cancelled))?(?: |$)/;
 
-/** The support code that a console line of this area tells in parts, or null. */
+/** Creates the support code from the parts in a console line. Returns null if there are none. */
 export function structuredConsoleCode(area: string, text: string): string | null {
   if (area === "cache") return cacheCode(text);
   const [parts, kind, status, stage, transport] = FAILURE_PARTS.exec(text) ?? [];

@@ -1,17 +1,17 @@
 import * as z from "zod";
 
-/** More than both files of the log can hold. */
+/** More than both log files can contain. */
 const MAX_DELIVERED = 5000;
 export const MAX_FAILURES = 10;
 
 export const ReceiptSchema = z.strictObject({
-  /** The ids of the reports that the service has taken and that are still in the log. */
+  /** Ids of the reports that were already sent and are still in the log. */
   delivered: z.array(z.string().regex(/^[a-f0-9]{32}$/)).max(MAX_DELIVERED),
-  /** ms since 1970; 0 when nothing has to wait. */
+  /** Time of the next attempt in ms since 1970. 0 for immediately. */
   retryAt: z.int().min(0),
-  /** Since the last upload that was taken. */
+  /** Number of failures since the last successful upload. */
   failures: z.int().min(0).max(MAX_FAILURES),
-  /** The service itself has asked for the delay. */
+  /** Whether the service has requested the delay. */
   serverDeferred: z.boolean(),
 });
 

@@ -8,13 +8,13 @@ import {
 import * as z from "zod";
 import { diagnosticArea } from "../operation-area";
 
-/** A computer whose clock is a little ahead still reports. */
+/** Accepts reports from a computer whose clock is slightly ahead. */
 const MAX_AHEAD_MS = 5 * 60_000;
 
-// Only builds whose source is known can be mended.
+// Only reports builds with a known source, because others can't be fixed.
 const BUILD_LABEL = /^(production|production-canary|staging) · ([1-9]\d{0,15}) · ([0-9a-f]{12})$/;
 
-/** Told as it stands in the line. The schema of the reports checks it. */
+/** Copied from the line. The schema of the report validates it. */
 const told = z.unknown().optional();
 
 const LineSchema = z.object({
@@ -34,7 +34,7 @@ const LineSchema = z.object({
 
 const ID_LENGTH = 32;
 
-/** What a line of the log tells the service, or null when it stays on this computer. `now` in ms since 1970. */
+/** Converts a line of the log into a report. Returns null if it must not be sent. `now` is in ms since 1970. */
 export function projectDiagnosticReport(line: unknown, now: number): DodazezevDiagnosticReport | null {
   const { data } = LineSchema.safeParse(line);
   if (!data || !isReportableDodazezevFailure(data.result, data.supportCode)) return null;
@@ -55,7 +55,7 @@ export function projectDiagnosticReport(line: unknown, now: number): DodazezevDi
     code: supportCode,
     ...context,
   });
-  // Made of the run and of all that is told: the same line has the same id at every reading.
+  // The id is a hash of the run and the report, so that the same line always has the same id.
   return report ? { ...report, id: digest(runId + JSON.stringify(report)).slice(0, ID_LENGTH) } : null;
 }
 

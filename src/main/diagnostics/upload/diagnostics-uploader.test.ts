@@ -39,7 +39,7 @@ async function fail(times: number): Promise<void> {
   await settled(log);
 }
 
-/** A service that answers each upload with the next of these, and keeps what it was sent. */
+/** A service that answers each upload with the next of these answers, and stores the uploads. */
 function serviceThatAnswers(...answers: readonly (Response | Error)[]) {
   const uploads: string[][] = [];
   const request = async (_url: unknown, { body }: RequestInit = {}): Promise<Response> => {
@@ -56,7 +56,7 @@ const refusal = (retryAfter?: string) =>
   new Response("No.", { status: 503, ...(retryAfter && { headers: { "retry-after": retryAfter } }) });
 const accepted = () => new Response(null, { status: 204 });
 
-test("the service is told of each failure once, ten at a time, and of nothing private", async () => {
+test("each failure is sent once, ten at a time, and without private data", async () => {
   const cloud: PracticeCloud = await startPracticeCloud({ signingKey: createSigningKey() });
   const uploader = uploaderOf({
     request: (url, init) => fetch(new URL(new URL(String(url)).pathname, cloud.apiBaseUrl), init),
@@ -89,32 +89,40 @@ test("the service is told of each failure once, ten at a time, and of nothing pr
 test.each([
   { name: "a refusal", answer: refusal(), delayMs: MINUTE_MS, serverDeferred: false },
   { name: "no answer", answer: new Error("No network."), delayMs: MINUTE_MS, serverDeferred: false },
-  { name: "a wish for two minutes", answer: refusal("120"), delayMs: 2 * MINUTE_MS, serverDeferred: true },
-  { name: "a wish for years", answer: refusal("99999999"), delayMs: DAY_MS, serverDeferred: true },
+  {
+    name: "a requested delay of two minutes",
+    answer: refusal("120"),
+    delayMs: 2 * MINUTE_MS,
+    serverDeferred: true,
+  },
+  { name: "a requested delay of years", answer: refusal("99999999"), delayMs: DAY_MS, serverDeferred: true },
   {
     name: "a date in the past",
     answer: refusal("Wed, 21 Oct 2015 07:28:00 GMT"),
     delayMs: MINUTE_MS,
     serverDeferred: false,
   },
-])("after $name the same reports go again, and not too soon", async ({ answer, delayMs, serverDeferred }) => {
-  await fail(2);
-  const { uploads, request } = serviceThatAnswers(answer, accepted());
-  const uploader = uploaderOf({ request });
-  expect(await uploader.runOnce()).toBe("retry");
-  expect((await log.readUploadStorage()).receipt).toEqual({
-    delivered: [],
-    failures: 1,
-    retryAt: now + delayMs,
-    serverDeferred,
-  });
-  now += delayMs - 1;
-  expect(await uploader.runOnce()).toBe("deferred");
-  now += 1;
-  expect(await uploader.runOnce()).toBe("sent");
-  expect(uploads[1]).toEqual(uploads[0]);
-  expect(await uploader.runOnce()).toBe("idle");
-});
+])(
+  "after $name the same reports are sent again, but not too soon",
+  async ({ answer, delayMs, serverDeferred }) => {
+    await fail(2);
+    const { uploads, request } = serviceThatAnswers(answer, accepted());
+    const uploader = uploaderOf({ request });
+    expect(await uploader.runOnce()).toBe("retry");
+    expect((await log.readUploadStorage()).receipt).toEqual({
+      delivered: [],
+      failures: 1,
+      retryAt: now + delayMs,
+      serverDeferred,
+    });
+    now += delayMs - 1;
+    expect(await uploader.runOnce()).toBe("deferred");
+    now += 1;
+    expect(await uploader.runOnce()).toBe("sent");
+    expect(uploads[1]).toEqual(uploads[0]);
+    expect(await uploader.runOnce()).toBe("idle");
+  },
+);
 
 test("the delay grows to a quarter of an hour", async () => {
   await fail(1);
@@ -131,8 +139,8 @@ test("the delay grows to a quarter of an hour", async () => {
 
 test.each([
   { name: "a failure of its own", answer: refusal(), outcome: "sent" },
-  { name: "the service's wish", answer: refusal("3600"), outcome: "deferred" },
-])("a network that is back ends the delay after $name: $outcome", async ({ answer, outcome }) => {
+  { name: "the service's request", answer: refusal("3600"), outcome: "deferred" },
+])("a restored network ends the delay after $name: $outcome", async ({ answer, outcome }) => {
   await fail(1);
   let isOnline = true;
   const uploader = uploaderOf({ ...serviceThatAnswers(answer, accepted()), isOnline: () => isOnline });
@@ -143,7 +151,7 @@ test.each([
   expect(await uploader.runOnce()).toBe(outcome);
 });
 
-test("a clock that was set back silences nothing for more than a day", async () => {
+test("a clock that was set back delays reports by at most a day", async () => {
   await fail(1);
   await log.saveUploadReceipt({
     delivered: [],
@@ -157,13 +165,13 @@ test("a clock that was set back silences nothing for more than a day", async () 
   expect(await uploader.runOnce()).toBe("sent");
 });
 
-test("what is older than a week stays here", async () => {
+test("failures older than a week are not sent", async () => {
   await fail(1);
   now += 7 * DAY_MS + MINUTE_MS;
   expect(await uploaderOf(serviceThatAnswers(accepted())).runOnce()).toBe("idle");
 });
 
-test("it looks every minute, but never while cues are being stepped, and not after its end", async () => {
+test("it reads the log every minute, but not while cues change, and not after it was stopped", async () => {
   vi.useFakeTimers();
   let isStageQuiet = true;
   const readUploadStorage = vi.fn(async () => ({ records: [], receipt: null }));

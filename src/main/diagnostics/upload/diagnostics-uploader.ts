@@ -23,7 +23,7 @@ export interface DiagnosticsUploaderOptions {
   readonly store: Pick<LocalDiagnostics, "readUploadStorage" | "saveUploadReceipt">;
   readonly apiOrigin: string;
   readonly isOnline: () => boolean;
-  /** Whether the audience's picture has stayed the same since this was last asked. */
+  /** Whether the projection is unchanged since the last call. */
   readonly isStageQuiet?: () => boolean;
   /** ms since 1970 */
   readonly now?: () => number;
@@ -34,8 +34,8 @@ export interface DiagnosticsUploaderOptions {
 type UploadOutcome = "busy" | "offline" | "deferred" | "idle" | "sent" | "retry" | "storage_unavailable";
 
 /**
- * Sends the failures in the log to the service, a few at a time. The log is the queue: a report leaves it when the
- * service has taken it, or by its age. Nothing waits for this, and nobody sees it fail.
+ * Sends failures from the log to the service, a few at a time. The log itself is the queue: a report stays in it
+ * until it was sent or is too old. Nothing waits for the upload, and its errors aren't shown.
  */
 export class DiagnosticsUploader {
   readonly #options: DiagnosticsUploaderOptions;
@@ -65,7 +65,7 @@ export class DiagnosticsUploader {
     this.#ending.abort();
   }
 
-  /** The computer has slept, and the service may be within reach again. */
+  /** Call this when the computer wakes up, because the service may be reachable again. */
   wake(): void {
     if (!this.#isStopped && !this.#isBusy) this.schedule(SOON_MS);
   }
@@ -77,7 +77,7 @@ export class DiagnosticsUploader {
 
   async #runWhenQuiet(): Promise<void> {
     const { isStageQuiet = () => true } = this.#options;
-    // Reading the log takes a moment in which no cue may have to wait.
+    // Only read the log while no cues are changing, because it could delay one.
     const isQuiet = isStageQuiet();
     if (isQuiet) await this.runOnce();
     if (!this.#isStopped) this.schedule(isQuiet ? PERIOD_MS : SOON_MS);
@@ -104,14 +104,14 @@ export class DiagnosticsUploader {
     const startedAt = now();
     const { records, receipt: stored } = await store.readUploadStorage();
     const receipt = await this.#withinLimit(ReceiptSchema.safeParse(stored).data ?? emptyReceipt, startedAt);
-    // A failure for want of a network says nothing about the one that is back.
+    // Earlier failures without a network don't matter after it is back.
     const isFreshStart = this.#wasOffline && !receipt.serverDeferred;
     this.#wasOffline = false;
     if (receipt.retryAt > startedAt && !isFreshStart) return "deferred";
 
     const reports = new Map<string, DodazezevDiagnosticReport>();
     for (const [index, record] of records.entries()) {
-      // A long log is read in many turns, so that a cue finds its own between them.
+      // Pause while reading a long log, so that it doesn't delay a cue.
       if (index % LINES_IN_ONE_TURN === 0) await nextTurn();
       const report = projectDiagnosticReport(record, startedAt);
       if (report) reports.set(report.id, report);
@@ -133,7 +133,7 @@ export class DiagnosticsUploader {
     return "retry";
   }
 
-  /** A clock that was set back must not silence the program for years. */
+  /** Limits the delay. Otherwise, if the clock was set back, no report might be sent for years. */
   async #withinLimit(receipt: DeliveryReceipt, now: number): Promise<DeliveryReceipt> {
     const latest = now + MAX_DEFERRAL_MS;
     if (receipt.retryAt <= latest) return receipt;
@@ -142,7 +142,7 @@ export class DiagnosticsUploader {
     return nearer;
   }
 
-  /** Null when no reply has come. */
+  /** Resolves to null without a reply. */
   async #send(body: string): Promise<{ readonly status: number; readonly retryAfter: string | null } | null> {
     const { request = fetch } = this.#options;
     return exchange(

@@ -2,24 +2,24 @@ import { type DeliveryReceipt, MAX_FAILURES } from "./delivery-receipt";
 
 const FIRST_BACKOFF_MS = 60_000;
 const MAX_BACKOFF_MS = 15 * 60_000;
-/** No delay is longer, whatever the service asks or the disk holds. */
+/** The longest delay, whatever the service requests or the file contains. */
 export const MAX_DEFERRAL_MS = 24 * 60 * 60_000;
 
 interface Answer {
-  /** The header in which the service asks for a delay: seconds or a date. */
+  /** The "Retry-After" header: seconds or a date. */
   readonly retryAfter: string | null;
   /** ms since 1970 */
   readonly now: number;
   readonly random: () => number;
 }
 
-/** When to come back after a refusal or no answer at all. */
+/** Calculates the next attempt after a refusal or a missing reply. */
 export function receiptOfRefusal(
   receipt: DeliveryReceipt,
   { retryAfter, now, random }: Answer,
 ): DeliveryReceipt {
   const failures = Math.min(receipt.failures + 1, MAX_FAILURES);
-  // The chance in it keeps theatres from coming back all at once.
+  // The random part prevents all theatres from retrying at the same time.
   const backoffMs = Math.min(FIRST_BACKOFF_MS * 2 ** (failures - 1) * (1 + random() * 0.2), MAX_BACKOFF_MS);
   const askedMs = serverDelayMs(retryAfter?.trim() ?? "", now);
   return {

@@ -34,7 +34,7 @@ test.each([
       channel,
       apiBaseUrl,
     });
-    // A cue at the moment when the first look is due.
+    // A cue changes just before the first upload is due.
     await vi.advanceTimersByTimeAsync(9000);
     show.projectionRenderRevision += 1;
     await vi.advanceTimersByTimeAsync(1000);

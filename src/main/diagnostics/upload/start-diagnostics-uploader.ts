@@ -8,7 +8,7 @@ import {
 import type { LocalDiagnostics } from "../local-diagnostics";
 import { DiagnosticsUploader } from "./diagnostics-uploader";
 
-/** Only a released program on macOS reports to the service: elsewhere the log stays on the computer. */
+/** Starts uploading failures, but only in a released program on macOS. Elsewhere the log stays on the computer. */
 export function startDiagnosticsUploader(
   { shell, show }: Program,
   store: LocalDiagnostics,
