@@ -11,7 +11,10 @@ import { registerUpdateIpc } from "../requests/update-requests";
 import type { Program } from "../show/program";
 import type { Services } from "./services";
 
-/** Every handler stands before the first window: no request of a page finds nobody. */
+/**
+ * Registers the handlers for all requests of the windows. Call this before the first window opens, so that every
+ * request finds its handler.
+ */
 export function answerWindows(program: Program, services: Services, updateMenu: () => void): void {
   const { shell, show } = program;
   const { windows } = show;

@@ -27,7 +27,7 @@ function install(
   return { ...shell, ...actions };
 }
 
-test("each command does its work", () => {
+test("each command works", () => {
   const { menu, desktop, openDiagnostics, openMainWindow } = install();
   menu.choose("dodazezev-open-main-window");
   menu.choose("Diagnostics");
@@ -39,13 +39,13 @@ test("each command does its work", () => {
   expect(desktop.openedUrls).toEqual([privacyPolicyUrl, accountUrl]);
 });
 
-test("the account is deleted where the build has its service", () => {
+test("deleting the account opens the service of this build", () => {
   const { menu, desktop } = install({}, {}, { webBaseUrl: "https://staging.example.com" });
   menu.choose("Delete account");
   expect(desktop.openedUrls).toEqual(["https://staging.example.com/dashboard/account#delete-account"]);
 });
 
-test("tells what could not be opened", async () => {
+test("reports what could not be opened", async () => {
   const { menu, desktop, onOpenFailure } = install({ openDiagnostics: () => Promise.reject(new Error()) });
   desktop.failure = "No browser.";
   for (const label of ["Privacy Policy", "Delete account", "Diagnostics"]) menu.choose(label);
@@ -58,7 +58,7 @@ test("tells what could not be opened", async () => {
   );
 });
 
-test("the labels follow the language", () => {
+test("the labels are in the chosen language", () => {
   const { menu } = install({ locale: "ja" });
   expect(menu.locale).toBe("ja");
   menu.choose("プライバシーポリシー");

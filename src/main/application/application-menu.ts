@@ -11,15 +11,15 @@ import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
 
 export interface ApplicationMenuOptions {
   readonly locale: string;
-  /** Nothing came up where the user expected a page or a folder. */
+  /** Called when a page or a folder couldn't be opened. */
   readonly onOpenFailure: (supportCode: string) => void;
   readonly openDiagnostics: () => Promise<unknown>;
   readonly openMainWindow?: () => void;
-  /** Null when there is nothing to import, or no longer. */
+  /** Null if an import isn't possible (any more). */
   readonly importStoreData?: (() => void) | null;
 }
 
-/** Replaces the whole menu: a change of language or of what is on offer needs a new one. */
+/** Replaces the whole menu. Call this again after a change of the language or of the available commands. */
 export function installDodazezevApplicationMenu(
   shell: Pick<Shell, "menu" | "desktop" | "facts">,
   options: ApplicationMenuOptions,

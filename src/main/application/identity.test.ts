@@ -22,7 +22,7 @@ beforeEach(() => {
 
 afterEach(() => void vi.unstubAllEnvs());
 
-/** The application as it stands before the shell is ready. */
+/** Configures an application whose shell isn't ready yet. */
 function configure(
   facts: Partial<ProcessFacts>,
   profile: Partial<BuildProfile> = {},
@@ -61,14 +61,14 @@ test("the self-check reads the earlier edition's secrets under that edition's na
   expect(name({ isAppStoreBuild: true })).toBe("Orrivane Cue for Mac");
 });
 
-test("keeps its data in the profile's folder, unless a developer or the command line chooses", () => {
+test("stores its data in the profile's folder, unless a developer or the command line chooses another", () => {
   const ownFolder = path.join(applicationData, "Lanternquill Projector Dodazezev");
   expect(configure({}).userDataFolder).toBe(ownFolder);
   expect(configure({}, {}, ["user-data-dir"]).userDataFolder).toBe("the shell's choice");
   expect(configure({ isPackaged: false }).userDataFolder).toBe("the shell's choice");
 });
 
-test("a self-check runs on a new folder and leaves nothing behind", async () => {
+test("a self-check uses a new folder and deletes it afterwards", async () => {
   await cleanupPackagedSmokeProfile();
   vi.stubEnv(PACKAGED_SMOKE_ENV, "1");
   const { userDataFolder } = configure({}, {}, ["user-data-dir"]);

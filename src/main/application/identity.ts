@@ -11,14 +11,14 @@ import { isSelfCheckRun } from "../program/self-check-run";
 
 const SELF_CHECK_FOLDER_PREFIX = "lnq-riduvedir-edovariru-smoke-";
 
-/** The edition before this one kept its secrets under this name. */
+/** Name under which the previous edition stored its secrets. */
 const EARLIER_EDITION_NAME = "Lanternquill Projector Dodazezev";
 
 let selfCheckFolder: string | null = null;
 
 /**
- * Says what the application is called and where its data lies. Both must stand before the shell is ready:
- * the single-instance lock and the engine belong to the folder.
+ * Sets the application's name and data folder. Must be called before the shell is ready, because the single-instance
+ * lock and the browser engine depend on the folder.
  */
 export function configureDodazezevApplicationIdentity(
   { application, facts }: Pick<Shell, "application" | "facts">,
@@ -31,8 +31,8 @@ export function configureDodazezevApplicationIdentity(
 }
 
 /**
- * First thing once the shell is ready. Until then macOS knows the application by the name under which it
- * keeps the key of the secrets.
+ * Sets the final product name. Call this first after the shell is ready. Before that, macOS needs the name under
+ * which it stores the encryption key.
  */
 export function adoptProductName(
   application: Application,
@@ -41,7 +41,7 @@ export function adoptProductName(
   application.setName(productName);
 }
 
-/** Removes the folder that a self-check has run on. Without one there is nothing to do. */
+/** Deletes the data folder of a self-check, if there is one. */
 export async function cleanupPackagedSmokeProfile(): Promise<void> {
   if (selfCheckFolder === null) return;
   await rm(selfCheckFolder, { recursive: true, force: true, maxRetries: 5, retryDelay: 50 });
@@ -58,12 +58,12 @@ function safeStorageName(facts: ProcessFacts, { channel }: BuildProfile): string
   return readsEarlierSecrets ? EARLIER_EDITION_NAME : macSafeStorageApplicationName(channel);
 }
 
-/** Null leaves the choice to the shell, which also follows the command line. */
+/** Returns null to use the shell's default, which respects the command line. */
 function chooseUserDataFolder(facts: ProcessFacts, { userDataDirectoryName }: BuildProfile): string | null {
   const { applicationData } = facts.folders;
   if (!facts.isPackaged) return null;
   if (isSelfCheckRun()) {
-    // A new folder for each check: the user's own shows and settings stay untouched.
+    // Each check uses a new folder, so that the user's own shows and settings aren't changed.
     mkdirSync(applicationData, { recursive: true });
     selfCheckFolder = mkdtempSync(path.join(applicationData, SELF_CHECK_FOLDER_PREFIX));
     return selfCheckFolder;

@@ -1,7 +1,7 @@
 import type { PageSession } from "../../shell/contract";
 import { installLocalAppProtocol } from "../windows/local-app-protocol";
 
-/** Before the first window: pages get their own files and no permission. */
+/** Gives pages access to their own files and refuses all permissions. Call this before the first window opens. */
 export async function initializeDodazezevSession(
   session: PageSession,
   pageFolder: string,

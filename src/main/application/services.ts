@@ -13,19 +13,18 @@ import type { ShowServices } from "../show/services/show-services";
 import { createUpdateManager } from "../updates/create-update-manager";
 
 /**
- * Makes every service, each by a function of its own room, which is given the program. What a service wants of
- * another one it asks `show.services` for at the moment when it wants it: there the idle ones stand until all
- * are made.
+ * Creates all services. A service reaches another one through `show.services`, and only at the moment when it needs
+ * it, because that contains idle placeholders until all services exist.
  */
 export function startServices(program: Program, diagnostics: LocalDiagnostics) {
   const client = createCloudAuthClient(program.shell.facts);
   const cloudAuth = startCloudAccount(program, client);
   const connectedControl = startControlSession(program, {
     auth: cloudAuth,
-    // Asked for its shows, the cloud takes a fresh token or none: then the operator is asked to sign in.
+    // Requesting the list of shows also renews the sign-in. If that fails, the operator is asked to sign in again.
     onAccountRefused: () => refreshCloudPackagesInBackground(cloudPackages),
     onContentUpdate: async (update) => {
-      // What the operator has approved brings its own texts. Others come after it.
+      // Waits for a correction that the operator has approved, because it already brings its own script.
       while (subtitleUpdates.busy) await pause(1000, undefined, { ref: false });
       await cloudPackages.stageContentUpdate(update);
       await cloudPackages.followPhones();
@@ -45,5 +44,5 @@ export function startServices(program: Program, diagnostics: LocalDiagnostics) {
   } satisfies ShowServices;
 }
 
-/** The services themselves: the windows ask more of some than the running show does. */
+/** The complete services. The windows use more of their functions than the running show does. */
 export type Services = ReturnType<typeof startServices>;

@@ -60,19 +60,22 @@ test.each([
     spoil: () => vi.spyOn(shell.windows, "open").mockImplementation(fail),
     locale: "de",
   },
-])("a start that fails in $stage says so in the language $locale and ends with status 1", async (start) => {
-  const choice = path.join(shell.application.userDataFolder, "locale-preference-v1.json");
-  writeFileSync(choice, JSON.stringify({ schemaVersion: 1, locale: "de" }));
-  start.spoil();
-  await startApplication(shell);
+])(
+  "a start that fails in $stage reports it in the language $locale and ends with status 1",
+  async (start) => {
+    const choice = path.join(shell.application.userDataFolder, "locale-preference-v1.json");
+    writeFileSync(choice, JSON.stringify({ schemaVersion: 1, locale: "de" }));
+    start.spoil();
+    await startApplication(shell);
 
-  const code = `DODAZEZEV_STARTUP_${start.stage}_FAILED`;
-  expect(shell.application.exitStatus).toBe(1);
-  expect(errors).toEqual([`[dodazezev-startup] ${code}`]);
-  const text = nativeUiCopy(start.locale).startupFailed.replace("{code}", code);
-  expect(shell.dialogs.shownErrors).toEqual([{ title: "Orrivane Cue Vezevod", text }]);
-  expect(shell.windows.opened).toHaveLength(0);
-});
+    const code = `DODAZEZEV_STARTUP_${start.stage}_FAILED`;
+    expect(shell.application.exitStatus).toBe(1);
+    expect(errors).toEqual([`[dodazezev-startup] ${code}`]);
+    const text = nativeUiCopy(start.locale).startupFailed.replace("{code}", code);
+    expect(shell.dialogs.shownErrors).toEqual([{ title: "Orrivane Cue Vezevod", text }]);
+    expect(shell.windows.opened).toHaveLength(0);
+  },
+);
 
 test("a second start leaves the running program alone and ends with status 0", async () => {
   shell.application.isOnlyInstance = false;
@@ -88,14 +91,14 @@ test("every group of requests has its handlers", async () => {
   expect(handled.sort()).toEqual(WINDOW_REQUESTS.map(({ name }) => name).sort());
 });
 
-test("the first question of the controller's page is answered", async () => {
+test("the first request of the controller's page is answered", async () => {
   await startApplication(shell);
   const snapshot = await shell.windows.last.page.invoke(DODAZEZEV_IPC.getSnapshot.name);
   expect(snapshot).toMatchObject({ phase: "no_package", cacheRestoreStatus: "idle" });
   expect(shell.application.exitStatus).toBeNull();
 });
 
-test("on Windows, which has neither QLab nor user numbers, every question about QLab is answered", async () => {
+test("on Windows, which has neither QLab nor numeric user ids, every request about QLab is answered", async () => {
   const { userDataFolder } = shell.application;
   shell = new ShellDouble({ platform: "win32" });
   shell.application.userDataFolder = userDataFolder;

@@ -36,7 +36,7 @@ import { runSelfCheck } from "./self-check/packaged-self-check";
 import { type Services, startServices } from "./services";
 import { updateApplicationMenu } from "./update-application-menu";
 
-/** From the first line of the program to the open controller window. Nothing here waits for a network. */
+/** Starts the program and opens the controller window. Nothing here waits for the network. */
 export async function startApplication(
   shell: Shell,
   startAllServices: typeof startServices = startServices,
@@ -96,7 +96,7 @@ export async function startApplication(
   }
 }
 
-/** The package cache cleans up after itself. */
+/** Folders that may contain unfinished files. The package cache isn't included, because it cleans up after itself. */
 function foldersWithRecords(profile: string): readonly string[] {
   const folders = ["projection-presets-v1", "cloud-auth-v1", "app-updates-v1"];
   return [profile, ...folders.map((name) => path.join(profile, name))];
@@ -123,7 +123,7 @@ function openAllStores(shell: Shell): Stores {
 }
 
 function offerCloud({ shell: { facts }, show }: Program): void {
-  // A wrong address of the cloud service is to show now, not when somebody signs in.
+  // Throws for an invalid address of the cloud service now, and not only when somebody signs in.
   const origins = resolveDodazezevRuntimeCloudOrigins(facts.isPackaged);
   show.cloudIntegrationAvailable = resolveDodazezevCloudIntegrationMode({
     isPackaged: facts.isPackaged,
@@ -173,7 +173,10 @@ async function openControllerWindow(
   }).catch(() => console.warn("[dodazezev-update] DODAZEZEV_UPDATE_STARTUP_CHECK_FAILED"));
 }
 
-/** The reason is neither shown nor logged: it may hold private text. The code names the stage. */
+/**
+ * Reports a failed start and ends the program. The code only names the stage, because the error's message may contain
+ * private text.
+ */
 async function endFailedStart(
   shell: Shell,
   diagnostics: LocalDiagnostics,

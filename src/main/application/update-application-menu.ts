@@ -7,7 +7,7 @@ import type { Program } from "../show/program";
 import { currentUiLocale } from "../show/show-state";
 import { installDodazezevApplicationMenu } from "./application-menu";
 
-/** Called again after each change of language. */
+/** Updates the application menu. Call this again after each change of the language. */
 export function updateApplicationMenu(
   { shell, show }: Program,
   diagnostics: LocalDiagnostics,

@@ -10,7 +10,7 @@ import { removeUnfinishedFiles, unfinishedDownloadName } from "./unfinished-file
 
 const folder = temporaryFolder();
 
-test("the next run removes what a killed one left half written, and nothing else", async () => {
+test("the next start deletes the unfinished files of a killed process, and nothing else", async () => {
   const killed = temporaryFolder();
   const files = [
     "settings.json",
@@ -26,7 +26,7 @@ test.each([
   { name: "in the background", replace: replaceFile },
   { name: "in one turn", replace: async (target: string, text: string) => replaceFileSync(target, text) },
 ])(
-  "$name: replaces a file whole, for the owner alone, and leaves nothing else behind",
+  "$name: replaces a file completely, only readable for the owner, and leaves no other file",
   async ({ name, replace }) => {
     const target = path.join(folder, name, "deeper", "record.json");
     await replace(target, "old");
@@ -35,7 +35,7 @@ test.each([
     expect((await stat(target)).mode & 0o777).toBe(0o600);
     expect((await stat(path.dirname(target))).mode & 0o777).toBe(0o700);
 
-    // A folder in the target's place cannot be replaced; it stays, and so does order.
+    // A folder can't be replaced by a file. It stays, and no temporary file is left.
     await expect(replace(path.dirname(target), "lost")).rejects.toThrow();
     expect(await readdir(path.join(folder, name))).toEqual(["deeper"]);
   },

@@ -4,15 +4,13 @@ import { type FileHandle, mkdir, open, rename, rm } from "node:fs/promises";
 import path from "node:path";
 import { unfinishedName } from "./unfinished-files";
 
-/** The position is in bytes. */
+/** `position` is in bytes. */
 type FilePart = { readonly position: number; readonly bytes: Uint8Array };
 
 /**
- * Puts new content in the place of a file so that, whenever the power fails, either the old or the new content
- * is there whole. Only the owner may read it. Missing folders are made for the owner alone.
- *
- * `verify` is given the path of the written file before that takes the target's place; what it throws leaves
- * the target as it was.
+ * Replaces a file so that, even after a power cut, either the old or the new content is complete. Only the owner can
+ * read it. Creates missing folders, which are private, too. `verify` receives the path of the new file before it
+ * replaces the target. If `verify` throws, the target stays unchanged.
  */
 export async function replaceFile(
   target: string,
@@ -33,7 +31,7 @@ export async function replaceFile(
   await flushFolder(folder);
 }
 
-/** Makes a file that was not there before, whole on disk and for its owner alone. */
+/** Creates a new file that only the owner can read, and flushes it to disk. Fails if it exists. */
 export async function writePrivateFile(
   target: string,
   content: string | Uint8Array | AsyncIterable<FilePart>,
@@ -55,7 +53,7 @@ async function writePart(file: FileHandle, { position, bytes }: FilePart): Promi
   }
 }
 
-/** The same in one turn, for small records whose writes must never overlap. */
+/** Like `replaceFile`, but synchronous, for small records whose writes must never overlap. */
 export function replaceFileSync(target: string, content: string): void {
   const folder = path.dirname(target);
   const temporary = unfinishedName(target, randomUUID());
@@ -67,7 +65,7 @@ export function replaceFileSync(target: string, content: string): void {
     for (let written = 0; written < bytes.length; ) written += writeSync(descriptor, bytes, written);
     fsyncSync(descriptor);
     const flushed = descriptor;
-    // A file that fails to close is closed all the same.
+    // A descriptor is closed even if `closeSync` throws, so don't close it again.
     descriptor = null;
     closeSync(flushed);
     renameSync(temporary, target);
@@ -78,7 +76,10 @@ export function replaceFileSync(target: string, content: string): void {
   }
 }
 
-/** A rename is only safe on disk once its folder is. Windows cannot open folders and needs no flush. */
+/**
+ * Flushes a folder, because a renamed file only survives a power cut after that. Windows can't open folders and
+ * doesn't need this.
+ */
 export async function flushFolder(folder: string): Promise<void> {
   if (process.platform === "win32") return;
   const handle = await open(folder, constants.O_RDONLY);

@@ -1,9 +1,9 @@
-/** Runs asynchronous work one piece after the other, in the order in which it came. */
+/** Runs asynchronous tasks one after the other, in the order of the calls. */
 export class SerialQueue {
-  /** Keeps no outcome: that may be a whole show, in the clear. */
+  /** Settles when the last task has ended. Doesn't keep its result, which may be a whole decrypted show. */
   #last: Promise<void> = Promise.resolve();
 
-  /** Gives the outcome of this piece. A failure stops none of those that wait behind it. */
+  /** Resolves to the result of the task. If it fails, later tasks still run. */
   run<Result>(work: () => Promise<Result>): Promise<Result> {
     const result = this.#last.then(work);
     this.#last = result.then(

@@ -4,7 +4,7 @@ import path from "node:path";
 const UUID = "[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}";
 const UNFINISHED_NAME = new RegExp(`^(?:.+\\.(?<processId>\\d+)\\.${UUID}\\.tmp|\\.${UUID}\\.download)$`);
 
-/** Names a file that is still being written, or was when the program ended. */
+/** Name of a file while it is being written. It remains if the process is killed. */
 export function unfinishedName(target: string, id: string): string {
   return `${target}.${process.pid}.${id}.tmp`;
 }
@@ -17,7 +17,7 @@ export function isUnfinished(name: string): boolean {
   return UNFINISHED_NAME.test(name);
 }
 
-/** Removes what earlier runs left half written. Must run before this one begins a download. */
+/** Deletes unfinished files of earlier processes. Must run before this process starts a download. */
 export async function removeUnfinishedFiles(folders: readonly string[]): Promise<void> {
   for (const folder of folders) {
     // A folder that isn't there yet, or can't be read, has nothing to remove.

@@ -9,13 +9,13 @@ export const LocalePreferenceSchema = z.strictObject({
   locale: DodazezevUiLocaleSchema,
 });
 
-/** The language that the operator chose for every window, menu and dialog. */
+/** The language that the operator has chosen for all windows, menus and dialogs. */
 export class LocalePreference {
   readonly #filePath: string | null;
   readonly #writes = new SerialQueue();
   #choice: DodazezevUiLocale | null;
 
-  /** Without a file the choice is forgotten at the end of the run. */
+  /** Without a file, the choice is only kept until the program quits. */
   constructor(filePath: string | null = null) {
     this.#filePath = filePath;
     this.#choice = readLocaleChoice(filePath);
@@ -25,7 +25,7 @@ export class LocalePreference {
     return this.#choice ?? systemLocale;
   }
 
-  /** A choice that cannot be saved is not made: the language before it stays. */
+  /** Rejects if the choice can't be saved. The previous language then stays. */
   set(locale: DodazezevUiLocale): Promise<void> {
     return this.#writes.run(async () => {
       if (this.#filePath !== null) await saveLocaleChoice(this.#filePath, locale);
@@ -34,7 +34,7 @@ export class LocalePreference {
   }
 }
 
-/** Null when nothing was chosen or the file cannot be understood. */
+/** Returns null if nothing was chosen or the file is invalid. */
 export function readLocaleChoice(filePath: string | null): DodazezevUiLocale | null {
   if (filePath === null) return null;
   try {

@@ -38,13 +38,13 @@ test.each([
   expect([...open().transparentOutputs]).toEqual(outputs);
 });
 
-test("follows no link to its file", () => {
+test("ignores a file that is a symbolic link", () => {
   writeFileSync(path.join(folder, "other.json"), transparentMain);
   symlinkSync(path.join(folder, "other.json"), file);
   expect([...open().transparentOutputs]).toEqual([]);
 });
 
-test("keeps what belongs to a show in that show's entry, and the rest outside", async () => {
+test("stores preferences of a show in its own entry, and others outside", async () => {
   const preferences = open();
   preferences.setLayout("main", layout(1));
   preferences.selectShowPreferences(show("s"));
@@ -66,7 +66,7 @@ test("keeps what belongs to a show in that show's entry, and the rest outside", 
   expect(afterRestart.operatorPreferences().lowGlareMode).toBe(false);
 });
 
-test("hands the transparency of a file without shows to the first show only", () => {
+test("only the first show takes over the transparency of a file without shows", () => {
   writeFileSync(file, transparentMain);
   const preferences = open();
   preferences.selectShowPreferences(show("first"));
@@ -77,7 +77,7 @@ test("hands the transparency of a file without shows to the first show only", ()
   expect([...preferences.transparentOutputs]).toEqual(["main"]);
 });
 
-test("a 33rd show takes the place of the one known longest, however lately that was used", async () => {
+test("a 33rd show replaces the oldest entry, even if that was used recently", async () => {
   const preferences = open();
   const visit = (number: number) => {
     preferences.selectShowPreferences(show(`show-${number}`));
@@ -119,7 +119,7 @@ test("writes once for a whole drag, after its end", async () => {
   expect(stored().windowLayouts).toEqual({ main: layout(9) });
 });
 
-test("a choice made during a write is stored by the next one, however long the disk takes", async () => {
+test("a choice made during a write is saved by the next one, however long the disk takes", async () => {
   const preferences = open();
   const firstWrite = preferences.flushWindowPreferences();
   await Promise.resolve();
@@ -136,8 +136,8 @@ test("a choice made during a write is stored by the next one, however long the d
   expect(stored().windowLayouts).toEqual({ main: layout(2) });
 });
 
-test("a failed write is told, loses nothing, and is made good by the next one", async () => {
-  // A folder where a file stands cannot be made.
+test("a failed write is reported, and the next one saves everything", async () => {
+  // A folder can't be created where a file exists.
   const parent = path.join(folder, "profile");
   writeFileSync(parent, "");
   file = path.join(parent, "windows.json");

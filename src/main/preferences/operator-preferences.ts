@@ -16,16 +16,15 @@ import {
 
 export type PreferencesSaveState = "saved" | "pending" | "failed";
 
-/** Turns the many notices of one drag into one write. */
+/** Delays saving, so that a drag causes a single write. */
 const WRITE_DELAY_MS = 150;
 
 /**
- * What the operator chose for the selected show or, while there is none, for all: options, displays, and how
- * the windows stand on them. The file is read once; from then on memory holds the truth and every write stores
- * all of it.
+ * The operator's choices for the selected show or, if there is none, for all shows: options, displays and window
+ * positions. The file is only read at the start. After that, each write saves the complete state from memory.
  */
 export class OperatorPreferences {
-  /** Outputs whose windows are transparent, whether open or not. */
+  /** Outputs with transparent windows, whether they are open or not. */
   readonly transparentOutputs: Set<ProjectionOutputId>;
 
   /** Called after each write, because the save state has changed. */
@@ -35,14 +34,14 @@ export class OperatorPreferences {
   readonly #record: ProjectionWindowPreferences;
   #show: ShowPreferences | null = null;
   #timer: NodeJS.Timeout | null = null;
-  /** One write at a time: an older one must never replace a newer one. */
+  /** Serialises the writes, because an older one must never replace a newer one. */
   readonly #writes = new SerialQueue();
-  /** A write that has not started yet, and will store every change made until then. */
+  /** The next write, if it hasn't started yet. It will include every change until then. */
   #nextWrite: Promise<boolean> | null = null;
   #isWriting = false;
   #isSaved = true;
 
-  /** An empty path keeps everything in memory only. */
+  /** With an empty path, nothing is saved to disk. */
   constructor(path = "") {
     this.#path = path;
     this.#record = readProjectionWindowPreferences(path);
@@ -53,17 +52,17 @@ export class OperatorPreferences {
     return this.#show ?? this.#record;
   }
 
-  /** A show without an entry inherits that of its predecessor, an earlier deployment. */
+  /** Selects a show's preferences. A new deployment of a show inherits those of `predecessor`. */
   selectShowPreferences(source: ShowSource, predecessor?: ShowSource): void {
     void this.flushWindowPreferences();
-    // Files written before there were entries for shows hand their transparency to the first show.
+    // Older files have no entries for shows. The first show takes over their transparent outputs.
     const isFirstShow = Object.keys(this.#record.shows ?? {}).length === 0;
     const inherited = isFirstShow ? [...this.transparentOutputs] : [];
     this.#show = selectProjectionShowPreferences(this.#record, source, predecessor);
     const transparent = this.#show.transparentOutputs ?? inherited;
     this.transparentOutputs.clear();
     for (const outputId of transparent) this.transparentOutputs.add(outputId);
-    // The next start may no longer find what the entry has inherited.
+    // Save the inherited preferences now, because the predecessor may be gone at the next start.
     void this.flushWindowPreferences();
   }
 
@@ -105,8 +104,8 @@ export class OperatorPreferences {
   }
 
   /**
-   * Stores all that was chosen until now; false when that failed. Never blocks the main thread: a busy disk may
-   * take seconds, and the operator's next cue must not wait for it.
+   * Saves all choices. Resolves to false if that fails. Asynchronous, because a busy disk may take seconds and the
+   * operator's next cue must not wait for it.
    */
   flushWindowPreferences(): Promise<boolean> {
     if (this.#timer) clearTimeout(this.#timer);

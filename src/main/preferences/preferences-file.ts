@@ -21,7 +21,7 @@ const BoundsSchema = z.strictObject({
 
 const WindowLayoutSchema = z.strictObject({
   displayId: DisplayIdSchema,
-  /** Outside full screen. */
+  /** Bounds of the window when it isn't in full screen. */
   bounds: BoundsSchema,
   /** The display's work area when the layout was recorded. */
   workArea: BoundsSchema,
@@ -62,7 +62,7 @@ export const ProjectionWindowPreferencesSchema = z.strictObject({
 
 export type WindowLayout = z.infer<typeof WindowLayoutSchema>;
 export type OperatorOptions = z.infer<typeof OperatorOptionsSchema>;
-/** Fields are replaced whole; what they hold is never changed in place. */
+/** Fields may be replaced, but their values are never changed in place. */
 type WithReplaceableFields<T> = { [Key in keyof T]: DeepReadonly<T[Key]> };
 export type ShowPreferences = WithReplaceableFields<z.infer<typeof ShowPreferencesSchema>>;
 export type ProjectionWindowPreferences = WithReplaceableFields<
@@ -75,7 +75,10 @@ export interface ShowSource {
   readonly jobId: string;
 }
 
-/** Whatever is wrong with the file, the windows open all the same; the next write replaces it. */
+/**
+ * Returns default preferences if the file is missing or invalid, because the windows must open in any case. The next
+ * write replaces the file.
+ */
 export function readProjectionWindowPreferences(path: string): ProjectionWindowPreferences {
   try {
     const file = lstatSync(path);
@@ -83,7 +86,7 @@ export function readProjectionWindowPreferences(path: string): ProjectionWindowP
       return ProjectionWindowPreferencesSchema.parse(JSON.parse(readFileSync(path, "utf8")));
     }
   } catch {
-    // No file yet, or none that can be used.
+    // The file is missing or invalid, so use the defaults below.
   }
   return { schemaVersion: 1, transparentOutputs: [] };
 }
@@ -101,7 +104,7 @@ export async function writeProjectionWindowPreferences(
   }
 }
 
-/** The show's own entry in the record; a change to it is a change to the record. */
+/** Returns the show's entry in the record and creates it if necessary. Changing the entry changes the record. */
 export function selectProjectionShowPreferences(
   record: ProjectionWindowPreferences,
   source: ShowSource,
@@ -114,7 +117,7 @@ export function selectProjectionShowPreferences(
   const predecessorKey = showKey(predecessor);
   const inherited = record.shows[predecessorKey];
   const [oldest = key, ...others] = Object.keys(record.shows);
-  // A show that is often deployed must not drive out the others.
+  // Replaces the predecessor's entry first, so that a show with many deployments doesn't displace the others.
   if (others.length + 1 >= MAX_SHOWS) delete record.shows[inherited ? predecessorKey : oldest];
   const entry: ShowPreferences = { ...inherited };
   record.shows[key] = entry;

@@ -17,7 +17,7 @@ const identity = {
   builtBy: "a key of no interest",
 };
 
-test("tells channel, build and commit", () => {
+test("contains channel, build and commit", () => {
   const production = { channel: "production", bundleId } as const;
   const label = dodazezevBuildLabel({ ...identity, ...production }, production, "1.2.3");
   expect(label).toBe("production · 42 · 0123456789ab");
@@ -30,7 +30,7 @@ test.each([
   { name: "build 0", change: { internalBuild: 0 } },
   { name: "a build number that is not exact", change: { internalBuild: 2 ** 53 } },
   { name: "a shortened commit", change: { sourceCommit: identity.sourceCommit.slice(1) } },
-])("tells only the channel for the identity of $name", ({ change }) => {
+])("contains only the channel for the identity of $name", ({ change }) => {
   expect(dodazezevBuildLabel({ ...identity, ...change }, { channel, bundleId }, "1.2.3")).toBe(
     "development · —",
   );

@@ -4,7 +4,7 @@ import * as z from "zod";
 import type { ProcessFacts } from "../../shell/contract";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE, type BuildProfile } from "./build-profile";
 
-/** Written by the build, into the resources folder of the packaged program. */
+/** File that the build adds to the packaged program's resources. */
 export const BUILD_IDENTITY_FILE = "dodazezev-build-identity.json";
 
 const MAX_BUILD_IDENTITY_BYTES = 8192;
@@ -20,13 +20,13 @@ export const BuildIdentitySchema = z.object({
 
 export type BuildIdentity = Readonly<z.infer<typeof BuildIdentitySchema>>;
 
-/** Tells support which build this is: "production · 42 · 0123456789ab". */
+/** Returns a label that identifies the build for support: "production · 42 · 0123456789ab". */
 export function readDodazezevBuildLabel(facts: ProcessFacts): string {
   const identity = facts.isPackaged ? readBuildIdentity(facts.folders.resources) : null;
   return dodazezevBuildLabel(identity, BUILT_IN_DODAZEZEV_BUILD_PROFILE, facts.applicationVersion);
 }
 
-/** An identity that is missing, or was written for another build, leaves only the channel. */
+/** Only contains the channel if the identity is missing or belongs to another build. */
 export function dodazezevBuildLabel(
   rawIdentity: unknown,
   { channel, bundleId }: Pick<BuildProfile, "channel" | "bundleId">,

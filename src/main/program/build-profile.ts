@@ -13,7 +13,7 @@ const OptionalOriginSchema = z
   .refine((text) => text === "" || isExactOrigin(text), NOT_AN_ORIGIN)
   .transform((text) => text && new URL(text).origin);
 
-/** Also the form of an application's identifier: both begin with the maker's domain turned round. */
+/** Format of application ids and keychain namespaces. Both begin with the maker's reversed domain. */
 const NamespaceSchema = z.string().refine(isSecretNamespace);
 
 const BuildChannelSchema = z.enum(["development", "staging", "production", "production-canary"]);
@@ -22,7 +22,7 @@ export const BuildProfileSchema = z.strictObject({
   channel: BuildChannelSchema,
   productName: z.string().min(1).max(128),
   bundleId: NamespaceSchema,
-  /** Inside the folder where the system keeps the data of all applications. */
+  /** Name of the program's folder in the system's folder for application data. */
   userDataDirectoryName: z.string().min(1).max(128),
   keychainNamespace: NamespaceSchema,
   webBaseUrl: OptionalOriginSchema,
@@ -50,10 +50,10 @@ const DEVELOPMENT_PROFILE: BuildProfile = {
   distribution: "internal",
 };
 
-/** Put in by the build. */
+/** Defined by the build. */
 declare const __LNQ_DODAZEZEV_BUILD_PROFILE__: unknown;
 
-/** What this program was built as. A build with a wrong profile must not start. */
+/** The profile of this build. Throws if it is invalid, so that such a build doesn't start. */
 export const BUILT_IN_DODAZEZEV_BUILD_PROFILE: BuildProfile = Object.freeze(
   BuildProfileSchema.parse(
     typeof __LNQ_DODAZEZEV_BUILD_PROFILE__ === "undefined"
@@ -69,15 +69,15 @@ const SAFE_STORAGE_NAMES: Readonly<Record<BuildChannel, string>> = {
   "production-canary": "Orrivane Cue for Mac Internal Canary",
 };
 
-/** The name under which macOS keeps the key of the channel's secrets. */
+/** The name under which macOS stores the encryption key of a build channel. */
 export function macSafeStorageApplicationName(channel: BuildChannel): string {
   return SAFE_STORAGE_NAMES[channel];
 }
 
-/** Scheme and host, and nothing else. */
+/** Whether a text is an HTTPS origin without a port, user name or path. */
 export function isExactOrigin(text: string): boolean {
   if (!URL.canParse(text)) return false;
-  // Comparing whole addresses also refuses a user name, a port and an empty query.
+  // Comparing the whole URL also excludes an empty query.
   const { href, hostname } = new URL(text);
   return href === `https://${hostname}/`;
 }

@@ -1,4 +1,4 @@
-/** The maker's domain turned round: with it begins whatever the system knows this application by. */
+/** The maker's reversed domain. All names by which the system identifies this application begin with it. */
 export const MAKER_PREFIX = "com.lanternquill.";
 
 export const PRODUCTION_NAMESPACE = `${MAKER_PREFIX}riduvedir-edovariru`;

@@ -5,13 +5,13 @@ import type { ProcessFacts } from "../../shell/contract";
 
 const FILE_NAME = "ruzu-rud-aviv.node";
 
-/** The application's own module for macOS: in a packaged program among the resources. */
+/** Path of the application's native macOS module, which a packaged program has in its resources. */
 export function nativeAddonPath({ resources, mainScript }: ProcessFacts["folders"]): string {
   const packaged = path.join(resources, FILE_NAME);
   return existsSync(packaged) ? packaged : path.join(mainScript, FILE_NAME);
 }
 
-/** Throws where there is none. Whoever calls it knows the operations that it uses. */
+/** Loads the native module. Throws if there is none. The caller has to know the type of its functions. */
 export function loadNativeModule(folders: ProcessFacts["folders"]): unknown {
   return createRequire(import.meta.url)(nativeAddonPath(folders));
 }

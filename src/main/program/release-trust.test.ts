@@ -5,7 +5,7 @@ import { replaceAt } from "../../../tests/builders/replace-at";
 const { buildProfile, releaseTrust } = deployment;
 const publicKey = releaseTrust.showPackage["production-20260813-01"];
 
-/** Loads the program's records as a build with these would. */
+/** Loads the modules as in a build with these records. */
 async function start(records: { readonly profile?: unknown; readonly trust?: unknown } = {}) {
   vi.resetModules();
   if (records.profile !== undefined) vi.stubGlobal("__LNQ_DODAZEZEV_BUILD_PROFILE__", records.profile);
@@ -22,14 +22,14 @@ const startWithTrust = (path: string, value: unknown) =>
 
 afterEach(() => vi.unstubAllGlobals());
 
-test("starts as a development build when the build says nothing", async () => {
+test("starts as a development build without any records", async () => {
   const { profile, ...trust } = await start();
   expect(profile).toMatchObject({ channel: "development", distribution: "internal", updaterEnabled: false });
   expect(trust.BUILT_IN_CLOUD_INTEGRATION_ENABLED).toBe(false);
   expect(Object.keys(trust.BUILT_IN_PACKAGE_TRUST_SET)).toEqual([]);
 });
 
-test("starts with the records of the deployment, which nobody can change any more", async () => {
+test("starts with the records of the deployment, which are frozen", async () => {
   const { profile, ...trust } = await start({ profile: buildProfile, trust: releaseTrust });
   expect(profile).toEqual(buildProfile);
   expect(trust.BUILT_IN_PACKAGE_TRUST_SET).toEqual(releaseTrust.showPackage);
@@ -88,7 +88,7 @@ test.each([
   await expect(startWithTrust(path, value)).rejects.toThrow(message);
 });
 
-test("trusts a developer's own keys beside the built-in ones, in a developer's run only", async () => {
+test("trusts a developer's own keys in addition to the built-in ones, but only in an unpackaged program", async () => {
   const { resolveShowPackageTrustSet } = await start({ profile: buildProfile, trust: releaseTrust });
   const builtIn = releaseTrust.showPackage;
   const own = JSON.stringify({ developer: publicKey });

@@ -11,23 +11,23 @@ const PublicKeyPemSchema = z
     "Trust entries must be canonical public-key PEM values.",
   );
 
-/** Public keys by the key id that a signature names. */
+/** Public keys by key id. */
 export const PublicKeySetSchema = z.record(z.string().regex(/^[A-Za-z0-9._-]{1,64}$/), PublicKeyPemSchema);
 
 export const ReleaseTrustSchema = z.strictObject({
   schemaVersion: z.literal(1),
   channel: z.enum(["development", "staging", "production"]),
   cloudIntegrationEnabled: z.boolean(),
-  /** May sign show packages. */
+  /** Keys that may sign show packages. */
   showPackage: PublicKeySetSchema,
-  /** May sign the feed of software updates. */
+  /** Keys that may sign the feed of software updates. */
   updateFeed: PublicKeySetSchema,
 });
 
 export type PublicKeySet = Readonly<z.infer<typeof PublicKeySetSchema>>;
 export type ReleaseTrust = Readonly<z.infer<typeof ReleaseTrustSchema>>;
 
-/** Throws when the record is not valid or belongs to builds of another channel. */
+/** Validates the record. Throws if it is invalid or belongs to another build channel. */
 export function parseReleaseTrust(record: unknown, buildChannel: BuildChannel): ReleaseTrust {
   const trust = ReleaseTrustSchema.parse(record);
   if (trust.channel !== (buildChannel === "production-canary" ? "production" : buildChannel)) {
@@ -36,7 +36,7 @@ export function parseReleaseTrust(record: unknown, buildChannel: BuildChannel): 
   return trust;
 }
 
-/** Put in by the build. */
+/** Defined by the build. */
 declare const __LNQ_DODAZEZEV_RELEASE_TRUST__: unknown;
 
 const releaseTrust = parseReleaseTrust(
@@ -50,11 +50,11 @@ export const BUILT_IN_CLOUD_INTEGRATION_ENABLED = releaseTrust.cloudIntegrationE
 
 type TrustSources = {
   readonly isPackaged: boolean;
-  /** A key set as JSON. Only a developer's own run listens to it. */
+  /** Additional keys as JSON. Only used when a developer runs the program unpackaged. */
   readonly developmentTrustJson?: string | undefined;
 };
 
-/** The keys that may sign the show packages of this run. */
+/** Returns the keys that may sign show packages for this run. */
 export function resolveShowPackageTrustSet({ isPackaged, developmentTrustJson }: TrustSources): PublicKeySet {
   if (isPackaged || !developmentTrustJson?.trim()) return BUILT_IN_PACKAGE_TRUST_SET;
   const { success, data } = PublicKeySetSchema.safeParse(parseDevelopmentTrust(developmentTrustJson));
@@ -70,7 +70,7 @@ function parseDevelopmentTrust(text: string): unknown {
   }
 }
 
-/** Later sets win. Without a prototype, since "constructor" is a well-formed key id. */
+/** Merges key sets, and later ones win. The result has no prototype, because "constructor" is a valid key id. */
 function frozenKeySet(...sets: readonly PublicKeySet[]): PublicKeySet {
   return Object.freeze(Object.assign(Object.create(null), ...sets));
 }

@@ -3,7 +3,7 @@ import { PRODUCTION_NAMESPACE } from "../program/maker-namespace";
 import { loadNativeModule } from "../program/native-module";
 import { KeychainSecretStorage, type LegacyDecrypter } from "./keychain-secret-storage";
 
-/** What the application's macOS module opens of earlier editions. */
+/** The functions of the application's native macOS module that decrypt data of earlier editions. */
 type LegacyModule = {
   readonly decryptLegacyStorage: LegacyDecrypter;
   readonly decryptAppStoreStorage: LegacyDecrypter;
@@ -14,7 +14,10 @@ type Surroundings = {
   readonly facts: Pick<ProcessFacts, "platform" | "folders">;
 };
 
-/** The application's own secrets: in production on macOS also those of the edition before this one. */
+/**
+ * Creates the application's secret storage. In production on macOS, it can also decrypt values of the previous
+ * edition.
+ */
 export function createSecretStorage(
   namespace: string,
   { secureStorage, facts }: Surroundings,
@@ -25,7 +28,7 @@ export function createSecretStorage(
   return new KeychainSecretStorage(namespace, secureStorage, decrypter);
 }
 
-/** Reads the profile that the App Store edition wrote. */
+/** Creates a secret storage that can also decrypt values of the App Store edition. */
 export function createAppStoreMigrationStorage(
   namespace: string,
   { secureStorage, facts }: Surroundings,

@@ -9,7 +9,7 @@ afterEach(() => void vi.useRealTimers());
 
 const STAGING = `${PRODUCTION_NAMESPACE}.staging`;
 
-test("a sealed value opens again, in its own build channel only", async () => {
+test("an encrypted value can only be decrypted in its own build channel", async () => {
   const keyring = new KeyringDouble();
   const secrets = new KeychainSecretStorage(STAGING, keyring);
   const sealed = await secrets.encrypt("grüße");
@@ -21,7 +21,7 @@ test("a sealed value opens again, in its own build channel only", async () => {
   );
 });
 
-test("a text in pieces, cut anywhere, opens as a whole", async () => {
+test("a text that was encrypted in pieces is decrypted as a whole", async () => {
   const secrets = new KeychainSecretStorage(STAGING, new KeyringDouble());
   const text = 'grüße\n"🎭"';
   const sealed: Uint8Array[] = [];
@@ -33,9 +33,9 @@ test("a text in pieces, cut anywhere, opens as a whole", async () => {
 
 test.each([
   { name: "no JSON", envelope: "{" },
-  { name: "a later form", envelope: { schemaVersion: 2, namespace: STAGING, plaintext: "x" } },
+  { name: "a later format", envelope: { schemaVersion: 2, namespace: STAGING, plaintext: "x" } },
   { name: "a number for a text", envelope: { schemaVersion: 1, namespace: STAGING, plaintext: 1 } },
-])("a value with $name is none of this channel's", async ({ envelope }) => {
+])("a value with $name is refused", async ({ envelope }) => {
   const keyring = new KeyringDouble();
   const sealed = await keyring.encrypt(typeof envelope === "string" ? envelope : JSON.stringify(envelope));
   await expect(new KeychainSecretStorage(STAGING, keyring).decrypt(sealed)).rejects.toThrow(
@@ -95,7 +95,7 @@ test.each([
   }
 });
 
-test("an earlier edition's value that opens too late is wiped", async () => {
+test("an earlier edition's value that is decrypted too late is overwritten", async () => {
   vi.useFakeTimers();
   const plain = Buffer.from("old secret");
   const late = new Promise<Uint8Array>((resolve) => setTimeout(() => resolve(plain), 6_000));

@@ -3,17 +3,19 @@ import { isSecretNamespace, PRODUCTION_NAMESPACE } from "../program/maker-namesp
 import { type TextPiece, unwrapChannelSecret, wrapChannelSecret, wrapInPieces } from "./secret-namespace";
 import { type OpenedSecret, type SecretStorage, SecureStorageUnavailableError } from "./secret-storage";
 
-/** Opens a value that an earlier edition of the application sealed. */
+/** Decrypts a value of an earlier edition of the application. */
 export type LegacyDecrypter = (sealed: Uint8Array) => Promise<Uint8Array>;
 
-/** A system that asks its user something, or hangs, must not stall the show. */
+/** The show must not wait while the system asks the user for a password, or hangs. */
 const KEYCHAIN_OPERATION_TIMEOUT_MS = 5_000;
 
 const LEGACY_MARK = "v10";
 const LEGACY_BLOCK_BYTES = 16;
 const LEGACY_MAX_BYTES = 8 * 1024 * 1024;
 
-/** The secrets of one build channel. Without a legacy decrypter it reads only what this edition sealed. */
+/**
+ * Encrypts and decrypts the secrets of one build channel. Needs a legacy decrypter for values of earlier editions.
+ */
 export class KeychainSecretStorage implements SecretStorage {
   readonly #namespace: string;
   readonly #platform: SecureStorage;
@@ -64,7 +66,7 @@ export class KeychainSecretStorage implements SecretStorage {
     return withKeychainDeadline(this.#platform.assertOpens(sealed));
   }
 
-  /** Only what the system has refused, while it works, can be an earlier edition's. */
+  /** Whether a value may be from an earlier edition: the system works but can't decrypt it, and its format fits. */
   async #mayBeLegacy(sealed: Uint8Array, failure: unknown): Promise<boolean> {
     return (
       failure instanceof SecureStorageUnavailableError &&
@@ -76,7 +78,7 @@ export class KeychainSecretStorage implements SecretStorage {
   }
 }
 
-/** The operation itself cannot be stopped; what becomes of it later is ignored. */
+/** Rejects after a time-out. The operation can't be stopped, so its later result is ignored. */
 export async function withKeychainDeadline<Result>(operation: Promise<Result>): Promise<Result> {
   let timer: NodeJS.Timeout | undefined;
   const deadline = new Promise<never>((_, reject) => {
@@ -86,7 +88,7 @@ export async function withKeychainDeadline<Result>(operation: Promise<Result>): 
   try {
     return await Promise.race([operation, deadline]);
   } catch (error) {
-    // The system's own error may tell of the secret.
+    // Replaces the system's error, because it may contain a part of the secret.
     throw error instanceof SecureStorageUnavailableError ? error : new SecureStorageUnavailableError();
   } finally {
     clearTimeout(timer);
@@ -104,7 +106,7 @@ function hasLegacyForm(sealed: Uint8Array): boolean {
 }
 
 async function openLegacy(decryptLegacy: LegacyDecrypter, sealed: Uint8Array): Promise<string> {
-  // The plain bytes are wiped also when they come too late for anyone to read them.
+  // Overwrites the decrypted bytes, even if they arrive after the time-out.
   const text = decryptLegacy(sealed).then((plain) => {
     try {
       return Buffer.from(plain.buffer, plain.byteOffset, plain.byteLength).toString("utf8");

@@ -1,6 +1,7 @@
 import * as z from "zod";
 
-// A value sealed by one build channel never opens in another, although the system's key may be the same.
+// Every secret contains the name of its build channel, so that no other channel accepts it. The system's encryption
+// key may be the same for all.
 
 const EnvelopeSchema = z.object({
   schemaVersion: z.literal(1),
@@ -12,7 +13,7 @@ export function wrapChannelSecret(namespace: string, plaintext: string): string 
   return JSON.stringify({ schemaVersion: 1, namespace, plaintext } satisfies z.infer<typeof EnvelopeSchema>);
 }
 
-/** A piece of text as it stands in the envelope, for what is sealed again and again. */
+/** A part of the text that is already escaped for the envelope. Saves time for text that is encrypted repeatedly. */
 export class PreparedText {
   constructor(readonly bytes: Uint8Array) {}
 }
@@ -23,7 +24,7 @@ export function prepareText(text: string): Buffer {
   return Buffer.from(JSON.stringify(text).slice(1, -1));
 }
 
-/** The same envelope in pieces, for a text in pieces. */
+/** Like `wrapChannelSecret`, for a text that comes in pieces. */
 export function* wrapInPieces(
   namespace: string,
   plaintext: Iterable<TextPiece>,

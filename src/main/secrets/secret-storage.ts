@@ -3,23 +3,25 @@ import type { TextPiece } from "./secret-namespace";
 
 export type OpenedSecret = {
   readonly plaintext: string;
-  /** The value was sealed in an older way: seal it again and store that. */
+  /** The value has an outdated encryption. Encrypt it again and store the result. */
   readonly shouldReEncrypt: boolean;
 };
 
-/** Seals secrets under a key that the system holds. May fail with SecureStorageUnavailableError. */
+/**
+ * Encrypts secrets with a key that the system stores. All functions may reject with a SecureStorageUnavailableError.
+ */
 export type SecretStorage = {
-  /** Whether values can be sealed and opened now. */
+  /** Whether values can be encrypted and decrypted now. */
   isAvailable(): Promise<boolean>;
   encrypt(plaintext: string): Promise<Uint8Array>;
   decrypt(sealed: Uint8Array): Promise<OpenedSecret>;
-  /** For a text so long that sealing it in one go would hold up the show. The parts come in any order. */
+  /** Encrypts a long text in parts, so that a live show isn't interrupted. The parts may come in any order. */
   encryptInParts(plaintext: Iterable<TextPiece>): AsyncIterable<SealedPart>;
-  /** Fails when the value does not open. */
+  /** Rejects if the value can't be decrypted. */
   assertOpens(sealed: AsyncIterable<Uint8Array>): Promise<void>;
 };
 
-/** The system did not do its part. It may do so later. */
+/** The system's secure storage failed. A later attempt may succeed. */
 export class SecureStorageUnavailableError extends Error {
   override readonly name = "SecureStorageUnavailableError";
 

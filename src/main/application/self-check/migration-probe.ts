@@ -20,11 +20,11 @@ const SEALED_CREDENTIAL = path.join(ACCOUNT, "credentials.enc");
 
 type MigrationOrigin = {
   readonly isFromAppStore: boolean;
-  /** An import that was tried before, in place of a profile. */
+  /** Checks a former attempt of an import instead of a profile. */
   readonly isRetainedAttempt: boolean;
 };
 
-/** Takes over a copy of an older profile that lies on this computer, and leaves that as it is. */
+/** Checks that an older profile on this computer can be imported. Works on a copy and doesn't change the original. */
 export async function verifyLegacyStorageMigration(
   shell: Pick<Shell, "application" | "facts" | "secureStorage">,
   origin: MigrationOrigin,
@@ -98,7 +98,7 @@ async function copyWithoutLinks(source: string, copy: string): Promise<void> {
   }
 }
 
-/** Whether the active show has run out. It must come along all the same. */
+/** Checks the package cache. Resolves to true if the active show has expired, which must not prevent the import. */
 async function checkCache(store: EncryptedPackageStore, library: string): Promise<boolean> {
   const sealed = await readFile(library);
   let hasExpired = false;

@@ -18,10 +18,10 @@ import {
 } from "./self-check-pages";
 import { checkSecureStorage } from "./self-check-secrets";
 
-/** Whoever releases a build looks for this line. */
+/** The release process looks for this line in the output. */
 export const PACKAGED_SMOKE_MARKER = "LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE_OK";
 
-/** Each asks for a check that an older profile on this computer can be taken over. */
+/** Command line switches that also check the import of an older profile. */
 const MIGRATION_SWITCHES = [
   "legacy-storage-migration",
   "mas-storage-migration",
@@ -34,12 +34,12 @@ interface CheckedProgram {
   readonly shell: Shell;
   readonly windows: DodazezevWindowManager;
   readonly diagnostics: Pick<LocalDiagnostics, "flush">;
-  /** Opened in this turn. */
+  /** Must have been opened in the same turn, so that its load event isn't missed. */
   readonly controller: ShellWindow;
   readonly locale: string;
 }
 
-/** Checks the program, clears up and gives the status with which it is to end. */
+/** Checks the program, cleans up, and resolves to the exit status. */
 export async function runSelfCheck(program: CheckedProgram): Promise<0 | 1> {
   const { shell, windows, diagnostics } = program;
   let status: 0 | 1 = 0;
@@ -50,7 +50,7 @@ export async function runSelfCheck(program: CheckedProgram): Promise<0 | 1> {
     status = 1;
   }
   try {
-    // Whoever still writes into the profile would bring it back.
+    // Close everything that writes to the profile, because it would create the folder again.
     windows.dispose();
     await shell.application.closeEngine();
     await diagnostics.flush();
@@ -62,12 +62,12 @@ export async function runSelfCheck(program: CheckedProgram): Promise<0 | 1> {
   return status;
 }
 
-/** Resolves when this build, on this computer, can keep secrets, draw its pages and project black. */
+/** Checks that this build can store secrets, draw its pages and project black on this computer. Rejects otherwise. */
 export async function runPackagedSmoke(program: CheckedProgram): Promise<void> {
   const { shell, controller } = program;
   const { productName, channel } = BUILT_IN_DODAZEZEV_BUILD_PROFILE;
   const controllerLoaded = waitForWindowLoad(controller);
-  // Awaited later, after checks that may fail first.
+  // Prevents an unhandled rejection, because an earlier check may fail before this promise is awaited.
   controllerLoaded.catch(() => undefined);
 
   demand(shell.application.name === productName, "Packaged application identity does not match its channel.");
@@ -111,7 +111,7 @@ async function checkProjection(program: CheckedProgram): Promise<void> {
   await waitForWindowLoad(projection);
   const { url } = projection.page;
   demand(url === rendererUrl("projection"), "Packaged projection loaded an unexpected URL.");
-  // Black must be the first picture, so the state is read as soon as there is one.
+  // The first picture must be black, so check it as soon as there is one.
   const isSound =
     (await comesTrue(projection, `"mode" in ${CANVAS}.dataset`)) &&
     (await isTrue(
@@ -131,7 +131,7 @@ function openProjection({ shell, windows, locale }: CheckedProgram): ShellWindow
     const [display] = windows.displaySummaries(locale);
     isOpen = display !== undefined && windows.openNamedProjection("main", display.id);
   } catch {
-    // The same to whoever reads the result.
+    // Reported below, like an output that doesn't open.
   }
   stopWatching();
   demand(isOpen, "Packaged projection output could not open.");
@@ -141,7 +141,7 @@ function openProjection({ shell, windows, locale }: CheckedProgram): ShellWindow
   return projection;
 }
 
-/** What the show list offers must be what this build can do. */
+/** Checks that the show list only offers what this build supports. */
 async function checkShowList({ shell, windows, controller }: CheckedProgram): Promise<void> {
   await waitForRendererBoolean(controller, `!${isShown("#software-updates")}`);
   windows.closeProjection("main");

@@ -17,7 +17,7 @@ const secrets = new KeychainSecretStorage(PRODUCTION_NAMESPACE, keyring, openApp
 const check = (sealed: Uint8Array) =>
   checkRetainedCredential(sealed, { secrets, secureStorage: keyring, namespace: PRODUCTION_NAMESPACE });
 
-test("tells which fields of an account are sound, and none of them", async () => {
+test("prints which fields of an account are valid, but not their content", async () => {
   const { apiKey, ...others } = ACCOUNT;
   const kind = "lanternquill.projector_dodazezev.cloud_credential";
   await check(await secrets.encrypt(JSON.stringify({ kind, version: 1, ...others, apiKey: "short" })));
@@ -32,7 +32,7 @@ test("tells which fields of an account are sound, and none of them", async () =>
   );
 });
 
-test("tells of what channel an account is that it can't open", async () => {
+test("prints the build channel of an account that it can't decrypt", async () => {
   const staging = new KeychainSecretStorage(`${PRODUCTION_NAMESPACE}.staging`, keyring);
   await expect(check(await staging.encrypt("{}"))).rejects.toThrow("CREDENTIAL_ENVELOPE_REJECTED");
   expect(lines.join()).toContain('"namespace":false,"plaintext":true,"knownChannel":".staging"');

@@ -10,8 +10,8 @@ type Keys = {
 };
 
 /**
- * Tells what became of the account in an import that failed: who can open it, and which of its fields are sound.
- * Never what they hold.
+ * Prints what is wrong with the account of a failed import: who can decrypt it, and which of its fields are valid.
+ * Never prints their content.
  */
 export async function checkRetainedCredential(
   sealed: Uint8Array,
@@ -19,7 +19,7 @@ export async function checkRetainedCredential(
 ): Promise<void> {
   const opened = await secureStorage.decrypt(sealed).catch(() => null);
   const envelope = fieldsOf(opened?.plaintext);
-  tell("ENVELOPE", {
+  print("ENVELOPE", {
     currentDecrypt: opened !== null,
     json: envelope !== null,
     version: envelope?.schemaVersion === 1,
@@ -38,14 +38,14 @@ export async function checkRetainedCredential(
     schema.safeParse(fields[name]).success,
   ]);
   const complete = StoredCredentialSchema.safeParse(fields).success;
-  tell("SCHEMA", { ...Object.fromEntries(soundness), complete });
+  print("SCHEMA", { ...Object.fromEntries(soundness), complete });
 }
 
-function tell(what: string, facts: Readonly<Record<string, boolean | string>>): void {
+function print(what: string, facts: Readonly<Record<string, boolean | string>>): void {
   console.log(`DODAZEZEV_MIGRATION_CREDENTIAL_${what} ${JSON.stringify(facts)}`);
 }
 
-/** Null for anything but a JSON object. */
+/** Returns null unless the text is a JSON object. */
 function fieldsOf(text: string | undefined): Readonly<Record<string, unknown>> | null {
   try {
     const value = JSON.parse(text ?? "");

@@ -3,15 +3,18 @@ import type { ShellWindow } from "../../../shell/contract";
 const ATTEMPTS = 100;
 const PAUSE_MS = 50;
 
-/** Runs in any page of ours: true when a script in it has no way to the computer. */
+/** JavaScript for any of our pages. True if its scripts have no access to Node.js. */
 export const HAS_NO_RUNTIME = `typeof process === "undefined" && typeof require === "undefined"`;
 
-/** Runs in a page: whether the operator would see the element. */
+/** JavaScript for a page. True if the element is visible. */
 export function isShown(selector: string): string {
   return `(document.querySelector(${JSON.stringify(selector)})?.checkVisibility() ?? false)`;
 }
 
-/** Call it in the turn that opens the window, or its page may have loaded before. */
+/**
+ * Waits until a window's page has loaded. Call this in the same turn that opens the window, or the event may be
+ * missed.
+ */
 export async function waitForWindowLoad({ page }: ShellWindow): Promise<void> {
   await new Promise<void>((resolve, reject) => {
     page.on("loaded", resolve);
@@ -24,7 +27,7 @@ export async function waitForWindowLoad({ page }: ShellWindow): Promise<void> {
   });
 }
 
-/** Pages draw what they are sent a moment later. */
+/** Waits until an expression is true, because pages draw new data with a short delay. */
 export async function waitForRendererBoolean(window: ShellWindow, expression: string): Promise<void> {
   if (!(await comesTrue(window, expression))) throw new Error("Packaged renderer state did not settle.");
 }
@@ -37,7 +40,7 @@ export async function comesTrue(window: ShellWindow, expression: string): Promis
   return false;
 }
 
-/** What fails in the page is not true. */
+/** Evaluates an expression in the page. An error counts as false. */
 export async function isTrue({ page }: ShellWindow, expression: string): Promise<boolean> {
   return (await page.evaluate(expression).catch(() => false)) === true;
 }

@@ -9,7 +9,7 @@ import { type SecretStorage, SecureStorageUnavailableError } from "../../secrets
 const PROBE = "dodazezev-packaged-storage-probe";
 const MAX_SEALED_BYTES = 8 * 1024 * 1024;
 
-/** Sealed by the installed program, each under the name that the output calls it. */
+/** Encrypted files of the installed program, by their name in the output. */
 const INSTALLED_SECRETS = {
   CACHE: "show-package-cache-v1/active.meta",
   CREDENTIAL: "cloud-auth-v1/credentials.enc",
@@ -17,7 +17,10 @@ const INSTALLED_SECRETS = {
 
 type Surroundings = Pick<Shell, "secureStorage" | "facts">;
 
-/** Seals and opens a text with the system's key; on request also opens what the installed program has sealed. */
+/**
+ * Encrypts and decrypts a text with the system's key. With a command line switch, also decrypts the installed
+ * program's files.
+ */
 export async function checkSecureStorage(shell: Surroundings): Promise<void> {
   const { channel, keychainNamespace } = BUILT_IN_DODAZEZEV_BUILD_PROFILE;
   try {
@@ -32,7 +35,7 @@ export async function checkSecureStorage(shell: Surroundings): Promise<void> {
     if (facts.isAppStoreBuild || channel !== "production") throw new SecureStorageUnavailableError();
     await openInstalledSecrets(facts.folders.applicationData, secrets);
   } catch (error) {
-    // Nothing else of the failure is told: it may hold a part of the secret.
+    // Leaves out the original error, because it may contain a part of the secret.
     const isTimeout = error instanceof SecureStorageUnavailableError && error.reason === "timeout";
     throw new Error(`DODAZEZEV_PACKAGED_STORAGE_${isTimeout ? "TIMEOUT" : "NATIVE_OPERATION_FAILED"}`);
   }

@@ -6,7 +6,7 @@ import path from "node:path";
 const MAX_ENTRIES = 4096;
 const MAX_BYTES = 512 * 1024 * 1024;
 
-/** One digest of all that some folders of a profile hold, names included. */
+/** A digest of the names and contents of some folders in a profile. */
 export async function fingerprintOf(profile: string, folders: readonly string[]): Promise<string> {
   const digest = createHash("sha256");
   const walk = { entries: 0, bytes: 0 };
