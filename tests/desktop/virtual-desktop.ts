@@ -48,11 +48,29 @@ Section "ServerFlags"
 EndSection
 `;
 
+/** Lines of the server's configuration. Its own test driver takes the touches from a socket. */
+const touchScreenSettings = (socketPath: string) => `
+Section "InputDevice"
+  Identifier "touch screen"
+  Driver "inputtest"
+  Option "DeviceType" "Touch"
+  Option "TouchCount" "10"
+  Option "SocketPath" "${socketPath}"
+EndSection
+Section "ServerLayout"
+  Identifier "layout"
+  Screen "screen"
+  InputDevice "touch screen" "SendCoreEvents"
+EndSection
+`;
+
 export async function startVirtualDesktop({
   displays = 3,
   windowManager = "openbox",
   /** False on a computer that has logged in by itself since its first day. */
   hasKeyring = true,
+  /** Where its touch screen listens for fingers, when it is to have one. */
+  touchSocket = "",
 } = {}): Promise<VirtualDesktop> {
   const folder = await mkdtemp(path.join(tmpdir(), "virtual-desktop-"));
   const processes: ChildProcess[] = [];
@@ -61,7 +79,8 @@ export async function startVirtualDesktop({
     await rm(folder, { recursive: true, force: true, maxRetries: 5 });
   };
   try {
-    await writeFile(path.join(folder, "xorg.conf"), serverSettings);
+    const settings = serverSettings + (touchSocket && touchScreenSettings(touchSocket));
+    await writeFile(path.join(folder, "xorg.conf"), settings);
     // A program that has outlived another desktop would come onto one that takes over its number.
     const number = `:${randomInt(100, 50_000)}`;
     const server = spawn(
