@@ -24,8 +24,8 @@ export function configureDodazezevApplicationIdentity(
   { application, facts }: Pick<Shell, "application" | "facts">,
   profile = BUILT_IN_DODAZEZEV_BUILD_PROFILE,
 ): void {
-  const isNamedLater = facts.platform === "darwin" && !application.isReady;
-  application.setName(isNamedLater ? safeStorageName(facts, profile) : profile.productName);
+  const needsStorageName = facts.platform === "darwin" && !application.isReady;
+  application.setName(needsStorageName ? safeStorageName(facts, profile) : profile.productName);
   const userDataFolder = chooseUserDataFolder(facts, profile);
   if (userDataFolder !== null) application.setUserDataFolder(userDataFolder);
 }

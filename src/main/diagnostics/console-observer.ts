@@ -3,7 +3,8 @@ import { quietly } from "./quietly";
 import { structuredConsoleCode } from "./structured-console-code";
 
 const MAX_TEXT_LENGTH = 512;
-const CONTROL_NEWS = /^\[dodazezev-control\] (DODAZEZEV_CONTROL_STREAM_(?:ROTATED|CANDIDATE_RETRY))(?: |$)/;
+const CONTROL_PROGRESS =
+  /^\[dodazezev-control\] (DODAZEZEV_CONTROL_STREAM_(?:ROTATED|CANDIDATE_RETRY))(?: |$)/;
 
 /**
  * Records the main process's console warnings and errors, each with its area and a support code. They are still
@@ -24,8 +25,8 @@ export function observeDiagnosticConsole(
 
   function observe(writer: "warn" | "error" | "info", text: string): void {
     if (writer === "info") {
-      const [, news] = CONTROL_NEWS.exec(text) ?? [];
-      if (news) diagnostics.record("console:control", "changed", news);
+      const [, code] = CONTROL_PROGRESS.exec(text) ?? [];
+      if (code) diagnostics.record("console:control", "changed", code);
       return;
     }
     const [, area] = /^\[dodazezev-([a-z-]+)\]/.exec(text) ?? [];

@@ -57,7 +57,7 @@ function pageKind({ url }: Page): RendererKind | "unknown" {
 /** Returns the position of an error, but only in the page's own script. Other positions don't help. */
 function placeOf({ text, source, line }: ConsoleMessage, kind: string): DiagnosticContext {
   // `reportPageErrors` in the page prints this line for uncaught errors.
-  const told = /^DODAZEZEV_RENDERER_UNCAUGHT_EXCEPTION line=(\d{1,10}) column=(\d{1,10})$/.exec(text);
-  if (told) return { line: Number(told[1]), column: Number(told[2]) };
+  const reported = /^DODAZEZEV_RENDERER_UNCAUGHT_EXCEPTION line=(\d{1,10}) column=(\d{1,10})$/.exec(text);
+  if (reported) return { line: Number(reported[1]), column: Number(reported[2]) };
   return resolveLocalAppAsset(source) === `${kind}/index.js` ? { line } : {};
 }

@@ -6,7 +6,7 @@ import { STATE_LANES } from "./recordable-words";
 
 /** Further details of a record: numbers, and values from fixed lists. */
 export interface DiagnosticContext {
-  /** Numbers the window requests in the order in which they started. */
+  /** Number of the window request, in the order in which they started. */
   readonly attempt?: number;
   readonly elapsedMs?: number;
   readonly exitCode?: number;
@@ -24,7 +24,7 @@ export interface DiagnosticRecord {
   readonly context: DiagnosticContext;
 }
 
-/** The run of the program that a record belongs to. */
+/** Identifies the build and the run of the program that wrote a record. */
 export interface DiagnosticRun {
   readonly build: string;
   readonly runId: string;

@@ -80,7 +80,7 @@ export class DirectProfileImport {
   async prepareDirectProfileMigration(): Promise<boolean> {
     await this.performDirectProfileMigration();
     if (!this.migrationSessionIsolated()) return false;
-    this.#startAnewWith(SKIP_SWITCH);
+    this.#restartWith(SKIP_SWITCH);
     return true;
   }
 
@@ -109,7 +109,7 @@ export class DirectProfileImport {
     this.#isAsking = true;
     const isConfirmed = await this.#withDialogs(async (dialogs) => {
       if (blocked()) {
-        await dialogs.tellBlocked();
+        await dialogs.showBlocked();
         return false;
       }
       // Check again, because the show may have gone live while the question was open.
@@ -117,7 +117,7 @@ export class DirectProfileImport {
     }).finally(() => {
       this.#isAsking = false;
     });
-    if (isConfirmed) this.#startAnewWith(IMPORT_SWITCH);
+    if (isConfirmed) this.#restartWith(IMPORT_SWITCH);
   }
 
   async #offer(migration: ProfileMigration, destination: string, dialogs: ImportDialogs): Promise<void> {
@@ -131,7 +131,7 @@ export class DirectProfileImport {
       if (await exists(path.join(destination, TRANSACTION_FOLDER))) {
         this.#importAvailable = await recoverProfileBeforeStartup(migration);
       }
-      await dialogs.tellFailed(error);
+      await dialogs.showFailed(error);
     }
   }
 
@@ -170,7 +170,7 @@ export class DirectProfileImport {
     }
   }
 
-  #startAnewWith(name: string): void {
+  #restartWith(name: string): void {
     const { shell, programArguments = process.argv.slice(2) } = this.#options;
     const others = programArguments.filter(
       (text) => text !== `--${IMPORT_SWITCH}` && text !== `--${SKIP_SWITCH}`,

@@ -26,11 +26,11 @@ export class ImportDialogs {
     return this.#confirm(this.#copy.restart, [cancelSignIn, this.#copy.restartButton]);
   }
 
-  async tellBlocked(): Promise<void> {
+  async showBlocked(): Promise<void> {
     await this.#show({ kind: "info", message: this.#copy.blocked, buttons: ["OK"] });
   }
 
-  async tellFailed(error: unknown): Promise<void> {
+  async showFailed(error: unknown): Promise<void> {
     const detail = failureDetail(error);
     await this.#show({ kind: "warning", message: this.#copy.failed, detail, buttons: ["OK"] });
   }

@@ -5,7 +5,7 @@ import { demand } from "./profile-migration-error";
 
 // These functions never follow links, and never trust files of another user.
 
-const READ_ITSELF = constants.O_RDONLY | constants.O_NOFOLLOW | constants.O_NONBLOCK;
+const READ_WITHOUT_LINKS = constants.O_RDONLY | constants.O_NOFOLLOW | constants.O_NONBLOCK;
 const WRITE_NEW = constants.O_WRONLY | constants.O_CREAT | constants.O_EXCL | constants.O_NOFOLLOW;
 
 export function isOwned({ uid }: Stats): boolean {
@@ -43,7 +43,7 @@ export async function exists(place: string): Promise<boolean> {
 
 /** Flushes a folder. Before that, a power cut may undo files that were created, renamed or deleted in it. */
 export async function syncDir(folder: string): Promise<void> {
-  const handle = await open(folder, READ_ITSELF);
+  const handle = await open(folder, READ_WITHOUT_LINKS);
   try {
     demand((await handle.stat()).isDirectory(), "NOT_DIRECTORY");
     await handle.sync();
@@ -65,7 +65,7 @@ export async function readOwnedProfileFile(filePath: string, maxBytes: number): 
   const facts = await lstat(filePath);
   const isSafe = facts.isFile() && facts.nlink === 1 && isOwned(facts) && facts.size <= maxBytes;
   demand(isSafe, "UNSAFE_FILE");
-  const file = await open(filePath, READ_ITSELF);
+  const file = await open(filePath, READ_WITHOUT_LINKS);
   try {
     const opened = await file.stat();
     demand(

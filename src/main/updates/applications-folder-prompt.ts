@@ -39,21 +39,21 @@ export async function offerApplicationsFolderMove(
   if (offer.busy()) return "blocked";
   if (!(await offer.confirm())) return "declined";
 
-  const hindrance = await findHindrance(offer);
-  if (hindrance) return stopFor(hindrance, offer);
+  const obstacle = await findObstacle(offer);
+  if (obstacle) return stopFor(obstacle, offer);
   try {
     await offer.flush();
   } catch {
     return "blocked";
   }
-  const laterHindrance = await findHindrance(offer);
-  if (laterHindrance) return stopFor(laterHindrance, offer);
+  const newObstacle = await findObstacle(offer);
+  if (newObstacle) return stopFor(newObstacle, offer);
   if (isMoved(offer)) return "moved";
   await offer.explain("manual");
   return "failed";
 }
 
-async function findHindrance(offer: ApplicationsFolderMove): Promise<"blocked" | MoveObstacle | null> {
+async function findObstacle(offer: ApplicationsFolderMove): Promise<"blocked" | MoveObstacle | null> {
   const { applicationsDirectory, bundlePath } = offer;
   const isTaken = await offer.exists(path.join(applicationsDirectory, path.basename(bundlePath)));
   const isWritable = await offer.writable(applicationsDirectory);
@@ -64,12 +64,12 @@ async function findHindrance(offer: ApplicationsFolderMove): Promise<"blocked" |
 }
 
 async function stopFor(
-  hindrance: "blocked" | MoveObstacle,
+  obstacle: "blocked" | MoveObstacle,
   { explain }: ApplicationsFolderMove,
 ): Promise<ApplicationsFolderOutcome> {
-  if (hindrance === "blocked") return "blocked";
-  await explain(hindrance);
-  return hindrance === "exists" ? "conflict" : "manual_required";
+  if (obstacle === "blocked") return "blocked";
+  await explain(obstacle);
+  return obstacle === "exists" ? "conflict" : "manual_required";
 }
 
 function isMoved({ move }: ApplicationsFolderMove): boolean {
@@ -106,7 +106,7 @@ export type RunningWork = {
   readonly sync: Pick<CloudPackages, "status" | "downloadingJobId" | "contentUpdate">;
 };
 
-/** Whether moving the program now could disturb a show or cut off a download. */
+/** Whether moving the program now could disturb a show or interrupt a download. */
 export function applicationsMoveBlocked({
   maintenanceBlocked,
   updateInstalling,

@@ -1,6 +1,6 @@
 import { exchange, type Reply } from "../cloud/exchange/exchange";
 
-/** Delay within which a show that goes live stops a running request. */
+/** A running request stops within this time after a show goes live. */
 const GUARD_INTERVAL_MS = 250;
 
 /** Limit for the headers, and for each wait for the next piece of the body. */
@@ -8,12 +8,12 @@ const TIMEOUT_MS = 15_000;
 
 type GuardedRequest = {
   readonly fetch: typeof fetch;
-  /** Whether the show needs the computer for itself. */
+  /** Whether requests must stop, for example because a show is live. */
   readonly isBlocked: () => boolean;
   readonly isLongTransfer?: boolean;
 };
 
-/** Requests a file of the update service and returns what `read` makes of the reply. */
+/** Requests a file from the update service. Resolves to the result of `read`. */
 export async function guardedRequest<Result>(
   url: string,
   { isBlocked, ...request }: GuardedRequest,

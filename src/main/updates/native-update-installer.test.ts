@@ -155,31 +155,31 @@ test("an exception in authorize prevents passing the update to the system", asyn
   expect(updater.feedUrl).toBe("");
 });
 
-type Told = "failed" | "noUpdateFound" | "staged" | "live";
+type Notice = "failed" | "noUpdateFound" | "staged" | "live";
 
-test.each<{ told: readonly Told[]; failure: unknown }>([
-  { told: ["failed"], failure: new Error("native_update_failed") },
-  { told: ["noUpdateFound"], failure: new Error("native_update_unavailable") },
-  { told: ["failed", "staged"], failure: new Error("native_update_failed") },
-  { told: ["staged", "failed"], failure: PENDING },
-  { told: ["staged", "noUpdateFound"], failure: PENDING },
-  { told: ["staged"], failure: PENDING },
-  { told: ["live"], failure: PENDING },
-  { told: ["live", "staged"], failure: PENDING },
-  { told: [], failure: PENDING },
-])("when the system reports $told and the program does not quit", async ({ told, failure }) => {
+test.each<{ notices: readonly Notice[]; failure: unknown }>([
+  { notices: ["failed"], failure: new Error("native_update_failed") },
+  { notices: ["noUpdateFound"], failure: new Error("native_update_unavailable") },
+  { notices: ["failed", "staged"], failure: new Error("native_update_failed") },
+  { notices: ["staged", "failed"], failure: PENDING },
+  { notices: ["staged", "noUpdateFound"], failure: PENDING },
+  { notices: ["staged"], failure: PENDING },
+  { notices: ["live"], failure: PENDING },
+  { notices: ["live", "staged"], failure: PENDING },
+  { notices: [], failure: PENDING },
+])("when the system reports $notices and the program does not quit", async ({ notices, failure }) => {
   const { updater, application, state, install } = prepared({ timeoutMs: 150, handoffTimeoutMs: 50 });
   updater.quitAndInstall = vi.fn();
   updater.onCheck = async () => {
     // Quitting for another reason is no installation.
     application.tell("quitting", undefined);
-    for (const notice of told) {
+    for (const notice of notices) {
       if (notice === "live") state.isBlocked = true;
       else updater.tell(notice, undefined);
     }
   };
   await expect(install()).rejects.toEqual(failure);
-  expect(updater.quitAndInstall).toHaveBeenCalledTimes(told[0] === "staged" ? 1 : 0);
+  expect(updater.quitAndInstall).toHaveBeenCalledTimes(notices[0] === "staged" ? 1 : 0);
 });
 
 test("installs one update at a time", async () => {

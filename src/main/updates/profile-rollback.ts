@@ -34,13 +34,13 @@ export type RollbackQuestion = {
 /** Whether an older release can use the current profile. Anything that can't be checked counts as incompatible. */
 export async function isProfileRollbackCompatible(question: RollbackQuestion): Promise<boolean> {
   try {
-    return isBuiltAlike(question) && (await isProfileReadable(question));
+    return hasCompatibleBuild(question) && (await isProfileReadable(question));
   } catch {
     return false;
   }
 }
 
-function isBuiltAlike({ release, shellVersion, trust }: RollbackQuestion): boolean {
+function hasCompatibleBuild({ release, shellVersion, trust }: RollbackQuestion): boolean {
   const { profileCompatibility } = release;
   if (!profileCompatibility) return false;
   const { contract, electronMajor, showPackagePublicKeySha256 } = profileCompatibility;

@@ -19,13 +19,13 @@ export const NO_OFFER = {
 export function offerOf({ payload }: SignedUpdateFeed, currentVersion: string): Partial<UpdateState> {
   const { current, previous } = payload;
   const isNewer = mayInstall("current", current, currentVersion);
-  const isWayBack = previous !== null && mayInstall("previous", previous, currentVersion);
+  const canRollBack = previous !== null && mayInstall("previous", previous, currentVersion);
   return {
     status: isNewer ? "available" : "up_to_date",
     availableVersion: isNewer ? current.version : null,
     candidateId: isNewer ? releaseId(current) : null,
     rollbackVersion: previous?.version ?? null,
-    rollbackCandidateId: isWayBack ? releaseId(previous) : null,
+    rollbackCandidateId: canRollBack ? releaseId(previous) : null,
   };
 }
 

@@ -91,7 +91,7 @@ export class UpdateManager {
     try {
       const archivePath = await this.#service.requestArchive(release);
       if (this.#blockIfLive()) {
-        this.#forgetStaged();
+        this.#clearStaged();
         await rm(archivePath, { force: true });
         return refused("update_blocked_live");
       }
@@ -99,7 +99,7 @@ export class UpdateManager {
       this.#patch({ status: "ready", stagedVersion: release.version, stagedKind: kind });
       return { ok: true };
     } catch {
-      this.#forgetStaged();
+      this.#clearStaged();
       return this.#fail();
     }
   }
@@ -114,7 +114,7 @@ export class UpdateManager {
     try {
       await verifyStagedArchive(archivePath, release);
     } catch {
-      this.#forgetStaged();
+      this.#clearStaged();
       this.#patch({ status: "error" });
       return refused("update_failed");
     }
@@ -161,7 +161,7 @@ export class UpdateManager {
       await verifyStagedArchive(archivePath, release);
     } catch (error) {
       // Download the archive again next time, instead of failing with the same file forever.
-      if (staged) this.#forgetStaged();
+      if (staged) this.#clearStaged();
       throw error;
     }
     if (kind === "previous") await this.#assertProfileFits(release);
@@ -196,7 +196,7 @@ export class UpdateManager {
     return isLive;
   }
 
-  #forgetStaged(): void {
+  #clearStaged(): void {
     this.#stagedPath = null;
     this.#patch({ stagedVersion: null, stagedKind: null });
   }

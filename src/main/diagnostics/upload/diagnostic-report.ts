@@ -15,7 +15,7 @@ const MAX_AHEAD_MS = 5 * 60_000;
 const BUILD_LABEL = /^(production|production-canary|staging) · ([1-9]\d{0,15}) · ([0-9a-f]{12})$/;
 
 /** Copied from the line. The schema of the report validates it. */
-const told = z.unknown().optional();
+const unchecked = z.unknown().optional();
 
 const LineSchema = z.object({
   timestamp: z.string(),
@@ -24,12 +24,12 @@ const LineSchema = z.object({
   operation: z.string().catch(""),
   result: z.string(),
   supportCode: z.string(),
-  elapsedMs: told,
-  source: told,
-  reason: told,
-  exitCode: told,
-  line: told,
-  column: told,
+  elapsedMs: unchecked,
+  source: unchecked,
+  reason: unchecked,
+  exitCode: unchecked,
+  line: unchecked,
+  column: unchecked,
 });
 
 const ID_LENGTH = 32;

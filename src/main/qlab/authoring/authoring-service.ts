@@ -122,7 +122,7 @@ export class QlabAuthoringService {
 
   /** Cancels all work and drops its plans. The verified source identity stays. */
   invalidate(): void {
-    this.#transfers.forget();
+    this.#transfers.clear();
     this.#context.scope.abort();
     for (const plan of this.#plans.values()) plan.cancelRequested = true;
     this.#plans.clear();

@@ -24,7 +24,7 @@ export interface QlabLocalBridgeServerOptions {
   /** 0 lets the system choose a free port. */
   readonly port?: number;
   readonly logger?: { readonly log?: (line: string) => void };
-  /** Further origins of browser pages, separated by commas. */
+  /** Additional origins of web pages that may use the bridge, separated by commas. */
   readonly allowedOrigins?: string;
   /** Without a token, the bridge accepts neither commands nor subscribers. */
   readonly launchToken?: string;

@@ -89,10 +89,10 @@ test.each([
       response.end();
     }),
   );
-  const told = connect(port);
-  await told.subscriber.connected;
-  await expect.poll(() => told.faults).toEqual(faults);
-  expect(told.events).toEqual(events);
+  const client = connect(port);
+  await client.subscriber.connected;
+  await expect.poll(() => client.faults).toEqual(faults);
+  expect(client.events).toEqual(events);
 });
 
 test("a closed subscription tells nothing, and leaves nobody waiting", async () => {

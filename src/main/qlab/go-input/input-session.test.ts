@@ -88,7 +88,7 @@ async function go(lineIndex: number, event: object = {}, source = show): Promise
   await expect.poll(() => stages.length).toBeGreaterThan(before);
 }
 
-const told = () => session.snapshot().lastInput;
+const lastInput = () => session.snapshot().lastInput;
 
 test("GOs move nothing until a test GO has arrived", async () => {
   expect(session.arm()).toEqual({ ok: false, code: "receiver_unavailable" });
@@ -96,17 +96,17 @@ test("GOs move nothing until a test GO has arrived", async () => {
   expect(session.snapshot()).toMatchObject({ receiver: "connected", receiverOwner: "dodazezev" });
   expect(session.arm()).toEqual({ ok: false, code: "test_required" });
   await go(1);
-  expect({ stages, lastInput: told() }).toEqual({ stages: ["received", "unarmed"], lastInput: null });
+  expect({ stages, lastInput: lastInput() }).toEqual({ stages: ["received", "unarmed"], lastInput: null });
 
   expect(session.testInput()).toEqual({ ok: true });
   await go(1, { cueNumber: "12" });
-  expect(told()).toMatchObject({ label: "Cue 12", result: "tested", targetIndex: 1 });
+  expect(lastInput()).toMatchObject({ label: "Cue 12", result: "tested", targetIndex: 1 });
   expect(session.arm()).toEqual({ ok: true });
   expect(dispatched).toEqual([]);
 
   await go(2);
   expect(dispatched).toMatchObject([{ targetIndex: 2, lineId: "line-2", jobId: "tonight" }]);
-  expect(told()).toMatchObject({ label: "Cue 3", result: "applied", reason: null });
+  expect(lastInput()).toMatchObject({ label: "Cue 3", result: "applied", reason: null });
 });
 
 test("a test without a GO times out and has to be repeated", async () => {
@@ -157,7 +157,7 @@ test.each([
   await following();
   await fire();
   expect(dispatched.map(({ targetIndex }) => targetIndex)).toEqual(moved);
-  expect(told()).toMatchObject({ reason });
+  expect(lastInput()).toMatchObject({ reason });
 });
 
 test("the same GO twice moves once, and one during a step is dropped", async () => {
@@ -172,9 +172,9 @@ test("the same GO twice moves once, and one during a step is dropped", async () 
     });
   await go(2);
   await go(0);
-  expect(told()).toMatchObject({ targetIndex: 0, reason: "pending_action_dropped" });
+  expect(lastInput()).toMatchObject({ targetIndex: 0, reason: "pending_action_dropped" });
   finish(false);
-  await expect.poll(told).toMatchObject({ targetIndex: 2, reason: "dispatch_rejected" });
+  await expect.poll(lastInput).toMatchObject({ targetIndex: 2, reason: "dispatch_rejected" });
   expect(dispatched).toHaveLength(2);
   expect(session.armed).toBe(true);
 });
@@ -193,7 +193,7 @@ test("a step that outlives its connection does not affect the next one", async (
   expect(old && session.isCurrentDispatch(old)).toBe(false);
   await go(2);
   finish[0]?.(true);
-  await expect.poll(told).toMatchObject({ targetIndex: 1, reason: "source_changed" });
+  await expect.poll(lastInput).toMatchObject({ targetIndex: 1, reason: "source_changed" });
   expect(session.snapshot()).toMatchObject({ armed: false, code: "control_disconnected" });
   // The newer step is still in progress.
   expect(session.testInput()).toEqual({ ok: false, code: "action_pending" });

@@ -89,7 +89,7 @@ export class QlabInputSession {
       getContext: () => this.#options.getContext(),
       // After any change of the connection to QLab, the input must be armed again.
       onState: (state) => {
-        this.#forgetTest();
+        this.#clearTest();
         this.#update({ ...state, armed: false, testing: false });
       },
       onGo: (event, isCurrent) => {
@@ -125,7 +125,7 @@ export class QlabInputSession {
   /** Starts a test: the next GO proves the connection to QLab and doesn't move the show. */
   testInput(): QlabInputResult {
     if (this.#snapshot.armed) this.#armGeneration += 1;
-    this.#forgetTest();
+    this.#clearTest();
     this.#update({ armed: false, testing: false });
     if (this.#dispatch) {
       this.#update({ code: "action_pending" });
@@ -174,7 +174,7 @@ export class QlabInputSession {
   armFollowing(): QlabInputResult {
     const result = this.canFollow();
     if (!result.ok) return result;
-    this.#forgetTest();
+    this.#clearTest();
     this.#testedFence = contextIdentity(this.#options.getContext());
     this.#arm();
     return result;
@@ -188,7 +188,7 @@ export class QlabInputSession {
 
   disarm(reason: QlabInputResultCode = "manual_takeover"): void {
     this.#armGeneration += 1;
-    this.#forgetTest();
+    this.#clearTest();
     this.#update({ armed: false, testing: false, code: reason });
   }
 
@@ -325,7 +325,7 @@ export class QlabInputSession {
     }
   }
 
-  #forgetTest(): void {
+  #clearTest(): void {
     clearTimeout(this.#testTimer);
     this.#testedFence = null;
   }

@@ -48,7 +48,7 @@ export async function inspectPlacement(
     return { ...NOT_READY, diagnosticCode: "DODAZEZEV_QLAB_ACTION_NOT_READY" };
   }
   const isCurrent = service.fence();
-  service.cueSet.forget();
+  service.cueSet.clear();
   try {
     const placement = await service.authoring.inspectPlacement(workspaceUniqueId, options);
     if (!isCurrent() || service.isAuthoring) return null;
@@ -118,7 +118,7 @@ async function changeCues<Result>(
   service: QlabWorkspaceService,
   work: () => Promise<Result>,
 ): Promise<Result> {
-  service.cueSet.forget();
+  service.cueSet.clear();
   service.cueSet.allowScan();
   const result = await service.exclusive(work);
   service.reconcile();

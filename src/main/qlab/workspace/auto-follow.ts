@@ -4,13 +4,13 @@ import type { QlabInputSession } from "../go-input/input-session";
 const RETRY_MS = 10_000;
 
 /**
- * What ends the wait for the next attempt before its 10 s are over:
- * - "pause": nothing. QLab or the receiver has failed, and is left in peace.
- * - "guard": a change of the show after which the input could follow, such as the end of a blackout.
- * - "news": any change of the show.
- * The operator's "follow" and a replaced show end every wait.
+ * A failed attempt to let QLab lead is repeated after 10 s. What can start the next one earlier:
+ * - "pause": nothing, because QLab or the receiver has failed.
+ * - "guard": a change after which QLab could lead, such as the end of a blackout.
+ * - "change": any change of the show.
+ * The operator's "follow" and opening another show always end the wait.
  */
-type Wait = "pause" | "guard" | "news";
+type Wait = "pause" | "guard" | "change";
 
 export interface AutoFollowOptions {
   readonly input: QlabInputSession;
@@ -69,7 +69,7 @@ export class AutoFollow {
     const { input, showToFollow } = this.#options;
     if (this.#isBusy || this.#retry || input.armed || !input.snapshot().follow) return;
     // The first GO after a blackout must count, so react to any change.
-    if (showToFollow() !== null) this.#retryLater("news");
+    if (showToFollow() !== null) this.#retryLater("change");
   }
 
   /** Prevents a run in progress from arming the input. */
@@ -90,7 +90,7 @@ export class AutoFollow {
     if (receiver !== "connected" && receiver !== "connecting") {
       const result = await input.connect();
       // The script is being corrected, which only takes a moment.
-      if (!result.ok && result.code === "not_ready") return this.#retryLater("news");
+      if (!result.ok && result.code === "not_ready") return this.#retryLater("change");
     }
     if (!isStillFollowing()) return;
     if (input.snapshot().receiver !== "connected") return this.#retryLater("pause");

@@ -24,7 +24,7 @@ export class CueSetConfirmation {
   #workspaceId: string | null = null;
   /** Consecutive attempts without a new result. */
   #attempts = 0;
-  #restsUntil = 0;
+  #pausedUntil = 0;
 
   constructor(options: CueSetConfirmationOptions) {
     this.#options = options;
@@ -37,31 +37,31 @@ export class CueSetConfirmation {
   /** Stores the result of an inspection that the operator has started. */
   inspected(workspaceId: string, isConfirmed: boolean): void {
     this.#workspaceId = workspaceId;
-    this.#endRest();
+    this.#endPause();
     if (isConfirmed) this.#confirmed = this.#options.identity();
   }
 
   /** Call this when the cues in QLab may have changed. */
-  forget(): void {
+  clear(): void {
     this.#confirmed = null;
   }
 
   /** Allows an immediate scan of all workspaces, whatever the previous one found. */
   allowScan(): void {
     this.#read = { identity: "", workspaceIds: new Set() };
-    this.#endRest();
+    this.#endPause();
   }
 
   /** Looks for the captions in each open workspace that wasn't read yet. Rejects when QLab can't be read. */
   async scan(): Promise<void> {
     const identity = this.#options.identity();
-    if (identity === null || performance.now() < this.#restsUntil) return;
+    if (identity === null || performance.now() < this.#pausedUntil) return;
     if (this.#read.identity !== identity) this.#read = { identity, workspaceIds: new Set() };
     try {
-      if (await this.#scan(identity)) this.#endRest();
-      else this.#rest(LONGEST_LOOK_PAUSE_MS);
+      if (await this.#scan(identity)) this.#endPause();
+      else this.#pause(LONGEST_LOOK_PAUSE_MS);
     } catch (error) {
-      this.#rest(LONGEST_PAUSE_MS);
+      this.#pause(LONGEST_PAUSE_MS);
       throw error;
     }
   }
@@ -89,13 +89,13 @@ export class CueSetConfirmation {
     return unread.length > 0 || openIds.size === 0;
   }
 
-  #rest(longestMs: number): void {
-    this.#restsUntil = performance.now() + Math.min(FIRST_PAUSE_MS * 2 ** this.#attempts, longestMs);
+  #pause(longestMs: number): void {
+    this.#pausedUntil = performance.now() + Math.min(FIRST_PAUSE_MS * 2 ** this.#attempts, longestMs);
     this.#attempts += 1;
   }
 
-  #endRest(): void {
+  #endPause(): void {
     this.#attempts = 0;
-    this.#restsUntil = 0;
+    this.#pausedUntil = 0;
   }
 }

@@ -142,7 +142,7 @@ export class NativeDrag {
     const service = this.#service;
     service.supersede();
     this.#release();
-    service.cueSet.forget();
+    service.cueSet.clear();
     service.cueSet.allowScan();
     const isDropped = operation === "copy";
     const verifying = this.#become({ ...this.#state, status: isDropped ? "verifying" : "cancelled" });
@@ -180,8 +180,8 @@ export class NativeDrag {
 
   /** Ends the drag at the page's request, unless the request is about an earlier drag. */
   clear(transferId?: string): void {
-    const isMeant = transferId === undefined || transferId === this.#state.transferId;
-    if (isMeant && this.#isUnderWay) this.#service.clearDrag();
+    const isCurrent = transferId === undefined || transferId === this.#state.transferId;
+    if (isCurrent && this.#isUnderWay) this.#service.clearDrag();
   }
 
   /** Call this after every change of the show. */
@@ -193,7 +193,7 @@ export class NativeDrag {
   }
 
   /** Ends the drag. Captions that were already dropped stay in QLab. */
-  forget(): void {
+  discard(): void {
     if (this.#state.status === "preparing") this.#service.authoring.cancel();
     this.#release();
     this.#become(IDLE);

@@ -10,7 +10,7 @@ import { startEphemeralQlabLocalBridge } from "../go-input/owned-bridge";
 let led: ShowLedByQlab;
 
 beforeEach(() => {
-  // The bridge itself keeps real time.
+  // Leaves the other timers real, because the bridge needs them.
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
   led = new ShowLedByQlab();
 });

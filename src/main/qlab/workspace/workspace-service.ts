@@ -195,7 +195,7 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
 
   clearDrag(): void {
     this.supersede();
-    this.nativeDrag.forget();
+    this.nativeDrag.discard();
   }
 
   reconcile(): void {
@@ -225,7 +225,7 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
   invalidate(reason: string): void {
     this.#follow.interrupt();
     this.clearDrag();
-    this.cueSet.forget();
+    this.cueSet.clear();
     this.cueSet.allowScan();
     this.authoring.invalidate(reason);
     this.authoring.clearVerifiedSourceIdentity();

@@ -9,8 +9,8 @@ import type { PageAccess } from "./page-access";
 import { FIRST_STATE, NOTHING_SELECTED, type QlabPageState } from "./page-state";
 import { type QlabView, viewOf } from "./page-view";
 import { checkPlacement } from "./placement/check-placement";
-import { readKeptChoices, storeKeptChoices } from "./placement/kept-choices";
 import { withDisplay } from "./placement/placement-choices";
+import { readStoredChoices, storeChoices } from "./placement/stored-choices";
 import { followQlab } from "./use-qlab-snapshot";
 
 /** Wait before a check, so that QLab isn't asked for every letter that is typed. */
@@ -55,7 +55,7 @@ export class QlabPage implements PageAccess {
 
   choose(choices: Partial<QlabPageState["choices"]>): void {
     this.change({ choices: { ...this.#view.choices, ...choices } });
-    this.#keepChoices();
+    this.#saveChoices();
   }
 
   openDisplaySettings(): void {
@@ -70,12 +70,12 @@ export class QlabPage implements PageAccess {
       dialog: null,
     });
     if (show) storeDisplaySettings(show.projectId, styles);
-    this.#keepChoices();
+    this.#saveChoices();
   }
 
-  #keepChoices(): void {
+  #saveChoices(): void {
     const { show, choices } = this.#view;
-    if (show) storeKeptChoices(show.projectId, choices);
+    if (show) storeChoices(show.projectId, choices);
   }
 
   /** The last steps may call `change` again. The view is complete by then, so each change is handled only once. */
@@ -91,7 +91,7 @@ export class QlabPage implements PageAccess {
     if (view.libraryContext !== before.libraryContext) void loadLibraryPage(this);
     const isOtherProject = view.show && view.show.projectId !== before.show?.projectId;
     // Store the current choices for a new project, because its captions are sent with them.
-    if (isOtherProject && !readKeptChoices(view.show.projectId)) this.#keepChoices();
+    if (isOtherProject && !readStoredChoices(view.show.projectId)) this.#saveChoices();
     this.#drag.follow(before);
   }
 
@@ -144,7 +144,7 @@ function settle(before: QlabView, changed: QlabView): QlabView {
   const { show } = view;
   if (show && show.projectId !== before.show?.projectId) {
     const displaySettings = readDisplaySettings(show.projectId);
-    const choices = { ...view.choices, ...readKeptChoices(show.projectId), displaySettings };
+    const choices = { ...view.choices, ...readStoredChoices(show.projectId), displaySettings };
     view = viewOf({ ...view, choices, dialog: null });
   }
   const [firstLanguage] = show?.languages ?? [];

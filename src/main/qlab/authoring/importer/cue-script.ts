@@ -16,7 +16,7 @@ export function timingStatements(cues: string): string {
 		set fade and stop others of ${cues} to theFade
 		set fade and stop others time of ${cues} to 0
 		try
-			-- A Group lasts as long as its children.
+			-- QLab refuses this for a Group, which lasts as long as its children.
 			set duration of ${cues} to theLength
 		on error theMessage number theNumber
 			my lnqPassOn(theMessage, theNumber)

@@ -139,7 +139,7 @@ on lnqWriteFresh(theWorkspace, theType, theSample)
 		try
 			${timingStatements(FRESH_CUES)}
 			if theType is "Text" then
-				-- An empty text would not keep its style.
+				-- An empty text doesn't keep its style.
 				set text of ${FRESH_CUES} to "-"
 				${lookStatements(FRESH_CUES)}
 			end if
@@ -196,7 +196,7 @@ on lnqTakePrepared(theOrder)
 	return theId
 end lnqTakePrepared
 
--- Fills a Group that still lies in the draft Group.
+-- Fills a Group that is still in the draft Group.
 on lnqFillPrepared(theWorkspace, theGroupId, theOrder)
 	set theCaptions to theOrder's objectForKey:"captions"
 	repeat with thePosition from 1 to (theCaptions's |count|()) as integer

@@ -299,12 +299,12 @@ test("a QLab that hangs is waited for once", async () => {
     return new Promise((resolve) => signal.addEventListener("abort", () => resolve(end)));
   });
   const run = executeQlabSelectionOperation({ ...access, runQlabAppleScript }, operationFor(pack.rows));
-  const told = expect(run).rejects.toMatchObject({
+  const rejection = expect(run).rejects.toMatchObject({
     diagnosticCode: "DODAZEZEV_QLAB_DISCOVER_PROCESS_TIMEOUT",
   });
   while (runs === 0) await new Promise((resolve) => setImmediate(resolve));
   await vi.advanceTimersByTimeAsync(135_000);
-  await told;
+  await rejection;
   expect(runs).toBe(1);
   vi.useRealTimers();
 });

@@ -141,7 +141,7 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 	if theOtherId is not "" and theOtherId is not in lnqIds then ${targetChanged("insertion anchor is no longer a direct child")}
 	if thePlacement is "end" then set theOtherId to theParentId
 
-	-- Everything is found before anything is written.
+	-- Find all existing captions before anything is written.
 	set theRows to (theOperation's objectForKey:"manifest")'s objectForKey:"rows"
 	set thePlacedIds to {}
 	repeat with thePosition from 1 to (theRows's |count|()) as integer

@@ -30,7 +30,7 @@ export function qlabStageMatches(
   return Boolean(stageId) === expected.useDefaultStage;
 }
 
-/** Whether one of a placed caption's Text cues is on no Stage although it should be: the audience would not see it. */
+/** Whether one of the caption's Text cues has no Stage although it should. The audience wouldn't see it. */
 export function lacksStage(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
   const outputChildren = outputChildrenOf(cue);
   return row.projectionOutputs.some(({ id, qlab }) => {

@@ -1,7 +1,7 @@
 import type { QlabAuthoringActionCode } from "@lanternquill/projection-core/support/support-codes";
 import type { QlabStopReason } from "../../../../common/qlab/authoring-records";
 
-/** Why captions were not placed, in one sentence for the operator. */
+/** Captions could not be written. The message is one sentence for the operator. */
 export class AuthoringFailure extends Error {
   override readonly name = "AuthoringFailure";
   constructor(

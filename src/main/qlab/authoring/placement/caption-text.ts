@@ -9,8 +9,8 @@ import { earlierChildrenOf, outputChildrenOf, outputIdOf } from "./owned-cues";
 import { expectedOutputText, languagesOfOutput } from "./selected-rows";
 
 /**
- * Whether two captions have the same words, however their lines are broken. A line break may stand for a space or,
- * in Japanese, for nothing.
+ * Whether two captions have the same words, whatever their line breaks. A line break may replace a space or, in
+ * Japanese, be added between characters.
  */
 export function captionTextEqual(actual: string | null, expected: string): boolean {
   const one = withPlainEnds(actual ?? "");
@@ -50,7 +50,7 @@ function skip(text: string, start: number, run: RegExp): number {
   return run.lastIndex;
 }
 
-/** Whether the white space at this place holds a line break. */
+/** Whether the white space at this position contains a line break. */
 function isBrokenAt(text: string, start: number): boolean {
   return text.slice(start, skip(text, start, /\s*/y)).includes("\n");
 }
@@ -59,7 +59,7 @@ function isSpace(character: string | undefined): boolean {
   return character !== undefined && /\s/.test(character);
 }
 
-/** Whether a placed cue has the words of the show, and no others. Its look does not count. */
+/** Whether a cue in QLab shows exactly the current text of its caption. Ignores its look. */
 export function qlabCaptionTextMatches(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
   if (row.qlabCueType === "memo") return captionTextEqual(cue.qName, withWholeCharacters(row.qlab.qName));
   const { projectionOutputs } = row;
@@ -70,9 +70,9 @@ export function qlabCaptionTextMatches(cue: QlabAuthoringReadbackCue, row: QlabP
   const shown = new Set<QlabAuthoringReadbackChild>();
   const isUpToDate = projectionOutputs.every(({ id, text }) => {
     const [child, ...others] = outputChildren.filter((other) => outputIdOf(other) === id);
-    const isItsChild = child !== undefined && others.length === 0;
-    // The only output may have had another id when its caption was placed.
-    const source = isItsChild ? child : projectionOutputs.length === 1 ? firstChild : undefined;
+    const hasOwnChild = child !== undefined && others.length === 0;
+    // If there is only one output, it may have had another id when the caption was written.
+    const source = hasOwnChild ? child : projectionOutputs.length === 1 ? firstChild : undefined;
     if (source) shown.add(source);
     return captionTextEqual(source?.text ?? (projectionOutputs.length === 1 ? onlyText : null), text);
   });
@@ -86,7 +86,7 @@ export function captionChildrenOf(cue: QlabAuthoringReadbackCue): readonly QlabA
   return cue.children.filter((child) => children.has(child));
 }
 
-/** Breaks the lines of a row for the width and size that its placed cue has in QLab. */
+/** Breaks the lines of a row for the width and font size that its cue has in QLab. */
 export function retainPlacedCaptionLayout(
   row: QlabProjectionCueRow,
   cue: QlabAuthoringReadbackCue,
@@ -136,7 +136,7 @@ export function removedCaptionMatches(cue: QlabAuthoringReadbackCue): boolean {
   );
 }
 
-/** The texts that a placed caption shows, one for each of its Text cues. */
+/** The texts of a caption in QLab, one for each of its Text cues. */
 export function captionTextsOf(cue: QlabAuthoringReadbackCue): readonly (string | null)[] {
   return cue.qlabCueType === "Text" ? [cue.text] : captionChildrenOf(cue).map(({ text }) => text);
 }

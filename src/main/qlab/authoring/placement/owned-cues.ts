@@ -27,7 +27,7 @@ export function indexOwnedQlabGroups(
   return byStableKey(scan.groups.filter((cue) => isOwnedByJob(cue, jobId)));
 }
 
-/** The cues of a target that carry one of the keys. */
+/** Finds the target's cues that have one of the keys. */
 export function selectedCueMap(
   { cues }: QlabAuthoringTargetReadback,
   keys: readonly string[],
@@ -76,7 +76,7 @@ export function bridgeChildrenOf({
   );
 }
 
-// "output-1" must not be found in "output-10".
+// Reads the whole id, because "output-1" must not match "output-10".
 const OUTPUT_ID = new RegExp(`${QLAB_OUTPUT_CHILD_LABEL} ([^;|\\s]*)`);
 
 export function outputIdOf({ notes }: { readonly notes: string }): string {

@@ -14,7 +14,7 @@ export function emptyCounts(selected = 0): QlabAuthoringCounts {
   return { selected, create: 0, update: 0, conflict: 0, completed: 0, failed: 0, skipped: 0 };
 }
 
-/** What sending the selection would do to each caption, in the order of the request. */
+/** Determines what sending would do to each selected caption, in the order of the request. */
 export function previewChanges(
   {
     selectedStableCueKeys: keys,

@@ -21,7 +21,7 @@ function isUntouchedGroup(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueR
   const outputChildren = outputChildrenOf(cue);
   const earlierChildren = earlierChildrenOf(cue);
   const outputIds = row.projectionOutputs.map(({ id }) => id);
-  // The update itself empties the captions of outputs that the row lacks.
+  // Ignores captions of outputs that the row doesn't have, because the update empties them.
   const ownChildren = outputChildren.filter((child) => child.text && outputIds.includes(outputIdOf(child)));
   const isExpectedCount =
     outputIds.length > 0 ? ownChildren.length <= outputIds.length : earlierChildren.length === 1;

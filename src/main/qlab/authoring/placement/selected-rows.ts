@@ -13,7 +13,7 @@ import type {
 import type { ImportedPackage } from "../../../packages/imported-package";
 import { AuthoringFailure } from "./authoring-failure";
 
-/** The text of a caption's Text cue in these languages, broken into lines for its look. */
+/** The text that a Text cue with these languages must have, including its line breaks. */
 export function expectedOutputText(
   { speaker, textByLanguage }: QlabProjectionCueRow,
   { exportProfile }: QlabProjectionPackManifest,

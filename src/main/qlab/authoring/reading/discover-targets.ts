@@ -11,7 +11,7 @@ import type { QlabAccess, QlabReadOptions } from "./qlab-access";
 export const AUTOMATION_DENIED_MESSAGE =
   "Allow Orrivane Cue Vezevod to control QLab in macOS Privacy & Security settings.";
 
-/** Lists every cue list of every open workspace. Only a cue that lies directly in its list can be an anchor. */
+/** Lists every cue list of every open workspace. Only a cue directly in its list can be an anchor. */
 export const DISCOVERY_SCRIPT = `${PLACE_HANDLERS}
 on run argv
 	set theResult to lnqNewDictionary()

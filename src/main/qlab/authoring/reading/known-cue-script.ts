@@ -67,7 +67,7 @@ export const KNOWN_CUE_HANDLERS = `${PLACE_HANDLERS}
 ${ALL_COLUMNS.map((name) => `property ${name} : {}`).join("\n")}
 property lnqHolderIds : {}
 property lnqListIds : {}
--- For each cue, its place among the cues of its type.
+-- The index of each cue among the cues of its type.
 property lnqPlacesInType : {}
 -- The position of each cue by its id, and the positions of its children. Missing value while nothing is
 -- cached.

@@ -1,7 +1,9 @@
 import { APPLESCRIPT_JSON_HELPERS, TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
 
-/** Notes of a cue that the importer has not completed yet. An interrupted run leaves some, and the next deletes them. */
+/**
+ * The notes of a cue that the importer hasn't completed yet. The next run deletes such cues of an interrupted one.
+ */
 export const UNFINISHED_CAPTION = "Lanternquill unfinished caption";
 
 /** AppleScript handlers that find the destination of captions and check that it may be changed. */

@@ -13,7 +13,7 @@ export type QlabAccess = {
 
 export type QlabReadOptions = { readonly signal?: AbortSignal | undefined };
 
-/** QLab exists on macOS only. */
+/** Throws except on macOS, because QLab only exists there. */
 export function requireMac({ platform }: QlabAccess): void {
   if (platform !== "darwin") throw new QlabAutomationError("failed");
 }

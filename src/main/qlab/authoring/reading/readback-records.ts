@@ -15,7 +15,7 @@ export const QlabReadbackFontRunsSchema = z
   .array(z.strictObject({ fontFamily: z.string().min(1).max(256), fontName: z.string().min(1).max(256) }))
   .max(128);
 
-/** QLab may give line ends back as carriage returns. */
+/** QLab may return line ends as carriage returns. */
 function withLineFeeds(text: string): string {
   return text.replace(/\r\n?/g, "\n");
 }

@@ -150,8 +150,8 @@ async function completeBatch(
     receipt.rows.length === batch.length &&
     receipt.rows.every(({ action, uniqueId, stableCueKey }, index) => {
       const transfer = batch[index]?.transfer;
-      const isIt = uniqueId === transfer?.groupCueUniqueId && stableCueKey === transfer.stableCueKey;
-      return action === "update" && isIt;
+      const isExpected = uniqueId === transfer?.groupCueUniqueId && stableCueKey === transfer.stableCueKey;
+      return action === "update" && isExpected;
     });
   if (!isAnswered) throw new Refused("CUE_IDENTITY");
   onWritten();

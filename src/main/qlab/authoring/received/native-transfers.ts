@@ -40,7 +40,7 @@ export class NativeTransfers {
     return this.#isRunning;
   }
 
-  forget(): void {
+  clear(): void {
     this.#pending = null;
     this.#isCancelled = true;
   }
@@ -58,11 +58,11 @@ export class NativeTransfers {
     keys,
   }: QlabUpdatePlacedRequest): Promise<number | "cancelled" | "partial"> {
     const pending = this.#pending;
-    const isMeant =
+    const isAffected =
       pending?.target.workspaceUniqueId === workspaceUniqueId &&
       stableJson(pending.options) === stableJson(options) &&
       pending.expectedTransfers.every(({ stableCueKey }) => keys === null || keys.includes(stableCueKey));
-    if (!pending || !isMeant) return 0;
+    if (!pending || !isAffected) return 0;
     const refusal = await this.#finish(pending);
     if (refusal === null) return pending.expectedTransfers.length;
     if (this.#isCancelled) return "cancelled";

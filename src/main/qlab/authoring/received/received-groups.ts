@@ -41,12 +41,12 @@ export function findReceivedGroups(
   for (const transfer of transfers) {
     const row = rows.get(transfer.stableCueKey);
     const [cue, ...copies] = placed.get(transfer.stableCueKey) ?? [];
-    const isIt =
+    const isExpected =
       cue?.uniqueId === transfer.groupCueUniqueId &&
       copies.length === 0 &&
       cue.notes.includes(transfer.marker) &&
       cue.notes.includes(`${QLAB_REVISION_LABEL}${sourceRevisionId}`);
-    if (!row || !cue || !isIt) return "CUE_IDENTITY";
+    if (!row || !cue || !isExpected) return "CUE_IDENTITY";
     const expected = options ? deferQlabStageRouting(row) : row;
     const rules = { tokenFilePath, stagedNative: true };
     if (bridgeChildrenOf(cue).length > 1 || !readbackRowMatches(cue, expected, rules)) return "CUE_CONTENT";

@@ -21,8 +21,8 @@ export type ScriptRunStage = "SPAWN" | "TIMEOUT" | "OUTPUT_LIMIT" | "EXIT";
 
 export function failedRun(stage: ScriptRunStage, errorNumber = 0, cause?: unknown): QlabAutomationError {
   const magnitude = Math.abs(errorNumber);
-  const isTellable = Number.isInteger(errorNumber) && magnitude > 0 && magnitude <= 99_999;
-  const ending = isTellable ? `_N${magnitude}` : "";
+  const isReportable = Number.isInteger(errorNumber) && magnitude > 0 && magnitude <= 99_999;
+  const ending = isReportable ? `_N${magnitude}` : "";
   return new QlabAutomationError(
     "failed",
     `DODAZEZEV_QLAB_DISCOVER_PROCESS_${stage}${ending}`,

@@ -91,7 +91,7 @@ on lnqText(theValue)
 	return theValue as text
 end lnqText
 
--- QLab may give line ends back as carriage returns.
+-- QLab may return line ends as carriage returns.
 on lnqWithLineFeeds(theWords)
 	set theString to current application's NSString's stringWithString:theWords
 	set theString to theString's stringByReplacingOccurrencesOfString:"\\r\\n" withString:"\\n"

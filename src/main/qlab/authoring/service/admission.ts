@@ -34,7 +34,7 @@ export function packageNotReady(): AuthoringFailure {
   return new AuthoringFailure("not_ready", "The signed show package is not ready.");
 }
 
-/** The selected captions of the show that the request was made for. */
+/** Builds the export of the selected captions. Throws if another show or revision is open now. */
 export function exportSelection(
   { exports, source }: AuthoringContext,
   { packageId, expectedSourceRevisionId, options, selectedStableCueKeys }: QlabAuthoringPrepareRequest,

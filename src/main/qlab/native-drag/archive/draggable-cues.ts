@@ -113,7 +113,10 @@ function validateShow({ schemaVersion, show }: QlabProjectionPackManifest): void
   );
 }
 
-/** A Script cue of another show or revision would move the wrong caption on show night. */
+/**
+ * Checks the message of the Script cue. If it belonged to another show or revision, a GO would show the wrong
+ * caption.
+ */
 function validateBridge(
   { show }: QlabProjectionPackManifest,
   { targetIndex, lineId, stableCueKey }: QlabProjectionCueRow,

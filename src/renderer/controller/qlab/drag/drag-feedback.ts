@@ -3,7 +3,7 @@ import type { QlabDragState } from "../../../../common/qlab/window-contract";
 type DragFacts = {
   /** Undefined until QLab's state is known. */
   readonly status: QlabDragState["status"] | undefined;
-  /** The preparation is about to begin. */
+  /** A preparation is about to start. */
   readonly queued: boolean;
   readonly preparing: boolean;
   /** The visible captions can be dragged. */

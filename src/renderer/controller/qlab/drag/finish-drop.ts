@@ -10,7 +10,7 @@ export function finishDrop(page: PageAccess, { newCount, placedKeys }: PreparedD
 }
 
 /** Reports a drop that QLab hasn't confirmed, and checks again what is in QLab. */
-export async function tellOfUnverifiedDrop(page: PageAccess, code: string | null): Promise<void> {
+export async function reportUnverifiedDrop(page: PageAccess, code: string | null): Promise<void> {
   const { locale, qlab, checkContext } = page.view;
   const { completed, total } = qlab?.authoringProgress ?? {};
   const progress = total !== undefined && `${completed} / ${total}`;

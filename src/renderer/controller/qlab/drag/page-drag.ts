@@ -7,7 +7,7 @@ import { prepareRequest } from "../transfer/send-captions";
 import { updateFailure } from "../transfer/update-captions";
 import { dragChoiceOf } from "./drag-choice";
 import type { DragState } from "./drag-state";
-import { finishDrop, tellOfUnverifiedDrop } from "./finish-drop";
+import { finishDrop, reportUnverifiedDrop } from "./finish-drop";
 
 /** Wait before preparing, because it takes a while and the user may still be selecting captions. */
 const PAUSE_BEFORE_PREPARING_MS = 350;
@@ -33,8 +33,8 @@ export class PageDrag {
     }
     this.#prepareSoon();
     const { status, transferId } = qlab?.drag ?? {};
-    const isNews = status !== before.qlab?.drag.status || transferId !== before.qlab?.drag.transferId;
-    if (qlab && isNews) this.#receive(qlab.drag);
+    const hasChanged = status !== before.qlab?.drag.status || transferId !== before.qlab?.drag.transferId;
+    if (qlab && hasChanged) this.#receive(qlab.drag);
   }
 
   #prepareSoon(): void {
@@ -81,7 +81,7 @@ export class PageDrag {
     }
     if (status === "unverified" || status === "failed") {
       this.#change({ prepared: null });
-      void tellOfUnverifiedDrop(this.#page, diagnosticCode ?? code);
+      void reportUnverifiedDrop(this.#page, diagnosticCode ?? code);
     }
   }
 

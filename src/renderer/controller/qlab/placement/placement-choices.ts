@@ -7,7 +7,7 @@ export type PlacementChoices = {
   /** The second and the third language. Empty texts for none. */
   readonly extraLanguages: readonly string[];
   readonly routing: QlabRoutingMode;
-  /** Whether stage directions are placed, too. */
+  /** Whether stage directions are sent to QLab, too. */
   readonly stageMode: "text" | "skip";
   readonly speaker: boolean;
   readonly stage: string;

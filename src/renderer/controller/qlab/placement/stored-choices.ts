@@ -4,7 +4,7 @@ import type { PlacementChoices } from "./placement-choices";
  * The choices that decide which captions in QLab count as outdated. They are stored for each project, so that an
  * update after a restart uses the same ones.
  */
-export type KeptChoices = Pick<
+export type StoredChoices = Pick<
   PlacementChoices,
   "language" | "extraLanguages" | "speaker" | "stageMode" | "unpatched"
 >;
@@ -12,7 +12,7 @@ export type KeptChoices = Pick<
 const storageKey = (projectId: string) => `qlab-choices:${projectId}`;
 
 /** Returns null if nothing valid is stored. */
-export function readKeptChoices(projectId: string): KeptChoices | null {
+export function readStoredChoices(projectId: string): StoredChoices | null {
   try {
     const stored = JSON.parse(localStorage.getItem(storageKey(projectId)) ?? "null");
     const { language, extraLanguages, speaker, stageMode, unpatched } = stored;
@@ -31,9 +31,9 @@ export function readKeptChoices(projectId: string): KeptChoices | null {
   }
 }
 
-export function storeKeptChoices(
+export function storeChoices(
   projectId: string,
-  { language, extraLanguages, speaker, stageMode, unpatched }: KeptChoices,
+  { language, extraLanguages, speaker, stageMode, unpatched }: StoredChoices,
 ): void {
   const choices = { language, extraLanguages, speaker, stageMode, unpatched };
   try {
