@@ -1,4 +1,5 @@
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
+import type { ShowPackageProfilesV1 } from "@lanternquill/projection-core/show-package/documents";
 import type { ImportedPackage } from "../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
 import {
@@ -11,6 +12,7 @@ import type { ShowState } from "./show-state";
 
 type BuiltModels = {
   readonly activePackage: ImportedPackage;
+  readonly profiles: ShowPackageProfilesV1;
   readonly projectionState: ProjectionV1State;
   readonly settings: ConfiguredSettings;
   readonly models: readonly ConfiguredOutputModel[];
@@ -23,26 +25,22 @@ const lastBuilt = new WeakMap<ShowState, BuiltModels>();
 export function configuredOutputModels(show: ShowState): readonly ConfiguredOutputModel[] {
   const { activePackage, projectionState } = show;
   if (!activePackage) return [buildDefaultConfiguredOutputModel()];
-  const { payload, profiles: packageProfiles } = activePackage.verified;
-  const profiles = resolveLocalProjectionProfiles(packageProfiles);
-  const settings = show.projectionSettings.configured(profiles.outputs);
-
+  const { verified } = activePackage;
   const last = lastBuilt.get(show);
-  if (
-    last?.activePackage === activePackage &&
-    last.projectionState === projectionState &&
-    areSameSettings(last.settings, settings)
-  ) {
+  const isSamePackage = last?.activePackage === activePackage;
+  const profiles = isSamePackage ? last.profiles : resolveLocalProjectionProfiles(verified.profiles);
+  const settings = show.projectionSettings.configured(profiles.outputs);
+  if (isSamePackage && last.projectionState === projectionState && areSameSettings(last.settings, settings)) {
     return last.models;
   }
   const models = buildConfiguredOutputModels({
     profiles,
-    payload,
+    payload: verified.payload,
     state: projectionState,
     contentLane: "projector",
     ...settings,
   });
-  lastBuilt.set(show, { activePackage, projectionState, settings, models });
+  lastBuilt.set(show, { activePackage, profiles, projectionState, settings, models });
   return models;
 }
 
