@@ -1,10 +1,11 @@
 import { memo, type ReactNode, useRef, useSyncExternalStore } from "react";
 import { OperatorControlChannelBar } from "./control-bar/operator-control-channel-bar";
 import { OperatorCuePanel } from "./cues/operator-cue-panel";
-import { OperatorShellHeader } from "./header/operator-shell-header";
+import { CONSOLE_TITLE_ID, OperatorShellHeader } from "./header/operator-shell-header";
 import type { OperatorHost } from "./operator-host";
 import { releasePointerFocus } from "./pointer-focus";
 import { OperatorPreviewPanel } from "./previews/operator-preview-panel";
+import { useFocusHome } from "./use-focus-home";
 
 // The host draws its notice before it tells the console what else is new. Until then the panels have nothing to do.
 const Header = memo(OperatorShellHeader);
@@ -22,6 +23,8 @@ export function SharedOperatorConsole({ host, notice }: SharedOperatorConsolePro
   const { live, lowGlare, shellTone, model } = useSyncExternalStore(host.state.subscribe, host.state.current);
   const { actions } = host;
   const notices = useRef<HTMLDivElement>(null);
+  const transport = useRef<HTMLDivElement>(null);
+  useFocusHome(transport, model.header.surfaceActive ?? true);
 
   const classes = ["doz-operator-shell"];
   if (live) classes.push("doz-operator-shell--live");
@@ -30,6 +33,9 @@ export function SharedOperatorConsole({ host, notice }: SharedOperatorConsolePro
   return (
     // biome-ignore lint/a11y: the click is heard after the control that it belongs to has acted
     <div
+      // A screen reader leaves the keys of an application alone: here they run the show.
+      role="application"
+      aria-labelledby={CONSOLE_TITLE_ID}
       className={classes.join(" ")}
       data-show-live={live}
       data-low-glare={lowGlare}
@@ -43,7 +49,7 @@ export function SharedOperatorConsole({ host, notice }: SharedOperatorConsolePro
         <CuePanel {...model.cue} {...actions.cue} notices={notices} />
         <PreviewPanel {...model.preview} {...actions.preview} />
       </div>
-      <ControlBar {...model.controls} {...actions.controls} />
+      <ControlBar {...model.controls} {...actions.controls} transport={transport} />
     </div>
   );
 }

@@ -54,10 +54,18 @@ test("the keys that the operator has chosen run the live show", async () => {
 test("a step counts also where the page has not drawn the one before it", async () => {
   const last = 249;
   await push(liveAt(last));
-  expect(element("next-cue")).toHaveProperty("disabled", true);
+  expect(element("next-cue").getAttribute("aria-disabled")).toBe("true");
   await press("ArrowLeft", "ArrowLeft");
   await press("KeyN", "n");
   expect(asked).toEqual(['applyOperatorAction {"type":"previous"}', 'applyOperatorAction {"type":"next"}']);
+});
+
+test("Space on End Show is a blackout, and never the end of the show", async () => {
+  await push(liveAt(3));
+  const endShow = screen.getByRole("button", { name: "End Show" });
+  endShow.focus();
+  await press("Space", " ", endShow);
+  expect(asked).toEqual(['applyOperatorAction {"type":"toggle_blackout"}']);
 });
 
 test("they run it from an output's window, too, whatever has the focus in the console", async () => {

@@ -48,8 +48,8 @@ export function runShortcut(action: ProjectionOperatorShortcutAction, page: Shor
   if (latest?.phase === "live") {
     const control = buttonById(TRANSPORT_CONTROLS[action]);
     // At the last cue, "next" may follow "previous" before the page has drawn that. The show knows where it is.
-    const isLocked = control.disabled || control.ariaDisabled === "true";
-    if (isLocked && action !== "blackout") page.stepShow(action);
+    const isAtEnd = control.getAttribute("aria-disabled") === "true";
+    if (isAtEnd && action !== "blackout") page.stepShow(action);
     else control.click();
   } else if (action === "blackout") lane.togglePreviewBlackout();
   else if (lane.previewCueIndex !== null) {
@@ -65,8 +65,10 @@ function isDialogOpen(): boolean {
   return [...dialogs].some((dialog) => !dialog.closest("[hidden]"));
 }
 
-function pressesFocusedButton({ key }: KeyboardEvent): boolean {
-  return (key === " " || key === "Enter") && !!document.activeElement?.closest('button, [role="button"]');
+/** A button that has refused the key leaves it to the show. */
+function pressesFocusedButton({ key, defaultPrevented }: KeyboardEvent): boolean {
+  if (defaultPrevented || (key !== " " && key !== "Enter")) return false;
+  return !!document.activeElement?.closest('button, [role="button"]');
 }
 
 function isEditable(target: EventTarget | null): boolean {

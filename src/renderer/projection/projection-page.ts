@@ -24,8 +24,8 @@ export function startProjectionPage(bridge: ProjectionBridge): void {
   const toolbarElement = document.querySelector<HTMLElement>(".projection-window-controls");
   if (!toolbarElement) throw new Error("Projection renderer is missing element: projection-window-controls");
   const canvas = createProjectionCanvas({ withIds: true });
-  // The captions are for eyes in the house: read out, they would talk over the show.
-  canvas.canvas.ariaLive = "off";
+  // The captions are for eyes in the house. For a screen reader, each new one would take the focus off the console.
+  canvas.canvas.ariaHidden = "true";
   document.body.prepend(canvas.canvas);
 
   const drawn = new DrawnSnapshot();

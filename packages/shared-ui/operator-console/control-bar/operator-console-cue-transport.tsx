@@ -1,7 +1,8 @@
-import type { ReactNode } from "react";
+import type { ReactNode, RefObject } from "react";
 import { CueArrow } from "./cue-arrow";
 
 type OperatorConsoleCueTransportProps = {
+  readonly ref?: RefObject<HTMLDivElement | null> | undefined;
   readonly currentCueLabel: string;
   readonly currentCueValue: string;
 
@@ -43,7 +44,13 @@ export function OperatorConsoleCueTransport(props: OperatorConsoleCueTransportPr
   const { jumpActionLabel, jumpDisabled = false, navigationDisabledReason } = props;
   const jumpTitle = navigationDisabledReason ?? jumpActionLabel;
   return (
-    <div className="lnq-operator-transport">
+    <div
+      ref={props.ref}
+      className="lnq-operator-transport"
+      // Screen readers stop reading and pass on the keys when a toolbar inside an application gets the focus.
+      role="toolbar"
+      tabIndex={-1}
+    >
       <div className="lnq-operator-transport__line">
         <span>{props.currentCueLabel}</span>
         <strong>{props.currentCueValue}</strong>
@@ -84,6 +91,7 @@ export function OperatorConsoleCueTransport(props: OperatorConsoleCueTransportPr
         {props.jumpResults}
       </div>
       {props.optionControls && <div className="lnq-operator-transport__options">{props.optionControls}</div>}
+      {/* Not `disabled`: at the last cue the button would lose the focus, and the next Space would be a blackout. */}
       <div className="lnq-operator-transport__steps" dir="ltr">
         <button
           id={props.previousId}
@@ -91,8 +99,8 @@ export function OperatorConsoleCueTransport(props: OperatorConsoleCueTransportPr
           className="lnq-operator-button lnq-operator-transport__step"
           aria-label={props.previousLabel}
           title={props.previousDisabledReason ?? navigationDisabledReason ?? props.previousLabel}
-          disabled={props.previousDisabled}
-          onClick={props.onPrevious}
+          aria-disabled={props.previousDisabled}
+          onClick={props.previousDisabled ? undefined : props.onPrevious}
         >
           <CueArrow direction="previous" />
         </button>
@@ -102,8 +110,8 @@ export function OperatorConsoleCueTransport(props: OperatorConsoleCueTransportPr
           className="lnq-operator-button lnq-operator-transport__step lnq-operator-transport__step--next"
           aria-label={props.nextLabel}
           title={props.nextDisabledReason ?? navigationDisabledReason ?? props.nextLabel}
-          disabled={props.nextDisabled}
-          onClick={props.onNext}
+          aria-disabled={props.nextDisabled}
+          onClick={props.nextDisabled ? undefined : props.onNext}
         >
           <CueArrow direction="next" />
         </button>

@@ -35,12 +35,12 @@ test("jumps to what was typed, and keeps what the operator types meanwhile", asy
   await answer(true);
   expect(jumpField().value).toBe("");
   // The keys belong to the show again.
-  expect(document.activeElement).toBe(document.body);
+  expect(document.activeElement).toBe(screen.getByRole("toolbar"));
   expect(onJumpSequence.mock.calls).toEqual([["12"], ["12"], ["120"]]);
 
   jumpField().focus();
-  fireEvent.keyDown(jumpField(), { key: "Escape" });
-  expect(document.activeElement).toBe(document.body);
+  await act(async () => fireEvent.keyDown(jumpField(), { key: "Escape" }));
+  expect(document.activeElement).toBe(screen.getByRole("toolbar"));
 });
 
 test("forgets what was typed once one of its results was chosen", () => {
@@ -50,6 +50,17 @@ test("forgets what was typed once one of its results was chosen", () => {
   expect(jumpField().value).toBe("mouse");
   change({ controls: { jumped: { text: "mouse" } } });
   expect(jumpField().value).toBe("");
+});
+
+test("at the last cue, Next does nothing but keeps the focus: a blackout must not follow from it", () => {
+  const goNext = vi.fn();
+  const update = showConsole({ controls: { goNext } });
+  const next = screen.getByRole("button", { name: "Next" });
+  next.focus();
+  update({ controls: { goNext, nextState: { disabled: true, reasonKey: "cue_boundary" } } });
+  fireEvent.click(next);
+  expect(goNext).not.toHaveBeenCalled();
+  expect(document.activeElement).toBe(next);
 });
 
 test("a double click on Blackout blacks out once", () => {
@@ -109,7 +120,8 @@ test.each<{
 test("says why stepping is locked, and names the reason of a lock only while it holds", () => {
   const reason = qlabLock.reason;
   const update = showConsole({ controls: { navigationState: qlabLock, nextState: qlabLock } });
-  expect(screen.getByRole("button", { name: "Next" })).toMatchObject({ disabled: true, title: reason });
+  const next = screen.getByRole("button", { name: "Next" });
+  expect([next.getAttribute("aria-disabled"), next.title]).toEqual(["true", reason]);
   expect(screen.getByText(reason).dataset.disabledReason).toBe("qlab_control");
 
   const open = { disabled: false, reasonKey: null, reason };

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from "react";
+import { type RefObject, useEffect, useEffectEvent, useState } from "react";
 import type {
   OperatorControlBarActions,
   OperatorControlBarModel,
@@ -12,7 +12,11 @@ import { QlabControl } from "./qlab-control";
 import { StatusNotices } from "./status-notices";
 import { SubtitleOptions } from "./subtitle-options";
 
-export type OperatorControlChannelBarProps = OperatorControlBarModel & OperatorControlBarActions;
+export type OperatorControlChannelBarProps = OperatorControlBarModel &
+  OperatorControlBarActions & {
+    /** Receives the element around the cue controls. */
+    readonly transport?: RefObject<HTMLDivElement | null>;
+  };
 
 /** The console's footer: what the operator needs from cue to cue. */
 export function OperatorControlChannelBar(props: OperatorControlChannelBarProps) {
@@ -45,6 +49,7 @@ export function OperatorControlChannelBar(props: OperatorControlChannelBarProps)
       utility={props.auxiliaryUtility}
       transport={
         <OperatorConsoleCueTransport
+          ref={props.transport}
           currentCueLabel={copy.lineLabel}
           currentCueValue={props.currentSequence}
           jumpInputId="jump-cue"

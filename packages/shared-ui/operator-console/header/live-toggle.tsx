@@ -36,6 +36,10 @@ export function LiveToggle({
       title={state.reason}
       data-disabled-reason={state.reasonKey ?? undefined}
       aria-busy={isConnecting}
+      onKeyDown={(event) => {
+        // Space is for the blackout, also when a screen reader has moved the focus here. Enter ends the show.
+        if (showLive && event.key === " ") event.preventDefault();
+      }}
       onClick={(event) => {
         if (event.detail <= 1) onToggle();
       }}

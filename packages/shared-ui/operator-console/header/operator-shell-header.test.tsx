@@ -18,16 +18,18 @@ function intermission(change: Partial<NonNullable<typeof connected>>) {
   return { header: { intermission: { ...connected, ...change } } };
 }
 
-test("a double click on Go Live does not end the show that it starts", () => {
+test("a double click on Go Live does not end the show that it starts", async () => {
   const onToggleLive = vi.fn();
   const update = showConsole({ header: { showLive: false, onToggleLive } });
   const toggle = screen.getByRole("button", { name: "Go Live" });
   toggle.focus();
   fireEvent.click(toggle, { detail: 1 });
-  update({ header: { showLive: true, onToggleLive } });
+  await act(async () => update({ header: { showLive: true, onToggleLive } }));
   fireEvent.click(screen.getByRole("button", { name: "End Show" }), { detail: 2 });
   expect(onToggleLive).toHaveBeenCalledOnce();
-  expect(document.activeElement).toBe(document.body);
+  // A screen reader leaves the keys alone as long as the focus is inside of the application.
+  expect(document.activeElement).toBe(screen.getByRole("toolbar"));
+  expect(document.activeElement?.closest('[role="application"]')).not.toBeNull();
 });
 
 test("counts down a started intermission once its end is known, and closes when it runs out", async () => {

@@ -5,6 +5,8 @@ import { OperatorConsoleHeader } from "./operator-console-header";
 
 export type OperatorShellHeaderProps = OperatorShellHeaderModel & OperatorShellHeaderActions;
 
+export const CONSOLE_TITLE_ID = "operator-console-title";
+
 export function OperatorShellHeader({
   copy,
   identityLabel = "DOZ",
@@ -27,7 +29,7 @@ export function OperatorShellHeader({
       identity={
         <>
           <div className="lnq-operator-console-header__program">
-            <h1 className="lnq-operator-console-header__title">
+            <h1 id={CONSOLE_TITLE_ID} className="lnq-operator-console-header__title">
               {identityLabel} <span>{copy.operatorLabel}</span>
             </h1>
             <span className="lnq-operator-console-header__version">{dozVersion}</span>
