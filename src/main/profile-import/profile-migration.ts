@@ -167,7 +167,13 @@ export class ProfileMigration {
     }
   }
 
-  /** Restores one store. Throws if its current content isn't known from the journal. */
+  /**
+   * Restores one store, depending on how far the import has come:
+   * - The profile has the old store, and there is no backup: nothing to do.
+   * - The profile has no store: move the backup back.
+   * - The profile has the new store: move it away, then move the backup back, if there is one.
+   * Throws for any other content, which the journal doesn't know.
+   */
   async #restore({ name, old, staged }: MigrationEntries[number]): Promise<void> {
     const { destination } = this.#options;
     const current = (await this.#hash(destination))[name];

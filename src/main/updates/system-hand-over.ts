@@ -17,8 +17,10 @@ export type HandOver = {
 
 /**
  * Makes the system's updater download the update from a local URL and install it. Resolves when the program is
- * quitting for it. As soon as the updater has the update, or may have it, every failure is reported as a
- * NativeUpdatePendingError, because the update may still be installed later.
+ * quitting for it. Rejects in two ways:
+ * - The updater reports a failure, or no update, before it has prepared one: a plain error. The user can try again.
+ * - Anything else, such as a time-out or a show that goes live: a NativeUpdatePendingError. The updater may have the
+ *   update, so the program has to be restarted first.
  */
 export function handOverToSystem(feedUrl: string, handOver: HandOver): Promise<void> {
   const { updater, application, isBlocked } = handOver;

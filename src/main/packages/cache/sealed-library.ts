@@ -172,6 +172,12 @@ export class SealedLibrary {
     }
   }
 
+  /**
+   * Which library is on the disk if a step fails:
+   * - copy or rename: the old one. `undo` is called.
+   * - flush: the old one after a successful roll-back. `undo` is called.
+   * - flush and roll-back: maybe the new one. `undo` isn't called, because the new library needs its package.
+   */
   async #replace(draft: LibraryDraft, copy: string, undo: () => Promise<void>): Promise<void> {
     let hasPrevious: boolean;
     try {
@@ -184,7 +190,6 @@ export class SealedLibrary {
     try {
       await this.#options.syncDirectory(this.#options.rootDir);
     } catch (error) {
-      // Only undo after a successful roll-back. Otherwise the new library may be in use, and it needs its package.
       await this.#rollBack(hasPrevious ? copy : null)
         .then(undo)
         .catch(() => undefined);

@@ -110,7 +110,8 @@ function isOwnText(
 ): boolean {
   if (qlabSource.script.lines.length > QLAB_DOZ_SYNC_MAX_TARGET_INDEX) return false;
   const document = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-  // Quotation marks within a text are escaped, so this search only finds the member itself.
+  // Canonical JSON has only one spelling, so each row can be compared as text. Quotation marks within a text are
+  // escaped, so this search only finds the member itself.
   const rowsStart = document.indexOf(ROWS) + ROWS.length;
   let rowsEnd = rowsStart;
   let isSame = true;

@@ -151,6 +151,7 @@ async function withCues(content: ProvenShowPackage, port: MessagePort): Promise<
   const cues: ShowPackageCueV1[] = [];
   const lines: ProjectionPayloadLine[] = [];
   const known = new Map<string, string>();
+  // The worker sends all cues before its answer, so they are waiting at the port by now.
   for (;;) {
     const received: { readonly message: CueSlice } | undefined = receiveMessageOnPort(port);
     if (!received) break;

@@ -157,7 +157,7 @@ export class QlabInputSession {
     return result;
   }
 
-  /** Whether QLab should lead the show whenever it can. */
+  /** Sets whether QLab should lead the show whenever it can. */
   setFollow(isEnabled: boolean): void {
     if (!isEnabled) this.disarm("manual_takeover");
     this.#update({ follow: isEnabled });

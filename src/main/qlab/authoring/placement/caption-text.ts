@@ -59,7 +59,10 @@ function isSpace(character: string | undefined): boolean {
   return character !== undefined && /\s/.test(character);
 }
 
-/** Whether a cue in QLab shows exactly the current text of its caption. Ignores its look. */
+/**
+ * Whether a cue in QLab shows the current words of its caption. Ignores line breaks and look, unlike
+ * `readbackRowMatches`, which checks a cue that was just written.
+ */
 export function qlabCaptionTextMatches(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
   if (row.qlabCueType === "memo") return captionTextEqual(cue.qName, withWholeCharacters(row.qlab.qName));
   const { projectionOutputs } = row;
