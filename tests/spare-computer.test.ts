@@ -77,6 +77,22 @@ test.each([
   await expect.poll(() => phone.shown.at(-1)).toContain(spare.textAt(CUE + 1));
 });
 
+test("a spare that gets a correction which the first computer left unfinished brings it to the phones", async () => {
+  const newer = "Corrected again";
+  show.propose({ cueIndex: CUE, texts: { en: newer } });
+  show.stageEdit();
+  await spare.unlock();
+  await spare.run.act({ type: "go_live", sequence: CUE });
+  await expect.poll(() => spare.textAt(CUE), { timeout: 5000 }).toBe(newer);
+  const shownOnPhone = () => {
+    // Looks for corrections now, not only every 10 s.
+    spare.corrections.start();
+    return phone.shown.at(-1);
+  };
+  await expect.poll(shownOnPhone, { timeout: 10_000, interval: 100 }).toContain(newer);
+  expect(spare.run.show.showLive).toBe(true);
+});
+
 test("where the corrected script can't be downloaded, the operator is told what the phones need", async () => {
   cloud.faults.break("package_download", { status: 503 });
   await spare.unlock();

@@ -27,7 +27,9 @@ export class ContentUpdateSession implements PhoneTexts {
     if (!held?.lease.lease.subtitleApproval || state.status !== "connected") return null;
     // After a sleep the status is still that of before, and nothing renews the lease of a show that has ended.
     if (isEnding || core.requiresUnlock()) return null;
-    return { lease: held.lease, jobId: held.show.jobId };
+    const contentRevision = core.contentUpdates.applied ?? held.lease.lease.contentRevision;
+    const arePhonesDark = state.cloudBlackout === true;
+    return { lease: held.lease, jobId: held.show.jobId, contentRevision, arePhonesDark };
   }
 
   pendingContentUpdate(): ContentUpdateNotice | null {

@@ -17,7 +17,8 @@ export async function recoverAttempt(core: SubtitleUpdateCore, attempt: Subtitle
   const revisionOnStage = findRevisionOnStage(core, attempt);
   if (revisionOnStage > attempt.sourceRevision) {
     // The stage keeps its script either way, so the show needn't wait for the phones.
-    if (!options.safe()) return core.change({ applying: false, progress: null, error: null });
+    if (!core.isSafe({ isOnStage: true }))
+      return core.change({ applying: false, progress: null, error: null });
     if (await isRevisionOf(core, attempt, revisionOnStage))
       return followStage(core, attempt, revisionOnStage);
   }
@@ -32,7 +33,7 @@ export async function recoverAttempt(core: SubtitleUpdateCore, attempt: Subtitle
 export async function finishOthersAttempt(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
   const revisionOnStage = findRevisionOnStage(core, attempt);
   const isOnStage = revisionOnStage > attempt.sourceRevision;
-  if (isOnStage && core.options.safe() && (await isRevisionOf(core, attempt, revisionOnStage))) {
+  if (isOnStage && core.isSafe({ isOnStage }) && (await isRevisionOf(core, attempt, revisionOnStage))) {
     await followStage(core, attempt, revisionOnStage);
   }
 }
@@ -41,12 +42,11 @@ async function cancelLater(core: SubtitleUpdateCore, attempt: SubtitleAttempt): 
   if (!attempt.cancelRequired) await core.save({ ...attempt, cancelRequired: true });
 }
 
-/** Revision of the script that the stage shows, as far as the attempt and the lease can tell. */
+/** Revision of the script that the stage shows, as far as the attempt and the phones' connection can tell. */
 function findRevisionOnStage(core: SubtitleUpdateCore, attempt: SubtitleAttempt): number {
   const { packageRevision, revision } = attempt;
   const isInstalled = core.options.activeRevision() === packageRevision;
-  // A lease names the revision that the stage showed when the phones were connected.
-  return (isInstalled ? revision : core.accessFor(attempt).lease.lease.contentRevision) ?? 0;
+  return (isInstalled ? revision : core.accessFor(attempt).contentRevision) ?? 0;
 }
 
 /**
@@ -85,7 +85,8 @@ async function followStage(
 }
 
 async function activate(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
-  core.change({ applying: true, progress: "recovering" });
+  // In a running scene, only the phones change. The operator's controls must not pause for them.
+  if (core.options.safe()) core.change({ applying: true, progress: "recovering" });
   const replies = await askRegions(core, attempt, "activate");
   if (isOvertaken(replies, attempt)) return giveUp(core, attempt, null);
   if (!isApplied(replies, attempt)) throw new SubtitleUpdateError("not_activated");

@@ -70,7 +70,8 @@ class Run {
     const admission = admissionTo(cloud, { packageId, sourceRevisionId, password: PASSWORD });
     const lease = await client.acquireLease(admission);
     await activateConnectedControlTargets(client, lease, () => true);
-    this.access = { lease, jobId: source?.jobId ?? "" };
+    const { contentRevision } = lease.lease;
+    this.access = { lease, jobId: source?.jobId ?? "", contentRevision, arePhonesDark: false };
   }
 
   get stageText(): string | undefined {

@@ -11,7 +11,8 @@ export async function askRegions(
 ): Promise<readonly RegionalReply[]> {
   const { lease } = core.accessFor(attempt);
   if (action === "activate") {
-    const mayActivate = core.isSameOwner(attempt) && !attempt.cancelRequired && core.options.safe();
+    const isOnStage = attempt.packageRevision === core.options.activeRevision();
+    const mayActivate = core.isSameOwner(attempt) && !attempt.cancelRequired && core.isSafe({ isOnStage });
     if (!mayActivate) throw new SubtitleUpdateError("approval_outdated");
   }
   const { id: pendingId, nonce: attemptId, generation } = attempt;

@@ -11,6 +11,9 @@ import { SubtitleUpdateError } from "./subtitle-update-error";
 export interface SubtitleAccess {
   readonly lease: ConnectedControlLease;
   readonly jobId: string;
+  /** Revision of the script on the stage. Undefined if the lease names none. */
+  readonly contentRevision: number | undefined;
+  readonly arePhonesDark: boolean;
 }
 
 export interface SubtitleUpdateOptions {
@@ -109,6 +112,14 @@ export class SubtitleUpdateCore {
     const access = this.recoveryAccess(attempt);
     if (!access) throw new SubtitleUpdateError("access_lost");
     return access;
+  }
+
+  /**
+   * Whether the phones' script can change without the audience noticing. Phones refuse a script on the stage that they
+   * don't have, and are dark until they get it.
+   */
+  isSafe({ isOnStage }: { readonly isOnStage: boolean }): boolean {
+    return this.options.safe() || (isOnStage && this.options.access()?.arePhonesDark === true);
   }
 
   isSameOwner({ owner }: SubtitleAttempt): boolean {
