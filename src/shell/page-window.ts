@@ -137,8 +137,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (!this.isForAudience || display.id !== this.displayId) return;
     const { home, reportedBounds } = this.#state;
     home.follow(display);
-    // On its way there, the window leaves full screen for a moment. That is no wish of the user.
-    if (this.isFullScreen && this.#stage?.fillDisplay()) this.#state.askForFullScreen(true);
+    if (this.isFullScreen) this.#stage?.fillDisplay();
     if (!this.isFullScreen && !isSameArea(reportedBounds, home.bounds)) this.#stage?.setBounds(home.bounds);
     this.#stage?.show();
   }

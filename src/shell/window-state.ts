@@ -97,8 +97,18 @@ export class WindowState extends NoticeBoard<WindowStateNotices> {
     this.#askedFullScreen = isFullScreen;
   }
 
-  report(state: ManagedWindowState): void {
+  /**
+   * On its way to its display, a caption leaves full screen for a moment. That is no wish of the user: if the display is
+   * unplugged right then, the output must open in full screen the next time.
+   */
+  get #isOnWayToDisplay(): boolean {
+    const isOnWay = this.isBeingPlaced || this.#isLayoutSettling();
+    return this.#isForAudience && this.#reported.isFullScreen && this.isFullScreen && isOnWay;
+  }
+
+  report(reported: ManagedWindowState): void {
     const before = this.#reported;
+    const state = this.#isOnWayToDisplay ? { ...reported, isFullScreen: true } : reported;
     this.#reported = state;
     const hasMoved = state.bounds.x !== before.bounds.x || state.bounds.y !== before.bounds.y;
     const { width, height } = state.bounds;

@@ -105,8 +105,8 @@ export interface OperatorWindow extends ManagedWindow {
 /** A black window of the main process. When the page on it dies, black is left. */
 export interface AudienceStage extends ManagedWindow, Omit<BlackStage, "on"> {
   readonly isInFront: boolean;
-  /** Full screen on its display, wherever the desktop has put it. False when it is there already. */
-  fillDisplay(): boolean;
+  /** Full screen on its display, wherever the desktop has put it. */
+  fillDisplay(): void;
   /** Puts one of the engine's windows onto the stage. */
   host(engineWindow: number): void;
   /** Black from now on. The engine's window goes backstage. */

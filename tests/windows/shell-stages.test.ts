@@ -125,12 +125,15 @@ describe("a caption on a display of its own stays before the audience", () => {
     await expectColors("DUMMY1", [CAPTION, CAPTION]);
   });
 
-  test("mirrored for a moment, it goes back to its own display", async () => {
+  test("mirrored for a moment, it goes back to its own display, and counts as full screen all the time", async () => {
+    const left = vi.fn();
+    onTestFinished(projection.on("fullScreenLeft", left));
     await layOut("0x0", "0x0");
     await expectColors("DUMMY0", [CAPTION, CAPTION]);
     await layOut(...SIDE_BY_SIDE);
     await expectColors("DUMMY1", [CAPTION, CAPTION]);
     await expectColors("DUMMY0", [CONSOLE, DESKTOP]);
+    expect(left).not.toHaveBeenCalled();
   });
 
   test("when its display gets the place of the operator's, the console gives way", async () => {

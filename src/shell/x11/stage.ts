@@ -107,16 +107,15 @@ export class Stage extends ManagedWindow implements AudienceStage {
     this.#protect();
   }
 
-  /** Full screen on its display, wherever the window manager has put it. False when it is there already. */
-  fillDisplay(): boolean {
-    if (!this.isShown || !this.#display) return false;
+  /** Full screen on its display, wherever the window manager has put it. */
+  fillDisplay(): void {
+    if (!this.isShown || !this.#display) return;
     const place = this.server.toPixels(this.#display);
-    if (this.#isFullScreen && isSameArea(this.#area, place)) return false;
+    if (this.#isFullScreen && isSameArea(this.#area, place)) return;
     // Some window managers don't move a window that is full screen.
     this.askForState(false, "_NET_WM_STATE_FULLSCREEN");
     this.server.client.ConfigureWindow(this.id, place);
     this.askForState(true, "_NET_WM_STATE_FULLSCREEN");
-    return true;
   }
 
   /** Before the audience: above all other windows, and on every workspace. */
