@@ -10,6 +10,7 @@ class StageDouble extends NoticeBoard<{ readonly closeAsked: undefined }> implem
   isOutliving = false;
   isShown = true;
   isDropped = false;
+  reserved: Rectangle | null = null;
 
   setBounds(bounds: Rectangle): void {
     this.bounds = bounds;
@@ -33,6 +34,10 @@ class StageDouble extends NoticeBoard<{ readonly closeAsked: undefined }> implem
 
   withdraw(): void {
     this.isShown = false;
+  }
+
+  reserve(bounds: Rectangle | null): void {
+    this.reserved = bounds;
   }
 
   drop(): void {
@@ -66,9 +71,18 @@ test("the operator's only display isn't black when it comes back", async () => {
   displays.displays = [displayDouble(1)];
   const backdrop = await stages.take(1);
   displays.unplug(1);
+  expect(backdrop.reserved).toBeNull();
   stages.leave(backdrop);
   displays.plugIn(displayDouble(1));
   expect(backdrop).toMatchObject({ isShown: false, isDropped: true });
+});
+
+test("the place of an unplugged display is black before it comes back, unless another display shows it", async () => {
+  const stage = await stages.take(2);
+  displays.unplug(2);
+  expect(stage.reserved).toEqual(bounds);
+  displays.change(3, { bounds });
+  expect(stage.reserved).toBeNull();
 });
 
 test("the next window stands on the stage that a lost one has left", async () => {

@@ -10,6 +10,8 @@ export interface BlackStage extends Notifier<{ readonly closeAsked: undefined }>
   setOutliving(isOutliving: boolean): void;
   show(): void;
   withdraw(): void;
+  /** While the stage is withdrawn: black in a place that no display shows. */
+  reserve(bounds: Rectangle | null): void;
   drop(): void;
 }
 
@@ -30,6 +32,8 @@ export class AudienceStages<Stage extends BlackStage> {
   readonly #open: () => Promise<Stage>;
   /** Every stage with the display that it stands on, or stood on before that was unplugged. */
   readonly #standing = new Map<Stage, number>();
+  /** Where the unplugged displays were. */
+  readonly #unplugged = new Map<number, Rectangle>();
   /** Those without a window, by display. */
   readonly #empty = new Map<number, Stage>();
   readonly #abandoned = new Map<number, AbandonedStage>();
@@ -37,12 +41,14 @@ export class AudienceStages<Stage extends BlackStage> {
   constructor(displays: Displays, open: () => Promise<Stage>) {
     this.#displays = displays;
     this.#open = open;
-    displays.on("removed", ({ id }) => {
+    displays.on("removed", ({ id, bounds }) => {
+      this.#unplugged.set(id, bounds);
       // Else the window manager would put it on another display, in front of the operator.
       for (const [stage, displayId] of this.#standing) if (displayId === id) stage.withdraw();
       this.#adaptAll();
     });
     displays.on("added", (display) => {
+      this.#unplugged.delete(display.id);
       if (this.#isOperators(display.id)) this.release(display.id);
       this.#follow(display);
       const stage = this.#empty.get(display.id);
@@ -163,11 +169,19 @@ export class AudienceStages<Stage extends BlackStage> {
    */
   #adaptAll(): void {
     for (const [stage, displayId] of this.#standing) {
+      const place = this.#unplugged.get(displayId);
+      if (place) stage.reserve(this.#isFree(place) ? place : null);
       const isOperators = this.#isOperators(displayId);
       if (!isOperators) stage.setInFront(true);
       // There the black would bar the way to everything else.
       stage.setOutliving(!isOperators);
     }
+  }
+
+  /** Whether no display shows this place. With none left, it may be the operator's own that comes back there. */
+  #isFree(place: Rectangle): boolean {
+    const displays = this.#displays.list();
+    return displays.length > 0 && !displays.some(({ bounds }) => overlaps(bounds, place));
   }
 
   /** The primary display, also while another one shows the same. */

@@ -139,7 +139,7 @@ test("a full-screen projection goes with its display when the desktop is laid ou
   projection.close();
 });
 
-test("a display that is unplugged is told, and its window does not darken the console", async () => {
+test("an unplugged display is reported, doesn't darken the console, and is black from the moment it is back", async () => {
   const removed = next(shell.displays, "removed");
   const gone = removed.then(() => projection.destroy());
   await desktop.unplug(1);
@@ -148,7 +148,12 @@ test("a display that is unplugged is told, and its window does not darken the co
   expect(shell.displays.list()).toHaveLength(2);
   await new Promise((resolve) => setTimeout(resolve, 200));
   expect(await screen.colorAt(1500, 900)).toBe("#ffffff");
-  const added = next(shell.displays, "added");
-  await desktop.plugIn(1);
-  expect(await added).toMatchObject({ id: second?.id });
+  await sees(BLACK);
+  const colors = await colorsDuring(async () => {
+    const added = next(shell.displays, "added");
+    await desktop.plugIn(1);
+    expect(await added).toMatchObject({ id: second?.id });
+    await new Promise((resolve) => setTimeout(resolve, 500));
+  });
+  expect(colors).toEqual([BLACK]);
 });

@@ -41,6 +41,8 @@ export class Stage extends ManagedWindow implements AudienceStage {
   #area: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
   /** The bounds of the display that the stage stands on. */
   #display: Rectangle | null = null;
+  /** Where the forestage stands while the stage is withdrawn. */
+  #reserved: Rectangle | null = null;
   #redraws: readonly NodeJS.Timeout[] = [];
   #comingBack: NodeJS.Timeout | undefined;
   readonly #stopWatchingDesktop: () => void;
@@ -100,6 +102,15 @@ export class Stage extends ManagedWindow implements AudienceStage {
     this.#display = bounds;
     this.#protect();
     this.#fitPage();
+  }
+
+  /**
+   * Black where the stage's unplugged display was, or nowhere. When the display is back, its first picture is black: the
+   * stage itself only follows when the program has heard of the display.
+   */
+  reserve(bounds: Rectangle | null): void {
+    this.#reserved = bounds;
+    this.#protect();
   }
 
   override setFullScreen(isFullScreen: boolean): void {
@@ -253,7 +264,8 @@ export class Stage extends ManagedWindow implements AudienceStage {
 
   /** Only before the audience does a stage stay in front of everything. */
   #protect(): void {
-    this.#forestage.protect(this.#isInFront && this.isShown ? this.#wantedArea : null);
+    const area = this.isShown ? this.#wantedArea : this.#reserved && this.server.toPixels(this.#reserved);
+    this.#forestage.protect(this.#isInFront ? area : null);
   }
 
   #comeBackSoon(): void {
