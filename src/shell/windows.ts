@@ -28,7 +28,9 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     super();
     this.#surroundings = surroundings;
     surroundings.browser.on("died", () => {
-      for (const window of this.list()) window.page.lose("crashed");
+      // Lost captions come back black, and wait for the operator. So the console returns first.
+      const consoleFirst = this.list().toSorted((a, b) => Number(a.isForAudience) - Number(b.isForAudience));
+      for (const window of consoleFirst) window.page.lose("crashed");
     });
     const { system } = surroundings;
     system.displays.on("added", (display) => this.#returnTo(display));

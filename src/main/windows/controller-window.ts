@@ -21,7 +21,8 @@ export class ControllerWindow {
   window: ShellWindow | null = null;
   readonly #options: ControllerWindowOptions;
   #deaths: readonly number[] = [];
-  #return: NodeJS.Timeout | null = null;
+  #isReturning = false;
+  #pause: NodeJS.Timeout | undefined;
   #isDisposed = false;
 
   constructor(options: ControllerWindowOptions) {
@@ -29,7 +30,7 @@ export class ControllerWindow {
   }
 
   get isReturning(): boolean {
-    return this.#return !== null;
+    return this.#isReturning;
   }
 
   /** Brings the window forward, or opens it when there is none. */
@@ -38,8 +39,7 @@ export class ControllerWindow {
       present(this.window);
       return this.window;
     }
-    if (this.#return) clearTimeout(this.#return);
-    this.#return = null;
+    this.#cancelReturn();
     const window = this.#options.shell.windows.open({
       title: this.#options.title(),
       backgroundColor: "#0b0d10",
@@ -85,8 +85,7 @@ export class ControllerWindow {
 
   dispose(): void {
     this.#isDisposed = true;
-    if (this.#return) clearTimeout(this.#return);
-    this.#return = null;
+    this.#cancelReturn();
   }
 
   /** At once after the first death; later after each further one, so that a page that dies at start rests. */
@@ -94,11 +93,18 @@ export class ControllerWindow {
     const now = Date.now();
     this.#deaths = [...this.#deaths.filter((death) => now - death < DEATHS_REMEMBERED_MS), now];
     const repeated = this.#deaths.length - 1;
-    const pauseMs = repeated === 0 ? 0 : Math.min(250 * 2 ** repeated, LONGEST_PAUSE_MS);
-    this.#return = setTimeout(() => {
-      this.#return = null;
-      this.open();
-    }, pauseMs);
+    const open = () => {
+      if (this.#isReturning) this.open();
+    };
+    this.#isReturning = true;
+    // When the engine has died, windows return in the order in which they are opened here.
+    if (repeated === 0) queueMicrotask(open);
+    else this.#pause = setTimeout(open, Math.min(250 * 2 ** repeated, LONGEST_PAUSE_MS));
+  }
+
+  #cancelReturn(): void {
+    this.#isReturning = false;
+    clearTimeout(this.#pause);
   }
 
   #forget(window: ShellWindow): void {
