@@ -1,9 +1,11 @@
+import type { WindowGeometry } from "x11";
 import type { Rectangle } from "../contract";
 import { isAway, isCovered, unmanagedWindowsOver } from "./cover";
 import { ask, type XServer } from "./x-server";
 
 const LOOK_AFTER_MS = 5;
-const LEAVE_AFTER_MS = 50;
+/** By then the page has painted on its stage, too. */
+const LEAVE_AFTER_MS = 100;
 /** The time that the desktop has to put a stage in its place. */
 const PLACING_MS = 60;
 
@@ -113,8 +115,26 @@ export class Forestage {
     const id = this.#id;
     if (id === null) return;
     this.#id = null;
-    // The window would take the page with it. A moment later the page has painted on its stage, too.
+    if (this.#area && this.#options.page() !== null) await this.#keepPicture(id).catch(() => undefined);
+    // The window would take the page with it.
     await this.#options.movePage().catch(() => undefined);
     setTimeout(() => this.#server.client.DestroyWindow(id), LEAVE_AFTER_MS);
+  }
+
+  /** The page is blank until it has painted in its new place. Meanwhile the window shows a copy of its last picture. */
+  async #keepPicture(id: number): Promise<void> {
+    const { client } = this.#server;
+    const { width, height, depth } = await ask<WindowGeometry>((reply) => client.GetGeometry(id, reply));
+    const [picture, graphicsContext] = [client.AllocID(), client.AllocID()];
+    client.CreatePixmap(picture, id, depth, width, height);
+    // Black first: what another window hides can't be copied. The copy takes in the windows inside.
+    client.CreateGC(graphicsContext, id, { subwindowMode: 1, graphicsExposures: 0 });
+    client.PolyFillRectangle(picture, graphicsContext, [0, 0, width, height]);
+    client.CopyArea(id, picture, graphicsContext, 0, 0, 0, 0, width, height);
+    client.ChangeWindowAttributes(id, { backgroundPixmap: picture });
+    client.FreeGC(graphicsContext);
+    client.FreePixmap(picture);
+    // The page leaves by another connection, and must find all this done.
+    await ask((reply) => client.GetGeometry(id, reply));
   }
 }

@@ -26,6 +26,7 @@ declare module "x11" {
 
   export interface WindowValues {
     readonly backgroundPixel?: number;
+    readonly backgroundPixmap?: number;
     readonly overrideRedirect?: number;
     readonly eventMask?: number;
   }
@@ -45,6 +46,8 @@ declare module "x11" {
     readonly yPos: number;
     readonly width: number;
     readonly height: number;
+    /** Bits for each pixel. */
+    readonly depth: number;
   }
 
   export interface XProperty {
@@ -155,6 +158,11 @@ declare module "x11" {
       visual: number,
       values: WindowValues,
     ): void;
+    CreatePixmap(id: number, drawable: number, depth: number, width: number, height: number): void;
+    FreePixmap(id: number): void;
+    /** Each rectangle is four numbers: its place, width and height. */
+    PolyFillRectangle(drawable: number, graphicsContext: number, rectangles: readonly number[]): void;
+    FreeGC(id: number): void;
     CreateGC(
       id: number,
       drawable: number,
