@@ -185,11 +185,13 @@ async function endFailedStart(
 ): Promise<void> {
   console.error(`[dodazezev-startup] ${code}`);
   const text = nativeUiCopy(orEnglish(locale)).startupFailed.replace("{code}", code);
+  // End the program even if the message can't be shown.
   await shell.dialogs.errorBox(DODAZEZEV_WINDOW_TITLE, text).catch(() => undefined);
   await diagnostics.flush();
   shell.application.exit(1);
 }
 
+/** The start may have failed before the chosen language could be read. */
 function orEnglish(locale: () => string): string {
   try {
     return locale();

@@ -27,6 +27,7 @@ export function updateApplicationMenu(
           detail: supportCode,
           buttons: ["OK"],
         })
+        // The log already has the code, so nothing is lost without the message.
         .catch(() => undefined);
     },
     openDiagnostics: () => diagnostics.openLocation((folder) => shell.desktop.openFolder(folder)),

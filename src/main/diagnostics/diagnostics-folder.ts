@@ -44,6 +44,7 @@ export class DiagnosticsFolder {
     try {
       await log.handle.appendFile(line);
     } finally {
+      // The line is already written.
       await log.handle.close().catch(() => undefined);
     }
   }
@@ -107,6 +108,7 @@ export class DiagnosticsFolder {
       await this.#check(RECEIPT);
       await rename(written, this.#file(RECEIPT));
     } finally {
+      // The next call deletes the file.
       await rm(written, { force: true }).catch(() => undefined);
     }
   }

@@ -131,6 +131,7 @@ export class LocalDiagnostics {
     if (!this.#draining) return;
     const timeout = new AbortController();
     const limitMs = Math.min(Math.max(timeoutMs, 0), MAX_FLUSH_MS);
+    // The pause rejects when it is aborted below.
     await Promise.race([this.#draining, pause(limitMs, undefined, timeout).catch(() => undefined)]);
     timeout.abort();
   }
@@ -143,9 +144,9 @@ export class LocalDiagnostics {
       await this.#folder.checkLogs();
       const failure = await openFolder(this.#folder.path);
       if (failure !== "") throw new Error(failure);
-    } catch {
+    } catch (cause) {
       this.record("diagnostics_open", "failed", OPEN_FAILED);
-      throw new Error(OPEN_FAILED);
+      throw new Error(OPEN_FAILED, { cause });
     }
   }
 
@@ -167,6 +168,7 @@ export class LocalDiagnostics {
       }
       this.#writeFailures = 0;
     } catch {
+      // The disk may be full. Drop the waiting lines and pause, because the show is more important than its log.
       this.#queue.length = 0;
       this.#writeFailures += 1;
       this.#retryAt = performance.now() + REPEAT_MS;

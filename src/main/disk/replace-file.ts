@@ -25,6 +25,7 @@ export async function replaceFile(
     await verify?.(temporary);
     await rename(temporary, target);
   } catch (error) {
+    // A file that can't be deleted now is deleted at the next start.
     await rm(temporary, { force: true }).catch(() => undefined);
     throw error;
   }

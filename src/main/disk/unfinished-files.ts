@@ -26,6 +26,7 @@ export async function removeUnfinishedFiles(folders: readonly string[]): Promise
       const match = UNFINISHED_NAME.exec(name);
       return match && match.groups?.processId !== String(process.pid);
     });
+    // A file that can't be deleted now is deleted at a later start.
     await Promise.all(
       ofEarlierRuns.map((name) => rm(path.join(folder, name), { force: true }).catch(() => {})),
     );

@@ -65,8 +65,8 @@ export function resolveShowPackageTrustSet({ isPackaged, developmentTrustJson }:
 function parseDevelopmentTrust(text: string): unknown {
   try {
     return JSON.parse(text);
-  } catch {
-    throw new Error("Development show-package trust must be valid JSON.");
+  } catch (cause) {
+    throw new Error("Development show-package trust must be valid JSON.", { cause });
   }
 }
 

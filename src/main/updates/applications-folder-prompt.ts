@@ -44,6 +44,7 @@ export async function offerApplicationsFolderMove(
   try {
     await offer.flush();
   } catch {
+    // The show isn't saved, so the program must keep running where it is.
     return "blocked";
   }
   const newObstacle = await findObstacle(offer);

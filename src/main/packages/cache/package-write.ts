@@ -81,6 +81,7 @@ export async function persistPackage(cache: PackageCache, write: PackageWrite): 
   if (!isLost && !isMissing(previous)) {
     const kept = nextLibrary.packages.map(({ packageFile }) => packageFile);
     if (previous?.failure) kept.push(previous.entry.packageFile);
+    // If this fails, a later write deletes the unused files.
     await pruneInactivePackages(cache, new Set(kept)).catch(() => undefined);
   }
   return { persisted: true, metadata };
@@ -145,6 +146,7 @@ async function commitPackage(
     try {
       await cache.syncDirectory(cache.packagesDir);
     } catch (error) {
+      // The first error is the one that matters.
       await removePromoted().catch(() => undefined);
       throw error;
     }

@@ -184,6 +184,7 @@ export class SealedLibrary {
       hasPrevious = await copyIfThere(this.#path, copy);
       await rename(draft.path, this.#path);
     } catch (error) {
+      // The first error is the one that matters.
       await undo().catch(() => undefined);
       throw error;
     }

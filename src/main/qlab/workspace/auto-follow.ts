@@ -55,6 +55,7 @@ export class AutoFollow {
     try {
       await this.#follow(isStillFollowing);
     } catch {
+      // QLab can't be reached or read. The operator sees that QLab doesn't lead yet.
       this.#retryLater("pause");
     } finally {
       this.#isBusy = false;

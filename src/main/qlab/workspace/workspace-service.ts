@@ -213,6 +213,7 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
     try {
       await this.input.reconcile();
     } catch {
+      // The state of the input is unknown now, so no GO may move the show.
       this.input.disarm("control_disconnected");
     } finally {
       this.#reconciliations -= 1;

@@ -183,8 +183,8 @@ function validateOutputs(
 function parseJson(text: string): unknown {
   try {
     return JSON.parse(text);
-  } catch {
-    throw new Error("The current-job DOZ Script child has an invalid bridge message.");
+  } catch (cause) {
+    throw new Error("The current-job DOZ Script child has an invalid bridge message.", { cause });
   }
 }
 

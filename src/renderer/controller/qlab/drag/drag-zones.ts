@@ -42,6 +42,7 @@ export class DragZones {
     this.#resizes.disconnect();
     window.removeEventListener("resize", this.#resized);
     window.removeEventListener("scroll", this.#scrolled, { capture: true });
+    // This only fails while the window closes, which ends every drag.
     this.#options.mount([]).catch(() => undefined);
   }
 
