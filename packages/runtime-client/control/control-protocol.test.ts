@@ -45,8 +45,11 @@ test.each([
 test.each([
   { minimumProtocol: 1, answer: { controlProtocol: 1, capabilities: [] } },
   { minimumProtocol: 2, answer: { code: "app_update_required", minimumControlProtocol: 2 } },
-] as const)("answers a station without a needed capability, at least $minimumProtocol", (row) => {
-  const offer = { controlProtocol: 2, capabilities: ["generation-ticket"] };
-  const answer = selectControlProtocol(offer, CONTROL_PROTOCOL_CAPABILITIES, row);
-  expect(answer).toEqual(row.answer);
-});
+] as const)(
+  "answers a program without a required capability, with minimum protocol $minimumProtocol",
+  (row) => {
+    const offer = { controlProtocol: 2, capabilities: ["generation-ticket"] };
+    const answer = selectControlProtocol(offer, CONTROL_PROTOCOL_CAPABILITIES, row);
+    expect(answer).toEqual(row.answer);
+  },
+);

@@ -16,6 +16,6 @@ test.each([
   ["Lanternquill cue key:  | more", null],
   ["lanternquill cue key: line:7", null],
   ["", null],
-])("the notes %j carry the key %j", (notes, key) => {
+])("the notes %j contain the key %j", (notes, key) => {
   expect(readQlabStableCueKey(notes)).toBe(key);
 });

@@ -110,7 +110,7 @@ test.each([
     ids: ["x".repeat(60), "x".repeat(48), "x".repeat(48)],
     expected: ["x".repeat(48), `${"x".repeat(46)}-2`, `${"x".repeat(46)}-3`],
   },
-])("outputs named $ids get ids of their own", ({ ids, expected }) => {
+])("outputs with the ids $ids get unique ones", ({ ids, expected }) => {
   const unusable = [null, { language: " " }];
   const projectionOutputs = [...unusable, ...ids.map((id) => ({ id, language: "en" }))];
   expect(outputsOf({ projectionOutputs }).map(({ id }) => id)).toEqual(expected);

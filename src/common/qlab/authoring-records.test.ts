@@ -44,7 +44,7 @@ test.each([
   ["options", {}],
   ["target.anchorCueUniqueId", " cue ", "cue"],
   ["options.projectionOutputs.0.qlabLayer", null],
-])("a request with %s as %j crosses", (place, value, crosses: unknown = value) => {
+])("a request with %s as %j is accepted", (place, value, crosses: unknown = value) => {
   const parsed = QlabAuthoringPrepareRequestSchema.parse(replaceAt(request, place, value));
   expect(parsed).toEqual(replaceAt(request, place, crosses));
 });

@@ -43,7 +43,7 @@ test.each<Case>([
     schema: QlabAuthoringActionResultSchema,
     record: { ok: true, code: "cancelled", preview: null },
   },
-])("$name crosses", ({ schema, record, crosses = record }) => {
+])("$name is accepted", ({ schema, record, crosses = record }) => {
   expect(schema.parse(record)).toEqual(crosses);
 });
 

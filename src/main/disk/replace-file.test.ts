@@ -41,7 +41,7 @@ test.each([
   },
 );
 
-test("a power cut finds the old or the new content: what is renamed is on disk, and then the rename", async () => {
+test("after a power cut the old or the new content is complete: the file is flushed before the rename, and the folder after it", async () => {
   const steps: string[] = [];
   const { open, rename } = fs.promises;
   const { fsyncSync, renameSync } = fs;

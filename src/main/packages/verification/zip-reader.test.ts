@@ -128,7 +128,7 @@ test.each([
   expect(() => inspectShowPackageArchive(bytes)).toThrow(expect.objectContaining({ code }));
 });
 
-test("accepts an archive that just keeps the limits", () => {
+test("accepts an archive exactly at the limits", () => {
   expect(inspectShowPackageArchive(pathsOf(...manyPaths(2048))).entries.size).toBe(2048);
   expect(inspectShowPackageArchive(declaring(1, 100, 10_000)).entries.size).toBe(1);
   expect(inspectShowPackageArchive(declaring(4, 128 * MIB, 256 * MIB)).entries.size).toBe(4);

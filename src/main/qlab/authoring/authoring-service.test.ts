@@ -109,14 +109,14 @@ describe("sending", () => {
     expect(german?.values).toMatchObject({ text: "Wer da?", "stage name": "Balcony" });
   });
 
-  test("to a stage that the workspace does not have leaves no caption that nobody would see", async () => {
+  test("to a stage that the workspace does not have leaves no invisible caption", async () => {
     const { code, reason, result } = await send({ options: { qlabStageName: "Foyer" } });
     expect({ code, reason }).toEqual({ code: "failed", reason: "stage_missing" });
     expect(result).toMatchObject({ status: "partial", counts: { completed: 0, failed: 25, skipped: 35 } });
     expect(list.cues).toEqual([]);
   });
 
-  test("goes on after QLab was closed before a caption was complete", async () => {
+  test("continues after QLab was closed before a caption was complete", async () => {
     const isNumbered = (number: string) => list.cues.some(({ values }) => values["q number"] === number);
     model.onEvent = (event) => {
       if (event === "set q name" && isNumbered("3")) model.isRunning = false;
@@ -378,14 +378,14 @@ describe("a new revision", () => {
     expect(textsIn(scene)).toEqual(["Line 2. Yes."]);
   });
 
-  test("stops at a caption that stands there twice", async () => {
+  test("stops if a caption exists twice", async () => {
     active = qlabShow(numberedLines(1));
     await send();
     workspace.addCue(list, "Text", { notes: list.cues[0]?.values.notes });
     expect(await update()).toMatchObject({ ok: false, code: "conflict", updated: 0 });
   });
 
-  test("leaves a caption alone whose timing was changed by hand, unless that may go", async () => {
+  test("keeps a timing that was changed by hand, unless it may be overwritten", async () => {
     active = qlabShow(numberedLines(1));
     await send();
     const [group] = list.cues;
@@ -428,7 +428,7 @@ test("a discovery right after a cancellation is not cancelled with the work befo
   expect(await discovery).toMatchObject({ status: "available" });
 });
 
-test("the identity of the cues belongs to the very show that is open", async () => {
+test("the identity of the cues is only valid for the open show", async () => {
   expect(service.getVerifiedSourceIdentity()).toBeNull();
   const identity = await service.refreshVerifiedSourceIdentity();
   expect(service.getVerifiedSourceIdentity()).toBe(identity);
@@ -437,7 +437,7 @@ test("the identity of the cues belongs to the very show that is open", async () 
   expect(service.getVerifiedSourceIdentity()).toBeNull();
 });
 
-test("outside macOS it starts, whatever the path of the launch token, and answers that QLab is not there", async () => {
+test("outside macOS it starts with any path of the launch token, and reports that QLab is unavailable", async () => {
   const elsewhere = new QlabAuthoringService({
     access: { ...access, platform: "win32" },
     activePackage: () => active,

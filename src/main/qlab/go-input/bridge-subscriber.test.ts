@@ -95,7 +95,7 @@ test.each([
   expect(client.events).toEqual(events);
 });
 
-test("a closed subscription tells nothing, and leaves nobody waiting", async () => {
+test("a closed subscription reports nothing, and rejects a pending connection", async () => {
   const port = await listen(() => undefined);
   const silent = connect(port);
   silent.subscriber.close();
@@ -138,7 +138,7 @@ test.each([
     isCompatible: false,
   },
   { name: "a silent listener", reply: null, isFound: false, isCompatible: false },
-])("looks at $name", async ({ reply, isFound, isCompatible }) => {
+])("checks the status of $name", async ({ reply, isFound, isCompatible }) => {
   const port = await listen((_, response) => reply && response.end(JSON.stringify(reply)));
   const found = await probeQlabLocalBridge({ port, timeoutMs: reply ? 5000 : 50 });
   expect(found !== null).toBe(isFound);

@@ -101,7 +101,7 @@ test("takes over with one press, and ignores a second one", async () => {
   expect(button.disabled).toBe(false);
 });
 
-test("leads to the cues that are missing in QLab", () => {
+test("offers to prepare the cues that are missing in QLab", () => {
   const { asked } = open({ input: { armed: false }, confirmedCueSet: false });
   fireEvent.click(screen.getByRole("button", { name: "Go to Prepare cues for QLab" }));
   expect(asked).toEqual(["prepare"]);

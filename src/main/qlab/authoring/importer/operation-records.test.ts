@@ -46,7 +46,7 @@ test.each<{ name: string; rowCount: number; changes: object; isValid: boolean }>
     changes: { mode: "native_finalize", nativeBindings: [binding], reconcileRemoved: removed },
     isValid: false,
   },
-])("$name is an operation: $isValid", ({ rowCount, changes, isValid }) => {
+])("$name is a valid operation: $isValid", ({ rowCount, changes, isValid }) => {
   const { success } = QlabAuthoringSelectionOperationSchema.safeParse({
     kind: "lanternquill.qlab-authoring-operation",
     schemaVersion: 1,

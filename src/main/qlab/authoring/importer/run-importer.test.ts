@@ -128,19 +128,16 @@ describe("a placed caption", () => {
   test.each([
     { preserveExistingSettings: true, left: 40 },
     { preserveExistingSettings: false, left: 0 },
-  ])(
-    "is updated where it stands: $preserveExistingSettings keeps its look",
-    async ({ left, ...settings }) => {
-      const { group, caption } = await place();
-      const { rows } = await write([otherText(first, "New.")], {}, settings);
-      expect(rows).toMatchObject([{ action: "update", uniqueId: group.id }]);
-      expect(list.cues).toEqual([group]);
-      expect(group.cues).toHaveLength(2);
-      expect(caption.values).toMatchObject({ text: "New.", "translation x": left });
-      expect(group.values).toMatchObject({ "q name": "My own name", "q number": "1" });
-      expect(group.values.notes).toMatch(/Fade by hand!$/);
-    },
-  );
+  ])("is updated in place, and keeps its look: $preserveExistingSettings", async ({ left, ...settings }) => {
+    const { group, caption } = await place();
+    const { rows } = await write([otherText(first, "New.")], {}, settings);
+    expect(rows).toMatchObject([{ action: "update", uniqueId: group.id }]);
+    expect(list.cues).toEqual([group]);
+    expect(group.cues).toHaveLength(2);
+    expect(caption.values).toMatchObject({ text: "New.", "translation x": left });
+    expect(group.values).toMatchObject({ "q name": "My own name", "q number": "1" });
+    expect(group.values.notes).toMatch(/Fade by hand!$/);
+  });
 
   test("that becomes another type of cue is replaced in its place", async () => {
     const { group } = await place();
@@ -168,7 +165,7 @@ describe("a placed caption", () => {
   });
 });
 
-test("a number that somebody took meanwhile stops the run without a trace", async () => {
+test("a number that another cue has taken meanwhile stops the run, which leaves nothing behind", async () => {
   workspace.addCue(list, "Audio", { "q name": "Rain", "q number": "2" });
   await expect(write(pack.rows)).rejects.toMatchObject({ code: "target_changed" });
   expect(contentOf(list)).toEqual(["Rain"]);
@@ -189,7 +186,7 @@ test("a cancelled run ends between two captions", async () => {
   expect(workspace.selected).toEqual(list.cues);
 });
 
-describe("somebody selects cues in QLab while captions are made", () => {
+describe("the operator selects cues in QLab while captions are created", () => {
   const readAll = async (captions: readonly ModelCue[]) => {
     const designed = list.cues.splice(0);
     list.cues.push(...captions);
@@ -289,7 +286,7 @@ test("a cue that QLab makes after its time-out is used, and none is left over", 
   expect(list.cues).toHaveLength(2);
 });
 
-test("a QLab that hangs is waited for once", async () => {
+test("a hanging QLab causes a single time-out", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   let runs = 0;
   const { runQlabAppleScript } = new QlabScriptRunner("darwin", async ({ arguments: [option], signal }) => {

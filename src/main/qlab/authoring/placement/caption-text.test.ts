@@ -24,7 +24,7 @@ const pack = buildQlabProjectionManifest({
   options: { projectionOutputs: [{ language: "en" }], showSpeakerName: true },
 });
 
-test("a placed caption is re-broken for the width that it has in QLab", () => {
+test("the lines of a caption are broken for its width in QLab", () => {
   const [row] = pack.rows;
   if (!row) throw new Error("The script has a line.");
   const placed = { ...placedCaption(row), fixedWidth: 800, fontSize: 40 };

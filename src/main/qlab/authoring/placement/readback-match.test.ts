@@ -168,6 +168,6 @@ test("an update that keeps the settings may change texts only", () => {
   expect(preservedQlabSettingsMatch(before, { ...before, children: before.children.slice(1) })).toBe(false);
 });
 
-test("the mark of a drag names the transfer and the caption", () => {
+test("the marker of a drag identifies the transfer and the caption", () => {
   expect(stableMarker("ID", "line:ä?")).toBe("Lanternquill native drag v1 transfer=ID cue=bGluZTrDpD8");
 });

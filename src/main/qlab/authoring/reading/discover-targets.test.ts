@@ -43,7 +43,7 @@ test.each([
     status: "automation_denied",
     code: "DODAZEZEV_QLAB_DISCOVER_PROCESS_EXIT",
   },
-] as const)("says so when $name", async ({ spoil, status, code }) => {
+] as const)("reports when $name", async ({ spoil, status, code }) => {
   const { model, access } = qlabDouble();
   Object.assign(model, spoil);
   const discovery = await discoverQlabTargets(access);

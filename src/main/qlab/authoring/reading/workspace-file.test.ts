@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { qlabDouble } from "../../../../../tests/qlab-double/qlab-double";
 import { readQlabWorkspaceFileIdentity } from "./workspace-file";
 
-test("tells where a workspace is saved, and whether it has changed since", async () => {
+test("reads where a workspace is saved, and whether it has changed since", async () => {
   const { model, access } = qlabDouble();
   const workspace = model.openWorkspace();
   const read = () => readQlabWorkspaceFileIdentity(access, workspace.id);

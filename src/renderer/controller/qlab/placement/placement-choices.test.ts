@@ -12,7 +12,7 @@ test.each([
   { values: ["fr", "fr"], kept: ["fr", ""] },
   { values: ["it", "de"], kept: ["", "de"] },
 ])(
-  "of $values a show in English, German and French is placed in $kept beside English",
+  "with the extra languages $values, a show in English, German and French uses $kept",
   ({ values, kept }) => {
     expect(normalizeAdditionalLanguages(values, "en", ["en", "de", "fr"])).toEqual(kept);
   },
