@@ -9,12 +9,12 @@ import { defaultUserDataFolder, type ProgramFacts } from "./process-facts";
 import { lockFolder } from "./single-instance";
 import type { PageWindows } from "./windows";
 
-/** Names the process that must end before a relaunched program may start. */
+/** Environment variable with the id of the old process, which must end before the relaunched program starts. */
 const PREDECESSOR = "LANTERNQUILL_PREDECESSOR";
 const PREDECESSOR_TIMEOUT_MS = 10_000;
 const LAST_WISHES_MS = 5_000;
 
-/** The life of the program from its first line to its last. */
+/** Runs the program from start to quit. */
 export class DesktopApplication extends NoticeBoard<ApplicationNotices> implements Application {
   readonly #facts: ProgramFacts;
   readonly #browser: Browser;
@@ -23,7 +23,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
   #userDataFolder: string;
   #sessionDataFolder: string | null = null;
   #ready: Promise<void> | null = null;
-  /** Why the user-data folder cannot be used. */
+  /** Error that makes the user-data folder unusable. */
   #folderFault: unknown = null;
   #isReady = false;
   #isQuitting = false;
@@ -41,7 +41,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
     });
     browser.on("died", (end) => this.tell("childProcessGone", { type: "Browser", ...end }));
     browser.on("unusable", () => this.tell("engineUnusable", undefined));
-    // The terminal that the program was started from may be closed while a show runs.
+    // Writing fails when the terminal that the program was started from is closed, which must not end a show.
     for (const stream of [process.stdout, process.stderr]) stream.on("error", () => undefined);
     process.on("uncaughtExceptionMonitor", (error, origin) => {
       const isRejection = origin === "unhandledRejection";
@@ -62,7 +62,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
   }
 
   enableSandbox(): void {
-    // The engine runs every page in its sandbox, except where the user is root and it refuses to.
+    // Nothing to do: the engine always runs its pages in a sandbox, except for the root user, where it can't.
   }
 
   setName(name: string): void {
@@ -82,7 +82,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
     try {
       return await lockFolder(this.#userDataFolder, () => this.tell("secondLaunch", undefined));
     } catch (error) {
-      // This is the first process, and has to tell the user why it cannot start.
+      // Returns true so that this process goes on and can report to the user why it cannot start.
       this.#folderFault = error;
       return true;
     }
@@ -109,7 +109,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
       return;
     }
     for (const window of windows) window.destroy();
-    // The windows tell of their end first.
+    // Each window reports that it has closed before the program quits.
     setImmediate(() => {
       this.tell("quitting", undefined);
       const end = () => endProcess(0);
@@ -119,7 +119,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
 
   async closeEngine(): Promise<void> {
     await this.#browser.close();
-    // The pages tell of their end first.
+    // Each page reports that it has ended before this resolves.
     await new Promise((resolve) => setImmediate(resolve));
   }
 
@@ -141,7 +141,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
     });
   }
 
-  /** The desktop under the program has ended, so nobody can be asked any more. */
+  /** Quits because the desktop session has ended. Exits after a few seconds anyway, since the user can't answer questions. */
   endWithDesktop(): void {
     setTimeout(() => this.exit(1), LAST_WISHES_MS);
     this.quit();
@@ -152,7 +152,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
     await this.#windows.adoptAbandonedStages();
     this.#browser.start(path.join(this.#sessionDataFolder ?? this.#userDataFolder, "engine"));
     this.#isReady = true;
-    // A fault in one corner of the program must not end the show. `uncaughtError` has told of it by now.
+    // A fault in one part of the program must not end the show. `uncaughtError` has already reported it.
     process.on("uncaughtException", (error) => console.error(error));
   }
 }

@@ -1,20 +1,20 @@
 import type { Rectangle, Size } from "./contract";
 
-/** What the window manager adds around a window's content, at most. */
+/** Largest frame that a window manager adds around a window's content. */
 const FRAME = { titleBar: 40, border: 8 } as const;
 
 export function isSameArea(a: Rectangle, b: Rectangle): boolean {
   return a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;
 }
 
-/** By more than one unit. On a scaled desktop, rounding makes neighbours overlap by that much. */
+/** Ignores an overlap of one unit, because rounding makes neighbours overlap that much on a scaled desktop. */
 export function overlaps(a: Rectangle, b: Rectangle): boolean {
   const width = Math.min(a.x + a.width, b.x + b.width) - Math.max(a.x, b.x);
   const height = Math.min(a.y + a.height, b.y + b.height) - Math.max(a.y, b.y);
   return width > 1 && height > 1;
 }
 
-/** The area moved into the outer one. What is larger than that starts at its top left corner. */
+/** Moves the area into the outer one. An area that is too large starts at the outer one's top left corner. */
 export function movedInto(outer: Rectangle, { x, y, width, height }: Rectangle): Rectangle {
   return {
     x: Math.max(outer.x, Math.min(x, outer.x + outer.width - width)),
@@ -24,7 +24,7 @@ export function movedInto(outer: Rectangle, { x, y, width, height }: Rectangle):
   };
 }
 
-/** The content's size, made smaller where the window and its frame would not fit into the area. */
+/** Reduces the content size so that the window fits into the area with its frame. */
 export function fittingSize(area: Size, { width, height }: Size): Size {
   return {
     width: Math.min(width, area.width - 2 * FRAME.border),
@@ -32,7 +32,7 @@ export function fittingSize(area: Size, { width, height }: Size): Size {
   };
 }
 
-/** Where a new window's content goes. */
+/** Bounds of a new window's content. */
 export function inTheMiddleOf(area: Rectangle, wanted: Size): Rectangle {
   const { width, height } = fittingSize(area, wanted);
   return {

@@ -1,15 +1,15 @@
 /**
- * What the main process knows of the desktop it runs on. Beside the geometry in `areas`, it imports this file only;
- * which engine draws the pages and which system manages the windows stays behind it.
+ * The interface between the main process and the desktop it runs on. The main process imports only this file and the
+ * geometry in `areas`, so that it doesn't depend on the browser engine or the window system.
  *
- * What a system cannot do is answered with "unsupported", "not available" or a rejected promise, never with
- * a pretended success.
+ * An operation that a system doesn't support returns "unsupported" or "not available", or rejects. It never pretends
+ * to succeed.
  */
 
-/** Gives back the operation that ends the subscription. */
+/** Ends the subscription. */
 export type Unsubscribe = () => void;
 
-/** Something that tells what happens to it. Listeners are called in the order in which they subscribed. */
+/** Source of events. Listeners are called in the order in which they subscribed. */
 export interface Notifier<Notices> {
   on<Name extends keyof Notices>(name: Name, listener: (notice: Notices[Name]) => void): Unsubscribe;
 }
@@ -26,9 +26,9 @@ export interface Shell {
   readonly desktop: Desktop;
   readonly power: Power;
   readonly secureStorage: SecureStorage;
-  /** Null where the system brings no program up to date by itself. */
+  /** Null if the system doesn't update programs itself. */
   readonly updater: SystemUpdater | null;
-  /** Null where programs may lie anywhere. */
+  /** Null if the system allows programs in any folder. */
   readonly applicationsFolder: ApplicationsFolder | null;
 }
 
@@ -39,7 +39,7 @@ export type ShellPlatform = "darwin" | "win32" | "linux";
 
 export interface ProcessFacts {
   readonly platform: ShellPlatform;
-  /** Whether this is the built and packaged program, not a developer's run. */
+  /** True for a packaged program, false in development. */
   readonly isPackaged: boolean;
   readonly isAppStoreBuild: boolean;
   readonly applicationVersion: string;
@@ -47,19 +47,19 @@ export interface ProcessFacts {
   readonly executablePath: string;
   readonly folders: {
     readonly resources: string;
-    /** The folder of the running main script. The pages and their bridges lie beside it. */
+    /** Folder of the running main script, which also contains the pages and their bridges. */
     readonly mainScript: string;
-    /** Where the system keeps the data of all applications of this user. */
+    /** Folder where the system keeps the data of all this user's applications. */
     readonly applicationData: string;
     readonly home: string;
     readonly temporary: string;
   };
-  /** The value of a command-line switch ("--name=value"), "" when it has none, null when it is not given. */
+  /** Value of a command-line switch ("--name=value"): "" if it has no value, null if it is missing. */
   commandLineSwitch(name: string): string | null;
 }
 
 export interface QuitRequest {
-  /** The application goes on; it may be asked to quit again later. */
+  /** Cancels this quit. The user can quit again later. */
   cancel(): void;
 }
 
@@ -72,50 +72,50 @@ export type ProcessGoneReason = "clean-exit" | "crashed" | "killed" | "out-of-me
 
 export interface ProcessEnd {
   readonly reason: ProcessGoneReason;
-  /** Missing when the system gave none. Of a killed process it is the signal's number. */
+  /** Undefined if the system reported none. For a killed process, the number of the signal. */
   readonly exitCode?: number;
 }
 
 export interface ApplicationNotices {
-  /** Another start of the program found this one running and ended itself. */
+  /** The user started the program again while this process was running. The new process has ended itself. */
   readonly secondLaunch: undefined;
-  /** The user called the running application again (on macOS, from the dock). */
+  /** The user activated the running application again, for example from the macOS dock. */
   readonly activated: undefined;
   readonly windowFocused: undefined;
   readonly allWindowsClosed: undefined;
-  /** First of a quit. After it every window is asked to close; one refusal ends the quit. */
+  /** First event of a quit. Next, every window is asked to close, and each can cancel the quit. */
   readonly quitRequested: QuitRequest;
-  /** Last of a quit: nothing can stop it now. */
+  /** Last event of a quit, which can no longer be cancelled. */
   readonly quitting: undefined;
-  /** Only tells; what the process does about the error stays as it is. */
+  /** For information only. Listeners don't change how the process handles the error. */
   readonly uncaughtError: UncaughtError;
-  /** What draws the pages has never come up: no window will ever be seen. */
+  /** The browser engine has never started, so no window can be shown. */
   readonly engineUnusable: undefined;
-  /** A process that belongs to no single page has ended: the engine itself, or a helper of it. */
+  /** A process that doesn't belong to a single page has ended: the engine itself, or one of its helpers. */
   readonly childProcessGone: ProcessEnd & { readonly type: string };
 }
 
 export interface Application extends Notifier<ApplicationNotices> {
-  /** Before ready: every page runs in the engine's process sandbox. */
+  /** Runs every page in the engine's process sandbox. Call it before `whenReady`. */
   enableSandbox(): void;
   readonly name: string;
   setName(name: string): void;
-  /** Before ready. The single-instance lock belongs to this folder. */
+  /** Call it before `whenReady`. The single-instance lock belongs to this folder. */
   setUserDataFolder(path: string): void;
   readonly userDataFolder: string;
-  /** Before ready: where the engine keeps what the pages store. Inside the user-data folder unless set. */
+  /** Folder for the data that pages store. By default, it is in the user-data folder. Call it before `whenReady`. */
   setSessionDataFolder(path: string): void;
-  /** False when another process already runs on this user-data folder; that one is told. */
+  /** Returns false if another process already uses this user-data folder. That process gets `secondLaunch`. */
   requestSingleInstanceLock(): Promise<boolean>;
   readonly isReady: boolean;
   whenReady(): Promise<void>;
-  /** Asks for the quit: quit request, each window's close request, windows closed, final notice. */
+  /** Starts a quit: `quitRequested`, then a close request to each window, then `quitting`. */
   quit(): void;
-  /** Ends all pages with their engine, which then writes to no folder any more. The process goes on. */
+  /** Ends the engine with all pages, so that it no longer writes to any folder. This process continues. */
   closeEngine(): Promise<void>;
-  /** Ends the process at once. No window is asked and no notice is given. */
+  /** Ends the process at once, without events and without asking the windows. */
   exit(status: number): void;
-  /** Starts the program again, with these arguments, when this process has ended. */
+  /** Starts the program again with these arguments after this process has ended. */
   relaunch(args: readonly string[]): void;
 }
 
@@ -129,11 +129,14 @@ export interface SchemeAnswer {
 }
 
 export interface PageSession {
-  /** Before ready: a private scheme whose addresses have a host and a path and count as secure. */
+  /**
+   * Registers a private scheme, whose addresses have a host and a path and count as secure. Call it before
+   * `whenReady`.
+   */
   registerPrivateScheme(scheme: string): void;
-  /** Answers every request of any page on the scheme. Anything else leads nowhere. */
+  /** Answers all requests of pages to this scheme. Requests to other addresses fail. */
   servePrivateScheme(scheme: string, answer: (url: string) => Promise<SchemeAnswer>): Promise<void>;
-  /** No page gets any permission, asked for or only looked up. */
+  /** Denies every permission that a page requests or queries. */
   refusePermissions(): void;
 }
 
@@ -152,7 +155,7 @@ export interface ConsoleMessage {
 
 export interface LoadFailure {
   readonly url: string;
-  /** The status of the answer, or the engine's own name of the failure. */
+  /** HTTP status of the answer, or the engine's name for the failure. */
   readonly code: string;
   readonly description: string;
 }
@@ -163,35 +166,38 @@ export interface PageNotices {
   readonly processGone: ProcessEnd;
   readonly unresponsive: undefined;
   readonly responsive: undefined;
-  /** A key that `captureKeys` named was pressed. The page has not seen it. */
+  /** The user pressed a key from `captureKeys`. The page doesn't receive it. */
   readonly keyCaptured: CapturedKey;
   readonly consoleMessage: ConsoleMessage;
 }
 
 export interface Page extends Notifier<PageNotices> {
-  /** Never used again for another page of this process. */
+  /** Unique among all pages of this process. */
   readonly id: number;
-  /** The exact present address, null before the first. */
+  /** Exact current address. Null before the first one has loaded. */
   readonly url: string | null;
   readonly isDestroyed: boolean;
   readonly isCrashed: boolean;
   /** Rejects when the address cannot be loaded. */
   load(url: string): Promise<void>;
-  /** Pushes arrive in the order sent. Throws when the page is gone. */
+  /** Sends a message to the page. Messages arrive in the order sent. Throws if the page has ended. */
   push(name: string, payload?: unknown): void;
-  /** These keys (matched by `key` or by physical `code`) never reach the page; `keyCaptured` tells of them. */
+  /**
+   * Reports these keys as `keyCaptured` instead of sending them to the page. They are matched by `key` or physical
+   * `code`.
+   */
   captureKeys(keys: readonly string[]): void;
-  /** What the page itself starts leads nowhere from now on: other addresses and new windows. */
+  /** Blocks navigation that the page itself starts. */
   refuseNavigation(): void;
   refuseNewWindows(): void;
-  /** For the program's check of itself: runs a script in the page and gives its result. */
+  /** Runs a script in the page and returns its result. Used by the program's self-check. */
   evaluate(script: string): Promise<unknown>;
 }
 
-/** Who sent a request. Both values are the engine's own knowledge, never the page's word. */
+/** Sender of a request. Both values come from the engine, so that a page cannot forge them. */
 export interface RequestSender {
   readonly pageId: number;
-  /** The exact address of the sending frame, null when it is gone. */
+  /** Exact address of the sending frame. Null if the frame has gone. */
   readonly frameUrl: string | null;
 }
 
@@ -199,19 +205,19 @@ export type RequestHandler = (sender: RequestSender, argument: unknown) => unkno
 
 export interface Channel {
   /**
-   * Registers the one handler of a named request. What it throws rejects the page's promise. This operation
-   * can be replaced: an observer puts its own in front and calls this one.
+   * Registers the only handler of a named request. If it throws, the page's promise rejects. Callers may replace this
+   * method with one that observes the requests and calls the original.
    */
   handle: (name: string, handler: RequestHandler) => void;
   removeHandler(name: string): void;
-  /** One-way messages: the page waits for nothing. */
+  /** Listens to one-way messages, which get no reply. */
   listen(name: string, listener: (sender: RequestSender, argument: unknown) => void): Unsubscribe;
 }
 
 // ---------------------------------------------------------------------------------------------------------
 // Displays and windows
 
-/** In the desktop's coordinates. */
+/** In the desktop's units, which may be larger than pixels. */
 export interface Rectangle {
   readonly x: number;
   readonly y: number;
@@ -225,14 +231,14 @@ export interface Size {
 }
 
 export interface Display {
-  /** Stays the same as long as the display is attached to the same output of the computer. */
+  /** Stable as long as the display is connected to the same output of the computer. */
   readonly id: number;
   readonly label: string;
   readonly isInternal: boolean;
   readonly bounds: Rectangle;
-  /** In the display's own pixels, which may be smaller than the units of the desktop. */
+  /** In physical pixels, which may be smaller than the desktop's units. */
   readonly resolution: Size;
-  /** The bounds less the panels of the desktop. */
+  /** The bounds without the desktop's panels. */
   readonly workArea: Rectangle;
 }
 
@@ -245,7 +251,7 @@ export interface DisplayNotices {
 }
 
 export interface Displays extends Notifier<DisplayNotices> {
-  /** In stable order. */
+  /** Always in the same order. */
   list(): readonly Display[];
   primary(): Display;
 }
@@ -254,24 +260,25 @@ export interface WindowOptions {
   readonly title: string;
   /** "#rrggbb", shown until the page has painted. */
   readonly backgroundColor: string;
-  /** Either the bounds, or a content size that the window manager places. */
+  /** Bounds, or a content size for which the window manager chooses the position. */
   readonly bounds?: Rectangle;
   readonly contentSize?: Size;
   readonly minimumContentSize?: Size;
   readonly hasFrame: boolean;
   readonly hasShadow: boolean;
-  /** Answered by `Windows.supportsTransparency`; a window that cannot be transparent is opaque. */
+  /** Ignored if `Windows.supportsTransparency` is false: the window is opaque then. */
   readonly isTransparent: boolean;
   /**
-   * The audience looks at this window. Whatever dies, its place on the display stays black until a window
-   * has painted there again, or until `releaseDisplay`. So does a display that was unplugged and comes back.
+   * Set for a window that the audience sees. If the window or its process dies, its area stays black until another
+   * window has painted there, or until `releaseDisplay`. The same holds for a display that was unplugged and comes
+   * back.
    */
   readonly isForAudience: boolean;
-  /** Absent for true. False also keeps the user from hiding the window behind others for good. */
+  /** True by default. If false, the user also can't keep the window behind others. */
   readonly isMinimizable?: boolean;
-  /** Where the system puts menus in windows: shown always, or only while F10 calls them. */
+  /** On systems with a menu bar in each window: always shown, or only after F10. */
   readonly menuBar: "shown" | "on-call";
-  /** The script that runs in the page before any script of the page. Null for a window that loads no page. */
+  /** Script that runs before any script of the page. Null if the window loads no page. */
   readonly bridgeScript: string | null;
 }
 
@@ -280,13 +287,16 @@ export interface CloseRequest {
 }
 
 export interface WindowNotices {
-  /** The page has painted for the first time. Comes while the window is still hidden, too. */
+  /** The page has painted for the first time, even if the window is still hidden. */
   readonly firstPaintReady: undefined;
   readonly closeRequested: CloseRequest;
   readonly closed: undefined;
   readonly resized: undefined;
   readonly moved: undefined;
-  /** The user has put the window on another display. Moves that the desktop makes when displays change don't count. */
+  /**
+   * The user has moved the window to another display. Not sent when the desktop moves it because displays have
+   * changed.
+   */
   readonly displayChanged: { readonly displayId: number };
   readonly fullScreenEntered: undefined;
   readonly fullScreenLeft: undefined;
@@ -294,46 +304,46 @@ export interface WindowNotices {
 }
 
 /**
- * A window can be used at once after `open`: what the desktop has not done yet is done in the order asked.
- * What is read here is what was last asked for or told by the desktop.
+ * A window that can be used immediately after `open`: operations are queued until the desktop has created it.
+ * Properties return the last requested value or the last one that the desktop reported.
  */
 export interface ShellWindow extends Notifier<WindowNotices> {
   readonly page: Page;
-  /** By this the application's own native module knows the window. Null where the system has no such module. */
+  /** Identifies the window for the application's native module. Null on systems without one. */
   readonly nativeHandle: Uint8Array | null;
   readonly isDestroyed: boolean;
   readonly isMinimized: boolean;
   readonly isFullScreen: boolean;
-  /** The user's keys go to this window. */
+  /** Whether the window has the keyboard focus. */
   readonly hasKeyboard: boolean;
   readonly bounds: Rectangle;
   readonly contentSize: Size;
   setBounds(bounds: Rectangle): void;
-  /** Width over height; held by the window manager while the user resizes. */
+  /** Width divided by height. The window manager keeps it while the user resizes the window. */
   setAspectRatio(ratio: number): void;
-  /** On the display where the window is. */
+  /** Fills the display that the window is on. */
   setFullScreen(isFullScreen: boolean): void;
   readonly title: string;
   setTitle(title: string): void;
-  /** Windows are hidden until shown. */
+  /** Shows the window, which is hidden at first. */
   show(): void;
   focus(): void;
   restore(): void;
-  /** Asks the window, which may refuse. Before that the operator's page sends what it still holds. */
+  /** Requests that the window closes, which a listener can refuse. The operator's page first sends its unsaved data. */
   close(): void;
-  /** Ends the window without asking. `closed` still comes. */
+  /** Closes the window without asking. `closed` is still sent. */
   destroy(): void;
 }
 
 export interface WindowsNotices {
-  /** Comes before anything happens to the window or its page. */
+  /** Sent before any other event of the window or its page. */
   readonly opened: ShellWindow;
 }
 
 export interface Windows extends Notifier<WindowsNotices> {
   readonly supportsTransparency: boolean;
   open(options: WindowOptions): ShellWindow;
-  /** The operator gave the display back: black that stood in for a lost window goes. */
+  /** Removes the black that replaced a lost window, because the operator wants to use the display again. */
   releaseDisplay(displayId: number): void;
 }
 
@@ -350,7 +360,7 @@ export type MenuItem =
       readonly kind: "command";
       readonly id?: string;
       readonly label: string;
-      /** "CommandOrControl+1" */
+      /** For example "CommandOrControl+1". */
       readonly shortcut?: string;
       readonly run: () => void;
     };
@@ -364,7 +374,7 @@ export type Menu =
     };
 
 export interface ApplicationMenu {
-  /** Replaces the whole menu. `locale` words what is the system's own. */
+  /** Replaces the whole menu. `locale` is the language of the system's own commands. */
   replace(menus: readonly Menu[], locale: string): void;
 }
 
@@ -380,7 +390,7 @@ export interface MessageBoxOptions {
 
 export interface FileFilter {
   readonly name: string;
-  /** Without the dot. */
+  /** Without the leading dot. */
   readonly extensions: readonly string[];
 }
 
@@ -388,7 +398,7 @@ export interface FileDialogOptions {
   readonly title?: string;
   readonly startPath?: string;
   readonly filters?: readonly FileFilter[];
-  // Where the system's dialog has a place for them:
+  // Ignored by systems whose dialogs don't support them:
   readonly message?: string;
   readonly buttonLabel?: string;
   readonly showsHiddenFiles?: boolean;
@@ -398,36 +408,42 @@ export interface OpenDialogOptions extends FileDialogOptions {
   readonly foldersOnly?: boolean;
 }
 
-/** What the user has chosen in a dialog, with the system's word that the program may open it again. */
+/** File that the user has chosen, with a bookmark that lets the program open it again later. */
 export interface BookmarkedFile {
   readonly path: string;
   readonly bookmark: string;
 }
 
 export interface Dialogs {
-  /** Works before any window exists; done when the user has closed it. */
+  /** Works before any window exists. Resolves when the user has closed the dialog. */
   errorBox(title: string, text: string): Promise<void>;
-  /** The index of the pressed button. */
+  /** Returns the index of the pressed button. */
   messageBox(options: MessageBoxOptions): Promise<number>;
-  /** The chosen path, or null when cancelled. */
+  /** Returns the chosen path, or null if cancelled. */
   saveFile(options: FileDialogOptions): Promise<string | null>;
   openFile(options: OpenDialogOptions): Promise<string | null>;
-  /** For a program that may read only what the user has chosen. Rejects where the system has no bookmarks. */
+  /**
+   * For a sandboxed program, which may only read files that the user has chosen. Rejects on systems without
+   * bookmarks.
+   */
   openBookmarkedFile(options: OpenDialogOptions): Promise<BookmarkedFile | null>;
-  /** Opens a bookmarked file or folder to the program, until the result is called. Throws when it can't. */
+  /**
+   * Gives the program access to a bookmarked file or folder. The returned function ends it. Throws if access is
+   * denied.
+   */
   startAccess(bookmark: string): () => void;
 }
 
 export interface Desktop {
-  /** Opens a web address in the system's browser. Rejects when that fails. */
+  /** Opens a web address in the default browser. Rejects if that fails. */
   openUrl(url: string): Promise<void>;
-  /** Opens a folder; "" when it worked, else what went wrong. */
+  /** Opens a folder. Returns "" on success, otherwise the error message. */
   openFolder(path: string): Promise<string>;
   revealFile(path: string): void;
-  /** Rejects when the text did not reach the clipboard. */
+  /** Rejects if the text could not be copied. */
   writeClipboard(text: string): Promise<void>;
   readonly isOnline: boolean;
-  /** The language tag that the user's system prefers, such as "de-AT". */
+  /** Preferred language of the user's system, such as "de-AT". */
   readonly systemLocale: string;
 }
 
@@ -437,7 +453,7 @@ export interface PowerNotices {
 }
 
 export interface Power extends Notifier<PowerNotices> {
-  /** Keeps the displays awake until stopped; gives the blocker's id. */
+  /** Keeps the displays awake until stopped. Returns the id of the blocker. */
   startDisplaySleepBlocker(): number;
   stopDisplaySleepBlocker(id: number): void;
   isDisplaySleepBlockerStarted(id: number): boolean;
@@ -445,27 +461,27 @@ export interface Power extends Notifier<PowerNotices> {
 
 export interface DecryptedSecret {
   readonly plaintext: string;
-  /** The value was sealed in an older way: store it anew. */
+  /** The value was encrypted in an older format and should be saved again. */
   readonly shouldEncryptAgain: boolean;
 }
 
-/** A part of a sealed value, and where in the value it lies, in bytes. */
+/** Part of an encrypted value, with its byte offset in the whole. */
 export interface SealedPart {
   readonly position: number;
   readonly bytes: Uint8Array;
 }
 
-/** Values under a key that the system's keyring holds. Without a keyring it is not available. */
+/** Encrypts values with a key from the system's keyring. Unavailable without a keyring. */
 export interface SecureStorage {
   isAvailable(): Promise<boolean>;
   encrypt(plaintext: string): Promise<Uint8Array>;
   decrypt(sealed: Uint8Array): Promise<DecryptedSecret>;
   /**
-   * For a text so long that sealing it in one go would hold up the show. A part is sealed when it is asked for;
-   * they come in any order. The text may come as UTF-8, too.
+   * Encrypts a text that is so long that doing it at once would block the show. Each part is encrypted when the
+   * caller requests it. The parts are not in the order of their positions. The text may be passed as UTF-8.
    */
   encryptInParts(plaintext: Iterable<string | Uint8Array>): AsyncIterable<SealedPart>;
-  /** Fails when `decrypt` would. The value comes in its order. */
+  /** Rejects if `decrypt` would. The parts must be in order. */
   assertOpens(sealed: AsyncIterable<Uint8Array>): Promise<void>;
 }
 
@@ -475,23 +491,23 @@ export interface SecureStorage {
 export interface SystemUpdaterNotices {
   readonly failed: undefined;
   readonly noUpdateFound: undefined;
-  /** It has fetched the update and is ready to install it. */
+  /** The update is downloaded and can be installed. */
   readonly staged: undefined;
 }
 
-/** The system's own way to replace the program. It fetches the update itself, from an address it is given. */
+/** The system's own updater, which downloads the update from the given address. */
 export interface SystemUpdater extends Notifier<SystemUpdaterNotices> {
-  /** The address of a JSON document that names the archive. */
+  /** Address of a JSON document with the address of the update archive. */
   setFeedUrl(url: string): void;
   checkForUpdates(): void;
-  /** Quits the application in the ordinary way, and installs the staged update after that. */
+  /** Quits the application normally and then installs the downloaded update. */
   quitAndInstall(): void;
 }
 
-/** Where the system expects its programs. */
+/** Folder in which the system expects its programs. */
 export interface ApplicationsFolder {
   readonly path: string;
   readonly holdsApplication: boolean;
-  /** False when the program was not moved. `mayReplace` decides about a copy that is there already. */
+  /** Returns false if the program was not moved. `mayReplace` decides whether an existing copy is replaced. */
   moveApplicationThere(options: { readonly mayReplace: () => boolean }): boolean;
 }

@@ -13,11 +13,11 @@ import { KeyringStorage } from "./secure-storage";
 import { PageWindows } from "./windows";
 import { XWindowSystem } from "./x11/x-window-system";
 
-/** Pages drawn by an installed Chromium, in windows of the system's desktop. */
+/** Opens the shell that shows pages with an installed Chromium, in windows of the desktop. */
 export async function createShell(): Promise<Shell> {
   const facts = readProcessFacts();
   const windowClass = facts.manifest.name;
-  // The only line that names the system's windows. A port opens its own here.
+  // A port to another system only replaces this line.
   const system = await XWindowSystem.open(windowClass);
   const browser = new Browser(
     {

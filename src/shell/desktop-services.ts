@@ -8,9 +8,9 @@ import { runProgram } from "./outside-programs";
 
 const WEB_SCHEMES = ["https:", "http:", "mailto:"];
 
-/** What the desktop does for the program outside of its windows. */
+/** Services of the desktop that need no window. */
 export class DesktopServices implements Desktop {
-  /** Read once: it stays while the program runs, and to ask takes longer than to draw a caption. */
+  /** Read only once, because it can't change while the program runs and reading it is slow. */
   readonly systemLocale = new Intl.DateTimeFormat().resolvedOptions().locale;
   readonly #browser: Browser;
 
@@ -26,7 +26,7 @@ export class DesktopServices implements Desktop {
 
   async openFolder(folder: string): Promise<string> {
     try {
-      // Anything else would be started by the program that is registered for it.
+      // `xdg-open` would start a program for anything other than a folder.
       if (!(await stat(folder)).isDirectory()) return `This is not a folder: ${folder}`;
       await openOutside(path.resolve(folder));
       return "";
@@ -37,7 +37,7 @@ export class DesktopServices implements Desktop {
 
   revealFile(file: string): void {
     const uri = pathToFileURL(path.resolve(file)).href;
-    // File managers answer to this name. Where none does, the folder opens without the mark on the file.
+    // File managers implement this D-Bus interface. Without one, the folder is opened, but the file isn't selected.
     const destination = ["--session", "--print-reply", "--dest=org.freedesktop.FileManager1"];
     const message = ["/org/freedesktop/FileManager1", "org.freedesktop.FileManager1.ShowItems"];
     runProgram("dbus-send", [...destination, ...message, `array:string:${uri}`, "string:"])

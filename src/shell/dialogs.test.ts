@@ -11,7 +11,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.unstubAllEnvs());
 
-/** Stands in for the desktop's dialog: each time it is shown, the operator gives the next answer. */
+/** Replaces the desktop's dialog program: each dialog returns the next answer. */
 function operatorAnswers(...answers: readonly string[]): void {
   writeFileSync(`${folder}/answers`, answers.map((answer) => `${answer}\n`).join(""));
   const script = `#!/bin/sh

@@ -12,17 +12,17 @@ const ICONS: Readonly<Record<MessageBoxOptions["kind"], string>> = {
 
 const NO_BOOKMARKS = "Programs here may read all files of their user, so there are no bookmarks.";
 
-/** The desktop's own dialogs. They need no window of the program. */
+/** Shows the desktop's own dialogs, which need no window of the program. */
 export class DesktopDialogs implements Dialogs {
   readonly #onShown: (processId: number) => void;
 
-  /** `onShown` keeps the dialog of a process above the program's window. */
+  /** `onShown` receives the process id of each dialog, to keep it above the program's window. */
   constructor(onShown: (processId: number) => void) {
     this.#onShown = onShown;
   }
 
   async errorBox(title: string, text: string): Promise<void> {
-    // Whoever started the program from a terminal reads it there, also where no dialog can be shown.
+    // Also printed for users who started the program in a terminal, or when no dialog can be shown.
     console.error(`${title}\n${text}`);
     await this.#zenity(["--error", "--no-markup", `--title=${title}`, `--text=${text}`]).catch(
       () => undefined,
@@ -50,9 +50,9 @@ export class DesktopDialogs implements Dialogs {
     const extensions = options.filters?.flatMap((filter) => filter.extensions) ?? [];
     if (chosen === null || !extensions[0] || extensions.includes("*")) return chosen;
     if (extensions.includes(path.extname(chosen).slice(1).toLowerCase())) return chosen;
-    // Under the name alone, the file would be missing among those that can be opened.
+    // Without the extension, the file would not be listed when the user wants to open it.
     const complete = `${chosen}.${extensions[0]}`;
-    // Whether that one may be replaced, nobody has been asked.
+    // The user hasn't confirmed replacing the file with the extension, so the dialog is shown again.
     return existsSync(complete) ? this.saveFile({ ...options, startPath: complete }) : complete;
   }
 
@@ -70,7 +70,7 @@ export class DesktopDialogs implements Dialogs {
 
   async #chooseFile(options: FileDialogOptions, mode: readonly string[]): Promise<string | null> {
     const { startPath, filters = [] } = options;
-    // Without a title, the dialog would bear the name of the program that shows it.
+    // Without a title, the dialog would show the name of the dialog program.
     const title = options.title ?? filters[0]?.name;
     const { status, output, errors } = await this.#zenity([
       "--file-selection",
@@ -84,13 +84,13 @@ export class DesktopDialogs implements Dialogs {
     ]);
     const chosen = output.replace(/\n$/, "");
     if (status === 0 && chosen !== "") return chosen;
-    // 1 means cancelled.
+    // The user cancelled.
     if (status === 1) return null;
     throw new Error(errors.trim() || "The file dialog could not be shown.");
   }
 
   #zenity(parameters: readonly string[]) {
-    // On a Wayland desktop the dialog would else be out of reach, and vanish behind the program's window.
+    // As a native Wayland window, the dialog could not be kept above the program's window.
     return runProgram("zenity", parameters, {
       onStarted: this.#onShown,
       environment: { GDK_BACKEND: "x11" },

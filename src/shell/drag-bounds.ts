@@ -1,10 +1,10 @@
 import type { Rectangle } from "./contract";
 import type { HeldEdges } from "./engine/window-handles";
 
-/** A window must stay large enough to take hold of again. */
+/** Keeps the window large enough to be grabbed again. */
 const SHORTEST_SIDE = 100;
 
-/** Where a window goes that the pointer holds by its edges, or by none of them, and has dragged this far. */
+/** Returns the new bounds of a window that the pointer drags by its edges. Without an edge, the window moves. */
 export function dragBounds(
   { x, y, width, height }: Rectangle,
   edges: HeldEdges,
@@ -12,7 +12,7 @@ export function dragBounds(
   aspectRatio: number,
 ): Rectangle {
   if (edges.x === 0 && edges.y === 0) return { x: x + way.x, y: y + way.y, width, height };
-  // At a corner, the side counts that the pointer has pulled further out.
+  // At a corner, the side that was dragged further out determines the size.
   const widths = [
     ...(edges.x === 0 ? [] : [width + edges.x * way.x]),
     ...(edges.y === 0 ? [] : [(height + edges.y * way.y) * aspectRatio]),

@@ -1,7 +1,7 @@
-/** Threads that wait for the system, perhaps for ever. */
+/** Number of native calls that block a thread, perhaps for ever. */
 let waitingThreads = 0;
 
-/** Node.js does not list the calls of native modules among its own. */
+/** Counts a native call while it runs, because Node.js doesn't report the threads of native modules. */
 export async function countThread<Result>(nativeCall: Promise<Result>): Promise<Result> {
   waitingThreads += 1;
   try {
@@ -12,11 +12,11 @@ export async function countThread<Result>(nativeCall: Promise<Result>): Promise<
 }
 
 /**
- * Ends the process now. `process.exit` alone first waits for every thread: a question for the keyring's password
- * that nobody answers would keep the process, and so every later start from opening a window.
+ * Ends the process immediately. `process.exit` alone waits for all threads. If the user never answered the keyring's
+ * password dialog, the process would stay and keep the lock, so that the program could not be started again.
  */
 export function endProcess(status: number): never {
-  // The last listener: the others have done their work by then. The status is lost, and only matters to a shell.
+  // Registered last, so that all other exit listeners have run. SIGKILL loses the exit status, which nothing needs.
   process.once("exit", () => {
     if (waitingThreads > 0 || isResolvingName()) {
       process.kill(process.pid, "SIGKILL");
@@ -25,7 +25,7 @@ export function endProcess(status: number): never {
   process.exit(status);
 }
 
-/** Without a network, the name servers keep a thread waiting for up to half a minute. */
+/** Without a network, looking up a name can block a thread for half a minute. */
 function isResolvingName(): boolean {
   return process.getActiveResourcesInfo().includes("GetAddrInfoReqWrap");
 }

@@ -7,16 +7,16 @@ import type { PageWindows } from "./windows";
 
 interface Action {
   readonly label: string;
-  /** "CommandOrControl+W" */
+  /** For example "CommandOrControl+W". */
   readonly shortcut?: string;
-  /** The engine acts on the keys by itself. */
+  /** The engine handles the shortcut itself. */
   readonly isEditing?: boolean;
   readonly run: (window: PageWindow) => void;
 }
 
 type Entry = Action | "separator";
 
-/** The menus of all windows. A command acts on the window in which it is called. */
+/** The menus of all windows. A command applies to the window where the user chose it. */
 export class DesktopMenu implements ApplicationMenu {
   readonly #windows: PageWindows;
   readonly #quit: () => void;
@@ -37,7 +37,7 @@ export class DesktopMenu implements ApplicationMenu {
     const actions: Action[] = [];
     this.#menus = menus.flatMap((menu) => {
       const name = menu.kind === "standard" ? menu.menu : menu.role;
-      // It exists on macOS only.
+      // The application menu only exists on macOS.
       if (name === "application") return [];
       const entries =
         menu.kind === "standard"
@@ -100,7 +100,10 @@ export class DesktopMenu implements ApplicationMenu {
     }
   }
 
-  /** A window that gets the keyboard hands it on to its page, which may be later than the call of the next one. */
+  /**
+   * Raises the other windows without focusing them, because a window that gets the focus passes it to its page with a
+   * delay, perhaps after the next window has got it.
+   */
   #bringAllToFront(current: PageWindow): void {
     for (const window of this.#windows.list()) if (window !== current) window.raise();
     current.focus();

@@ -1,13 +1,13 @@
 import type { Notifier, Unsubscribe } from "./contract";
 
-/** Tells its listeners what happened. One listener that throws does not keep the notice from the others. */
+/** Calls its listeners for each event. If a listener throws, the others are still called. */
 export class NoticeBoard<Notices> implements Notifier<Notices> {
   readonly #listeners = new Map<keyof Notices, Set<(notice: never) => void>>();
 
   on<Name extends keyof Notices>(name: Name, listener: (notice: Notices[Name]) => void): Unsubscribe {
     const listeners = this.#listeners.get(name) ?? new Set();
     this.#listeners.set(name, listeners);
-    // Each subscription is its own, also when one function subscribes twice.
+    // A new function for each subscription, so that the same listener can subscribe twice.
     const entry = (notice: never) => listener(notice);
     listeners.add(entry);
     return () => listeners.delete(entry);

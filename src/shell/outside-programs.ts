@@ -6,7 +6,7 @@ export interface Outcome {
   readonly errors: string;
 }
 
-/** Runs a program of the desktop to its end. Rejects when it is not installed. */
+/** Runs a program of the desktop until it ends. Rejects if it isn't installed. */
 export function runProgram(
   command: string,
   parameters: readonly string[],

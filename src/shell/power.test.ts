@@ -33,7 +33,7 @@ test("a screen saver or an engine that starts during the show learns that the di
   };
   const power = new DesktopPower(browser as never, idleTime);
 
-  /** What a screen saver hears that starts now. */
+  /** Returns the requests that a screen saver gets within a minute. */
   const heardWithinAMinute = async () => {
     [requests, resets] = [0, 0];
     await vi.advanceTimersByTimeAsync(60_000);

@@ -4,21 +4,22 @@ import { NoticeBoard } from "./notice-board";
 import type { IdleTime } from "./window-system";
 
 const TICK_MS = 2_000;
-/** The clocks of a computer that is awake drift apart by far less. */
+/** Jump between the clocks that indicates sleep. While the computer is awake, they differ by far less. */
 const SLEPT_MS = 10_000;
-/** A screen saver that has been restarted, for example by an update, knows nothing of earlier requests. */
+/** Requests are repeated because a screen saver that was restarted, for example by an update, has lost them. */
 const RENEWAL_MS = 30_000;
 
 /**
- * Gives true while the page holds a lock. Each lock belongs to a frame of its own, because the engine passes on only
- * the first request of a frame. The earlier lock is released last: without any, a screen saver may start at once.
+ * Script that returns true while the page holds a wake lock. Each lock needs its own frame, because the engine only
+ * passes on the first request of a frame. The old lock is released last, because a screen saver may start as soon as
+ * there is none.
  */
 const REQUEST_WAKE_LOCK = `(async () => {
   const earlier = document.querySelectorAll("iframe");
   const frame = document.body.appendChild(document.createElement("iframe"));
   try {
     await frame.contentWindow.navigator.wakeLock.request("screen");
-    // The desktop hears of it a moment later.
+    // The desktop receives the request a moment later.
     await new Promise((resolve) => setTimeout(resolve, 1_000));
     for (const last of earlier) last.remove();
   } catch {
@@ -28,7 +29,7 @@ const REQUEST_WAKE_LOCK = `(async () => {
 })()`;
 const RELEASE_WAKE_LOCK = `for (const frame of document.querySelectorAll("iframe")) frame.remove()`;
 
-/** Keeps the displays awake, and notices that the computer slept or is about to end. */
+/** Keeps the displays awake, and reports when the computer has slept. */
 export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
   readonly #browser: Browser;
   readonly #idleTime: IdleTime;
@@ -44,7 +45,7 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
       this.#askForWakeLock();
       this.#resetIdleTime();
     }, RENEWAL_MS).unref();
-    // The wall clock goes on while the computer sleeps, the other one does not.
+    // `Date.now` continues while the computer sleeps, `performance.now` doesn't.
     let offset = Date.now() - performance.now();
     setInterval(() => {
       const now = Date.now() - performance.now();
@@ -73,19 +74,19 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
     return this.#blockers.has(id);
   }
 
-  /** Reaches the desktops whose screen saver counts idle time by itself. */
+  /** Requests a wake lock, for desktops whose screen saver measures the idle time itself. */
   #askForWakeLock(): void {
     if (this.#blockers.size === 0) return;
     this.#runInServant(REQUEST_WAKE_LOCK)
       .then((isGranted) => {
-        // A blocker that doesn't work is none.
+        // Neither method works, so no blocker is reported as started.
         if (!isGranted && !this.#idleTime.canSuspend) this.#blockers.clear();
       })
-      // The engine has just died. The next one is asked, too.
+      // The engine has just died. The next one gets the request, too.
       .catch(() => undefined);
   }
 
-  /** Some screen savers take no requests. They only look at how long ago the last key was pressed. */
+  /** Restarts the idle time, for screen savers that ignore requests and only check when a key was last pressed. */
   #resetIdleTime(): void {
     if (this.#blockers.size > 0) this.#idleTime.reset();
   }

@@ -3,8 +3,8 @@ import { chmodSync, lstatSync, mkdirSync } from "node:fs";
 const PRIVATE = 0o700;
 
 /**
- * A folder that no other user of the computer can look into. What lies in its place must be such a folder: a link
- * could lead to one that somebody else reads.
+ * Creates a folder that no other user can read. Rejects a link, which could lead to a folder that somebody else can
+ * read.
  */
 export function makePrivateFolder(folder: string): void {
   mkdirSync(folder, { recursive: true, mode: PRIVATE });

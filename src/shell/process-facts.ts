@@ -36,7 +36,7 @@ export function readProcessFacts(): ProgramFacts {
   };
 }
 
-/** Where this user's data lies unless the program decides otherwise. */
+/** Default folder for this user's data, unless the program sets another one. */
 export function defaultUserDataFolder({ commandLineSwitch, folders, manifest }: ProgramFacts): string {
   return path.resolve(
     commandLineSwitch("user-data-dir") || path.join(folders.applicationData, manifest.name),

@@ -1,7 +1,7 @@
 import { createCipheriv, createDecipheriv, type DecipherGCM, randomBytes } from "node:crypto";
 import type { SealedPart } from "./contract";
 
-// A sealed value: the version, the nonce, the authentication tag, and the encrypted text.
+// Format of an encrypted value: version, nonce, authentication tag, encrypted text.
 
 const CIPHER = "aes-256-gcm";
 const VERSION = 1;
@@ -11,7 +11,7 @@ const TEXT_START = TAG_START + 16;
 
 const NOT_SEALED_HERE = "This value was not sealed by this program.";
 
-/** The text may come in pieces of any length, also as UTF-8. */
+/** Encrypts a text in pieces of any length, as strings or UTF-8. */
 export function* sealInParts(
   key: Uint8Array,
   plaintext: Iterable<string | Uint8Array>,
@@ -25,7 +25,7 @@ export function* sealInParts(
     position += bytes.length;
   }
   cipher.final();
-  // The tag is known last, and stands before the text.
+  // The tag is only known at the end, but is stored before the text.
   yield { position: 0, bytes: Buffer.concat([Buffer.of(VERSION), nonce, cipher.getAuthTag()]) };
 }
 
@@ -39,7 +39,7 @@ export function open(key: Uint8Array, sealed: Uint8Array): string {
   return Buffer.concat([decipher.update(sealed.subarray(TEXT_START)), decipher.final()]).toString("utf8");
 }
 
-/** Fails when the value does not open. The first part must be long enough to hold what precedes the text. */
+/** Rejects if the value can't be decrypted. The first part must contain the whole header before the text. */
 export async function assertOpens(key: Uint8Array, sealed: AsyncIterable<Uint8Array>): Promise<void> {
   let decipher: DecipherGCM | null = null;
   for await (const part of sealed) {

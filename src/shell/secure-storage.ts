@@ -7,10 +7,13 @@ import { assertOpens, open, seal, sealInParts } from "./sealed-value";
 const KEY_BYTES = 32;
 const ENTRY = "storage key";
 
-/** The program tries again by itself, for each of its secrets: the user would have to close one question after another. */
+/**
+ * Time without further attempts after the user has cancelled the keyring's password dialog. Otherwise the dialog
+ * would reappear for each of the program's secrets.
+ */
 const QUIET_AFTER_REFUSAL_MS = 10_000;
 
-/** One random key lies in the system's keyring, under the application's name. It seals all values. */
+/** Encrypts all values with one random key, which is stored in the system's keyring under the application's name. */
 export class KeyringStorage implements SecureStorage {
   readonly #applicationName: () => string;
   #key: Promise<Buffer> | null = null;
@@ -44,7 +47,7 @@ export class KeyringStorage implements SecureStorage {
     await assertOpens(await this.#readKey(), sealed);
   }
 
-  /** A failure is not remembered for long: the user may start or unlock the keyring later. */
+  /** Caches the key. A failure is only cached briefly, because the user may start or unlock the keyring later. */
   #readKey(): Promise<Buffer> {
     this.#key ??= countThread(readOrCreateKey(this.#applicationName())).catch((error: unknown) => {
       const forget = () => {
@@ -58,16 +61,16 @@ export class KeyringStorage implements SecureStorage {
   }
 }
 
-/** The user has closed the system's question for the keyring's password. */
+/** Whether the user cancelled the keyring's password dialog. */
 function isRefusedByUser(error: unknown): boolean {
   return error instanceof Error && "code" in error && error.code === "NoStorageAccess";
 }
 
 async function readOrCreateKey(service: string): Promise<Buffer> {
-  // Loaded late: the program starts, and says what is wrong, on a system that the package does not support.
+  // Imported here so that the program can start, and report the error, on systems that the package doesn't support.
   const { AsyncEntry } = await import("@napi-rs/keyring");
   await keyringAnswers();
-  // The store is named, or the kernel's keyring would stand in, which forgets at every restart.
+  // Without a named store, the package may use the kernel's keyring, which is lost at every restart.
   const options = { linux: { store: "secret-service" } } as const;
   const entry = new AsyncEntry(service, ENTRY, options);
   const known = await entry.getPassword();
@@ -79,15 +82,15 @@ async function readOrCreateKey(service: string): Promise<Buffer> {
   const key = randomBytes(KEY_BYTES);
   await entry.setPassword(key.toString("base64")).catch((error: unknown) => {
     if (!isWithoutKeyring(error)) throw error;
-    // A keyring of our own: the desktop asks the user for its password, and finds the key there like any other.
+    // Creates a new keyring. The desktop asks the user for its password, and finds the key there like any other.
     return AsyncEntry.withTarget(service, service, ENTRY, options).setPassword(key.toString("base64"));
   });
   return key;
 }
 
 /**
- * Fails when the keyring hangs: the library connects in the main thread, where it would hold up the show for
- * seconds. KDE's keyring is started here, since it only comes when it is called by a name of its own.
+ * Rejects if the keyring service hangs, because the library connects in the main thread and would block the show for
+ * seconds. Also starts KDE's keyring, which only starts when called by its own name.
  */
 async function keyringAnswers(): Promise<void> {
   const failure = await call("org.freedesktop.secrets");
@@ -95,7 +98,7 @@ async function keyringAnswers(): Promise<void> {
   else if (failure.includes("NoReply")) throw new Error("The keyring does not answer.");
 }
 
-/** What went wrong; empty when the service has answered. */
+/** Returns the error output, which is empty if the service has answered. */
 async function call(service: string): Promise<string> {
   const parameters = ["--session", "--print-reply", "--reply-timeout=4000", `--dest=${service}`];
   try {
@@ -105,7 +108,7 @@ async function call(service: string): Promise<string> {
   }
 }
 
-/** On a computer that has logged in by itself since its first day, nobody has made a default keyring yet. */
+/** Whether there is no default keyring. This happens on computers that have always logged in automatically. */
 function isWithoutKeyring(error: unknown): boolean {
   return error instanceof Error && error.message.endsWith("no result found");
 }

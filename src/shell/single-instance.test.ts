@@ -11,7 +11,7 @@ beforeEach(() => {
 });
 
 test("the first to lock a folder hears of every further one, and nobody else can look into it", async () => {
-  // Longer than the path of a socket may be.
+  // Longer than the maximum path length of a socket.
   const folder = path.join(parent, "a".repeat(120));
   mkdirSync(folder);
   chmodSync(folder, 0o755);

@@ -9,17 +9,17 @@ const BELL = "instance.socket";
 const ANSWER_TIMEOUT_MS = 2_000;
 
 /**
- * One process for each user-data folder. The lock is held on a file in that folder, which only its owner can open,
- * and the system frees it even when the process is killed. Who finds it taken rings the bell of the first process:
- * a socket beside it, where a connection means "come to the front" and nothing else.
+ * Allows only one process for each user-data folder. The lock is on a file in that folder, and the system releases it
+ * even if the process is killed. A process that finds the lock taken connects to a socket beside it, which asks the
+ * first process to come to the front.
  */
 export async function lockFolder(folder: string, onSecondLaunch: () => void): Promise<boolean> {
   makePrivateFolder(folder);
   const { O_RDWR, O_CREAT, O_NOFOLLOW, O_DIRECTORY } = constants;
-  // Both stay open until the process ends.
+  // Both files stay open until the process ends.
   const lock = openSync(path.join(folder, LOCK_FILE), O_RDWR | O_CREAT | O_NOFOLLOW, 0o600);
   const directory = openSync(folder, O_DIRECTORY);
-  // The path of a socket may be 107 bytes long, that of a folder is often longer.
+  // A socket path is limited to 107 bytes, and the folder's path is often longer.
   const bell = `/proc/self/fd/${directory}/${BELL}`;
   if (await takeLock(lock)) {
     rmSync(path.join(folder, BELL), { force: true });
@@ -32,7 +32,10 @@ export async function lockFolder(folder: string, onSecondLaunch: () => void): Pr
   return false;
 }
 
-/** Node has no operation for it. The lock belongs to the open file, so it stays when the helping program ends. */
+/**
+ * Locks the file with an external program, because Node.js can't. The lock belongs to the open file, so it stays when
+ * that program ends.
+ */
 function takeLock(file: number): Promise<boolean> {
   return new Promise((resolve, reject) => {
     const helper = spawn("flock", ["--nonblock", "3"], { stdio: ["ignore", "ignore", "ignore", file] });

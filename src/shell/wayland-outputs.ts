@@ -5,25 +5,25 @@ import type { Rectangle } from "./contract";
 const ANSWER_TIMEOUT_MS = 5_000;
 const HEADER_BYTES = 8;
 
-// The first objects of the conversation. The others get the numbers after these, without a gap.
+// Ids of the first protocol objects. Further objects must be numbered consecutively after these.
 const [DISPLAY, REGISTRY, GLOBALS_LISTED] = [1, 2, 3];
 const [DISPLAY_SYNC, DISPLAY_GET_REGISTRY, REGISTRY_BIND, MANAGER_GET_OUTPUT] = [0, 1, 0, 1];
-/** The first one in which outputs have names. */
+/** First protocol version in which outputs have names. */
 const BOUND_VERSION = 2;
-// Events of the registry, and of the object that describes an output.
+// Event codes of the registry, and of the object that describes an output.
 const [GLOBAL, GLOBAL_REMOVE] = [0, 1];
 const [POSITION, SIZE, NAME, DESCRIPTION] = [0, 1, 3, 4];
 
-/** A display as the Wayland desktop knows it, in the desktop's own units. */
+/** A display of the Wayland desktop, in the desktop's units. */
 export interface WaylandOutput {
   readonly bounds: Rectangle;
-  /** Of the computer's output, such as "HDMI-1". */
+  /** Name of the computer's output, such as "HDMI-1". */
   readonly name: string;
   readonly description: string;
 }
 
 interface DescribedOutput {
-  /** The desktop's number for the output. */
+  /** Global id of the output in the Wayland registry. */
   readonly global: number;
   x: number;
   y: number;
@@ -34,16 +34,16 @@ interface DescribedOutput {
 }
 
 /**
- * The displays of a Wayland desktop. Its X server numbers them as they come: one that was unplugged returns under
- * another name. The desktop itself knows better.
+ * Reads the displays from the Wayland desktop. Its X server doesn't know their lasting names: a display that was
+ * unplugged returns under another name.
  *
  * The connection stays open, because KDE can take a second to accept one.
  */
 export class WaylandOutputs {
   readonly #socket: Socket | null;
-  /** By the object that describes the output. */
+  /** By the id of the object that describes the output. */
   readonly #outputs = new Map<number, DescribedOutput>();
-  /** Outputs that the desktop listed before the object that can describe them. */
+  /** Outputs that the desktop listed before the manager object that describes them. */
   #undescribed: readonly number[] = [];
   #manager: number | null = null;
   #lastObject = GLOBALS_LISTED;
@@ -61,7 +61,7 @@ export class WaylandOutputs {
     else this.#end();
   }
 
-  /** Empty where there is no such desktop, or while it doesn't answer. */
+  /** Returns an empty list if there is no Wayland desktop or it doesn't answer. */
   async list(): Promise<readonly WaylandOutput[]> {
     await this.#firstAnswer;
     return [...this.#outputs.values()].map(({ name, description, x, y, width, height }) => ({
@@ -156,7 +156,7 @@ function describe(output: DescribedOutput, event: number, body: Buffer): void {
   if (event === DESCRIPTION) output.description = readText(body, 0);
 }
 
-/** Texts carry their length, end with a zero byte, and are filled up to whole words. */
+/** Encodes a request. Strings have a length prefix, end with a zero byte, and are padded to 4 bytes. */
 function packMessage(object: number, request: number, values: readonly (number | string)[]): Buffer {
   const parts = values.map((value) => {
     const length = typeof value === "string" ? Buffer.byteLength(value) + 1 : value;

@@ -2,8 +2,8 @@ import { displayAt } from "./audience-stages";
 import type { Display, Displays, Rectangle } from "./contract";
 
 /**
- * Where a window belongs: its display, and its place there outside of full screen. Displays come and go, and the
- * window manager moves windows as it likes; that does not change where they belong.
+ * The display and bounds that the program or the user chose for a window, outside of full screen. They stay the same
+ * when displays change or the window manager moves the window.
  */
 export class WindowHome {
   readonly #displays: Displays;
@@ -20,7 +20,7 @@ export class WindowHome {
     return this.#bounds;
   }
 
-  /** As it was when the window got its place. */
+  /** The display as it was when the window was placed there. */
   get display(): Display | null {
     return this.#display;
   }
@@ -29,19 +29,24 @@ export class WindowHome {
     return this.#display?.id ?? null;
   }
 
-  /** The program or the user has put the window here. */
+  /** Sets the bounds that the program or the user has chosen. */
   moveTo(bounds: Rectangle): void {
     this.#bounds = bounds;
     this.#display = displayAt(this.#displays.list(), bounds, this.displayId);
   }
 
-  /** The user has moved the window while it was full screen. Its place outside of full screen goes with it. */
+  /**
+   * Changes the display after the user has moved a full-screen window. The bounds outside of full screen move along.
+   */
   moveFullScreenTo(area: Rectangle): void {
     const display = displayAt(this.#displays.list(), area, this.displayId);
     if (display) this.follow(display);
   }
 
-  /** The window keeps its place relative to this display, which is another one or has moved. */
+  /**
+   * Moves the bounds to this display, which is another one or has moved itself. The position within the display
+   * stays.
+   */
   follow(display: Display): void {
     const before = this.#display?.bounds ?? display.bounds;
     const [x, y] = [

@@ -2,7 +2,7 @@ import type { Channel, RequestHandler, RequestSender, Unsubscribe } from "../con
 
 type MessageListener = Parameters<Channel["listen"]>[1];
 
-/** Where the requests and messages of all pages arrive. */
+/** Dispatches the requests and messages of all pages. */
 export class RequestChannel implements Channel {
   readonly #handlers = new Map<string, RequestHandler>();
   readonly #listeners = new Map<string, Set<MessageListener>>();

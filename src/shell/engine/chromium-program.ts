@@ -3,7 +3,7 @@ import path from "node:path";
 
 const COMMANDS = ["chromium", "chromium-browser", "google-chrome"];
 
-/** The installed engine: the one that LANTERNQUILL_CHROMIUM names, else the first on the search path. */
+/** Returns the path in LANTERNQUILL_CHROMIUM, or the first installed engine on the search path. */
 export function findChromium(environment: NodeJS.ProcessEnv): string {
   const named = environment.LANTERNQUILL_CHROMIUM;
   if (named) return named;
@@ -19,15 +19,15 @@ export function findChromium(environment: NodeJS.ProcessEnv): string {
 
 export interface ChromiumSettings {
   readonly profileFolder: string;
-  /** Groups the windows under the program's own entry in the task bar. */
+  /** Groups the windows under the program's entry in the task bar. */
   readonly windowClass: string;
   readonly scale: number;
   readonly isRoot: boolean;
-  /** For tests, which look at the pages from outside. */
+  /** Lets tests connect to the pages. */
   readonly debuggingPort?: string | undefined;
 }
 
-/** Folders inside of the profile folder, in which the engine runs. */
+/** Subfolders of the profile folder, which is the engine's working directory. */
 export const BLACK_THEME_FOLDER = "black-theme";
 export const CRASH_FOLDER = "crashes";
 
@@ -35,13 +35,13 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
   return [
     "--remote-debugging-pipe",
     `--user-data-dir=${settings.profileFolder}`,
-    // A crash dump holds what the page showed.
+    // Crash dumps contain what the page showed, so they stay in the private profile folder.
     `--crash-dumps-dir=${path.join(settings.profileFolder, CRASH_FOLDER)}`,
-    // Extensions that the installed browser has for all users could read the console. Named without the way to it,
-    // since a comma in a path would end it.
+    // Disables extensions that are installed for all users, since they could read the console. The path is relative
+    // because a comma in it would end the list.
     `--disable-extensions-except=${BLACK_THEME_FOLDER}`,
     `--load-extension=${BLACK_THEME_FOLDER}`,
-    // With its real address here, a page often asks for its files before anyone answers.
+    // With the real address here, a page would often request its files before the shell can answer.
     "--app=data:text/html,<title>.</title><body style=background:%23000>",
     `--class=${settings.windowClass}`,
     "--ozone-platform=x11",
@@ -54,21 +54,21 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
     "--disable-sync",
     "--disable-features=Translate,DisableLoadExtensionCommandLineSwitch",
     "--log-level=3",
-    // Two fingers would enlarge a page until its controls, or the audience's caption, are out of sight.
+    // Pinching would enlarge the page until its controls, or the audience's caption, are out of sight.
     "--disable-pinch",
-    // Pages go on painting while other windows cover them.
+    // Pages keep painting while other windows cover them.
     "--disable-backgrounding-occluded-windows",
-    // Pages that wait backstage load as fast as others.
+    // Hidden pages load as fast as visible ones.
     "--disable-renderer-backgrounding",
-    // Large pushes leave garbage behind, which would grow to a gigabyte.
+    // Large messages leave garbage, which would grow to a gigabyte without this limit.
     "--js-flags=--max-old-space-size=256",
-    // No page reaches a network, by whatever way it tries: there are no names, everything would have to go through
-    // a proxy that does not exist, and what takes no proxy is off.
+    // Blocks all network access: no host name resolves, all connections go through a proxy that doesn't exist, and
+    // WebRTC can't bypass it.
     "--host-resolver-rules=MAP * ~NOTFOUND",
     "--proxy-server=http://nowhere.invalid",
     "--proxy-bypass-list=<-loopback>",
     "--webrtc-ip-handling-policy=disable_non_proxied_udp",
-    // The engine's own sandbox refuses to run as root; the second switch hides the warning about that.
+    // The engine's sandbox doesn't work for the root user. The second switch hides the warning about that.
     ...(settings.isRoot ? ["--no-sandbox", "--test-type"] : []),
     ...(settings.debuggingPort ? [`--remote-debugging-port=${settings.debuggingPort}`] : []),
   ];

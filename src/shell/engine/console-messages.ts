@@ -8,7 +8,7 @@ const LEVELS: Readonly<Record<string, ConsoleMessage["level"]>> = {
   assert: "error",
 };
 
-/** What a script wrote, with the place of the writing call. */
+/** Converts a console call of a page's script. */
 export function writtenMessage({
   type,
   args,
@@ -24,7 +24,7 @@ export function writtenMessage({
   };
 }
 
-/** An error that no script caught, as the browser's console shows it. */
+/** Converts an uncaught error, worded as in the browser's console. */
 export function uncaughtErrorMessage({
   exceptionDetails: { text, url, lineNumber, exception },
 }: EngineEvents["Runtime.exceptionThrown"]): ConsoleMessage {

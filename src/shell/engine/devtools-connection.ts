@@ -2,7 +2,7 @@ import type { Readable, Writable } from "node:stream";
 import type { Unsubscribe } from "../contract";
 import type { EngineEvents, EngineValue } from "./engine-events";
 
-/** Calls to a page whose process has died are never answered. */
+/** A page whose process has died never answers. */
 const CALL_TIMEOUT_MS = 10_000;
 
 interface Call {
@@ -22,7 +22,7 @@ interface Message {
   readonly sessionId?: string;
 }
 
-/** Speaks with the engine: JSON messages, each ended by a zero byte. */
+/** Exchanges JSON messages with the engine. Each ends with a zero byte. */
 export class DevToolsConnection {
   readonly browser = new DevToolsSession(this, undefined);
   readonly #output: Writable;
@@ -34,7 +34,7 @@ export class DevToolsConnection {
 
   constructor(output: Writable, input: Readable) {
     this.#output = output;
-    // A write to an engine that has just ended fails; its end is noticed elsewhere.
+    // Writing fails if the engine has just ended, which `EngineProcess` reports.
     output.on("error", () => undefined);
     input.on("error", () => undefined);
     input.on("data", (chunk: Buffer) => this.#receive(chunk));
@@ -46,7 +46,7 @@ export class DevToolsConnection {
     return session;
   }
 
-  /** Nobody answers for a page that has gone. */
+  /** Rejects the pending calls to a page that has gone. */
   endSession(id: string): void {
     this.#sessions.delete(id);
     for (const [callId, { method, sessionId, reject, timer }] of this.#calls) {
@@ -74,7 +74,7 @@ export class DevToolsConnection {
     });
   }
 
-  /** Where the answer does not matter. */
+  /** Sends a call without waiting for its answer. */
   send(method: string, params: object, sessionId: string | undefined): void {
     if (!this.#isClosed) this.#write(method, params, sessionId);
   }
@@ -104,7 +104,7 @@ export class DevToolsConnection {
       try {
         this.#dispatch(JSON.parse(text));
       } catch (error) {
-        // A fault in dealing with one message must not lose the others, which are about other pages.
+        // An error in handling one message must not lose the others, which may belong to other pages.
         queueMicrotask(() => {
           throw error;
         });
@@ -127,7 +127,7 @@ export class DevToolsConnection {
   }
 }
 
-/** The part of the conversation that is about one page, or about the browser as a whole. */
+/** The calls and events of one page, or of the browser as a whole. */
 export class DevToolsSession {
   readonly #connection: DevToolsConnection;
   readonly #id: string | undefined;
@@ -142,7 +142,7 @@ export class DevToolsSession {
     return this.#connection.call(method, params, this.#id, timeoutMs);
   }
 
-  /** The value that a script in the page gives, once it is there. What the script throws, rejects. */
+  /** Runs a script in the page and returns its result, after awaiting it. Rejects if the script throws. */
   async evaluate(
     expression: string,
     { userGesture = false, timeoutMs = CALL_TIMEOUT_MS } = {},

@@ -1,4 +1,4 @@
-/** What the engine tells, as far as the shell reads it. */
+/** Events of the DevTools protocol, with the fields that the shell reads. */
 export interface EngineEvents {
   readonly "Target.attachedToTarget": {
     readonly sessionId: string;

@@ -9,25 +9,25 @@ import { watchHelpers } from "./helper-watch";
 
 const CLOSE_TIMEOUT_MS = 2_000;
 const LAST_WORDS_LENGTH = 1_000;
-/** A page needs a moment after its last wait for the disk before it answers. */
+/** After waiting for the disk, a page needs a moment before it responds. */
 const DISK_WAIT_OVER_MS = 1_000;
 
-/** One run of the engine's program, with all processes that it starts. */
+/** One run of the engine, with all processes that it starts. */
 export class EngineProcess {
   readonly connection: DevToolsConnection;
-  /** Rejects when the process has ended. */
+  /** Rejects when the process ends. */
   readonly ended: Promise<never>;
   readonly #child: ChildProcess;
   #waitedForDiskAt = Number.NEGATIVE_INFINITY;
 
-  /** `lastWords` is what the program said before it ended. */
+  /** `onEnd` receives the last error output of the engine as `lastWords`. */
   constructor(settings: ChromiumSettings, onEnd: (end: ProcessEnd, lastWords: string) => void) {
     const child = spawn(findChromium(process.env), chromiumArguments(settings), {
-      // Descriptor 2 is read, since a full pipe would block the engine.
+      // Standard error must be read, because a full pipe would block the engine.
       stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
       cwd: settings.profileFolder,
       env: { ...process.env, BREAKPAD_DUMP_LOCATION: path.join(settings.profileFolder, CRASH_FOLDER) },
-      // Ctrl+C in a terminal reaches the main process only.
+      // Otherwise Ctrl+C in a terminal would also end the engine.
       detached: true,
     });
     this.#child = child;
@@ -65,17 +65,17 @@ export class EngineProcess {
     this.ended.catch(() => undefined);
   }
 
-  /** Undefined when it could not be started. */
+  /** Undefined if the process could not be started. */
   get id(): number | undefined {
     return this.#child.pid;
   }
 
-  /** One of its processes does, or did until a moment ago. */
+  /** Whether one of the engine's processes is waiting for the disk, or was a moment ago. */
   get isWaitingForDisk(): boolean {
     return performance.now() - this.#waitedForDiskAt < DISK_WAIT_OVER_MS;
   }
 
-  /** Lets the engine write what the pages have stored. */
+  /** Lets the engine save the data of its pages, and waits until it has ended. */
   async close(): Promise<void> {
     this.connection.browser.send("Browser.close");
     const isEnded = () =>
@@ -88,14 +88,14 @@ export class EngineProcess {
     await isEnded();
   }
 
-  /** At once, with all its processes. */
+  /** Kills the engine with all its processes. */
   kill(): void {
     const { pid, exitCode, signalCode } = this.#child;
     if (pid === undefined || exitCode !== null || signalCode !== null) return;
     try {
       process.kill(-pid, "SIGKILL");
     } catch {
-      // It ended by itself.
+      // The process has already ended.
     }
   }
 }

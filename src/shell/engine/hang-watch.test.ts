@@ -10,7 +10,7 @@ afterEach(() => {
 
 const answer = () => Promise.resolve();
 const silence = () => new Promise<never>(() => undefined);
-/** As on a computer that has too much to do. */
+/** Simulates an overloaded computer. */
 const lateAnswer = () => new Promise((resolve) => setTimeout(resolve, 2_400));
 
 test.each([

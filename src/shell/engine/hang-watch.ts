@@ -1,18 +1,18 @@
 import type { DevToolsSession } from "./devtools-connection";
 
-/** Silence is counted in looks, so that a computer waking from sleep does not take its own pause for a hang. */
+/** Silence is counted in checks instead of time, so that waking from sleep doesn't look like a hang. */
 const LOOK_MS = 500;
 const LOOKS_UNTIL_HUNG = 16;
 const LOOKS_UNTIL_HOPELESS = 32;
 /**
- * As many looks does one count in which another page has answered: then it is not the computer that is slow. The
- * audience waits for its page 2.5 s in place of 8.
+ * A check counts this many times if another page has answered, since the computer isn't just slow then. So a hung
+ * audience page is detected after 2.5 s instead of 8 s.
  */
 const WEIGHT_WHEN_ANOTHER_ANSWERS = 4;
 
 /**
- * The engine does not tell that a page hangs. So the page is asked for a sign of life all the time. `askAnother` asks
- * a page that has nothing to do. It rejects where the page itself may be at work for some seconds.
+ * Detects a page that hangs by calling it repeatedly, because the engine doesn't report hangs. `askAnother` calls an
+ * idle page for comparison, and rejects if the watched page may legitimately be busy for some seconds.
  */
 export function watchForHang(
   session: Pick<DevToolsSession, "call">,
@@ -31,7 +31,7 @@ export function watchForHang(
         silentLooks = 0;
         isAsking = false;
       })
-      // The page is gone; whoever watches it knows.
+      // The page has gone, which is reported elsewhere.
       .catch(() => undefined);
   };
   const countSilence = () => {

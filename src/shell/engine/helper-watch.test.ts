@@ -2,7 +2,7 @@ import { type ChildProcess, spawn } from "node:child_process";
 import { afterEach, expect, test } from "vitest";
 import { watchHelpers } from "./helper-watch";
 
-/** Says "told" whenever it is told to go on, and "at work" all the time. */
+/** Prints "told" on each SIGCONT, and "at work" continuously. */
 const script = `trap 'echo told' CONT; while :; do echo at work; sleep 0.02; done`;
 
 const ignored = { onDead: () => undefined, onDiskWait: () => undefined };
@@ -15,7 +15,7 @@ afterEach(() => {
 });
 
 test("only a process that was stopped is told to go on", async () => {
-  // The inner one stands for a page.
+  // The inner shell stands for a page's process.
   engine = spawn("sh", ["-c", `sh -c "$1" & echo $!; wait`, "sh", script], { detached: true });
   let output = "";
   engine.stdout?.on("data", (data: Buffer) => {
@@ -31,7 +31,7 @@ test("only a process that was stopped is told to go on", async () => {
 });
 
 test("a process that waits for the disk is noticed", async () => {
-  // A parent sleeps in the same way until the child that shares its memory has ended. 0x4111 asks for such a child.
+  // A process in vfork waits in the same state as one that waits for the disk. The flags 0x4111 request a vfork.
   const clone = process.arch === "arm64" ? 220 : 56;
   const wait = `$| = 1; print "busy"; sleep 1; syscall(${clone}, 0x4111, 0, 0, 0, 0) or sleep 60`;
   engine = spawn("perl", ["-e", wait], { detached: true });

@@ -1,20 +1,20 @@
 import { readFileSync } from "node:fs";
 
 const LOOK_MS = 100;
-/** In the system's list of processes: ended, and not yet forgotten by its parent. */
+/** Process states: ended, but not yet reaped by the parent. */
 const ENDED_STATES = ["Z", "X"];
-/** Stopped by somebody. One that a debugger has stopped is in another state. */
+/** Stopped by a signal. A process stopped by a debugger has another state. */
 const STOPPED_STATE = "T";
-/** Also while its memory comes back from the swap space. */
+/** Includes waiting for swapped-out memory. */
 const WAITING_FOR_DISK_STATE = "D";
 
 /**
- * The engine starts its pages through helpers of its own. When one of these dies, the engine lives on, shows every
- * further page as an empty white window, and tells nobody.
+ * Watches the helper processes through which the engine starts its pages. If a helper dies, the engine continues, but
+ * shows every new page as an empty white window and reports nothing.
  *
- * A process of the engine that somebody has stopped neither ends nor answers. Then all are told to go on, and only
- * then: the engine stops a page that has crashed, thread by thread, to write down what is left of it. A thread told to
- * go on at that moment never stops, and the engine waits for it, with the page's window, for ever.
+ * A process that was stopped by a signal neither ends nor responds, so all processes get SIGCONT then. They must not
+ * get it at other times: the engine stops the threads of a crashed page one by one to write a crash dump. A thread
+ * that continues at that moment never stops, and the engine waits for it for ever.
  */
 export function watchHelpers(
   engineProcess: number,
@@ -36,14 +36,14 @@ export function watchHelpers(
     try {
       look();
     } catch {
-      // Such as too many open files: that tells nothing of the engine, and must not cost the captions.
+      // For example, too many open files. That says nothing about the engine, so it must not be restarted.
     }
   }, LOOK_MS);
   timer.unref();
   return () => clearInterval(timer);
 }
 
-/** The process with all that it has started. */
+/** Returns the process and all its descendants. */
 function familyOf(processId: number): readonly number[] {
   return [processId, ...childrenOf(processId).flatMap(familyOf)];
 }
@@ -58,13 +58,13 @@ function isPageStarter(processId: number): boolean {
 
 function stateOf(processId: number): string {
   const status = readFact(processId, "stat");
-  // The state follows the name, which stands in brackets and may hold anything.
+  // The state follows the process name, which is in brackets and can contain any character.
   return status.slice(status.lastIndexOf(")") + 2)[0] ?? "X";
 }
 
 /**
- * Empty when there is no such process. Read at once: these are no files on a disk, and handing so many small reads to
- * other threads would cost thirty times as much.
+ * Returns "" if the process doesn't exist. Reads synchronously, because these files are in memory, and asynchronous
+ * reads would take thirty times as much processor time.
  */
 function readFact(processId: number, name: string): string {
   try {

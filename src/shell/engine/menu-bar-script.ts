@@ -1,4 +1,4 @@
-/** Null is a separator. */
+/** Null stands for a separator. */
 export type DrawnItem = { readonly command: number; readonly label: string; readonly keys: string } | null;
 
 export interface DrawnMenu {
@@ -6,7 +6,7 @@ export interface DrawnMenu {
   readonly items: readonly DrawnItem[];
 }
 
-/** The world of scripts in which the bar lives. Page code and page policy do not reach into it. */
+/** Isolated world of the menu bar's scripts, out of reach of the page's scripts and content security policy. */
 export const MENU_WORLD = "lanternquill-menu";
 export const MENU_BINDING = "__lanternquillMenuCommand";
 
@@ -42,7 +42,7 @@ const STYLE = `
   hr { margin: 5px 8px; border: 0; border-top: 1px solid #343b46; }
 `;
 
-/** Travels to the page as text, so it must not use anything from outside of itself. */
+/** Sent to the page as source text, so it can't use anything outside of this function. */
 function prepareMenuBar(binding: string, style: string): void {
   const HEIGHT = "28px";
   const scope = globalThis as unknown as Record<string, unknown>;
@@ -112,7 +112,7 @@ function prepareMenuBar(binding: string, style: string): void {
       }),
     );
   };
-  // The text field that the operator is in keeps the focus, so that Copy and Paste act on it.
+  // Keeps the focus in the operator's text field, so that Copy and Paste work there.
   bar.addEventListener("mousedown", (event) => event.preventDefault());
   addEventListener("mousedown", (event) => event.target !== host && openMenu !== -1 && open(-1), true);
   addEventListener("blur", () => openMenu !== -1 && open(-1));
@@ -128,7 +128,7 @@ function prepareMenuBar(binding: string, style: string): void {
     open((menu + menus.length) % menus.length);
     step(1);
   };
-  /** The page's language decides on which side the next menu lies. */
+  /** Direction of the menu to the right, which depends on the page's writing direction. */
   const toTheRight = () => (getComputedStyle(bar).direction === "rtl" ? -1 : 1);
   const keys: Readonly<Record<string, () => void>> = {
     ArrowDown: () => step(1),
@@ -142,7 +142,7 @@ function prepareMenuBar(binding: string, style: string): void {
   addEventListener(
     "keydown",
     (event) => {
-      // Alt alone opens nothing: it is touched in passing, and the next key is meant for the show.
+      // Alt alone opens no menu, because it is easily pressed by accident, and the next key is meant for the show.
       const isPlain = !event.shiftKey && !event.ctrlKey && !event.altKey && !event.metaKey;
       const isOpening = event.key === "F10" && isPlain && openMenu === -1 && menus.length > 0;
       if (!isOpening && openMenu === -1) return;
@@ -152,7 +152,7 @@ function prepareMenuBar(binding: string, style: string): void {
         event.stopImmediatePropagation();
         act();
       } else if (!/^(Alt|AltGraph|Control|Meta|Shift)$/.test(event.key)) {
-        // A key that the menu has no use for does in the page what it always does.
+        // Other keys close the menu and keep their function in the page.
         open(-1);
       }
     },

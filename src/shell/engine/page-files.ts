@@ -4,7 +4,7 @@ import { privateAddress } from "./private-addresses";
 
 export type SchemeServer = (url: string) => Promise<SchemeAnswer>;
 
-/** The private schemes and who answers on them. */
+/** Registers private schemes and the functions that answer their requests. */
 export class PrivateSchemes implements PageSession {
   readonly names = new Set<string>();
   readonly #servers = new Map<string, SchemeServer>();
@@ -19,7 +19,7 @@ export class PrivateSchemes implements PageSession {
   }
 
   refusePermissions(): void {
-    // The browser refuses them from its start on.
+    // Nothing to do: the browser denies all permissions from the start.
   }
 
   async answer(url: string): Promise<SchemeAnswer | null> {
@@ -28,10 +28,10 @@ export class PrivateSchemes implements PageSession {
   }
 }
 
-/** What a page asks for by script instead of by its markup. */
+/** Types of requests that come from scripts instead of the page's markup. */
 const SCRIPTED_REQUESTS = ["XHR", "Fetch", "EventSource", "Ping"];
 
-/** Answers every request of the page. Nothing reaches a network. */
+/** Answers every request of the page, so that none reaches a network. */
 export function answerPageRequests(
   session: DevToolsSession,
   schemes: PrivateSchemes,
@@ -43,7 +43,7 @@ export function answerPageRequests(
   session.on("Fetch.requestPaused", async ({ requestId, frameId, resourceType, request }) => {
     const isDocument = resourceType === "Document";
     const refuse = () => {
-      // With status 204 the page stays as it is; a failed document would be replaced by an error page.
+      // After status 204, the page stays as it is. A failure would replace it with an error page.
       if (isDocument) session.send("Fetch.fulfillRequest", { requestId, responseCode: 204 });
       else session.send("Fetch.failRequest", { requestId, errorReason: "BlockedByClient" });
     };

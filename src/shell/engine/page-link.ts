@@ -5,18 +5,18 @@ import { type PageMessage, PageMessageSchema, RECEIVER_MARK, type ShellMessage }
 export const PAGE_BINDING = "__lanternquillBinding";
 
 interface LinkListeners {
-  /** `answer` reaches the document that the message came from, not one that has taken its place. */
+  /** `answer` only reaches the document that sent the message, not one that has replaced it. */
   readonly onMessage: (message: PageMessage, answer: (message: ShellMessage) => void) => void;
-  /** A new document can take messages. What is sent here arrives first. */
+  /** A new document can receive messages. Those sent by this listener arrive first. */
   readonly onDocument: () => void;
 }
 
-/** Carries messages between the main process and the document that the page shows at the time. */
+/** Exchanges messages with the document that the page currently shows. */
 export class PageLink {
   readonly #listeners: LinkListeners;
   #session: DevToolsSession | null = null;
   #context: number | null = null;
-  /** The function in the current document that takes messages. */
+  /** Object id of the function in the current document that receives messages. */
   #receiver: string | null = null;
   #outbox: ShellMessage[] = [];
 
@@ -28,7 +28,7 @@ export class PageLink {
     return this.#receiver !== null;
   }
 
-  /** `targetId` also names the main frame. Frames inside the page have no part in this. */
+  /** `targetId` is also the id of the main frame. Other frames are ignored. */
   connect({ session, targetId }: AttachedPage): void {
     this.#session = session;
     session.on("Runtime.executionContextCreated", ({ context: { id, auxData } }) => {
@@ -38,7 +38,7 @@ export class PageLink {
     });
     session.on("Runtime.consoleAPICalled", ({ args: [mark, receiver], executionContextId }) => {
       if (mark?.value !== RECEIVER_MARK || executionContextId !== this.#context) return;
-      // Only the first: it comes from the shell's own script, before any other could run.
+      // Only the first one is genuine: it comes from the shell's own script, which runs before any other.
       if (this.#receiver || !receiver?.objectId) return;
       this.#receiver = receiver.objectId;
       this.#listeners.onDocument();
@@ -52,7 +52,7 @@ export class PageLink {
     });
   }
 
-  /** Messages arrive in the order sent. Between two documents they wait for the next. */
+  /** Messages arrive in the order sent. While the page loads a new document, they are queued for it. */
   send(message: ShellMessage): void {
     if (this.#receiver) this.#deliver(this.#receiver, message);
     else this.#outbox.push(message);
@@ -75,7 +75,7 @@ export class PageLink {
   }
 }
 
-/** Null for what the shell's own script in the page does not send. */
+/** Returns null if the message doesn't have the format of the shell's own script. */
 function readMessage(text: string): PageMessage | null {
   try {
     return PageMessageSchema.parse(JSON.parse(text));

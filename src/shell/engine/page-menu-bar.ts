@@ -2,7 +2,7 @@ import type { AttachedPage } from "./browser";
 import type { DevToolsSession } from "./devtools-connection";
 import { type DrawnMenu, MENU_BINDING, MENU_WORLD, menuBarScript, showMenusScript } from "./menu-bar-script";
 
-/** The menu bar that the shell draws into a page, out of reach of the page's scripts and policy. */
+/** Menu bar that the shell adds to a page, out of reach of the page's scripts and content security policy. */
 export class PageMenuBar {
   readonly #onCommand: (command: number) => void;
   #session: DevToolsSession | null = null;

@@ -5,7 +5,7 @@ import { watchWindowHandles } from "./window-handles";
 const EdgeSchema = z.union([z.literal(-1), z.literal(0), z.literal(1)]);
 const named = { name: z.string(), argument: z.unknown().optional() };
 
-/** What a page tells the main process. */
+/** Messages from a page to the main process. */
 export const PageMessageSchema = z.discriminatedUnion("kind", [
   z.strictObject({ kind: z.literal("invoke"), id: z.number(), ...named }),
   z.strictObject({ kind: z.literal("send"), ...named }),
@@ -17,18 +17,18 @@ export const PageMessageSchema = z.discriminatedUnion("kind", [
 ]);
 export type PageMessage = z.infer<typeof PageMessageSchema>;
 
-/** What the main process tells a page. */
+/** Messages from the main process to a page. */
 export type ShellMessage =
   | { readonly kind: "reply"; readonly id: number; readonly value?: unknown }
   | { readonly kind: "failure"; readonly id: number; readonly message: string }
   | { readonly kind: "push"; readonly name: string; readonly payload?: unknown }
   | ({ readonly kind: "keys" } & KeyTable)
-  /** Whether the page's own edges resize its window. */
+  /** Whether the user can resize the window by the page's edges. */
   | { readonly kind: "edges"; readonly areResizable: boolean };
 
 export interface Shortcut {
   readonly command: number;
-  /** As in a keyboard event, letters in lower case. */
+  /** Like `KeyboardEvent.key`, with letters in lower case. */
   readonly key: string;
   readonly hasControl: boolean;
   readonly hasAlt: boolean;
@@ -37,17 +37,17 @@ export interface Shortcut {
 }
 
 export interface KeyTable {
-  /** Matched by `key` or by physical `code`. */
+  /** Matched by `key` or physical `code`. */
   readonly captured: readonly string[];
   readonly shortcuts: readonly Shortcut[];
 }
 
-/** Marks the console message that hands over the function that receives. */
+/** Marks the console message that passes the receiving function to the main process. */
 export const RECEIVER_MARK = "lanternquill-receiver";
 
 /**
- * The script that runs in each new document before any script of the page. The raw binding and the channel
- * exist only while it runs; page code finds neither.
+ * Returns the script that runs in each new document before any script of the page. The binding and the channel are
+ * only accessible while it runs, so page code can't use them.
  */
 export function pageScript(settings: {
   readonly binding: string;
@@ -68,7 +68,7 @@ ${bridgeScript}
 })();`;
 }
 
-/** Travels to the page as text, so it must not use anything from outside of itself. */
+/** Sent to the page as source text, so it can't use anything outside of this function. */
 function preparePage(
   binding: string,
   originPattern: string,
@@ -90,8 +90,9 @@ function preparePage(
     property.enumerable = enumerable;
     defineProperty(target, key, property);
   };
-  // A page script can give all objects a "toJSON", which would replace what the bridge has checked. An own one hides
-  // it. Only what was taken above is used here, since page scripts can change the rest, too.
+  // Copies a value for `JSON.stringify`. A page script could add "toJSON" to all objects and so replace values that
+  // the bridge has checked. The copy's own "toJSON" prevents that. Uses only functions saved above, because page
+  // scripts can replace the others.
   const plain = (value: unknown): unknown => {
     if (typeof value !== "object" || value === null) return value;
     const copy = isArray(value) ? [] : create(null);
@@ -130,14 +131,13 @@ function preparePage(
       else call?.reject(new Error(message.message));
     }
   };
-  // As an argument of a console message it reaches the main process without being a global.
+  // Passes the function to the main process as an argument of a console message, so that it needn't be global.
   console.debug(receiverMark, receive);
 
-  // On a keyboard for another script, Ctrl+V types no "v". The key's code is that of the Latin letter by which the
-  // browser itself knows the shortcut.
+  // On a non-Latin keyboard, Ctrl+V doesn't report "v" as its key. The key code is that of the Latin letter.
   const nameOf = ({ key, keyCode }: KeyboardEvent) =>
     (keyCode >= 65 && keyCode <= 90 ? fromCharCode(keyCode) : key).toLowerCase();
-  // Keys that the browser itself would act on: it closes windows, reloads, prints, searches.
+  // Whether the browser itself would handle the key, for example to close the window, reload, print or search.
   const isForBrowser = (event: KeyboardEvent) => {
     if (event.getModifierState("AltGraph")) return false;
     const isEditing = (event.ctrlKey || event.metaKey) && !event.altKey && /^[acvxyz]$/.test(nameOf(event));
@@ -176,13 +176,13 @@ function preparePage(
   const setResizable = watchHandles(tell);
 
   const refuse = (event: Event) => event.preventDefault();
-  // The browser's own menu, and its zoom, would get between the operator and the program.
+  // Disables the browser's own context menu and zoom.
   addEventListener("contextmenu", refuse);
   addEventListener("wheel", (event) => event.ctrlKey && refuse(event), { capture: true, passive: false });
-  // A file dropped where no page code takes it would open in a window of its own.
+  // Otherwise a dropped file would open in a new window.
   addEventListener("dragover", refuse);
   addEventListener("drop", refuse);
-  // With this the browser asks before it closes the window, and the main process decides.
+  // Makes the browser ask before it closes the window, so that the main process can decide.
   addEventListener("beforeunload", refuse);
   globalThis.open = () => null;
 

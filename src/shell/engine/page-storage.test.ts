@@ -13,7 +13,7 @@ test.each<{ name: string; profile: FolderTree }>([
 ])("the engine finds what the pages have stored when $name", async ({ profile }) => {
   const root = temporaryFolder();
   writeTree(root, profile);
-  // The engine may die and start anew at any time.
+  // The engine can crash and restart at any time.
   for (let start = 0; start < 2; start += 1) await keepPageStorageInProfile(path.join(root, "engine"));
   for (const folder of [root, path.join(root, "engine/Default")]) {
     expect(await readFile(path.join(folder, "Local Storage/leveldb"), "utf8")).toBe("shortcuts");

@@ -2,19 +2,19 @@ import { lstat, mkdir, rename, symlink } from "node:fs/promises";
 import path from "node:path";
 import { makePrivateFolder } from "../private-folder";
 
-/** The engine names the folder. */
+/** Folder name that the engine uses. */
 const STORAGE = "Local Storage";
 
 /**
- * Keeps what the pages store beside the engine's folder. It belongs to the operator, and moves with the profile; the
- * rest of the engine's folder is of use to this engine only.
+ * Moves the pages' local storage out of the engine's folder and links to it. It belongs to the operator and is moved
+ * with the profile, while the rest of the folder is only useful to this engine.
  */
 export async function keepPageStorageInProfile(engineFolder: string): Promise<void> {
   const kept = path.join(engineFolder, "..", STORAGE);
   const opened = path.join(engineFolder, "Default", STORAGE);
   const found = await lstat(opened).catch(() => null);
   if (found?.isDirectory()) {
-    // Written by a version that left it to the engine. Should both be there, the engine goes on with its own.
+    // An earlier version kept the data in the engine's folder. If both exist, the engine's own is used.
     if (await lstat(kept).catch(() => null)) return;
     await rename(opened, kept);
   }

@@ -14,15 +14,18 @@ import { engineAddress, privateAddress } from "./private-addresses";
 import type { HeldEdges } from "./window-handles";
 
 const LOAD_TIMEOUT_MS = 30_000;
-/** Pages paint backstage, too. If one does not for this long, it is shown as it is. */
+/** Hidden pages paint, too. A page that hasn't painted after this time is shown anyway. */
 const PAINT_TIMEOUT_MS = 3_000;
-/** The question follows the page's wish to leave at once. */
+/** The engine's question whether to leave the page follows the navigation request within this time. */
 const NAVIGATION_QUESTION_MS = 1_000;
-/** An engine that is only slow answers within it. A page that hangs keeps nobody longer. */
+/** Even a slow engine answers within this time. A hung page delays closing no longer. */
 const LAST_WORDS_MS = 2_000;
-/** Pushes leave garbage behind, which the engine lets grow to 256 MB. Collecting it takes the console 25 ms. */
+/**
+ * Messages leave garbage, which can grow to 256 MB. Collecting it blocks the console for 25 ms, so it waits for a
+ * pause.
+ */
 const COLLECT_GARBAGE_AFTER_MS = 5_000;
-/** The other ends of a page's process count as crashes. */
+/** All other reasons are reported as a crash. */
 const GONE_REASONS: Readonly<Record<string, ProcessGoneReason>> = {
   killed: "killed",
   oom: "out-of-memory",
@@ -32,15 +35,15 @@ let lastPageId = 0;
 
 interface EnginePageNotices extends PageNotices {
   readonly painted: undefined;
-  /** The user asked the window to close. It stays until the shell closes it. */
+  /** The user asked to close the window. It stays open until the shell closes it. */
   readonly closeAsked: undefined;
-  /** The engine has closed the page's window by itself. */
+  /** The engine has closed the page's window. */
   readonly detached: undefined;
-  /** The pointer took hold of the window, to resize it by its edges or to move it. */
+  /** The user started to drag the window, by its edges to resize it, or to move it. */
   readonly held: { readonly edges: HeldEdges };
-  /** How far the pointer has gone since. */
+  /** Distance of the pointer from where the drag started. */
   readonly dragged: { readonly x: number; readonly y: number };
-  /** Chosen from the menu, or by its keys. */
+  /** The user chose a menu command or pressed its shortcut. */
   readonly commandCalled: { readonly command: number };
 }
 
@@ -49,11 +52,14 @@ interface EnginePageOptions {
   readonly channel: RequestChannel;
   readonly bridgeScript: string;
   readonly backgroundColor: string;
-  /** For a page that never works for long once it has painted: another such page, asked for a sign of life. */
+  /**
+   * Calls another audience page, to tell a hang from a slow computer. Only set for audience pages, which are never
+   * busy for long once they have painted.
+   */
   readonly askAnotherPage?: (() => Promise<unknown>) | undefined;
 }
 
-/** A load that is under way. */
+/** A load in progress. */
 interface Load {
   readonly address: string;
   readonly done: () => void;
@@ -71,14 +77,14 @@ class LoadError extends Error {
   }
 }
 
-/** One page of the engine. It can be used before the engine has made it: what is asked then, waits. */
+/** A page of the engine. It can be used before the engine has created it: operations are queued until then. */
 export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   readonly id: number;
   readonly #options: EnginePageOptions;
   readonly #attached: Promise<DevToolsSession>;
   #settleAttached: { resolve(session: DevToolsSession): void; reject(error: Error): void } | null = null;
   #session: DevToolsSession | null = null;
-  /** The engine names the main frame like the page. */
+  /** The engine uses the page's target id as the id of the main frame. */
   #mainFrameId = "";
   #frameUrl: string | null = null;
   readonly #link: PageLink;
@@ -91,7 +97,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   #refusesNavigation = false;
   #navigationAskedAt = Number.NEGATIVE_INFINITY;
   #stopWatching: () => void = () => undefined;
-  /** Runs out when nothing has been pushed for a while: no cue moves then. */
+  /** Fires after a pause without messages, when no cue is being stepped. */
   #quietTimer: NodeJS.Timeout | null = null;
   #isDestroyed = false;
   #isCrashed = false;
@@ -156,29 +162,32 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     this.#sendKeys();
   }
 
-  /** For a window without a frame. */
+  /** Only used for windows without a frame. */
   setResizableByEdges(areResizable: boolean): void {
     if (areResizable === this.#areEdgesResizable) return;
     this.#areEdgesResizable = areResizable;
     this.#sendEdges();
   }
 
-  /** An editing command of the browser, such as "copy", where the cursor is. */
+  /** Runs an editing command of the browser, such as "copy", at the cursor. */
   edit(command: string): void {
     this.#session?.send("Input.dispatchKeyEvent", { type: "rawKeyDown", commands: [command] });
   }
 
-  /** After its window was minimised the page gets no keys, although the window has them, until this. */
+  /** Lets the page receive keys again after its window was minimised, even though the window has the focus. */
   takeKeys(): void {
     this.#session?.send("Page.bringToFront");
   }
 
-  /** The keyboard went to another window. The page, kept awake, would go on as if it had it. */
+  /** Reports to the page that it has lost the focus. Focus emulation hides that from it. */
   blur(): void {
     this.#session?.send("Runtime.evaluate", { expression: "dispatchEvent(new Event('blur'))" });
   }
 
-  /** What the engine tells a page whose window is closed on its frame. All that the page then sends has arrived. */
+  /**
+   * Sends the event that a page gets before its window closes. Resolves when all messages that the page sends in
+   * response have arrived.
+   */
   async finish(): Promise<void> {
     const parameters = { expression: "dispatchEvent(new Event('beforeunload'))" };
     await this.#session?.call("Runtime.evaluate", parameters, LAST_WORDS_MS).catch(() => undefined);
@@ -189,7 +198,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   }
 
   refuseNewWindows(): void {
-    // No page ever opens one: `window.open` does nothing, and the browser closes what still gets through.
+    // Nothing to do: `window.open` is disabled, and the browser closes any other new window.
   }
 
   async evaluate(script: string): Promise<unknown> {
@@ -197,7 +206,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     return session.evaluate(script);
   }
 
-  /** Prepares the page before its first script, then lets it run. */
+  /** Prepares the page before its first script runs, then starts it. */
   async attach(attached: AttachedPage): Promise<void> {
     const { session, targetId } = attached;
     const { schemes, bridgeScript, backgroundColor } = this.#options;
@@ -219,13 +228,13 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
       session.call("Fetch.enable", { patterns: [{ urlPattern: "*" }] }),
       session.call("Page.enable"),
       session.call("Runtime.enable"),
-      // Keeps the page awake while it is hidden or minimised.
+      // Keeps the page active while it is hidden or minimised.
       session.call("Emulation.setFocusEmulationEnabled", { enabled: true }),
       session.call("Emulation.setDefaultBackgroundColorOverride", {
         color: { r: red, g: green, b: blue, a: 1 },
       }),
       session.call("Runtime.addBinding", { name: PAGE_BINDING }),
-      // The first script gets the keys first. While the menu is open, they belong to it.
+      // Connected first, so that an open menu handles keys before the page does.
       this.#menuBar.connect(attached),
       session.call("Page.addScriptToEvaluateOnNewDocument", {
         source: pageScript({ binding: PAGE_BINDING, originPattern, bridgeScript }),
@@ -239,17 +248,17 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     this.#stopWatching = watchForHang(session, askAnotherPage, {
       hung: () => {
         this.tell("unresponsive", undefined);
-        // Ends the script that does not end by itself; the page lives on.
+        // Aborts the script that hangs. The page itself continues.
         if (!this.#isDestroyed) session.send("Runtime.terminateExecution");
       },
       recovered: () => this.tell("responsive", undefined),
-      // A dead page is replaced, a hung one would stay.
+      // Crashes the page, because a crashed page is replaced and a hung one is not.
       hopeless: () => session.send("Page.crash"),
     });
     this.#settleAttached?.resolve(session);
   }
 
-  /** The page's process has ended, or never came to life. */
+  /** Handles the end of the page's process, or its failure to start. */
   lose(reason: ProcessGoneReason, exitCode?: number): void {
     if (this.#isDestroyed || this.#isCrashed) return;
     this.#isCrashed = true;
@@ -262,7 +271,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     this.#end("The page was closed.");
   }
 
-  /** Two frames from now, or after the time-out: whatever changed before is on the screen. */
+  /** Resolves after two frames, when all earlier changes are visible, or after a time-out. */
   async nextPaint(): Promise<void> {
     const twoFrames = "new Promise(done => requestAnimationFrame(() => requestAnimationFrame(() => done())))";
     const parameters = { expression: twoFrames, awaitPromise: true };
@@ -297,11 +306,11 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
       this.#navigationAskedAt = performance.now();
     });
     session.on("Page.javascriptDialogOpening", ({ type }) => {
-      // The browser asks the same question before a navigation and before it closes the window.
+      // The browser asks the same question before it navigates and before it closes the window.
       const isNavigation = performance.now() - this.#navigationAskedAt < NAVIGATION_QUESTION_MS;
       this.#navigationAskedAt = Number.NEGATIVE_INFINITY;
       const isAllowed = this.#load !== null || (isNavigation && !this.#refusesNavigation);
-      // The page stands still until this answer.
+      // The page is blocked until this answer.
       session.send("Page.handleJavaScriptDialog", { accept: type === "beforeunload" && isAllowed });
       if (type === "beforeunload" && !isAllowed && !isNavigation) this.tell("closeAsked", undefined);
     });
@@ -341,7 +350,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
 
   #loaded(session: DevToolsSession): void {
     if (this.#frameUrl === null || this.#frameUrl === "about:blank") return;
-    // Without a gesture in the page the browser would close its window without asking.
+    // Without a user gesture in the page, the browser would close the window without asking.
     session.send("Runtime.evaluate", { expression: "1", userGesture: true });
     this.#load?.done();
     this.tell("loaded", undefined);
@@ -397,7 +406,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   }
 
   #sendKeys(): void {
-    // A new document gets them as its first message.
+    // A new document gets them as soon as it can receive messages.
     if (!this.#link.hasDocument) return;
     this.#link.send({ kind: "keys", captured: this.#captured, shortcuts: this.#shortcuts });
   }

@@ -1,17 +1,17 @@
 /**
- * Chromium takes no private scheme from outside. So the pages live at made-up https addresses that exist in
- * no network, and count as secure. Outside of the engine only the private form is known.
+ * Maps private addresses such as "scheme://host/path" to https addresses, because Chromium doesn't let other programs
+ * register schemes. The https addresses don't exist in any network, but count as secure. Only the engine uses them.
  */
 const RESERVED_DOMAIN = "invalid";
 
-/** The address as the engine loads it; null for what is not on the scheme. */
+/** Returns the https address for the engine, or null if the scheme isn't registered. */
 export function engineAddress(url: string, schemes: ReadonlySet<string>): string | null {
   const [, scheme = "", host, rest] = /^([a-z][a-z0-9.+-]*):\/\/([a-z0-9-]+)(\/.*)$/s.exec(url) ?? [];
   if (host === undefined || !schemes.has(scheme)) return null;
   return `https://${host}.${scheme}.${RESERVED_DOMAIN}${rest}`;
 }
 
-/** The private form of an address of the engine, character for character; null for any other address. */
+/** Returns the private form of an engine address without changing its path, or null for any other address. */
 export function privateAddress(url: string, schemes: ReadonlySet<string>): string | null {
   const [, host, scheme = "", rest] =
     /^https:\/\/([a-z0-9-]+)\.([a-z0-9-]+)\.invalid(\/.*)$/s.exec(url) ?? [];

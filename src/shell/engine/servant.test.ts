@@ -3,7 +3,7 @@ import type { DevToolsSession } from "./devtools-connection";
 import type { EngineEvents } from "./engine-events";
 import { Servant } from "./servant";
 
-/** A page whose scripts take a moment. Like the engine, it aborts them when it navigates. */
+/** A page whose scripts take a moment. Navigating aborts them, as in the engine. */
 function slowPage(): Pick<DevToolsSession, "call" | "evaluate" | "on" | "send"> {
   const running = new Set<(error: Error) => void>();
   let onLoaded: (event: EngineEvents["Page.loadEventFired"]) => void = () => undefined;

@@ -7,14 +7,17 @@ const LOAD_TIMEOUT_MS = 10_000;
 
 type ServantSession = Pick<DevToolsSession, "call" | "evaluate" | "on" | "send">;
 
-/** A page that is never shown. It opens the windows, and does for the shell what only a page can. */
+/**
+ * A page that is never shown. It opens new windows and runs scripts that need a page, for example to use the
+ * clipboard.
+ */
 export class Servant {
   readonly #session: ServantSession;
-  /** Resolves when the page is at the address that has the permissions. Null until a script needs them. */
+  /** Resolves when the page has loaded the address that has the permissions. Null until a script needs them. */
   #ready: Promise<unknown> | null = null;
   /** Settles when no window is being opened. */
   #opened: Promise<unknown> = Promise.resolve();
-  /** Its process may die like any other, and without it no lost window could come back. */
+  /** Settles when the page has been reloaded after a crash. Without this page, no lost window could be replaced. */
   #revived: Promise<unknown> = Promise.resolve();
 
   constructor(session: ServantSession, onLost: () => void) {
@@ -30,8 +33,8 @@ export class Servant {
   }
 
   /**
-   * Without an opener the new page gets a process of its own: if one hangs, the others go on. Waits while the servant
-   * navigates, because navigating aborts the scripts that run in a page.
+   * Opens a window. It has no opener, so that it gets its own process and can't be blocked by another page. Waits
+   * while the servant page navigates, because that would abort the script.
    */
   async openWindow(timeoutMs: number): Promise<void> {
     const navigated = this.#ready?.catch(() => undefined);
@@ -45,15 +48,15 @@ export class Servant {
     await opening;
   }
 
-  /** At once, unless the computer has too much to do: nothing runs here for long. */
+  /** Resolves immediately unless the computer is overloaded, because nothing runs in this page for long. */
   async answer(): Promise<void> {
     await this.#session.call("Runtime.evaluate", { expression: "1" });
   }
 
-  /** Runs a script where clipboard and wake lock are allowed. */
+  /** Runs a script with permission to use the clipboard and the wake lock. */
   async run(script: string): Promise<unknown> {
     await this.#revived;
-    // A failure is not remembered, or one slow moment would take the clipboard away until the next start.
+    // A failure isn't cached. Otherwise one slow moment would disable the clipboard until the next start.
     this.#ready ??= this.#goWherePermitted().catch((error: unknown) => {
       this.#ready = null;
       throw error;
@@ -62,7 +65,7 @@ export class Servant {
     return this.#evaluate(script);
   }
 
-  /** Once more when the page died under the first attempt. */
+  /** Runs the script, and a second time if the page crashed during the first attempt. */
   async #evaluate(script: string): Promise<unknown> {
     const evaluate = () => this.#session.evaluate(script, { userGesture: true });
     const revived = this.#revived;
@@ -74,7 +77,7 @@ export class Servant {
     });
   }
 
-  /** Permissions belong to an address, so the page needs one. */
+  /** Loads an address, because permissions are granted to addresses. */
   async #goWherePermitted(): Promise<void> {
     const session = this.#session;
     const opened = this.#opened;

@@ -1,4 +1,6 @@
-/** Rejects when the engine has not done `what` in time. The work itself goes on. */
+/**
+ * Rejects if the engine doesn't finish in time. The work itself isn't cancelled. `what` completes the error message.
+ */
 export function within<Result>(limitMs: number, what: string, work: Promise<Result>): Promise<Result> {
   let timer: NodeJS.Timeout | undefined;
   const limit = new Promise<never>((_, reject) => {

@@ -1,19 +1,19 @@
-/** Which edges of a window the pointer holds: -1 for left or top, 1 for right or bottom, 0 for neither. */
+/** The edges that the pointer drags: -1 for left or top, 1 for right or bottom, 0 for neither. */
 export interface HeldEdges {
   readonly x: -1 | 0 | 1;
   readonly y: -1 | 0 | 1;
 }
 
-/** What the page reports while the pointer moves or resizes its window. */
+/** Messages of a page while the user moves or resizes its window. */
 export type HandleMessage =
   | { readonly kind: "held"; readonly edges: HeldEdges }
-  /** How far the pointer has gone since. */
+  /** Distance of the pointer from where the drag started. */
   | { readonly kind: "dragged"; readonly x: number; readonly y: number };
 
 /**
- * Makes a window without a frame movable and resizable. The browser does neither: parts marked as "drag" move the
- * window of an installed application only. Travels to the page as text, so it must not use anything from outside of
- * itself. Returns the function that turns resizing on and off.
+ * Makes a window without a frame movable and resizable, which the browser doesn't support for ordinary pages. Sent to
+ * the page as source text, so it can't use anything outside of this function. Returns a function that enables or
+ * disables resizing.
  */
 export function watchWindowHandles(tell: (message: HandleMessage) => void): (isResizable: boolean) => void {
   const [edgePx, cornerPx] = [8, 24];
@@ -52,7 +52,7 @@ export function watchWindowHandles(tell: (message: HandleMessage) => void): (isR
       const { target, button, pointerId, screenX, screenY } = event;
       if (button !== 0 || !(target instanceof Element)) return;
       const edges = edgesAt(event);
-      // What lies at the edge must not take the press for its own.
+      // A press on the edge must not also activate a control there.
       if (edges.x !== 0 || edges.y !== 0) event.stopImmediatePropagation();
       else if (getComputedStyle(target).getPropertyValue("-webkit-app-region") !== "drag") return;
       held = edges;

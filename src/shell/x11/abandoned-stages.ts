@@ -3,7 +3,7 @@ import type { AbandonedStage } from "../audience-stages";
 import { isRunning } from "../is-running";
 import { ask, type XServer } from "./x-server";
 
-/** The stages that still stand from programs that were killed. */
+/** Finds the backdrops of programs that were killed. */
 export async function findAbandonedStages(server: XServer): Promise<readonly AbandonedStage[]> {
   const { client, root } = server;
   const [managed, { children }] = await Promise.all([

@@ -3,19 +3,18 @@ import type { Rectangle } from "../contract";
 import type { Backstage as PortedBackstage } from "../window-system";
 import { ask, type XServer } from "./x-server";
 
-/** Toolkits create windows of this size for themselves and never show them. */
+/** Toolkits create hidden helper windows of this size. */
 const HELPER_SIZE_PX = 10;
 
 /**
- * Where the engine's windows are made ready: an unmapped window of ours that becomes the parent of each new
- * window before the engine maps it. There a page loads and paints as in front of the audience, but nothing
- * of it shows, the window manager does not know it, and nobody loses the keyboard focus.
+ * An unmapped window that becomes the parent of each new window of the engine. There a page loads and paints
+ * normally, but it is invisible, unknown to the window manager, and can't take the keyboard focus.
  */
 export class Backstage implements PortedBackstage {
   readonly #server: XServer;
   readonly #resources: ResourceExtension;
   readonly id: number;
-  /** Taken, and not mapped by the engine yet. */
+  /** Windows that were moved here and aren't mapped by the engine yet. */
   readonly #taken = new Set<number>();
   #engineProcess = 0;
   #awaited: ((window: number) => void) | null = null;
@@ -39,7 +38,7 @@ export class Backstage implements PortedBackstage {
       ) {
         this.#take(wid).catch(() => undefined);
       }
-      // Those that come back from a stage are mapped here, too.
+      // Only for new windows: those that return from a backdrop are mapped here, too.
       if (name === "MapNotify" && event === this.id && this.#taken.delete(wid)) this.#awaited?.(wid);
     });
   }
@@ -48,19 +47,19 @@ export class Backstage implements PortedBackstage {
     return new Backstage(server, await ask((reply) => server.client.require("res", reply)));
   }
 
-  /** From now on the windows of this process are taken. */
+  /** Moves new windows of this process here from now on. */
   watchProcess(processId: number): void {
     this.#engineProcess = processId;
   }
 
-  /** The next window that the engine opens. To be asked for before it is told to. */
+  /** Resolves to the next window that the engine opens. Call it before the engine is asked to open one. */
   nextWindow(): Promise<number> {
     return new Promise((resolve) => {
       this.#awaited = resolve;
     });
   }
 
-  /** The page paints at this size. The colour is seen wherever it has not painted yet. */
+  /** Sets the size at which the page paints, and the colour of areas that it hasn't painted yet. */
   prepare(window: number, bounds: Rectangle, backgroundColor: string): void {
     const { width, height } = this.#server.toPixels(bounds);
     const backgroundPixel = 0xff000000 + Number.parseInt(backgroundColor.slice(1), 16);

@@ -6,15 +6,15 @@ import { ask, type XServer } from "./x-server";
 
 interface WindowTree {
   readonly parent: number;
-  /** The lowest one first. */
+  /** From bottom to top. */
   readonly children: readonly number[];
 }
 
 const VIEWABLE = 2;
-/** Edges may differ by the rounding between the desktop's coordinates and pixels. */
+/** Edges may differ by this much, because the desktop's coordinates are rounded to pixels. */
 const EDGE_TOLERANCE_PX = 2;
 
-/** Whether the bare desktop or another program's window lies over this area of a window. In pixels. */
+/** Whether the bare desktop or another program's window covers this area of a window. The area is in pixels. */
 export async function isCovered(server: XServer, window: number, area: Rectangle): Promise<boolean> {
   const { root } = server;
   const [[isDesktopShown], stacking] = await Promise.all([
@@ -25,13 +25,13 @@ export async function isCovered(server: XServer, window: number, area: Rectangle
   const position = stacking.indexOf(window);
   if (position === -1) return false;
   const covers = stacking.slice(position + 1).map((other) =>
-    // One that has gone meanwhile covers nothing.
+    // Fails if the other window has closed in the meantime.
     liesOver(server, other, area).catch(() => false),
   );
   return (await Promise.all(covers)).includes(true);
 }
 
-/** Whether the desktop has minimised the window, or put it elsewhere. In pixels. */
+/** Whether the desktop has minimised or moved the window. The area is in pixels. */
 export async function isAway(server: XServer, window: number, area: Rectangle): Promise<boolean> {
   const [{ mapState }, bounds, [wmState]] = await Promise.all([
     ask<{ readonly mapState: number }>((reply) => server.client.GetWindowAttributes(window, reply)),
@@ -45,8 +45,8 @@ export async function isAway(server: XServer, window: number, area: Rectangle): 
 }
 
 /**
- * Windows over this area that the window manager doesn't list, such as the notifications of some desktops. Those of
- * this program, of the page's engine and of the window manager itself don't count.
+ * Returns the windows over this area that the window manager doesn't list, such as the notifications of some
+ * desktops. Ignores windows of this program, of the engine and of the window manager itself.
  */
 export async function unmanagedWindowsOver(
   server: XServer,
@@ -67,7 +67,7 @@ export async function unmanagedWindowsOver(
   return above.filter((_, index) => covers[index]);
 }
 
-/** The window manager may have put a frame around the window. */
+/** Returns the window itself, or the frame that the window manager has put around it. */
 async function topLevelOf(server: XServer, window: number): Promise<number> {
   const { parent } = await ask<WindowTree>((reply) => server.client.QueryTree(window, reply));
   return parent === server.root || parent === 0 ? window : topLevelOf(server, parent);
@@ -81,7 +81,7 @@ async function liesOver(server: XServer, window: number, area: Rectangle): Promi
   return mapState === VIEWABLE && overlaps(bounds, area);
 }
 
-/** On the screen, in pixels. */
+/** In pixels of the screen. */
 async function boundsOf({ client, root }: XServer, window: number): Promise<Rectangle> {
   const [{ width, height }, { destX: x, destY: y }] = await Promise.all([
     ask<WindowGeometry>((reply) => client.GetGeometry(window, reply)),

@@ -6,12 +6,12 @@ import type { XServer } from "./x-server";
 
 const MAXIMIZED = ["_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT"] as const;
 
-// Of _MOTIF_WM_HINTS: which of its fields count, and what the user may not do.
+// Values of _MOTIF_WM_HINTS: which fields are set, and the functions that the user may use.
 const FUNCTIONS_COUNT = 1;
 const DECORATIONS_COUNT = 2;
 const ALL_BUT_MINIMIZE = 1 | 8;
 
-/** One of the engine's windows, given to the window manager as it is. It waits backstage until it is shown. */
+/** One of the engine's windows, managed as an ordinary window. It is hidden until `show`. */
 export class DesktopWindow extends ManagedWindow implements OperatorWindow {
   #title: string;
 
@@ -34,23 +34,23 @@ export class DesktopWindow extends ManagedWindow implements OperatorWindow {
 
   override setBounds(bounds: Rectangle): void {
     super.setBounds(bounds);
-    // Backstage every window stands in the same corner.
+    // All hidden windows are in the same corner.
     if (!this.isShown) this.server.client.ConfigureWindow(this.id, { x: 0, y: 0 });
   }
 
-  /** A maximised window stays maximised, and keeps the size that it has outside of that. */
+  /** Moves the window to another display. A maximised window stays maximised and keeps its normal size. */
   async moveToDisplay(bounds: Rectangle): Promise<void> {
     const { server, id } = this;
     const states = await server.numbers(id, "_NET_WM_STATE");
     if (!MAXIMIZED.some((state) => states.includes(server.atoms[state]))) return this.setBounds(bounds);
     const { x, y } = server.toPixels(bounds);
-    // Some window managers don't move a window that is maximised.
+    // Some window managers don't move a maximised window.
     this.askForState(false, ...MAXIMIZED);
     server.client.ConfigureWindow(id, { x, y });
     this.askForState(true, ...MAXIMIZED);
   }
 
-  /** From backstage to its place on the desktop. */
+  /** Moves the window from its hidden parent to the desktop. */
   show(): void {
     if (this.isShown) return;
     const { client, root } = this.server;
@@ -71,7 +71,7 @@ export class DesktopWindow extends ManagedWindow implements OperatorWindow {
 
   protected override receive(event: XEvent): void {
     super.receive(event);
-    // The engine writes the title of each page that loads.
+    // The engine sets the title of each page that loads, so ours is restored.
     const isTitle = event.name === "PropertyNotify" && event.atom === this.server.atoms._NET_WM_NAME;
     if (isTitle) this.#keepTitle().catch(() => undefined);
   }

@@ -7,7 +7,7 @@ const output = (name: string, x: number): WaylandOutput => ({
   name,
   description: `Screen at ${name}`,
 });
-/** In the pixels of the X server, which are smaller here than the desktop's units. */
+/** In pixels of the X server, which are smaller than the desktop's units here. */
 const area = (x: number) => ({ x, y: 0, width: 1920, height: 1080 });
 
 test("a display of a Wayland desktop keeps its name, whatever number the X server gives it", async () => {
@@ -16,13 +16,14 @@ test("a display of a Wayland desktop keeps its name, whatever number the X serve
   const nameOf = async (name: string, x: number, desktopWidth = 3840) =>
     (await names.of([{ output: name, area: area(x) }], desktopWidth)).get(name)?.name;
   expect(await nameOf("XWAYLAND1", 1920)).toBe("HDMI-1");
-  // It drops out and returns. The X server reports that before the desktop does, and its new width last.
+  // The display is unplugged and comes back. The X server reports that before the desktop does, and its new width
+  // last.
   outputs = [output("eDP-1", 0)];
   expect(await nameOf("XWAYLAND2", 1920)).toBeUndefined();
   outputs = [output("eDP-1", 0), output("HDMI-1", 1536)];
   expect(await nameOf("XWAYLAND2", 1920, 1920)).toBeUndefined();
   expect(await nameOf("XWAYLAND2", 1920)).toBe("HDMI-1");
-  // Once known, it doesn't change with what the desktop reports in between.
+  // A known name doesn't change with later reports of the desktop.
   outputs = [];
   expect(await nameOf("XWAYLAND2", 0)).toBe("HDMI-1");
   expect(await nameOf("HDMI-2", 0)).toBe("HDMI-2");

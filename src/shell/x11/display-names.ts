@@ -9,18 +9,19 @@ export interface DisplayName {
 
 const SEARCH_MS = 5_000;
 
-/** An output of the X server that is in use, in the server's pixels. */
+/** An active output of the X server, in the server's pixels. */
 export interface OutputPlace {
   readonly output: string;
   readonly area: Rectangle;
 }
 
 /**
- * The lasting names of displays. Outputs of an X server with hardware have them already. That of a Wayland desktop
- * numbers its displays as they come, so the desktop is asked which display is at that place.
+ * Finds lasting names for displays. An X server with its own hardware provides them. The one of a Wayland desktop
+ * numbers the displays in the order in which they appear, so the name is looked up by position in the desktop's own
+ * list.
  *
- * Once a number has a name, it keeps it: a display that changed its name would look like one that was unplugged, and
- * take the caption with it.
+ * A name never changes once it is known: a display with a new name would look like an unplugged one, and its caption
+ * would disappear.
  */
 export class DisplayNames {
   readonly #readOutputs: () => Promise<readonly WaylandOutput[]>;
@@ -32,8 +33,8 @@ export class DisplayNames {
   }
 
   /**
-   * The names of all outputs in use, by output. One without a name must be asked for again, with fresh places: the
-   * desktop and its X server learn of a change one after the other. The width is that of the whole desktop.
+   * Returns the names of all active outputs, by output. If one is missing, call this again with updated places,
+   * because the desktop and its X server report a change at different times. `desktopWidth` is in pixels.
    */
   async of(places: readonly OutputPlace[], desktopWidth: number): Promise<ReadonlyMap<string, DisplayName>> {
     const isNumbered = ({ output }: OutputPlace) => output.startsWith("XWAYLAND");
@@ -55,7 +56,7 @@ export class DisplayNames {
     desktopWidth: number,
   ): void {
     for (const { output, area } of unknown) {
-      // Mirrored displays are at the same place, and each has its own name.
+      // Mirrored displays have the same place but different names.
       const taken = places.map((place) => this.#known.get(place.output)?.name);
       const found = outputs.find(
         ({ name, bounds }) =>
@@ -71,7 +72,7 @@ export class DisplayNames {
   }
 }
 
-/** Between the units of the Wayland desktop and the pixels of its X server lies one factor for all displays. */
+/** Converts the units of the Wayland desktop to pixels of its X server. The factor is the same for all displays. */
 function stretched(
   { x, y, width, height }: Rectangle,
   outputs: readonly WaylandOutput[],

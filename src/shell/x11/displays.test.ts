@@ -4,7 +4,7 @@ import { monitorName, withDistinctLabels, withoutPanels } from "./displays";
 const desktop = { width: 3840, height: 1080 };
 const left = { x: 0, y: 0, width: 1920, height: 1080 };
 const right = { x: 1920, y: 0, width: 1920, height: 1080 };
-/** The stretches of the left, right, top and bottom edge, each from and to. */
+/** `stretches` contains the start and end of the panel at the left, right, top and bottom edge. */
 const none = { left: 0, right: 0, top: 0, bottom: 0, stretches: [0, 0, 0, 0, 0, 0, 0, 0] };
 
 test.each([

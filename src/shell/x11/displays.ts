@@ -6,7 +6,9 @@ import { WaylandOutputs } from "../wayland-outputs";
 import { DisplayNames } from "./display-names";
 import { ask, type XServer } from "./x-server";
 
-/** Counted from the first event of the extension: something about one display, not about the whole screen. */
+/**
+ * Offset from the extension's first event code. This event reports a change of one display, not of the whole screen.
+ */
 const DETAIL_EVENT = 1;
 const READ_AGAIN_AFTER_MS = 100;
 
@@ -15,7 +17,9 @@ interface KnownDisplay extends Display {
   readonly rotation: number;
 }
 
-/** A panel covers this much at each edge of the whole desktop, along the given stretch. */
+/**
+ * Space that a panel occupies at each edge of the whole desktop, with the start and end of the panel along that edge.
+ */
 interface Panel {
   readonly left: number;
   readonly right: number;
@@ -24,14 +28,14 @@ interface Panel {
   readonly stretches: readonly number[];
 }
 
-/** The displays that the X server drives, kept up to date. */
+/** The displays of the X server, updated when they change. */
 export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
   readonly #server: XServer;
   readonly #randr: Randr;
   readonly #waylandOutputs = new WaylandOutputs();
   readonly #names = new DisplayNames(() => this.#waylandOutputs.list());
   #displays: readonly KnownDisplay[] = [];
-  /** Stays known while no display is attached, as when a switch turns to another computer. */
+  /** Kept while no display is connected, for example after a KVM switch has changed to another computer. */
   #primary: KnownDisplay | undefined;
   #isReading = false;
   #isStale = false;
@@ -43,11 +47,11 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
     const { ScreenChange, CrtcChange, OutputChange } = randr.NotifyMask;
     randr.SelectInput(server.root, ScreenChange | CrtcChange | OutputChange);
     server.on("event", ({ name, type, atom }) => {
-      // Panels come and go with the list of windows.
+      // The work areas change when a panel opens or closes, which changes the list of windows.
       const { _NET_CLIENT_LIST, _GTK_WORKAREAS_D0 } = server.atoms;
       const isPanelChange =
         name === "PropertyNotify" && (atom === _NET_CLIENT_LIST || atom === _GTK_WORKAREAS_D0);
-      // The screen as a whole may change before a display on it works.
+      // The event for the whole screen may come before a new display is usable, so both are handled.
       const isDisplayChange = name === "RRScreenChangeNotify" || type === randr.firstEvent + DETAIL_EVENT;
       if (isDisplayChange || isPanelChange) this.#refreshNow();
     });
@@ -79,7 +83,7 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
   }
 
   #refreshNow(): void {
-    // Reading fails when a display goes meanwhile, and that may have been the last event.
+    // Reading fails if a display is unplugged meanwhile. There may be no further event, so it is repeated.
     this.#refresh().catch(() => this.#refreshAgain());
   }
 
@@ -179,7 +183,10 @@ async function readDisplays(
   return { displays: withDistinctLabels(found), isComplete: found.length === inUse.length };
 }
 
-/** Two projectors of the same model are told apart by the sockets that they are plugged into. */
+/**
+ * Adds the output's name to the labels of displays that would otherwise look the same, such as two projectors of one
+ * model.
+ */
 export function withDistinctLabels<Labelled extends { readonly label: string; readonly socket: string }>(
   displays: readonly Labelled[],
 ): readonly Omit<Labelled, "socket">[] {
@@ -189,7 +196,10 @@ export function withDistinctLabels<Labelled extends { readonly label: string; re
   });
 }
 
-/** GNOME's panels are no windows. It writes down what they leave, four numbers for each display. */
+/**
+ * Returns the work area that GNOME publishes, because its panels are not windows. There are four numbers for each
+ * display.
+ */
 function givenWorkArea(display: Rectangle, workAreas: readonly number[]): Rectangle | null {
   for (let start = 0; start + 4 <= workAreas.length; start += 4) {
     const [x = 0, y = 0, width = 0, height = 0] = workAreas.slice(start);
@@ -199,7 +209,7 @@ function givenWorkArea(display: Rectangle, workAreas: readonly number[]): Rectan
   return null;
 }
 
-/** Follows from the name of the computer's output alone, so that it is the same after a restart. */
+/** Depends only on the name of the computer's output, so that it is the same after a restart. */
 export function displayId(outputName: string): number {
   let hash = 0x811c9dc5;
   for (const byte of Buffer.from(outputName)) hash = Math.imul(hash ^ byte, 0x01000193) >>> 0;
@@ -213,13 +223,13 @@ async function readMonitorName(server: XServer, randr: Randr, output: number): P
   return monitorName(data);
 }
 
-/** The name that a monitor gives itself in its description (EDID). */
+/** Reads the monitor's name from its EDID. */
 export function monitorName(description: Buffer): string | null {
   for (let start = 54; start + 18 <= Math.min(description.length, 126); start += 18) {
     const isName = description.readUInt32BE(start) === 0xfc && description[start + 4] === 0;
     if (!isName) continue;
     const text = description.subarray(start + 5, start + 18);
-    // It should end with a line feed. Some makers fill the rest with zero bytes instead.
+    // The name should end with a line feed, but some manufacturers pad it with zero bytes.
     const end = text.findIndex((byte) => byte < 0x20);
     return text.toString("latin1", 0, end === -1 ? text.length : end).trim() || null;
   }
@@ -242,7 +252,10 @@ async function readPanels(server: XServer): Promise<readonly Panel[]> {
     }));
 }
 
-/** All in pixels. A panel belongs to the display that its stretch crosses. */
+/**
+ * Subtracts the panels from the display's area. A panel belongs to the displays along its edge. All values are in
+ * pixels.
+ */
 export function withoutPanels(
   display: Rectangle,
   panels: readonly Panel[],

@@ -9,31 +9,31 @@ import type {
 } from "../window-system";
 import { type AtomName, ask, type XServer } from "./x-server";
 
-// Values of WM_STATE. A window that the window manager does not know yet has none.
+// Values of WM_STATE. A window that the window manager doesn't manage yet has none.
 export const [NORMAL, ICONIC] = [1, 3];
 const [STATE_REMOVE, STATE_ADD, STATE_TOGGLE] = [0, 1, 2];
 const ABOVE = 0;
 const FROM_APPLICATION = 1;
-/** Some desktops bring a window forward only for a pager, which acts for the user. */
+/** Claims that a pager sent the request, because some desktops only then bring a window to the front. */
 const FROM_PAGER = 2;
 
-// Why the focus moves: for good, or while the window manager holds the keyboard for one of its own keys.
+// Focus modes of lasting changes. The others occur while the window manager grabs the keyboard.
 const LASTING_FOCUS_MODES = [0, 3];
-// Where it moves: to or from something inside of the window, or only with the pointer.
+// Focus details that are ignored: the focus moves within the window or follows the pointer.
 const FOCUS_WITHIN = [2, 5];
 
-// Fields of the size hints that are set, and the gravity that places the page's area, not the frame.
+// Flags of the size hints that are set, and the gravity that positions the page's area instead of the frame.
 const [US_POSITION, P_MINIMUM_SIZE, P_ASPECT, P_GRAVITY] = [1, 16, 128, 512];
 const STATIC_GRAVITY = 10;
-/** Ratios travel as two whole numbers. */
+/** Aspect ratios are sent as two integers. */
 const RATIO_PRECISION = 100_000;
-/** Sizes are whole pixels, so no window has the exact ratio. */
+/** Sizes are whole pixels, so a window can't have the exact ratio. */
 const RATIO_TOLERANCE = 0.002;
 
-/** A window as the window manager sees it. */
+/** A window that the window manager manages. */
 export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> implements PortedWindow {
   readonly id: number;
-  /** Which connection asks and listens. */
+  /** The connection that sends this window's requests and receives its events. */
   protected server: XServer;
   protected isShown = false;
   #stopListening: () => void = () => undefined;
@@ -58,7 +58,7 @@ export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> im
     return this.#isFullScreenAsked;
   }
 
-  /** Other states than full screen that the window has on the desktop. */
+  /** States that the window always has, besides full screen. */
   protected standingStates(): readonly AtomName[] {
     return [];
   }
@@ -93,7 +93,7 @@ export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> im
     this.server.client.ConfigureWindow(this.id, this.server.toPixels(bounds));
   }
 
-  /** The window manager holds the user to them while he resizes the window. */
+  /** Limits how the user can resize the window. */
   setSizeRules({ minimum, aspectRatio }: SizeRules): void {
     const hints = Array<number>(18).fill(0);
     hints[0] = US_POSITION | P_GRAVITY;
@@ -113,7 +113,10 @@ export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> im
     this.server.setNumbers(this.id, "WM_NORMAL_HINTS", "WM_SIZE_HINTS", hints);
   }
 
-  /** Asked of the window manager: the engine's own full screen shows a message to the audience. */
+  /**
+   * Requests full screen from the window manager, because the engine's own full screen shows a message to the
+   * audience.
+   */
   setFullScreen(isFullScreen: boolean): void {
     this.#isFullScreenAsked = isFullScreen;
     if (!this.isShown) {
@@ -123,7 +126,9 @@ export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> im
     this.askForState(isFullScreen, "_NET_WM_STATE_FULLSCREEN");
   }
 
-  /** Both halves of "maximised" belong in one call: asked for one by one, Xfwm4 doesn't maximise the window. */
+  /**
+   * Changes up to two states in one request. Xfwm4 only maximises a window if both directions are requested together.
+   */
   protected askForState(isWanted: boolean, state: AtomName, otherState?: AtomName): void {
     const action = isWanted ? STATE_ADD : STATE_REMOVE;
     const { atoms } = this.server;
@@ -131,12 +136,12 @@ export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> im
     this.server.askWindowManager(this.id, "_NET_WM_STATE", message);
   }
 
-  /** Brings the window forward, out of the task bar too, and gives it the keyboard. */
+  /** Brings the window to the front, even if it is minimised, and gives it the keyboard focus. */
   activate(asker = this.server): void {
     asker.askWindowManager(this.id, "_NET_ACTIVE_WINDOW", [FROM_PAGER, 0, 0, 0, 0]);
   }
 
-  /** Above the windows around it. The keyboard stays where it is. */
+  /** Moves the window above the others without changing the keyboard focus. */
   raise(): void {
     this.server.client.ConfigureWindow(this.id, { stackMode: ABOVE });
   }
@@ -155,13 +160,13 @@ export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> im
     this.server.setNumbers(dialog, "WM_TRANSIENT_FOR", "WINDOW", [this.id]);
   }
 
-  /** Off the desktop, whatever the window's page does. */
+  /** Removes the window from the desktop, even if its page doesn't respond. */
   withdraw(): void {
     if (!this.isShown) return;
     this.isShown = false;
     const { client, root } = this.server;
     client.UnmapWindow(this.id);
-    // So that the window manager forgets it even if it was minimised.
+    // Tells the window manager to forget the window even if it was minimised.
     const eventMask = x11.eventMask.SubstructureNotify | 0x100000;
     client.SendEvent(root, 0, eventMask, {
       name: "UnmapNotify",
@@ -175,7 +180,7 @@ export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> im
     this.#stopListening();
   }
 
-  /** The window manager reads them when the window is shown. */
+  /** Sets the initial states, which the window manager reads when the window is shown. */
   protected writeStates(): void {
     const states = [...this.standingStates()];
     if (this.#isFullScreenAsked) states.push("_NET_WM_STATE_FULLSCREEN");
@@ -187,7 +192,7 @@ export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> im
     );
   }
 
-  /** One reading at a time; what changes meanwhile leads to one more. */
+  /** Reads the window's state, and reads it again if it changes meanwhile. */
   protected readState(): void {
     this.#isStale = true;
     if (this.#isReading) return;

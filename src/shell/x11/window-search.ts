@@ -2,7 +2,7 @@ import type { XServer } from "./x-server";
 
 const SEARCH_MS = 5_000;
 
-/** The window that a process is about to open; null when it opens none in time. */
+/** Finds the window that a process is about to open. Resolves to null if it opens none in time. */
 export function findWindowOf(processId: number, server: XServer): Promise<number | null> {
   return new Promise((resolve) => {
     const finish = (window: number | null) => {

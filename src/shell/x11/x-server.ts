@@ -46,13 +46,13 @@ export type AtomName = (typeof ATOM_NAMES)[number];
 
 export interface XServerNotices {
   readonly event: XEvent;
-  /** The session has ended, or the server has died. */
+  /** The session has ended or the X server has died. */
   readonly ended: undefined;
 }
 
 /**
- * The connection to the X server. The server counts in pixels, everything else here in the desktop's
- * coordinates; `scale` lies between them.
+ * Connection to the X server. The server uses pixels, and everything else here the desktop's units. `scale` is the
+ * number of pixels per unit.
  */
 export class XServer extends NoticeBoard<XServerNotices> {
   #hasEnded = false;
@@ -64,10 +64,10 @@ export class XServer extends NoticeBoard<XServerNotices> {
     readonly scale: number,
   ) {
     super();
-    // A request about a window that has just gone fails; the notice of its end is on its way.
+    // Requests fail for a window that has just closed. The event about that will follow.
     client.on("error", () => undefined);
     client.on("event", (event) => this.tell("event", event));
-    // Comes also when the server dies with requests unread, which resets the connection instead of ending it.
+    // "close" is also emitted when the server crashes and resets the connection, "end" isn't.
     client.stream.on("close", () => {
       this.#hasEnded = true;
       this.tell("ended", undefined);
@@ -91,7 +91,7 @@ export class XServer extends NoticeBoard<XServerNotices> {
     return new XServer(client, root, atoms as Record<AtomName, number>, scale);
   }
 
-  /** A connection more. What becomes of windows when a connection ends is settled for each as a whole. */
+  /** Opens another connection, because the server decides for each connection whether its windows outlive it. */
   async connectAgain(): Promise<XServer> {
     const { client } = await openConnection();
     return new XServer(client, this.root, this.atoms, this.scale);
@@ -114,7 +114,7 @@ export class XServer extends NoticeBoard<XServerNotices> {
     this.client.ChangeProperty(0, window, this.atoms[property], this.atoms.UTF8_STRING, 8, Buffer.from(text));
   }
 
-  /** Of properties that are older than UTF-8. */
+  /** Sets a Latin-1 property, for properties that are older than UTF-8. */
   setPlainText(window: number, property: AtomName, text: string): void {
     this.client.ChangeProperty(0, window, this.atoms[property], this.atoms.STRING, 8, Buffer.from(text));
   }
@@ -123,12 +123,12 @@ export class XServer extends NoticeBoard<XServerNotices> {
     return (await readProperty(this.client, window, this.atoms[property])).toString();
   }
 
-  /** The window manager acts on messages to the root window. */
+  /** Sends a request to the window manager, which receives it through the root window. */
   askWindowManager(window: number, message: AtomName, data: readonly number[]): void {
     this.client.SendClientMessage(this.root, window, this.atoms[message], 32, data);
   }
 
-  /** Whether the windows of this connection stay when the process is killed. */
+  /** Sets whether the windows of this connection stay when the process is killed. */
   setOutliving(isOutliving: boolean): void {
     this.client.SetCloseDownMode(isOutliving ? 2 : 0);
   }
@@ -169,7 +169,7 @@ async function readProperty(client: XClient, window: number, property: number): 
   return data;
 }
 
-/** As the toolkits of the desktop read it: one factor for all displays. */
+/** Reads the scale from the setting that desktop toolkits use. It is the same for all displays. */
 async function readScale(
   client: XClient,
   root: number,

@@ -16,7 +16,7 @@ import { Stage } from "./stage";
 import { findWindowOf } from "./window-search";
 import { ask, XServer } from "./x-server";
 
-/** A desktop with an X server, on Wayland too. */
+/** A desktop with an X server, including Wayland desktops. */
 export class XWindowSystem extends NoticeBoard<WindowSystemNotices> implements WindowSystem {
   readonly #server: XServer;
   readonly #windowClass: string;
@@ -71,7 +71,7 @@ export class XWindowSystem extends NoticeBoard<WindowSystemNotices> implements W
 }
 
 async function openIdleTime(server: XServer): Promise<IdleTime> {
-  // On Wayland the X server has no say.
+  // On Wayland, the X server doesn't control the screen saver.
   const screenSaver = await ask<ScreenSaver>((reply) => server.client.require("screen-saver", reply)).catch(
     () => null,
   );
