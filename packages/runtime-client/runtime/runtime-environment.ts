@@ -30,18 +30,18 @@ export function processVariables(): Readonly<Record<string, string | undefined>>
 
 export function isProductionLikeRuntimeEnv(): boolean {
   const { APP_ENV, NEXT_PUBLIC_APP_ENV, NODE_ENV, K_SERVICE } = processVariables();
-  const named = wordOf(APP_ENV || NEXT_PUBLIC_APP_ENV);
+  const named = normalizedVariable(APP_ENV || NEXT_PUBLIC_APP_ENV);
   return (
     named === "production" ||
     named === "prod" ||
-    wordOf(NODE_ENV) === "production" ||
-    wordOf(K_SERVICE) !== ""
+    normalizedVariable(NODE_ENV) === "production" ||
+    normalizedVariable(K_SERVICE) !== ""
   );
 }
 
 /** Whether a file may replace a deployment, which is only possible on a developer's computer. */
 export function isLocalRuntimeBundleEnabled(): boolean {
-  return wordOf(processVariables().LOCAL_RUNTIME_BUNDLE) !== "" && !isProductionLikeRuntimeEnv();
+  return normalizedVariable(processVariables().LOCAL_RUNTIME_BUNDLE) !== "" && !isProductionLikeRuntimeEnv();
 }
 
 /** The API that serves this show. */
@@ -70,6 +70,6 @@ function withoutSlashes(url: string): string {
   return url.replace(/\/+$/, "");
 }
 
-function wordOf(variable = ""): string {
+function normalizedVariable(variable = ""): string {
   return variable.trim().toLowerCase();
 }

@@ -15,7 +15,7 @@ const RECEIPT_IN_PROGRESS = "delivery-v1.tmp";
 
 // Flags that a system lacks are undefined, which has no effect. O_NONBLOCK prevents that a pipe at this path blocks
 // the program.
-const PRIVATELY = constants.O_NOFOLLOW | constants.O_NONBLOCK;
+const SAFE_OPEN = constants.O_NOFOLLOW | constants.O_NONBLOCK;
 
 /**
  * The folder of the diagnostics log. Every access checks that the folder and its files are real, belong to this user
@@ -56,7 +56,7 @@ export class DiagnosticsFolder {
     if (![this.#parent, this.path].every((folder) => isOwnFolder(lstatSync(folder))) || !isOwnFile(found)) {
       return;
     }
-    const descriptor = openSync(file, constants.O_WRONLY | constants.O_APPEND | PRIVATELY);
+    const descriptor = openSync(file, constants.O_WRONLY | constants.O_APPEND | SAFE_OPEN);
     try {
       const opened = fstatSync(descriptor);
       if (!isOwnFile(opened) || !isSame(found, opened)) return;
@@ -124,7 +124,7 @@ export class DiagnosticsFolder {
 
   async #openCurrent(): Promise<{ readonly handle: FileHandle; readonly size: number }> {
     await this.#check(CURRENT);
-    const flags = constants.O_WRONLY | constants.O_APPEND | constants.O_CREAT | PRIVATELY;
+    const flags = constants.O_WRONLY | constants.O_APPEND | constants.O_CREAT | SAFE_OPEN;
     const handle = await open(this.#file(CURRENT), flags, 0o600);
     try {
       const opened = await handle.stat();
@@ -139,7 +139,7 @@ export class DiagnosticsFolder {
 
   async #read(name: string): Promise<string> {
     await this.#check(name);
-    const handle = await open(this.#file(name), constants.O_RDONLY | PRIVATELY).catch(unlessCode("ENOENT"));
+    const handle = await open(this.#file(name), constants.O_RDONLY | SAFE_OPEN).catch(unlessCode("ENOENT"));
     if (!handle) return "";
     try {
       const opened = await handle.stat();

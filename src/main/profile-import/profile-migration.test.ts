@@ -158,11 +158,11 @@ test.each<{ name: string; code: string; validate: (stage: string) => Promise<unk
 
 test("restores the old profile if the other program starts during the import, whatever store is next", async () => {
   // The check runs twice before the installation, then before each of the seven stores, and once at the end.
-  for (let lastCalm = 2; lastCalm < 10; lastCalm += 1) {
+  for (let lastIdleCall = 2; lastIdleCall < 10; lastIdleCall += 1) {
     let calls = 0;
     const assertSourceStopped = () => {
       calls += 1;
-      if (calls > lastCalm) throw new Error("It runs.");
+      if (calls > lastIdleCall) throw new Error("It runs.");
     };
     const attempt = migration({ assertSourceStopped }).migrate(REPLACE);
     await expect(attempt).rejects.toEqual(failure("INSTALL_ROLLED_BACK"));

@@ -23,7 +23,7 @@ export type PrivateFile = {
 };
 
 // Fail for a symbolic link, and don't block on a pipe.
-const EXACTLY = constants.O_NOFOLLOW | constants.O_NONBLOCK;
+const SAFE_OPEN = constants.O_NOFOLLOW | constants.O_NONBLOCK;
 
 const MAX_PATH_LENGTH = 4096;
 
@@ -115,7 +115,7 @@ function withOpenFile<Result>(
   flags: number,
   use: (descriptor: number, found: Stats) => Result,
 ): Result {
-  const descriptor = openSync(path, flags | EXACTLY, 0o600);
+  const descriptor = openSync(path, flags | SAFE_OPEN, 0o600);
   try {
     return use(descriptor, fstatSync(descriptor));
   } finally {

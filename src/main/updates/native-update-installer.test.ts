@@ -71,7 +71,7 @@ test("the system's updater gets the verified bytes, even if the file is replaced
 });
 
 /** Sends a request as any program on this computer could. */
-async function knock(url: string, options: RequestOptions = {}) {
+async function sendRequest(url: string, options: RequestOptions = {}) {
   const response = await new Promise<IncomingMessage>((resolve, reject) => {
     request(url, { agent: false, ...options }, resolve)
       .on("error", reject)
@@ -88,21 +88,21 @@ test("only the updater is served", async () => {
   const url = updater.feedUrl;
   const { port } = new URL(url);
   const answers = await Promise.all([
-    knock(url),
-    knock(url, { method: "HEAD" }),
-    knock(url, { headers: { Origin: "https://page.example" } }),
-    knock(url, { headers: { Host: `localhost:${port}` } }),
-    knock(url, { localAddress: "127.0.0.2" }),
-    knock(`${url}?a`),
-    knock(`http://127.0.0.1:${port}/feed.json`),
+    sendRequest(url),
+    sendRequest(url, { method: "HEAD" }),
+    sendRequest(url, { headers: { Origin: "https://page.example" } }),
+    sendRequest(url, { headers: { Host: `localhost:${port}` } }),
+    sendRequest(url, { localAddress: "127.0.0.2" }),
+    sendRequest(`${url}?a`),
+    sendRequest(`http://127.0.0.1:${port}/feed.json`),
   ]);
   expect(answers.map(({ status }) => status)).toEqual([200, 403, 403, 403, 403, 404, 404]);
-  const archives = await Promise.all([1, 2].map(() => knock(url.replace("feed.json", "app.zip"))));
+  const archives = await Promise.all([1, 2].map(() => sendRequest(url.replace("feed.json", "app.zip"))));
   expect(archives.map(({ body }) => archive.equals(body))).toEqual([true, true]);
 
   state.isBlocked = true;
   // The installer stops at once, and may close the connection before it has answered.
-  const refusal = await knock(url).then(
+  const refusal = await sendRequest(url).then(
     ({ status }) => status,
     () => "closed",
   );

@@ -181,12 +181,12 @@ export class NativeDrag {
   /** Ends the drag at the page's request, unless the request is about an earlier drag. */
   clear(transferId?: string): void {
     const isCurrent = transferId === undefined || transferId === this.#state.transferId;
-    if (isCurrent && this.#isUnderWay) this.#service.clearDrag();
+    if (isCurrent && this.#isInProgress) this.#service.clearDrag();
   }
 
   /** Call this after every change of the show. */
   reconcile(): void {
-    if (!this.#isUnderWay || this.#service.canPrepare()) return;
+    if (!this.#isInProgress || this.#service.canPrepare()) return;
     this.#service.clearDrag();
     this.#become({ ...IDLE, status: "unavailable", code: "not_ready" });
     this.#service.authoring.invalidate("not_ready");
@@ -205,7 +205,7 @@ export class NativeDrag {
     this.#source = null;
   }
 
-  get #isUnderWay(): boolean {
+  get #isInProgress(): boolean {
     return this.#prepared !== null || this.#state.status === "preparing";
   }
 

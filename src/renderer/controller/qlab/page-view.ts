@@ -76,11 +76,11 @@ export function viewOf(state: QlabPageState): QlabView {
     contextLocked,
     locked: isClosed || !qlab.preparationAllowed,
     selectionLocked: isClosed || (!qlab.preparationAllowed && !state.drag.isPreparing),
-    prepareLocked: isClosed || (!qlab.preparationAllowed && !isDragUnderWay(qlab)),
+    prepareLocked: isClosed || (!qlab.preparationAllowed && !isDragInProgress(qlab)),
     ...splitByPlacement(state.selection, state.placement),
   };
 }
 
-function isDragUnderWay({ drag }: QlabWorkspaceSnapshot): boolean {
+function isDragInProgress({ drag }: QlabWorkspaceSnapshot): boolean {
   return drag.status === "preparing" || drag.status === "ready";
 }
