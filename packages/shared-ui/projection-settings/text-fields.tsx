@@ -61,6 +61,8 @@ export function TextFields({
         }}
       >
         px
+        {/* The steppers change a field that has no focus. */}
+        <output className="lnq-operator-spoken">{shownFontSize} px</output>
         <ProjectionSettingsStepperButton
           label={`${labels.textSize} +`}
           onStep={() => setFontSize(shownFontSize + 1)}

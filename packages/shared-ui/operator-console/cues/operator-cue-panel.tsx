@@ -5,7 +5,7 @@ import type {
   OperatorTimelineLine,
 } from "../console-records";
 import { TimelineListItem } from "./timeline-list-item";
-import { useSteadyRows } from "./use-steady-rows";
+import { scrollToCurrentRow, useSteadyRows } from "./use-steady-rows";
 
 export type OperatorCuePanelProps = OperatorCuePanelModel &
   OperatorCuePanelActions & {
@@ -100,7 +100,15 @@ export function OperatorCuePanel({
           <p className="lnq-operator-cue-panel__not-started">{copy.notStarted}</p>
         )}
       </div>
-      <div ref={list} className="lnq-operator-cue-panel__timeline">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only notices that the focus leaves its buttons */}
+      <div
+        ref={list}
+        className="lnq-operator-cue-panel__timeline"
+        onBlur={({ currentTarget, relatedTarget }) => {
+          // On its way through the page, the Tab key stops at a button that is a hundred rows away.
+          if (relatedTarget && !currentTarget.contains(relatedTarget)) scrollToCurrentRow(currentTarget);
+        }}
+      >
         {hasEarlierPage && onLoadEarlierPage && copy.loadEarlier && (
           <button
             type="button"

@@ -1,5 +1,6 @@
 import { memo, useEffect, useRef } from "react";
 import type { OperatorCuePanelCopy, OperatorTimelineLine } from "../console-records";
+import { scrollToRow } from "./scroll-to-row";
 
 type TimelineListItemProps = {
   readonly line: OperatorTimelineLine;
@@ -36,7 +37,7 @@ export const TimelineListItem = memo(function TimelineListItem({
     const shown = new ResizeObserver(() => {
       if (element.offsetHeight === 0) return;
       shown.disconnect();
-      element.scrollIntoView({ behavior: "smooth", block: "center", inline: "nearest" });
+      scrollToRow(element);
     });
     shown.observe(element);
     return () => shown.disconnect();

@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef } from "react";
+import { scrollToRow } from "./scroll-to-row";
 
 type SteadyRowsOptions = {
   /** The area above the rows whose notices come and go. */
@@ -67,9 +68,9 @@ export function useSteadyRows(
   }, [list, notices]);
 }
 
-function scrollToCurrentRow(list: HTMLElement): void {
+export function scrollToCurrentRow(list: HTMLElement): void {
   const row = list.querySelector('[aria-current="true"]');
-  row?.scrollIntoView({ behavior: "smooth", block: "center" });
+  if (row) scrollToRow(row);
 }
 
 function topOfRows(list: HTMLElement): number | null {

@@ -14,6 +14,7 @@ import { usePhonePanel } from "./phones/use-phone-panel";
 import { useConsolePreview } from "./previews/use-console-preview";
 import { usePortablePreview } from "./previews/use-portable-preview";
 import { qlabNotice } from "./qlab-notice";
+import { ShowAnnouncements } from "./show-announcements";
 import { useOperatorHost } from "./use-operator-host";
 
 type NativeOperatorConsoleViewProps = NativeOperatorHostInput & {
@@ -79,6 +80,7 @@ export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorC
         host={host}
         notice={
           <div className="console-notices">
+            <ShowAnnouncements snapshot={snapshot} />
             <OutputRecovery snapshot={snapshot} options={options} />
             <NativeConsoleNotices active={selectedSurface === "console"} />
             {notice !== null && (

@@ -35,7 +35,7 @@ export function SettingsDiagnostics(props: SettingsDiagnosticsProps) {
     <>
       <div className="settings-scales">
         <p>{[scales.canvas, scales.preview, scales.output].join(" · ")}</p>
-        <p className="settings-status" data-tone={saveState.tone} role="status">
+        <p className="settings-status" data-tone={saveState.tone}>
           {saveState.label}
         </p>
       </div>

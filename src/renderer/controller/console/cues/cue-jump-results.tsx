@@ -28,8 +28,9 @@ export function CueJumpResults({ jump, locale }: CueJumpResultsProps) {
           </button>
         </li>
       )}
-      {results.map((cue) => (
-        <li key={cue.lineId}>
+      {results.map((cue, index) => (
+        // The first result is enough to hear that there are some.
+        <li key={cue.lineId} aria-live={index > 0 ? "off" : undefined}>
           <button type="button" dir="auto" onClick={() => void jump.choose(cue)}>
             {cueLabel(cue)}
           </button>

@@ -17,7 +17,7 @@ export function PhoneConnection({ snapshot, options: { bridge, runPhoneAction } 
       <p>
         {copy.viewersLabel} {viewerCount}
       </p>
-      <p id="phone-panel-detail" className="phone-panel__detail" data-tone={deliveryTone} role="status">
+      <p id="phone-panel-detail" className="phone-panel__detail" data-tone={deliveryTone}>
         {receipt || statusText}
       </p>
       <div className="phone-panel__buttons">
