@@ -38,7 +38,7 @@ const picturesOf = (run: ProgramRun) =>
     picture: lastPush(page, PROJECTION_SNAPSHOT_PUSH.name) as ProjectionOutputSnapshot,
   }));
 
-/** What the operator, the theatre and the computer may do at any time. */
+/** Events that can happen at any time. One of them is chosen at random in each step. */
 const EVENTS: readonly ((run: ProgramRun, dice: Dice) => unknown)[] = [
   ...[
     { type: "next" },
@@ -73,7 +73,7 @@ const EVENTS: readonly ((run: ProgramRun, dice: Dice) => unknown)[] = [
   ({ shell }) => shell.displays.displays.length === 2 && shell.displays.plugIn(displayDouble(3)),
 ];
 
-/** Each window tells what it has drawn. */
+/** Lets each projection window acknowledge its picture. */
 async function pagesAnswer(run: ProgramRun): Promise<void> {
   for (const { page, picture } of picturesOf(run)) {
     const { revision, model } = picture;
@@ -82,7 +82,7 @@ async function pagesAnswer(run: ProgramRun): Promise<void> {
   }
 }
 
-/** The windows tell the truth, and the audience of a live show reads the operator's line. */
+/** Checks that all windows show the current state and that the audience sees the operator's line. */
 function expectTruth(run: ProgramRun): void {
   const { show, windows } = run;
   const { showLive, projectionState } = show;
@@ -91,12 +91,12 @@ function expectTruth(run: ProgramRun): void {
     const { outputId, displayId, model } = picture;
     expect(picture).toEqual(windows.projectionSnapshot(outputId, displayId));
     if (!showLive) {
-      // The arriving audience sees a line only where the operator checks the safe area.
+      // Before the show is live, the audience only sees a line as part of the safe-area guide.
       expect(model.mode !== "cue" || model.safeAreaGuideActive).toBe(true);
       continue;
     }
     const output = windows.getProjectionState().outputs.find((entry) => entry.outputId === outputId);
-    // A window that came back after a loss stays black until the operator has seen it.
+    // A window that was reopened after a failure stays black until the operator confirms it.
     const isBlack = projectionState.blackoutActive || output?.recovery !== "none";
     expect(model.mode === "blackout").toBe(isBlack);
     expect(model.debug.cueIndex).toBe(projectionState.localProjectionIndex);
@@ -114,14 +114,14 @@ test.each([8, 12, 13, 20])("whatever happens in evening %i, nobody sees a wrong 
       await dice(EVENTS)(run, dice);
       await setImmediate();
       if (dice([true, true, false])) await pagesAnswer(run);
-      // The console hears a frame later of what the outputs have drawn.
+      // Acknowledgements reach the console one frame later.
       await vi.waitFor(() => expectTruth(run), { interval: 4 });
     }
     await run.show.recoveryWriter.flush();
     const { localProjectionIndex } = run.show.projectionState;
-    // The one before is left behind as if it had been killed.
+    // The previous run isn't closed, as if it had been killed.
     run = await computer.start();
-    // As the page's own first question does.
+    // Sends the snapshot that the page requests when it starts.
     run.windows.broadcastSnapshot();
     expect(run.show.projectionState).toMatchObject({ localProjectionIndex, blackoutActive: true });
   }

@@ -11,7 +11,7 @@ import { temporaryFolder } from "./builders/temporary-folder";
 import { PASSWORD, type ProgramRun, TheatreComputer } from "./builders/theatre-computer";
 
 const DAY_MS = 24 * 60 * 60 * 1000;
-/** The show is made for one. */
+/** Number of screens of this theatre. The show is made for one. */
 const SCREENS = "3";
 
 beforeEach(() => {
@@ -23,10 +23,10 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** A theatre in which one show is set up, corrected, renewed and deployed again. */
+/** A theatre in which the same show is set up, corrected, updated and deployed again. */
 class Week {
   run!: ProgramRun;
-  /** What the operator has left on each output. */
+  /** Settings of each output as the operator has chosen them. */
   readonly expected = new Map<ProjectionOutputId, ProjectionSettings>();
   readonly #computer = new TheatreComputer(temporaryFolder());
   #revision = 0;
@@ -73,12 +73,12 @@ class Week {
     const baseline = this.run.show.projectionSettings.baseline(outputId);
     if (!baseline) throw new Error(`The show has no output ${outputId}.`);
     const { preset, setup } = baseline;
-    // The theatre has as many screens as before.
+    // Restoring the baseline doesn't change the number of screens.
     const screenCount = outputId === "main" ? SCREENS : setup.screenCount;
     this.expected.set(outputId, { preset, setup: { ...setup, screenCount } });
   }
 
-  /** While the outputs stay open. */
+  /** Installs a corrected script while the outputs stay open. */
   async correct(): Promise<void> {
     const { show, synced } = this.run;
     const imported = await this.#download({ preserveActiveRuntimeState: true });
@@ -172,7 +172,7 @@ const EVENTS = [
   "openAll",
   "openAll",
 ] as const;
-/** The audience must notice nothing of them but the look of one screen. */
+/** Events that are allowed during a live show. */
 const BEFORE_THE_AUDIENCE: ReadonlySet<string> = new Set(["edit", "restore", "correct"]);
 
 test.each([1, 2, 3])(

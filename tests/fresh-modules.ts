@@ -1,4 +1,4 @@
-// Before each file of tests, when its process has run others.
+// Resets the process before each test file, because it may have run other files.
 import { vi } from "vitest";
 
 vi.unstubAllGlobals();

@@ -36,14 +36,14 @@ const EVENTS: readonly ((dice: Dice) => unknown)[] = [
   () => station.run.act({ type: "next" }),
   () => station.run.act({ type: "previous" }),
   () => station.run.act({ type: "toggle_blackout" }),
-  // By mistake. Nobody waits for the phones to hear of it.
+  // The operator ends the show by mistake and continues without waiting for the phones.
   () => void station.run.act({ type: "end_show" }),
   (dice) => cloud.faults.break(dice(ENDPOINTS), dice(FAULTS)),
   () => cloud.faults.mendAll(),
   () => channel.dropStreams(),
 ];
 
-/** Takes the first way to the stage that the console offers. */
+/** Goes live with the phones, or on the local displays if that is not possible. */
 async function goLive(): Promise<void> {
   if (station.run.access.snapshot() === "locked") await station.unlock();
   const { ok } = await station.run.act({ type: "go_live" });
@@ -61,7 +61,7 @@ test.each([1, 2, 3])(
         const startedAt = performance.now();
         await goLive();
         expect(show.showLive).toBe(true);
-        // 2 s are promised. This computer may be busy with other tests.
+        // The limit is 2 s, but this computer may be busy with other tests.
         expect(performance.now() - startedAt).toBeLessThan(4000);
       }
       await dice(EVENTS)(dice);

@@ -1,7 +1,7 @@
 import { BaseSequencer, type TestSpecification } from "vitest/node";
 
-// By itself the runner begins with the largest files, as long as it has not measured them on this computer. These
-// are small, but start the program, or another process, again and again.
+// Without earlier measurements, the test runner starts with the largest files. These files are small but slow, because
+// they repeatedly start the program or another process.
 const LONGEST = [
   "tests/disk/killed-during-profile-import.test.ts",
   "tests/disk/killed-in-mid-show.test.ts",
@@ -17,7 +17,7 @@ const LONGEST = [
   "tests/windows/cloud-sign-in.test.ts",
 ];
 
-/** So that no file is still running alone at the end. */
+/** Runs the slowest files first, so that none is still running alone at the end. */
 export class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
     const place = ({ moduleId }: TestSpecification) => {

@@ -11,7 +11,7 @@ import { DraggingMac } from "./qlab-double/dragging-mac";
 import { saveWorkspace } from "./qlab-double/save-workspace";
 import type { ModelCue, ModelWorkspace } from "./qlab-double/workspace-model";
 
-// The operator drags captions out of the window, and lets go of them over a QLab in memory.
+// The operator drags captions out of the window and drops them on a simulated QLab.
 
 let mac: DraggingMac;
 let beside: ReturnType<typeof showBesideQlab>;
@@ -79,7 +79,7 @@ test("captions are dropped in the style and on the stage that the operator has c
   });
 });
 
-/** QLab quits while the second caption is being finished. */
+/** Drops the captions, but QLab quits while the second one is being completed. */
 async function dropHalf(): Promise<void> {
   await prepare();
   let scripts = 0;
@@ -195,7 +195,7 @@ test("the App Store edition asks for the folder that it shares with QLab, and fo
   expect(await store.qlab.listStages(workspace.id)).toEqual({ status: "unavailable" });
   const stages = { status: "ok", stages: ["Surtitles", "Balcony"] };
   expect(await store.qlab.listStages(workspace.id)).toEqual(stages);
-  // It is remembered, and closed again after each look.
+  // The permission is saved. Access ends after each use.
   expect(await store.qlab.listStages(workspace.id)).toEqual(stages);
   expect(dialogs.shownFileDialogs).toHaveLength(4);
   expect(dialogs.openBookmarks).toEqual([home]);

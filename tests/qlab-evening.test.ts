@@ -9,7 +9,7 @@ import { fireBridgeScript } from "./builders/fire-bridge-script";
 import { numberedLines, qlabShow } from "./builders/qlab-show";
 import { showBesideQlab } from "./builders/show-beside-qlab";
 
-// What the sound designer and the operator do on one evening, with the program's own scripts on a QLab in memory.
+// An evening with a sound designer and an operator. The program's own scripts run on a simulated QLab.
 
 const show = qlabShow(numberedLines(5));
 const evening = showBesideQlab(show);
@@ -22,7 +22,7 @@ async function act(action: object): Promise<void> {
   expect(await dispatchOperatorAction(running.show, action)).toMatchObject({ ok: true });
 }
 
-/** As the sound operator does: the Group of a caption, and with it the Script cue inside. */
+/** Runs the Script cue of a caption, as a GO on its Group does. */
 async function go(caption: number): Promise<void> {
   const scripts = hamlet.allCues().filter(({ type }) => type === "Script");
   const source = String(scripts[caption]?.values["script source"]);

@@ -8,7 +8,7 @@ import { showBesideQlab } from "./builders/show-beside-qlab";
 import { DraggingMac } from "./qlab-double/dragging-mac";
 import type { ModelCue } from "./qlab-double/workspace-model";
 
-// The operator chooses captions on the page and drags them into a QLab in memory.
+// The operator selects captions on the page and drags them into a simulated QLab.
 
 let mac: DraggingMac;
 let beside: ReturnType<typeof showBesideQlab>;
@@ -39,7 +39,7 @@ async function click(...positions: readonly number[]): Promise<void> {
   }
 }
 
-/** The rows of the prepared captions are in place. */
+/** Waits until the selected captions can be dragged, and sets the position of their rows. */
 async function prepared(): Promise<void> {
   await expect.poll(() => page.view.drag.prepared && page.view.qlab?.drag.status).toBe("ready");
   const { transferId } = page.view.drag.prepared ?? { transferId: "" };

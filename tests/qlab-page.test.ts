@@ -10,7 +10,7 @@ import { numberedLines, qlabShow } from "./builders/qlab-show";
 import { showBesideQlab } from "./builders/show-beside-qlab";
 import type { ModelWorkspace } from "./qlab-double/workspace-model";
 
-// The page's rules, the main process behind them, and a QLab in memory.
+// Tests the rules of the page together with the main process and a simulated QLab.
 
 const LINES = 60;
 const lines = numberedLines(LINES).map((line) => ({ ...line, de: `Zeile ${line.id}.`, role: "Hamlet" }));
@@ -69,7 +69,7 @@ test("the line about a transfer that failed because QLab quit stays", async () =
   model.onEvent = () => undefined;
   const failure = /^The operation could not be completed\./;
   expect(page.view.message).toMatch(failure);
-  // The page looks for QLab once more, because its workspace is gone.
+  // The page checks QLab once more, because its workspace has gone.
   await expect.poll(() => page.view.isCheckDue).toBe(false);
   await expect.poll(() => page.view.checking).toBe(false);
   expect(page.view.message).toMatch(failure);
@@ -118,7 +118,7 @@ test("a workspace that was prepared on another computer needs an update before i
 test.each([
   { request: "discoverTargets", written: 0 },
   { request: "prepare", written: 0 },
-  // What has been begun is brought to an end.
+  // A step that has begun is completed.
   { request: "execute", written: 25 },
   { request: "updatePlaced", written: LINES - 10 },
 ] as const)("cancelled during $request, it writes nothing more and says so", async ({ request, written }) => {

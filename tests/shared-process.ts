@@ -6,9 +6,10 @@ type Task = Parameters<NonNullable<PoolWorker["canReuse"]>>[0];
 type Files = Task["context"]["files"];
 
 /**
- * Runs one file of tests after the other, since a process of its own costs more than most files. `fresh-modules.ts`
- * loads the modules anew for each. A page's window and replaced modules cannot be taken back, and open connections
- * of an earlier file do not bear a false clock: such a file is alone.
+ * Runs test files one after the other in a shared process, because starting a process takes longer than most files.
+ * `fresh-modules.ts` reloads the modules for each file. Some files need their own process: those with a DOM or with
+ * replaced modules, which can't be undone, and those with fake timers, which disturb connections left open by earlier
+ * files.
  */
 class SharedProcess extends ForksPoolWorker implements PoolWorker {
   override readonly name = "shared-process";

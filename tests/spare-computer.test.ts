@@ -24,7 +24,7 @@ async function startStation(): Promise<CloudStation> {
   return station;
 }
 
-/** The first computer has corrected the script and runs the show. The spare still has the old script. */
+/** The first computer has corrected the script and runs the show. The spare computer still has the old script. */
 beforeEach(async () => {
   vi.spyOn(console, "warn").mockReturnValue();
   cloud = await startPracticeCloud({ signingKey, password: PASSWORD, targetCount: 1 });
@@ -85,7 +85,7 @@ test("a spare that gets a correction which the first computer left unfinished br
   await spare.run.act({ type: "go_live", sequence: CUE });
   await expect.poll(() => spare.textAt(CUE), { timeout: 5000 }).toBe(newer);
   const shownOnPhone = () => {
-    // Looks for corrections now, not only every 10 s.
+    // Checks for corrections now instead of after up to 10 s.
     spare.corrections.start();
     return phone.shown.at(-1);
   };

@@ -16,7 +16,7 @@ export const ACCOUNT = {
   userId: "theatre",
 };
 
-/** Seals as the App Store edition does: under a key of its own, which this edition's keyring doesn't know. */
+/** Encrypts like the App Store edition, whose key is not in this edition's keyring. */
 class AppStoreKeyring implements SecureStorage {
   isAvailable = async () => true;
 
@@ -40,13 +40,13 @@ class AppStoreKeyring implements SecureStorage {
   }
 }
 
-/** What the native module does on macOS. */
+/** Replaces the decryption by the native module on macOS. */
 export async function openAppStoreValue(sealed: Uint8Array): Promise<Uint8Array> {
   const cipher = createDecipheriv("aes-128-cbc", KEY, Buffer.alloc(16));
   return Buffer.concat([cipher.update(sealed.subarray(MARK.length)), cipher.final()]);
 }
 
-/** Fills a folder as that edition leaves it: a signed-in account, a language, and two shows for a dark theatre. */
+/** Creates a profile of the App Store edition with a signed-in account, a language, and two shows for offline use. */
 export async function writeAppStoreProfile(folder: string, signingKey: SigningKey): Promise<void> {
   writeTree(folder, {
     "locale-preference-v1.json": JSON.stringify({ schemaVersion: 1, locale: "de" }),

@@ -1,7 +1,7 @@
 import type { ImportedPackage } from "../../src/main/packages/imported-package";
 import type { ModelWorkspace } from "../qlab-double/workspace-model";
 
-/** The end of the cue list that is open in QLab. */
+/** Target that appends captions to the cue list that is open in QLab. */
 export function endOfList({ id, currentList }: ModelWorkspace) {
   return {
     workspaceUniqueId: id,
@@ -12,7 +12,7 @@ export function endOfList({ id, currentList }: ModelWorkspace) {
   };
 }
 
-/** Asks for all captions of a show at the end of the list. */
+/** Request that adds all captions of a show to the end of the cue list. */
 export function allCaptions({ verified: { manifest, cues } }: ImportedPackage, workspace: ModelWorkspace) {
   return {
     packageId: manifest.packageId,

@@ -13,7 +13,7 @@ import type { PracticeCloud } from "../../tools/practice-cloud/practice-cloud";
 import { AccountDouble } from "./syncing-station";
 import { PASSWORD, type ProgramRun, type TheatreComputer } from "./theatre-computer";
 
-/** A signed-in computer whose phones, packages and corrections are served as in the program itself. */
+/** A signed-in computer with the program's own services for phones, packages and corrections. */
 export class CloudStation {
   readonly account: AccountDouble;
   readonly session: ConnectedControlSession;
@@ -68,10 +68,10 @@ export class CloudStation {
 
   unlock = () => this.run.access.unlock(PASSWORD);
 
-  /** Text of a cue in the script on the stage. */
+  /** Text of a cue in the script that the audience currently sees. */
   textAt = (cueIndex: number) => this.run.show.activePackage?.verified.cues.cues[cueIndex]?.texts.en;
 
-  /** As if the program had been killed. */
+  /** Stops the services as if the program had been killed. */
   async stop(): Promise<void> {
     this.corrections.stop();
     await this.session.disconnect();

@@ -1,11 +1,14 @@
 import type { LocalDiagnostics } from "../../src/main/diagnostics/local-diagnostics";
 
-/** Done when every line is written: on a busy computer one wait is not enough, and the later ones end at once. */
+/**
+ * Waits until every record is written. On a busy computer, a single flush may time out. Further ones return immediately
+ * if there is nothing left.
+ */
 export async function settled(log: LocalDiagnostics): Promise<void> {
   for (let wait = 0; wait < 20; wait += 1) await log.flush(1000);
 }
 
-/** The records on disk, each without what all records of a run share. */
+/** Returns the records on disk without the fields that all records of a run share. */
 export async function recordsOf(log: LocalDiagnostics): Promise<readonly object[]> {
   await settled(log);
   const { records } = await log.readUploadStorage();

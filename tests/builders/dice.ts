@@ -1,6 +1,6 @@
 export type Dice = <Side>(sides: readonly Side[]) => Side;
 
-/** Falls the same way each time, so that an evening can be played again. */
+/** Random choices that are the same for each seed, so that a failed test can be repeated. */
 export function diceOf(seed: number): Dice {
   let state = seed;
   return (sides) => {

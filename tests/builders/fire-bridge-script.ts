@@ -4,13 +4,13 @@ import { promisify } from "node:util";
 const run = promisify(exec);
 
 interface QlabProcess {
-  /** As macOS names it, with a slash at the end. */
+  /** Path as macOS reports it, with a trailing slash. */
   readonly temporaryFolder: string;
-  /** For a bridge that does not listen where the Script cues look for it, so that tests can run side by side. */
+  /** Port of the bridge, if it isn't the one in the Script cues. Lets tests run in parallel. */
   readonly port?: number;
 }
 
-/** Runs a bridge Script as QLab does at a GO: the shell commands in it run on this computer. */
+/** Runs the script of a Script cue as QLab does at a GO, with its shell commands on this computer. */
 export async function fireBridgeScript(
   source: string,
   { temporaryFolder, port }: QlabProcess,
@@ -50,7 +50,7 @@ export async function fireBridgeScript(
   }
 
   async function runInShell(command: string): Promise<string> {
-    // Linux has the same from its kernel.
+    // Replaces `uuidgen`, which Linux may not have.
     if (command === "/usr/bin/uuidgen") return runInShell("cat /proc/sys/kernel/random/uuid");
     const { stdout } = await run(port ? command.replace("127.0.0.1:37621", `127.0.0.1:${port}`) : command);
     return stdout.trimEnd();

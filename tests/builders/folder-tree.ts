@@ -1,7 +1,7 @@
 import { mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
 import path from "node:path";
 
-/** A folder as a record: a text for a file, a record for a folder. */
+/** A folder as a record. Each value is the text of a file or the record of a subfolder. */
 export interface FolderTree {
   readonly [name: string]: string | FolderTree;
 }

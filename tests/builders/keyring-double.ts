@@ -2,11 +2,11 @@ import { randomBytes } from "node:crypto";
 import type { DecryptedSecret, SealedPart, SecureStorage } from "../../src/shell/contract";
 import { assertOpens, open, seal, sealInParts } from "../../src/shell/sealed-value";
 
-/** Seals for real, under a key that the test can take away. Two with the same key are one keyring. */
+/** Encrypts with a key that the test can change. Two doubles with the same key act as one keyring. */
 export class KeyringDouble implements SecureStorage {
-  /** A hanging keyring answers nothing, and a locked one fails. */
+  /** How the keyring responds: "hangs" never answers, "fails" rejects as if locked. */
   mood: "works" | "hangs" | "fails" | "absent" = "works";
-  /** Asks for every value to be sealed anew. */
+  /** Whether `decrypt` asks for every value to be encrypted again. */
   shouldEncryptAgain = false;
 
   constructor(public key: Uint8Array = randomBytes(32)) {}

@@ -2,7 +2,7 @@ import { KeyringDouble } from "./keyring-double";
 import { StationWithCache } from "./package-cache";
 import { temporaryFolder } from "./temporary-folder";
 
-/** A station whose cache is empty, with all that a test needs to interfere. */
+/** A station with an empty cache, and the parts that a test may want to change. */
 export function newStation(now: () => number) {
   const rootDir = temporaryFolder();
   const keyring = new KeyringDouble();

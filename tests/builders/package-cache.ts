@@ -22,11 +22,11 @@ type Surroundings = {
   readonly rootDir: string;
   readonly keyring?: SecureStorage;
   readonly signingKey?: SigningKey;
-  /** In ms since 1970. */
+  /** ms since 1970. */
   readonly now?: () => number;
 };
 
-/** A station with its package cache, and the service that publishes shows for it. */
+/** A station with its package cache. It also creates the signed shows. */
 export class StationWithCache {
   readonly secrets: KeychainSecretStorage;
   readonly #rootDir: string;
@@ -45,7 +45,7 @@ export class StationWithCache {
     this.#now = now;
   }
 
-  /** As after a start of the program. */
+  /** Opens the cache as a new start of the program does. */
   openStore(options: Partial<PackageStoreOptions> = {}): EncryptedPackageStore {
     const { trustSet } = this.#signingKey;
     return new EncryptedPackageStore({
@@ -60,7 +60,7 @@ export class StationWithCache {
     });
   }
 
-  /** Every show has ids of its own, and so has every revision of it. */
+  /** Creates a signed show. Each show and each revision has its own ids. */
   publish(
     showId: string,
     options: SampleShowOptions = {},
@@ -91,7 +91,7 @@ export class StationWithCache {
   }
 }
 
-/** Every file of a folder by its path in it. */
+/** Returns all files in a folder by relative path. */
 export async function filesIn(folder: string): Promise<ReadonlyMap<string, Buffer>> {
   const entries = await readdir(folder, { withFileTypes: true, recursive: true });
   const paths = entries

@@ -1,6 +1,6 @@
 import type { PageChannel } from "../../src/bridge/page-channel";
 
-/** The main process's end of a page's channel, played by a test. */
+/** A page channel whose requests are answered by the test. */
 export function scriptedPageChannel(answer: (name: string, argument: unknown) => unknown = () => undefined) {
   const sent: { name: string; argument: unknown }[] = [];
   const listeners = new Map<string, Set<(payload: unknown) => void>>();

@@ -24,7 +24,7 @@ const anyCue = {
   fadeAndStopOthersTime: 0,
 };
 
-/** The cue that QLab holds for a row when nobody has touched it. */
+/** The cue that QLab returns for a caption that has not been changed since it was placed. */
 export function placedCaption(row: QlabProjectionCueRow): QlabAuthoringReadbackCue {
   const { stableCueKey, cueNumber, dozSync, projectionOutputs, qlab, qlabCueType } = row;
   const owner = `Lanternquill job: ${JOB_ID} | Lanternquill cue key: ${stableCueKey}`;
@@ -73,7 +73,7 @@ export function placedCaption(row: QlabProjectionCueRow): QlabAuthoringReadbackC
   };
 }
 
-/** A cue list that holds these captions, in a workspace where `numbers` are taken by other cues, too. */
+/** Result of reading a cue list with these captions. `numbers` are the cue numbers of other cues in the workspace. */
 export function readbackOf(
   cues: readonly QlabAuthoringReadbackCue[],
   numbers: Readonly<Record<string, string>> = {},

@@ -16,10 +16,13 @@ import { admissionTo, DEVICE_ID, firstShowOf } from "./practice-station";
 const WITHOUT_LINE = ["", "The show has not begun.", "Intermission"];
 const withoutName = (text: string) => text.split("\n").at(-1) ?? "";
 
-/** Someone who runs the first show of the practice service. The stage does at once what the phones are to follow. */
+/**
+ * An operator who runs the first show of the practice service. The local projection changes immediately, and the phones
+ * have to follow.
+ */
 export class PracticeOperator {
   readonly session: ConnectedControlSession;
-  /** All that was to be read on the stage, as a phone would write it. */
+  /** Every line that was projected, in the form that phones show. */
   readonly shown: string[] = [];
   #projection: ProjectionV1State = createRecoveredLocalCueState({
     activeCue: 0,
@@ -76,15 +79,15 @@ export class PracticeOperator {
     }
   }
 
-  /** Somebody with a phone comes in. */
+  /** Connects another phone. */
   openPhone(target = 0): Phone {
     const [channel] = this.cloud.targets[target] ?? [];
     return (channel as ShowChannel).openPhone("en");
   }
 
   /**
-   * The first text on a phone that does not come from the stage, or comes out of order. A phone may be dark, and may
-   * hear later whether it is to name who speaks.
+   * Returns the first text on the phone that was never projected or is out of order. Ignores dark screens and speaker
+   * names, since the setting for names may reach a phone later.
    */
   strangeTextOn({ shown }: Phone): string | undefined {
     const lines = this.shown.map(withoutName);

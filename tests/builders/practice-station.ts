@@ -13,7 +13,7 @@ export function firstShowOf({ shows: [show] }: PracticeCloud): PublishedShow {
   return show;
 }
 
-/** How a signed-in station asks for the phones of the first show. */
+/** Request with which a signed-in station takes control of the phones for the first show. */
 export function admissionTo(cloud: PracticeCloud, change: Partial<LeaseAdmission> = {}): LeaseAdmission {
   const { source, packageId } = firstShowOf(cloud).newest;
   return {
@@ -30,7 +30,7 @@ export function admissionTo(cloud: PracticeCloud, change: Partial<LeaseAdmission
   };
 }
 
-/** With the lease active on every target. */
+/** Acquires the lease for the phones and activates it on every target. */
 export async function takeThePhones(
   cloud: PracticeCloud,
   client: ConnectedControlClient,

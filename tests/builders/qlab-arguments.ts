@@ -22,7 +22,7 @@ const selection = {
   },
 };
 
-/** A valid record for each question that the controller window asks about QLab. */
+/** A valid argument for each QLab request of the controller window. */
 export const QLAB_ARGUMENTS: Readonly<Record<keyof typeof QLAB_IPC, unknown>> = {
   getSnapshot: undefined,
   queryLibrary: filter,

@@ -10,19 +10,19 @@ type Line = {
   readonly en: string;
   readonly de?: string;
   readonly role?: string;
-  /** Absent for dialogue. */
+  /** Undefined for dialogue. */
   readonly type?: "stage direction" | "accessibility caption";
   readonly seq?: string;
 };
 
 const KINDS = { "stage direction": "stage_direction", "accessibility caption": "other" } as const;
 
-/** Lines "1", "2" and so on, each with a text of its own. */
+/** Creates lines with the ids "1", "2" and so on, each with a different text. */
 export function numberedLines(count: number): readonly Line[] {
   return Array.from({ length: count }, (_, index) => ({ id: `${index + 1}`, en: `Line ${index + 1}.` }));
 }
 
-/** A signed show of these lines, with the QLab cues that the cloud has prepared for it. */
+/** Creates a signed show of these lines, with the QLab cues that the cloud prepares for it. */
 export function qlabShow(lines: readonly Line[], revision = "7"): ImportedPackage {
   const show = importedShow();
   const { manifest } = show.verified;

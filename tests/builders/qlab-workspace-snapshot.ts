@@ -1,6 +1,6 @@
 import type { QlabWorkspaceSnapshot } from "../../src/common/qlab/window-contract";
 
-/** QLab leads the show. */
+/** A snapshot in which QLab controls the show. */
 export function qlabWorkspaceSnapshot(): QlabWorkspaceSnapshot {
   return {
     platformSupported: true,

@@ -10,11 +10,11 @@ type Answer = (request: IncomingMessage, response: ServerResponse) => void;
 
 const HOUR_MS = 60 * 60 * 1000;
 
-/** Publishes signed releases over HTTP on this computer, as the update service does over the network. */
+/** An HTTP server on this computer that publishes signed releases like the update service. */
 export class ReleaseServer {
   readonly trustSet: Readonly<Record<string, string>>;
   readonly target: UpdateTarget;
-  /** By path. A test may put any answer in the place of the right one. */
+  /** Responses by path. Tests replace them to simulate faults. */
   readonly answers = new Map<string, Answer>();
   readonly #privateKey;
   readonly #server: Server;
@@ -47,7 +47,7 @@ export class ReleaseServer {
     await once(this.#server, "close");
   }
 
-  /** Puts an archive where the release of this version has to lie. */
+  /** Publishes an archive at the address for this version. */
   release(version: string, archive: Uint8Array = Buffer.from(`program ${version}`)): UpdateRelease {
     const { archiveRoot, key } = this.target;
     const place = `${archiveRoot}/${version}/Lanternquill-Riduvedir-Edovariru-${version}-${key}.zip`;

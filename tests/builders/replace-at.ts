@@ -1,4 +1,4 @@
-/** A copy of a record with the value at one place, such as "manifest.entries.0.path", put in its stead. */
+/** Returns a copy of a record with one value replaced. `place` is its path, such as "manifest.entries.0.path". */
 export function replaceAt<Document>(document: Document, place: string, value: unknown): Document {
   const copy = structuredClone(document);
   const keys = place.split(".");

@@ -20,7 +20,7 @@ import type { DodazezevWindowManager } from "../../src/main/windows/window-manag
 import { ShellDouble } from "../shell-double/shell-double";
 import { showPackageDocuments } from "./show-package-documents";
 
-/** Cues 0 to 4; the one at 2 is a stage direction. */
+/** A show with cues 0 to 4. Cue 2 is a stage direction. */
 export function importedShow(packageId = showPackageDocuments().manifest.packageId): ImportedPackage {
   const { manifest, cues, profiles } = showPackageDocuments();
   const [cue] = cues.cues;
@@ -52,10 +52,10 @@ export type RunningShow = {
   readonly access: ShowAccessDouble;
   readonly control: ControlSessionDouble;
   readonly qlab: QlabDouble;
-  /** What was handed to the recovery writer. */
+  /** States that were passed to the recovery writer. */
   readonly written: PackageRecoveryStateUpdate[];
   readonly answers: WindowAnswers;
-  /** A request of the controller window. */
+  /** Sends a request of the controller window. */
   readonly ask: (request: keyof typeof DODAZEZEV_IPC | WindowRequest, argument?: unknown) => Promise<unknown>;
 };
 
@@ -65,7 +65,7 @@ export const silentDiagnostics: DiagnosticsLog = {
   flush: async () => undefined,
 };
 
-/** Nothing is kept from run to run. */
+/** Stores that save nothing. */
 const forgetfulStores = (): ShowStores => ({
   packageStore: { noteRecoveryState: () => undefined, updateRecoveryState: async () => ({ updated: true }) },
   packageImporter: {
@@ -84,7 +84,7 @@ const forgetfulStores = (): ShowStores => ({
   preferences: new OperatorPreferences(),
 });
 
-/** No show is open, and no service has begun. */
+/** State before a show is open, with no service running. */
 export function emptyShow(stores: Partial<ShowStores> = {}, shell = new ShellDouble()): ShowState {
   return createShowState({
     shell,
@@ -95,7 +95,7 @@ export function emptyShow(stores: Partial<ShowStores> = {}, shell = new ShellDou
   });
 }
 
-/** A show that is open, unlocked and connected to the phones, with no output open and not live yet. */
+/** An open and unlocked show, connected to the phones. It isn't live and has no open outputs. */
 export function runningShow(stores: Partial<ShowStores> = {}, shell = new ShellDouble()): RunningShow {
   const show = emptyShow(stores, shell);
   const access = new ShowAccessDouble();
@@ -122,12 +122,12 @@ export function runningShow(stores: Partial<ShowStores> = {}, shell = new ShellD
   return { shell, show, windows, access, control, qlab, written, answers, ask };
 }
 
-/** Gives the show other parts than its own. */
+/** Replaces parts of the show state, including read-only ones. */
 export function replaceParts(show: ShowState, parts: Partial<ShowState>): void {
   Object.assign(show, parts);
 }
 
-/** Puts another show in the place of the open one. */
+/** Replaces the open show. */
 export function openShow(show: ShowState, imported: ImportedPackage): void {
   const { profiles, manifest } = imported.verified;
   show.activePackage = imported;
@@ -148,7 +148,7 @@ export class ShowAccessDouble implements ShowAccess {
   isUnlocking = false;
   isEndFailed = false;
   phones: ReturnType<ShowAccess["prepareGoLive"]> = "ready";
-  /** What the operations that wait answer; a test may make them wait longer, or change the show meanwhile. */
+  /** Result of the asynchronous operations. A test can delay them or change the show meanwhile. */
   onWait: () => boolean | Promise<boolean> = () => true;
 
   snapshot = () => this.status;
@@ -174,12 +174,12 @@ export class ShowAccessDouble implements ShowAccess {
 
 export class ControlSessionDouble implements ControlSession {
   status: ReturnType<ControlSession["snapshot"]>["status"] = "connected";
-  /** What the phones have confirmed. */
+  /** End of the intermission that the phones have confirmed. */
   intermissionUntil: number | null = null;
   #intermissionEnd: number | null = null;
   cloudLive: boolean | null = null;
   isEndRetryAvailable = false;
-  /** What the phones were told, in order. */
+  /** Commands that were sent to the phones, in order. */
   readonly published: { readonly type: string; readonly input: object }[] = [];
   onDisconnect: () => Promise<void> = async () => undefined;
 

@@ -17,13 +17,16 @@ type ShowBesideQlab = {
   readonly running: RunningShow;
   readonly model: QlabModel;
   readonly workspace: QlabWorkspaceService;
-  /** As the controller's page has it: each question takes the whole way to the main process. */
+  /** Bridge of the controller page. Each request goes through the same steps as in the program. */
   readonly qlab: QlabBridge;
-  /** Where QLab and the program meet. */
+  /** Temporary folder that QLab and the program share. */
   readonly temporary: string;
 };
 
-/** A show that QLab may lead, with the program's own scripts on a QLab in memory. Its caller disposes the workspace. */
+/**
+ * A show that QLab can control. The program's own scripts run on a simulated QLab. The caller must dispose the
+ * workspace.
+ */
 export function showBesideQlab(
   imported: ImportedPackage,
   computer: Partial<QlabComputer> = {},

@@ -23,11 +23,11 @@ interface ShowLedByQlabOptions {
   readonly tokenDir?: string;
 }
 
-/** A show that QLab may lead, with its captions in QLab; not live yet. */
+/** A show that QLab can control, with its captions in QLab. It isn't live yet. */
 export class ShowLedByQlab {
   readonly running: RunningShow = runningShow();
   readonly authoring = new QlabAuthoringDouble();
-  /** Where QLab finds the launch token. */
+  /** Folder in which QLab finds the launch token. */
   readonly tokenDir: string;
   readonly workspace: QlabWorkspaceService;
 
@@ -65,12 +65,12 @@ export class ShowLedByQlab {
     registerQlabIpc({ answer, show, workspace: this.workspace });
   }
 
-  /** A request of the controller window. */
+  /** Sends a request of the controller window. */
   ask(name: keyof typeof QLAB_IPC, argument?: unknown): Promise<unknown> {
     return this.#controller.invoke(QLAB_IPC[name].name, argument);
   }
 
-  /** What the controller window was told last. */
+  /** Latest QLab state that was sent to the controller window. */
   get told(): QlabWorkspaceSnapshot | undefined {
     const push = this.#controller.pushes.findLast(({ name }) => name === QLAB_CHANGED_PUSH.name);
     return push?.payload as QlabWorkspaceSnapshot | undefined;
@@ -80,7 +80,7 @@ export class ShowLedByQlab {
     return this.running.show.projectionState.localProjectionIndex;
   }
 
-  /** QLab fires the Script cue of a caption. */
+  /** Sends the message of a caption's Script cue, as QLab does at a GO. */
   async go(lineIndex: number): Promise<void> {
     const { source } = shownInQlab().verified.manifest;
     const message = renderQlabDozLocalBridgeMessage({
@@ -109,7 +109,7 @@ export class ShowLedByQlab {
   }
 }
 
-/** Its revision has the form in which QLab's cues name it. */
+/** A show whose revision id has the format that QLab's cues use. */
 export function shownInQlab(packageId?: string): ImportedPackage {
   const imported = importedShow(packageId);
   const { manifest } = imported.verified;
@@ -145,17 +145,17 @@ function targetIn(workspaceUniqueId: string): QlabAuthoringTargetSummary {
   };
 }
 
-/** Knows the captions in QLab without a QLab. */
+/** Reports which captions are in QLab without a simulated QLab. */
 export class QlabAuthoringDouble implements QlabAuthoring {
   static readonly identity = {
     sourcePayloadChecksum: "b".repeat(64),
     sourceIdentityKeyV2: "lnq2_key",
     revisionLabel: "Revision 7",
   };
-  /** The workspaces that are open in QLab, and whether each holds the captions of the open show. */
+  /** Open workspaces in QLab. True if they contain the captions of the open show. */
   workspaces: Record<string, boolean> = { "workspace-1": true };
   scans = 0;
-  /** What the next reading or writing does; it may wait or fail. */
+  /** Called by each read or write. A test can make it wait or fail. */
   onWork: () => Promise<void> = async () => undefined;
   #identity: typeof QlabAuthoringDouble.identity | null = null;
 

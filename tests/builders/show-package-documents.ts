@@ -18,7 +18,7 @@ export type ShowPackageDocuments = {
 
 const DIGEST = "0".repeat(64);
 
-/** The documents of a valid package: two cues in English and German, shown on one output. */
+/** Documents of a valid package with two cues in English and German for one output. */
 export function showPackageDocuments(): ShowPackageDocuments {
   return {
     manifest: {

@@ -17,7 +17,7 @@ export function uuid(last: number): string {
   return `00000000-0000-4000-8000-${String(last).padStart(12, "0")}`;
 }
 
-/** An output that shows a caption in a window of its own. */
+/** An output that shows a caption in its own window. */
 export function outputRuntime(outputId: ProjectionOutputId = "main"): ProjectionOutputRuntime {
   return {
     outputId,
@@ -114,7 +114,7 @@ export function cloudPackage(number = 1): CloudPackages["packages"][number] {
   };
 }
 
-/** A live show on three outputs, with a cue on each side of the current one. */
+/** A live show on three outputs, with one cue before and one after the current one. */
 export function controllerSnapshot(): DodazezevSnapshot {
   const { createdAt: _, cacheStatus: __, offlinePasswordReady: ___, ...packageSummary } = cachedPackage();
   const cue = (index: number) => ({

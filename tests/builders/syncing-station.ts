@@ -12,7 +12,7 @@ import { ControlSessionDouble } from "./running-show";
 import { temporaryFolder } from "./temporary-folder";
 import { PASSWORD, type ProgramRun, TheatreComputer } from "./theatre-computer";
 
-/** A signed-in computer with its cache and its running show, and the cloud service from which the shows come. */
+/** A signed-in computer with a package cache and a running show, and the cloud service that provides the shows. */
 export class SyncingStation {
   readonly account = new AccountDouble(() => this.cloud);
   readonly control = new ControlSessionDouble();
@@ -60,7 +60,7 @@ export class SyncingStation {
     return new SyncingStation(cloud, folder, computer, await computer.start());
   }
 
-  /** As after a crash: nothing is left but the disk. */
+  /** Restarts the program as after a crash, with only the data on the disk. */
   async restart(): Promise<SyncingStation> {
     return new SyncingStation(this.cloud, this.folder, this.computer, await this.computer.start());
   }
@@ -93,10 +93,10 @@ export class AccountDouble {
 }
 
 export class PhoneTextsDouble implements PhoneTexts {
-  /** What the cloud has announced. */
+  /** Content update that the cloud has announced. */
   announced: ContentUpdateNotice | null = null;
   mayApply = true;
-  /** What was asked of the phones, in order. */
+  /** Operations requested from the phones, in order. */
   readonly asked: string[] = [];
 
   pendingContentUpdate = () => this.announced;

@@ -5,12 +5,12 @@ import path from "node:path";
 import { afterAll, onTestFinished, TestRunner } from "vitest";
 
 /**
- * An empty folder, by its real path. It goes with the test that asked for it, after all of its `afterEach`;
- * asked for at the top of a file, after the last test.
+ * Creates an empty folder and returns its real path. It is deleted after the `afterEach` hooks of the test that created
+ * it, or after the last test if it was created at the top of a file.
  */
 export function temporaryFolder(): string {
   const folder = realpathSync(mkdtempSync(path.join(tmpdir(), "test-")));
-  // A run that a test has left behind, as if killed, may still be writing.
+  // Retries because a program run that the test didn't close may still be writing.
   const remove = () => rm(folder, { recursive: true, force: true, maxRetries: 10 });
   if (TestRunner.getCurrentTest()) onTestFinished(remove);
   else afterAll(remove);

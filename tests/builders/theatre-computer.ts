@@ -25,7 +25,7 @@ import { silentDiagnostics } from "./running-show";
 
 export const PASSWORD = "swordfish";
 
-/** Of the password above. */
+/** Verifier of `PASSWORD`. */
 const OFFLINE_ADMISSION = {
   algorithm: "sha256-salted-sha256-v1",
   salt: "00c0ffee",
@@ -42,7 +42,7 @@ export type ProgramRun = {
   readonly importer: PackageImportService;
   readonly synced: SyncedPackages;
   readonly act: (action: object) => ReturnType<typeof dispatchOperatorAction>;
-  /** Stores a show as the package sync does. */
+  /** Saves a show like the package sync. */
   readonly download: (
     published: PublishedShow,
     context?: Partial<PackageImportContext>,
@@ -55,7 +55,7 @@ const verifier: ShowPackageVerifier = {
   verifyShowPackageOrdering: async (archive, options) => verifyShowPackageOrdering(archive, options),
 };
 
-/** A computer without a network, whose disk outlives every run of the program. */
+/** A computer without a network. Its disk keeps its data between runs of the program. */
 export class TheatreComputer {
   readonly #folder: string;
   readonly #signingKey: SigningKey;
@@ -67,7 +67,7 @@ export class TheatreComputer {
     this.station = new StationWithCache({ rootDir: path.join(folder, "packages"), signingKey, keyring });
   }
 
-  /** Starts the main process, which opens the last show. A run that is just left behind was killed. */
+  /** Starts the main process, which opens the last show. To simulate a kill, simply start another run. */
   async start(): Promise<ProgramRun> {
     const shell = new ShellDouble();
     shell.application.setUserDataFolder(this.#folder);

@@ -11,7 +11,7 @@ type MacDeployment = {
   readonly releaseTrust?: Readonly<Record<string, unknown>>;
 };
 
-/** Builds the packaged program to be started as on macOS, for the service of a test. */
+/** Builds the packaged program for a simulated macOS and for the service of a test. */
 export async function buildMacProgram(name: string, { releaseTrust, ...changes }: MacDeployment) {
   const folder = `${process.env.LANTERNQUILL_BUILD_FOLDER}/${name}`;
   const deploymentFile = `${folder}.json`;

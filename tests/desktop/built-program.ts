@@ -1,4 +1,4 @@
-// The window tests run the program as it is built for users.
+// Builds the program for the window tests.
 import { rm } from "node:fs/promises";
 import { buildProgram } from "../../tools/build-program";
 

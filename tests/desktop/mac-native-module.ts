@@ -1,3 +1,3 @@
-/** What the program's native module offers on macOS. The other edition never runs beside a test. */
+/** Replaces the program's native module for macOS. Reports that no other edition is running. */
 export { openAppStoreValue as decryptAppStoreStorage } from "../builders/app-store-edition";
 export const otherProductionInstanceRunning = () => false;

@@ -5,8 +5,8 @@ import { startApplication } from "../../src/main/application/start-up";
 import { createShell } from "../../src/shell/create-shell";
 import { SystemUpdaterDouble } from "../shell-double/system-updater-double";
 
-// The program as on macOS, on the desktop of a test. What macOS has and Linux lacks is played: the system's updater,
-// which writes down what it would install, and the native module, which is a script here.
+// Starts the program as on macOS, with doubles for what Linux lacks: the system's updater, which records what it would
+// install, and the native module.
 
 const { extensions } = createRequire(import.meta.url);
 const loadNative = extensions[".node"];

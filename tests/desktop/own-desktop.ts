@@ -1,4 +1,4 @@
-// Gives each file of window tests a desktop of its own, so that they can run side by side.
+// Gives each file of window tests its own desktop, so that the files can run in parallel.
 import { afterAll } from "vitest";
 import { startVirtualDesktop } from "./virtual-desktop";
 

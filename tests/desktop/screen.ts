@@ -7,11 +7,11 @@ interface Place {
   readonly height: number;
 }
 
-/** What can be seen on the virtual desktop. */
+/** Reads what is visible on the virtual desktop. */
 export interface Screen {
-  /** "#rrggbb" */
+  /** Returns "#rrggbb". */
   colorAt(x: number, y: number): Promise<string>;
-  /** Its pixels, four bytes each: blue, green, red and 0. */
+  /** Returns the pixels with four bytes each: blue, green, red and 0. */
   pictureOf(place: Place): Promise<Buffer>;
   close(): void;
 }
@@ -43,14 +43,14 @@ export async function openScreen(): Promise<Screen> {
   };
 }
 
-/** Looks at some spots all the time. */
+/** Continuously records the colours of some points on the screen. */
 export function watchColors(screen: Screen, spots: readonly (readonly [x: number, y: number])[]) {
   let seen = new Set<string>();
   let isWatching = true;
   const watching = (async () => {
     while (isWatching) {
       for (const [x, y] of spots) {
-        // A spot on a display that has just been unplugged has no color.
+        // A display that has just been unplugged has no colours.
         const color = await screen.colorAt(x, y).catch(() => null);
         if (color !== null) seen.add(color);
       }
@@ -58,7 +58,7 @@ export function watchColors(screen: Screen, spots: readonly (readonly [x: number
     }
   })();
   return {
-    /** Every color since the last call. */
+    /** Returns every colour since the last call. */
     take: (): readonly string[] => {
       const colors = [...seen];
       seen = new Set();

@@ -13,14 +13,14 @@ export interface TouchScreen {
   close(): void;
 }
 
-// As the driver numbers them.
+// Codes of the input driver's protocol.
 const CLIENT_VERSION = 0;
 const TOUCH_EVENT = 6;
 const [TOUCH_BEGIN, TOUCH_END] = [18, 20];
 const AXES = 64;
 const FARTHEST = 0xffff;
 
-/** Fingers on a desktop with a single display. Its server takes one such connection in its life. */
+/** Connects to the touch screen of a desktop with one display. The display server only accepts one such connection. */
 export async function openTouchScreen(socketPath: string): Promise<TouchScreen> {
   const socket = connect(socketPath);
   await once(socket, "connect");
@@ -39,7 +39,7 @@ export async function openTouchScreen(socketPath: string): Promise<TouchScreen> 
     message.writeUInt32LE(TOUCH_EVENT, 4);
     message.writeUInt32LE(finger, 8);
     message.writeUInt32LE(event, 12);
-    // Only the first two axes have values.
+    // Bit mask: only the first two axes have values.
     message.writeUInt8(0b11, 20);
     message.writeDoubleLE((x / DISPLAY_SIZE.width) * FARTHEST, values);
     message.writeDoubleLE((y / DISPLAY_SIZE.height) * FARTHEST, values + 8);

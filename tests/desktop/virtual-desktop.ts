@@ -9,11 +9,11 @@ const run = promisify(execFile);
 
 export const KEYRING_PASSWORD = "virtual desktop";
 
-/** A desktop of its own: display server, window manager, message bus and an unlocked keyring. */
+/** A separate desktop with a display server, a window manager, a message bus and an unlocked keyring. */
 export interface VirtualDesktop {
-  /** What a program needs in its environment to run on this desktop. */
+  /** Environment variables for programs that should run on this desktop. */
   readonly environment: Readonly<Record<string, string>>;
-  /** Displays are numbered from 0 and stand side by side. Display 0 is the primary one. */
+  /** Displays are numbered from 0 and arranged side by side. Display 0 is the primary one. */
   plugIn(display: number): Promise<void>;
   unplug(display: number): Promise<void>;
   close(): Promise<void>;
@@ -48,7 +48,7 @@ Section "ServerFlags"
 EndSection
 `;
 
-/** Lines of the server's configuration. Its own test driver takes the touches from a socket. */
+/** Section of the server's configuration. The test driver receives the touches through a socket. */
 const touchScreenSettings = (socketPath: string) => `
 Section "InputDevice"
   Identifier "touch screen"
@@ -67,9 +67,9 @@ EndSection
 export async function startVirtualDesktop({
   displays = 3,
   windowManager = "openbox",
-  /** False on a computer that has logged in by itself since its first day. */
+  /** False simulates a computer that has always logged in automatically and has no keyring. */
   hasKeyring = true,
-  /** Where its touch screen listens for fingers, when it is to have one. */
+  /** Socket path of the touch screen, or "" for a desktop without one. */
   touchSocket = "",
 } = {}): Promise<VirtualDesktop> {
   const folder = await mkdtemp(path.join(tmpdir(), "virtual-desktop-"));
@@ -81,7 +81,8 @@ export async function startVirtualDesktop({
   try {
     const settings = serverSettings + (touchSocket && touchScreenSettings(touchSocket));
     await writeFile(path.join(folder, "xorg.conf"), settings);
-    // A program that has outlived another desktop would come onto one that takes over its number.
+    // A random number, because a program that outlives its desktop would otherwise connect to the next desktop with the
+    // same number.
     const number = `:${randomInt(100, 50_000)}`;
     const server = spawn(
       "Xorg",
@@ -102,7 +103,7 @@ export async function startVirtualDesktop({
     processes.push(server);
     const DISPLAY = `:${await firstLine(server, 3)}`;
 
-    // The server would number its keys as no computer does: "Left" would arrive as "Convert".
+    // Without a layout, the server numbers its keys differently from real computers: "Left" would arrive as "Convert".
     await run("setxkbmap", ["-rules", "evdev", "-model", "pc105", "-layout", "us"], {
       env: { ...process.env, DISPLAY },
     });
@@ -115,7 +116,7 @@ export async function startVirtualDesktop({
     const environment = {
       DISPLAY,
       DBUS_SESSION_BUS_ADDRESS: await firstLine(bus, 3),
-      // The keyring of the person who runs this stays untouched.
+      // Protects the keyring of the user who runs the tests.
       XDG_DATA_HOME: path.join(folder, "data"),
       XDG_RUNTIME_DIR: folder,
       XDG_SESSION_TYPE: "x11",
@@ -127,7 +128,7 @@ export async function startVirtualDesktop({
       if (display > 0) await run("xrandr", ["--addmode", output, mode], { env });
       const position = `${display * DISPLAY_SIZE.width}x0`;
       await run("xrandr", ["--output", output, "--mode", mode, "--pos", position], { env });
-      // Until somebody asks, the server reports the display as disconnected, and Xfwm4 ignores it.
+      // The server reports the display as disconnected until it is queried, and Xfwm4 would ignore it.
       await run("xrandr", ["--query"], { env });
     };
     for (let display = 1; display < displays; display += 1) await plugIn(display);
@@ -157,7 +158,7 @@ export async function startVirtualDesktop({
   }
 }
 
-/** What the process writes there first. */
+/** Resolves to the first line that the process writes to this descriptor. */
 export function firstLine(child: ChildProcess, descriptor: number): Promise<string> {
   return new Promise((resolve, reject) => {
     let text = "";

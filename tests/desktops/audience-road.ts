@@ -3,13 +3,13 @@ import { afterAll, expect, onTestFinished, test, vi } from "vitest";
 import type { ShellWindow } from "../../src/shell/contract";
 import { openShell, run } from "../windows/open-shell";
 
-/** The first display alone, both side by side, the second one on the left, or both with the same picture. */
+/** Only the first display, both side by side, the second one on the left, or both mirrored. */
 export type DisplayArrangement = "first" | "both" | "exchanged" | "mirrored";
 
 /** Two displays of 1920 by 1080 pixels, side by side. */
 export interface TestedDesktop {
   readonly environment: Readonly<Record<string, string>>;
-  /** What is really seen there: "#rrggbb". */
+  /** Returns the visible colour as "#rrggbb". */
   colorAt(x: number, y: number): Promise<string>;
   arrangeDisplays(arrangement: DisplayArrangement): Promise<void>;
   close(): Promise<void>;
@@ -19,12 +19,12 @@ const [CAPTION, CONSOLE, BLACK] = ["#008080", "#800000", "#000000"];
 const patience = { timeout: 15_000, interval: 50 };
 
 /**
- * What every desktop has to do for the audience. One that tiles its windows has an output leave full screen when the
- * console on the same display is called.
+ * Checks everything that a desktop has to do for the audience. On a tiling desktop, an output leaves full screen when
+ * the console is focused on the same display.
  */
 export async function walkAudienceRoad(desktop: TestedDesktop, { isTiling = false } = {}): Promise<void> {
   Object.assign(process.env, desktop.environment);
-  // The program ends before its desktop.
+  // Registered here so that the program ends before its desktop.
   afterAll(desktop.close);
   const { shell, openWindow } = await openShell();
 
@@ -40,14 +40,17 @@ export async function walkAudienceRoad(desktop: TestedDesktop, { isTiling = fals
       backgroundColor: BLACK,
     });
 
-  /** On the middle of the display that begins at `x`, and in its corner, which only full screen reaches. */
+  /**
+   * Checks the colours in the middle of the display that begins at `x`, and in its corner, which only a full-screen
+   * window covers.
+   */
   const expectColors = async (x: number, middle: string, corner?: string) => {
     const look = async () => {
       expect(await desktop.colorAt(x + 600, 450)).toBe(middle);
       if (corner) expect(await desktop.colorAt(x + 1900, 1060)).toBe(corner);
     };
     await vi.waitFor(look, patience);
-    // What is right by then must not be on its way to something else. A window that moves may be drawn anew.
+    // The colours must still be right after a while. A window that moves may be redrawn meanwhile.
     await new Promise((resolve) => setTimeout(resolve, 500));
     await vi.waitFor(look, patience);
   };
@@ -90,7 +93,7 @@ export async function walkAudienceRoad(desktop: TestedDesktop, { isTiling = fals
     await expectColors(1920, CAPTION, CAPTION);
     await run("wmctrl", ["-k", "off"]);
     await expectColors(1920, CAPTION, CAPTION);
-    // Some leave the windows in the task bar.
+    // Some desktops leave the other windows minimised.
     console.focus();
     await expectColors(0, CONSOLE);
     await run("wmctrl", ["-k", "on"]);

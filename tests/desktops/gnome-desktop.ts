@@ -4,7 +4,7 @@ import { WaylandSession } from "./wayland-session";
 
 const MONITORS = "org.gnome.Mutter.DisplayConfig";
 
-/** GNOME's shell as most people have it, on Wayland, with two displays that exist in memory only. */
+/** Starts GNOME's shell on Wayland with default settings and two virtual displays. */
 export async function startGnomeDesktop(): Promise<TestedDesktop> {
   const monitor = ["--virtual-monitor", `${DISPLAY_SIZE.width}x${DISPLAY_SIZE.height}`];
   const session = await WaylandSession.open((socket) => ({
@@ -19,7 +19,7 @@ export async function startGnomeDesktop(): Promise<TestedDesktop> {
       ...monitor,
     ],
   }));
-  /** Runs a script inside of GNOME's shell. */
+  /** Runs a script inside GNOME's shell. */
   const evaluate = async (script: string): Promise<unknown> => {
     const answer = await session.call(
       ["org.gnome.Shell", "/org/gnome/Shell", "org.gnome.Shell.Eval"],

@@ -1,5 +1,5 @@
 import { walkAudienceRoad } from "./audience-road";
 import { startXDesktop } from "./x-desktop";
 
-// Without its user's settings, it asks for them in a window of its own.
+// Without a configuration file, i3 opens a window that asks for one.
 await walkAudienceRoad(await startXDesktop("i3 -c /dev/null"), { isTiling: true });

@@ -10,11 +10,11 @@ import { WaylandSession } from "./wayland-session";
 const run = promisify(execFile);
 const CAMERA = "org.kde.KWin.ScreenShot2";
 
-/** The window manager of KDE's desktop on Wayland, with two displays that exist in memory only. */
+/** Starts the window manager of KDE's Wayland desktop with two virtual displays. */
 export async function startKdeDesktop(): Promise<TestedDesktop> {
   const size = ["--width", String(DISPLAY_SIZE.width), "--height", String(DISPLAY_SIZE.height)];
   const session = await WaylandSession.open((socket, folder) => {
-    // As it is installed it wants a right that not every computer can give.
+    // The installed file has a capability that not every computer can grant. A copy doesn't have it.
     const command = path.join(folder, "kwin_wayland");
     copyFileSync(realpathSync("/usr/bin/kwin_wayland"), command);
     return {
@@ -44,7 +44,7 @@ export async function startKdeDesktop(): Promise<TestedDesktop> {
       await run("kscreen-doctor", wishes, { env });
     },
     colorAt: async (x, y) => {
-      // The picture comes through an open file.
+      // KWin writes the picture to an open file descriptor.
       const picture = path.join(session.folder, "pixel");
       const file = await open(picture, "w");
       const object = ["--dest", "org.kde.KWin", "--object-path", "/org/kde/KWin/ScreenShot2"];

@@ -14,14 +14,14 @@ interface Compositor {
   readonly environment?: Readonly<Record<string, string>>;
 }
 
-/** What a desktop on Wayland needs around it, without the computer's own session and its user's settings. */
+/** Environment for a Wayland desktop, separate from the computer's own session and its user's settings. */
 export class WaylandSession {
   #environment: NodeJS.ProcessEnv = {};
   readonly #processes: ChildProcess[] = [];
 
   private constructor(readonly folder: string) {}
 
-  /** `start` gets the name of the socket to open. */
+  /** `start` receives the name of the socket that the desktop should open. */
   static async open(start: (socket: string, folder: string) => Compositor): Promise<WaylandSession> {
     const session = new WaylandSession(await mkdtemp(path.join(tmpdir(), "wayland-")));
     try {
@@ -37,7 +37,7 @@ export class WaylandSession {
     return this.#environment as Record<string, string>;
   }
 
-  /** Calls a service of the desktop. */
+  /** Calls a D-Bus service of the desktop. */
   async call(
     [service, object, method]: readonly [service: string, object: string, method: string],
     ...values: readonly string[]
@@ -82,7 +82,7 @@ export class WaylandSession {
   }
 }
 
-/** Desktops tell only their own programs the number and the key of the X server that they start. */
+/** Finds the display number and authority file of the X server, which desktops only pass to their own programs. */
 async function findXServer(compositor: number): Promise<{ DISPLAY: string; XAUTHORITY: string }> {
   for (const entry of await readdir("/proc")) {
     const commandLine = await readFile(`/proc/${entry}/cmdline`, "utf8").catch(() => "");

@@ -6,7 +6,7 @@ import type { TestedDesktop } from "./audience-road";
 
 const run = promisify(execFile);
 
-/** A desktop on an X server with this window manager. */
+/** Starts an X server with this window manager. */
 export async function startXDesktop(windowManager: string): Promise<TestedDesktop> {
   const { environment, close, plugIn, unplug } = await startVirtualDesktop({ displays: 2, windowManager });
   Object.assign(process.env, environment);

@@ -47,7 +47,7 @@ async function killWhileSaving(stationFolder: string): Promise<void> {
   process.kill("SIGKILL");
   expect(await ended).toEqual([null, "SIGKILL"]);
 
-  // A record that is not whole counts as none.
+  // An incomplete record counts as missing.
   const { manifest, profiles } = showPackageDocuments();
   const presets = new NativeProjectionPresetStore({
     rootDir: path.join(stationFolder, "presets"),

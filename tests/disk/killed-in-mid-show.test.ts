@@ -51,7 +51,7 @@ test("a show goes on where its process was killed, black and unlocked, kill afte
 
     const { show, access, store } = await computer.start();
     lastCue = show.projectionState.localProjectionIndex ?? -1;
-    // The step after the last one that was told may have reached the disk, too.
+    // The next step may also have been saved before the kill.
     const cues = show.activePackage?.verified.cues.cues ?? [];
     const nextCue = cues.findIndex(({ kind }, cue) => cue > writtenCue && kind !== "stage_direction");
     expect([writtenCue, nextCue]).toContain(lastCue);
@@ -61,7 +61,7 @@ test("a show goes on where its process was killed, black and unlocked, kill afte
   }
 });
 
-/** Gives the last cue that the process has told. */
+/** Returns the last cue that the process has reported. */
 async function playUntilKilled(programArguments: readonly string[]): Promise<number> {
   const process = spawn(globalThis.process.execPath, programArguments, {
     stdio: ["ignore", "pipe", "inherit"],

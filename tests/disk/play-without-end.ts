@@ -2,8 +2,7 @@ import { createPrivateKey } from "node:crypto";
 import { KeyringDouble } from "../builders/keyring-double";
 import { TheatreComputer } from "../builders/theatre-computer";
 
-// A process of its own, for a test that kills it. Plays the last show of a computer, and tells each cue that
-// is written down.
+// Runs in a process that the test kills. Steps through the last show of a computer and reports each saved cue.
 
 const [folder = "", keyId = "", privateKey = "", trustSet = "", keyringKey = ""] = process.argv.slice(2);
 const signingKey = { keyId, privateKey: createPrivateKey(privateKey), trustSet: JSON.parse(trustSet) };

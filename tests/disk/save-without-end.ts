@@ -4,8 +4,7 @@ import { OperatorPreferences } from "../../src/main/preferences/operator-prefere
 import { NativeProjectionPresetStore } from "../../src/main/projection/settings-on-disk";
 import { showPackageDocuments } from "../builders/show-package-documents";
 
-// A process of its own, for a test that kills it. Says so on its output once everything is saved for the first
-// time, and then goes on saving.
+// Runs in a process that the test kills. Reports when everything has been saved once, and then continues saving.
 
 const [folder = ""] = process.argv.slice(2);
 const { manifest, profiles } = showPackageDocuments();

@@ -1,4 +1,4 @@
-// Runs on the fresh computer: leaves a show and a signed-in account as the program itself would.
+// Runs on the simulated computer. Creates a show and a signed-in account as the program would.
 import { readFileSync } from "node:fs";
 import path from "node:path";
 import { pathToFileURL } from "node:url";

@@ -8,7 +8,10 @@ export const USER = "theatre";
 
 const PATH = "/usr/local/bin:/usr/sbin:/usr/bin:/sbin:/bin";
 
-/** Makes the folder the root of all that this process starts. A mere chroot would keep the engine's sandbox off. */
+/**
+ * Makes the folder the root directory for all processes started there. With `chroot`, the engine's sandbox wouldn't
+ * work.
+ */
 const moveIn = `
   set -e
   mount --bind "$1" "$1"
@@ -23,7 +26,7 @@ const moveIn = `
   exec sleep infinity
 `;
 
-/** The user's password has unlocked the keyring, as it does at the login of a desktop. */
+/** Unlocks the keyring with the user's password, as logging in to a desktop does. */
 const session = `#!/bin/sh
 printf password | gnome-keyring-daemon --unlock --components=secrets > /dev/null
 exec "$@"
@@ -33,13 +36,13 @@ exec "$@"
 export const DEBIAN_RELEASES = ["bookworm", "trixie"] as const;
 type DebianRelease = (typeof DEBIAN_RELEASES)[number];
 
-/** A computer on which nothing was installed yet. It shows its windows on the display of the test. */
+/** A fresh Debian computer, simulated in a folder. It shows its windows on the display of the test. */
 export class FreshDebian {
-  /** Lives there as long as the computer is on. */
+  /** Process that keeps the computer's namespace open. */
   readonly #inhabitant: ChildProcess;
 
   private constructor(
-    /** Its files, seen from outside. */
+    /** Root folder of the computer. */
     readonly folder: string,
     inhabitant: ChildProcess,
   ) {
@@ -50,7 +53,7 @@ export class FreshDebian {
     await rm(folder, { recursive: true, force: true });
     await runToEnd(["debootstrap", "--variant=minbase", release, folder, "http://deb.debian.org/debian"]);
     await cp("/etc/resolv.conf", path.join(folder, "etc/resolv.conf"));
-    // Nobody is to start services of the whole system here.
+    // Prevents packages from starting system services.
     await writeFile(path.join(folder, "usr/sbin/policy-rc.d"), "#!/bin/sh\nexit 101\n", { mode: 0o755 });
     await writeFile(path.join(folder, "usr/local/bin/session"), session, { mode: 0o755 });
     const inhabitant = spawn("unshare", ["--mount", "sh", "-c", moveIn, "sh", path.resolve(folder)], {
@@ -64,19 +67,19 @@ export class FreshDebian {
     return debian;
   }
 
-  /** As root. Gives what was printed, and fails when the command does. */
+  /** Runs a command as root and returns its output. Rejects if the command fails. */
   async run(command: readonly string[]): Promise<string> {
     return runToEnd(this.#inside(command));
   }
 
-  /** Only with what the package itself asks for. */
+  /** Installs a package with only its required dependencies. */
   async install(debianPackage: string): Promise<void> {
     const name = path.basename(debianPackage);
     await cp(debianPackage, path.join(this.folder, name));
     await this.run(["apt-get", "install", "--yes", "--no-install-recommends", `/${name}`]);
   }
 
-  /** As the ordinary user, in a session of a desktop. */
+  /** Runs a command as an ordinary user in a desktop session. */
   async runInSession(
     command: readonly string[],
     environment?: Readonly<Record<string, string>>,
@@ -84,7 +87,7 @@ export class FreshDebian {
     return runToEnd(this.inSession(command, environment));
   }
 
-  /** The whole command that runs this one in such a session. */
+  /** Returns the command that runs the given one in a desktop session. */
   inSession(
     command: readonly string[],
     environment: Readonly<Record<string, string>> = {},
@@ -97,7 +100,7 @@ export class FreshDebian {
     ]);
   }
 
-  /** Ends all that still runs there. */
+  /** Kills all processes that still run on the computer. */
   async close(): Promise<void> {
     const own = await readlink(`/proc/${this.#inhabitant.pid}/ns/mnt`);
     for (const id of (await readdir("/proc")).filter((name) => /^\d+$/.test(name))) {

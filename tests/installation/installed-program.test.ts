@@ -45,7 +45,7 @@ beforeAll(async () => {
 async function installOn(release: (typeof DEBIAN_RELEASES)[number]): Promise<void> {
   debian = await FreshDebian.create(`${BUILD_FOLDER}/debian`, release);
   await debian.install(older);
-  // Starts a program by its desktop entry. Every desktop has it or the like.
+  // Contains `gtk-launch`, which starts a program by its desktop entry.
   await debian.run(["apt-get", "install", "--yes", "--no-install-recommends", "libgtk-3-bin"]);
 
   const helper = path.join(debian.folder, "opt/fill-profile");
@@ -67,7 +67,7 @@ async function processId(): Promise<number> {
   return Number(id);
 }
 
-/** As a click on its icon does. The session lasts as long as the program. */
+/** Starts the program like a click on its icon. The session lasts as long as the program. */
 function startFromDesktopEntry(): Promise<RunningProgram> {
   const script = `
     gtk-launch ${name}
@@ -153,7 +153,7 @@ describe.each(DEBIAN_RELEASES)("on a fresh Debian %s", (release) => {
   });
 });
 
-/** Of the processes that draw the program's pages, those whose calls to the system nobody filters. */
+/** Returns the page processes whose system calls are not filtered. */
 async function pagesOutsideSandbox(): Promise<readonly number[]> {
   const read = (id: number, file: string) => readFileSync(`/proc/${id}/${file}`, "utf8");
   const pages = processTree(await processId()).filter((id) =>

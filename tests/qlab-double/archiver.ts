@@ -2,10 +2,10 @@ import type { NumberPath } from "../../src/main/qlab/native-drag/archive/keyed-a
 import { PlistReal, type PlistUid, type PlistValue } from "../../src/main/qlab/property-list/plist-value";
 import { serializeBinaryPlist } from "../../src/main/qlab/property-list/serialize-plist";
 
-/** Writes objects as macOS does when QLab saves or copies them. */
+/** Archives objects like macOS when QLab saves or copies them. */
 export class Archiver {
   readonly #objects: PlistValue[] = ["$null"];
-  /** Where numbers stand on their own that are reals. */
+  /** Positions of top-level real numbers. */
   readonly reals: NumberPath[] = [];
 
   add(object: PlistValue): PlistUid {

@@ -1,6 +1,7 @@
 import { execFileSync } from "node:child_process";
 
-// Another program than the one that wrote the cues reads them. It tells reals from integers, as QLab does.
+// Reads the cues with a different program than the one that wrote them. Like QLab, it distinguishes reals from
+// integers.
 const READER = `
 import sys, json, plistlib
 archive = plistlib.loads(sys.stdin.buffer.read())
@@ -55,7 +56,7 @@ export type CopiedGroup = CopiedCue & {
   readonly cues: readonly CopiedText[];
 };
 
-/** What a drag carries, as QLab sees it. */
+/** Returns the dragged cues as QLab would read them. */
 export function readCopiedCues(archive: Uint8Array): readonly CopiedGroup[] {
   return JSON.parse(execFileSync("python3", ["-c", READER], { input: archive, encoding: "utf8" }));
 }

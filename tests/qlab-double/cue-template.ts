@@ -3,7 +3,7 @@ import type { TemplateReview } from "../../src/main/qlab/native-drag/archive/cue
 import { PlistReal } from "../../src/main/qlab/property-list/plist-value";
 import { Archiver } from "./archiver";
 
-/** Cues in the form in which QLab copies them, with as little in them as a caption needs. */
+/** Cues in the format that QLab copies, with only what a caption needs. */
 export function cueTemplate(): { readonly file: Buffer; readonly review: TemplateReview } {
   const archive = new Archiver();
   const notes = () =>

@@ -1,11 +1,11 @@
-// QLab 5's words for scripts, as far as captions need them. A word that is not here does not compile.
+// Terms of QLab 5's dictionary that captions need. Scripts with other terms don't compile.
 
 type TermOwner = "workspace" | "cue" | "record";
 
 export type PropertyTerm = {
   readonly owner: TermOwner;
   readonly isReadOnly?: true;
-  /** The cue types that have it; absent for all. */
+  /** Cue types that have the property. Undefined for all. */
   readonly types?: readonly string[];
 };
 
@@ -18,7 +18,7 @@ function readOnly(term: PropertyTerm): PropertyTerm {
   return { ...term, isReadOnly: true };
 }
 
-/** The raw form of the word `text`, which AppleScript takes for its own class. */
+/** Raw form of the property `text`, which AppleScript would take for its own class. */
 export const RAW_TEXT = "qTxt";
 
 export const PROPERTY_TERMS: Readonly<Record<string, PropertyTerm>> = {
@@ -74,7 +74,7 @@ export const PROPERTY_TERMS: Readonly<Record<string, PropertyTerm>> = {
   alpha: label,
 };
 
-/** Each element by its plural. */
+/** Element types by their plural. */
 export const ELEMENT_TERMS: Readonly<Record<string, string>> = {
   workspaces: "workspace",
   "cue lists": "cue list",

@@ -10,9 +10,9 @@ import { type CopiedCue, type CopiedText, readCopiedCues } from "./copied-cues";
 import { cueTemplate } from "./cue-template";
 import { type CueValues, ModelCue } from "./workspace-model";
 
-/** A Mac on which the operator drags out of the program's window. */
+/** A Mac on which the operator drags captions out of the program's window. */
 export class DraggingMac implements DragView {
-  /** Where a drag may begin. */
+  /** Areas of the window in which a drag can start. */
   places: readonly Rectangle[] = [];
   isDisposed = false;
   #payload: { readonly archive: Uint8Array; readonly transferId: string } | null = null;
@@ -49,7 +49,7 @@ export class DraggingMac implements DragView {
     this.clearDragSource();
   }
 
-  /** Presses one of the places and lets go over a cue list; over nothing without one. */
+  /** Drags from one of the areas and drops the captions on a cue list, or nowhere if it is null. */
   drag(list: ModelCue | null): void {
     if (!this.#payload || this.places.length === 0) throw new Error("There is nothing to drag.");
     const { archive, transferId } = this.#payload;
@@ -58,7 +58,7 @@ export class DraggingMac implements DragView {
   }
 }
 
-/** What QLab makes of cues that are dropped in a list. */
+/** Adds the dropped cues to a list, as QLab does. */
 export function paste(list: ModelCue, archive: Uint8Array): void {
   for (const copied of readCopiedCues(archive)) {
     const group = new ModelCue(copied.uniqueID, "Group", list, {

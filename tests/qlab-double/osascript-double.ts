@@ -8,7 +8,7 @@ import { QLAB_BUNDLE_ID } from "./dictionary";
 import { ScriptError } from "./script-error";
 import type { QlabModel } from "./workspace-model";
 
-/** Runs the program's scripts on a QLab in memory, with the words and the manners of the real `osascript`. */
+/** Runs the program's scripts on a simulated QLab, with the arguments and output of the real `osascript`. */
 export function osascriptDouble(model: QlabModel): Osascript {
   return async ({ arguments: values, input, signal }) => {
     const [option, language, marker, ...rest] = values;
@@ -21,7 +21,7 @@ export function osascriptDouble(model: QlabModel): Osascript {
   };
 }
 
-/** The question whether QLab can read a file. */
+/** Matches the command that checks whether QLab can read a file. */
 const ONE_COMMAND = /^tell application id "[^"]*" to do shell script (".*")$/;
 
 function runInQlab(command: string): string {
@@ -66,7 +66,7 @@ function failed(
 
 const CONSENT_NUMBERS = { granted: 0, refused: -1743, "not asked": -1744 };
 
-/** Just enough of the bridge to macOS for the question of consent. */
+/** Provides only what the script for QLab's consent needs of the bridge to macOS. */
 function runJavaScript(model: QlabModel, source: string, values: readonly string[]): string {
   const bound = new Set<string>();
   const context = createContext({
@@ -81,7 +81,7 @@ function runJavaScript(model: QlabModel, source: string, values: readonly string
       ) => {
         if (!bound.has("AEDeterminePermissionToAutomateTarget")) throw new Error("Not bound.");
         if (target !== QLAB_BUNDLE_ID || !model.isRunning) return -600;
-        // The user says yes when asked.
+        // The user grants access when asked.
         if (mayAsk && model.consent === "not asked") model.consent = "granted";
         return CONSENT_NUMBERS[model.consent];
       },

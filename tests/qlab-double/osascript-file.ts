@@ -5,7 +5,8 @@ import path from "node:path";
 import { osascriptDouble } from "./osascript-double";
 import type { QlabModel } from "./workspace-model";
 
-// Plain JavaScript, because the system starts it as a program. It passes on what it is given, and the answer.
+// Written in plain JavaScript, because the system runs it directly. It forwards its arguments and input, and prints the
+// answer.
 const PROGRAM = (socket: string) => `#!${process.execPath}
 const { connect } = require("node:net");
 const { text } = require("node:stream/consumers");
@@ -20,19 +21,19 @@ const { text } = require("node:stream/consumers");
 `;
 
 type ProgramFile = {
-  /** To be started in the place of /usr/bin/osascript. */
+  /** Path of a program that replaces /usr/bin/osascript. */
   readonly path: string;
   readonly close: () => Promise<void>;
 };
 
-/** For a program that runs for itself: an `osascript` of its own that talks to the QLab of this test. */
+/** Creates an `osascript` for programs in other processes. It runs the scripts on the simulated QLab of this test. */
 export async function osascriptFile(model: QlabModel): Promise<ProgramFile> {
   const folder = await mkdtemp(path.join(tmpdir(), "qlab-double-"));
   const osascript = osascriptDouble(model);
   const server = createServer({ allowHalfOpen: true }, (socket) => {
     const stop = new AbortController();
     let request = "";
-    // A killed program takes its script with it.
+    // If the program is killed, its script is cancelled.
     socket.on("error", () => stop.abort());
     socket.on("data", (part) => {
       request += part;

@@ -8,7 +8,7 @@ import { QlabScriptRunner } from "../../src/main/qlab/authoring/scripts/script-r
 import { osascriptDouble } from "./osascript-double";
 import { QlabModel } from "./workspace-model";
 
-/** A Mac with QLab on it, on which the program's own scripts run. */
+/** A simulated Mac with QLab, on which the program's own scripts run. */
 export function qlabDouble(): { readonly model: QlabModel; readonly access: QlabAccess } {
   const model = new QlabModel();
   const { runQlabAppleScript } = new QlabScriptRunner("darwin", osascriptDouble(model));
@@ -17,12 +17,12 @@ export function qlabDouble(): { readonly model: QlabModel; readonly access: Qlab
   return { model, access: { platform: "darwin", folders, runQlabAppleScript, now: Date.now } };
 }
 
-/** Holds the importer as the built program does. */
+/** Returns a resources folder that contains the importer, as in the built program. */
 function resourcesFolder(): string {
   const folder = path.resolve("build/qlab-double");
   const importer = path.join(folder, IMPORTER_FILENAME);
   mkdirSync(folder, { recursive: true });
-  // Other tests may be reading it.
+  // Replaced by renaming, because other tests may be reading the file.
   writeFileSync(`${importer}.${process.pid}`, SELECTION_IMPORTER_SCRIPT);
   renameSync(`${importer}.${process.pid}`, importer);
   return folder;

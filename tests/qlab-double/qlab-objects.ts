@@ -6,8 +6,8 @@ import { durationOf, ModelCue, ModelWorkspace, type QlabModel } from "./workspac
 class QlabApplication {}
 
 /**
- * How QLab names a cue in what it answers: by its place, which is another cue's after a move. Only what a
- * script asks for by id stays the same.
+ * A reference to a cue by its position, as QLab returns it. After a move, it refers to another cue. Only references by
+ * id are stable.
  */
 class PlacedCue {
   constructor(
@@ -16,7 +16,7 @@ class PlacedCue {
   ) {}
 }
 
-/** The model as scripts see it. */
+/** The simulated QLab's objects and properties as scripts see them. */
 export class QlabObjects {
   readonly application = new QlabApplication();
 
@@ -65,7 +65,7 @@ export class QlabObjects {
       case "duration":
         return durationOf(cue);
       case "notes":
-        // Line ends come back in the old Mac's way.
+        // QLab returns line breaks as carriage returns.
         return String(cue.values.notes).replaceAll("\n", "\r");
       case "parent":
         if (!cue.parent) throw noSuchObject("parent of a cue list");
@@ -114,7 +114,7 @@ export class QlabObjects {
         owner.selected = [];
       } else if (name === "selected") {
         const cues = (Array.isArray(value) ? value : [value]).map((item) => this.#cue(item));
-        // Only the cue list that is shown has a selection.
+        // Only the visible cue list has a selection.
         owner.selected = cues.filter((cue) => cue.list === owner.currentList);
       } else throw new ScriptError(`Nothing here sets ${name} of a workspace.`, -10006);
       return;
@@ -126,7 +126,7 @@ export class QlabObjects {
     this.#workspaceOf(cue).setCueValue(cue, name, plain(value));
   }
 
-  /** Its result is not to be relied on, so there is none. */
+  /** Creates a cue. Returns nothing, because QLab's own result is not reliable. */
   make(target: ScriptValue, type: ScriptValue): void {
     if (!(target instanceof ModelWorkspace)) throw new ScriptError("Only a workspace makes cues.", -1708);
     if (!["Text", "Group", "Script", "Memo"].includes(String(type))) {
@@ -157,7 +157,7 @@ export class QlabObjects {
     this.#workspaceOf(cue).delete(cue);
   }
 
-  /** What a script keeps of a cue is its place, whatever it asked for. */
+  /** Converts cues in a result to references by position, however the script asked for them. */
   answer(value: ScriptValue): ScriptValue {
     if (Array.isArray(value)) return value.map((item) => this.answer(item));
     if (!(value instanceof ModelCue)) return value;

@@ -3,10 +3,10 @@ import type { PlistValue } from "../../src/main/qlab/property-list/plist-value";
 import { Archiver } from "./archiver";
 import type { ModelWorkspace } from "./workspace-model";
 
-/** The designer saves the workspace. */
+/** Saves the workspace to a file like QLab. */
 export function saveWorkspace(workspace: ModelWorkspace, path: string): void {
   const archive = new Archiver();
-  // QLab wraps some texts.
+  // QLab wraps some texts in an object.
   const text = (value: string): PlistValue =>
     archive.instance("NSString", { "NS.string": archive.add(value) });
   const stages = workspace.stages.map(({ name, id }, index) => {

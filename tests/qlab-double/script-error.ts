@@ -1,4 +1,4 @@
-/** An error as AppleScript and the applications raise it. */
+/** An error as raised by AppleScript or an application. */
 export class ScriptError extends Error {
   override readonly name = "ScriptError";
   constructor(

@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { noSuchObject, ScriptError } from "./script-error";
 
-// A QLab that lives in memory. Where sources disagree on what QLab does, it takes the worse.
+// A simulated QLab. Where sources disagree about QLab's behaviour, it has the worse one.
 
 export type ModelColor = {
   readonly red: number;
@@ -10,7 +10,7 @@ export type ModelColor = {
   readonly alpha: number;
 };
 
-/** A run of equal style. */
+/** Characters with the same style. */
 export type ModelFormat = {
   readonly fontname: string;
   readonly fontfamily: string;
@@ -19,7 +19,7 @@ export type ModelFormat = {
   readonly rgbacolor: ModelColor;
 };
 
-/** By the words of QLab's dictionary, in lower case. */
+/** Properties by their terms in QLab's dictionary, in lower case. */
 export type CueValues = Record<string, unknown>;
 
 export class ModelCue {
@@ -49,12 +49,12 @@ export class ModelCue {
     };
   }
 
-  /** The cue list that holds it, however deep. */
+  /** The cue list that contains the cue, directly or nested. */
   get list(): ModelCue {
     return this.parent?.list ?? this;
   }
 
-  /** Itself and everything in it, in QLab's order. */
+  /** Returns the cue and all nested cues in QLab's order. */
   all(found: ModelCue[] = []): readonly ModelCue[] {
     found.push(this);
     for (const cue of this.cues) cue.all(found);
@@ -80,7 +80,7 @@ function newText(): CueValues {
   };
 }
 
-/** What QLab gives a new cue, as the operator has set it up for this workspace. */
+/** Values of new cues in this workspace, which the operator has changed from QLab's defaults. */
 const CUE_TEMPLATE: CueValues = {
   "pre wait": 1.5,
   notes: "From the template",
@@ -96,7 +96,7 @@ export class ModelWorkspace {
   isShowMode = false;
   path: string | null = null;
   isModified = true;
-  /** From 1, in the order of the settings. */
+  /** In the order of the settings. Scripts number them from 1. */
   stages: readonly { readonly name: string; readonly id: string }[] = [
     { name: "Surtitles", id: "8B7F5B0C-0A1E-4C7A-9A1D-52C4A1B0D001" },
     { name: "Balcony", id: "8B7F5B0C-0A1E-4C7A-9A1D-52C4A1B0D002" },
@@ -115,14 +115,14 @@ export class ModelWorkspace {
     return list;
   }
 
-  /** As the designer makes a cue by hand. */
+  /** Adds a cue as if the designer had created it by hand. */
   addCue(parent: ModelCue, type: string, values: CueValues = {}): ModelCue {
     const cue = new ModelCue(randomUUID().toUpperCase(), type, parent, values);
     parent.cues.push(cue);
     return cue;
   }
 
-  /** Every cue, nested ones and the lists themselves included. */
+  /** Returns all cues, including nested ones and the lists themselves. */
   allCues(): readonly ModelCue[] {
     const found: ModelCue[] = [];
     for (const list of this.lists) list.all(found);
@@ -135,8 +135,8 @@ export class ModelWorkspace {
   }
 
   /**
-   * A new cue stands below the selected one, or in it when that is a Group, and becomes the selection. A new Group
-   * takes in the selected cues when there are two or more.
+   * Creates a cue below the selected one, or inside it if that is a Group, and selects it. A new Group encloses the
+   * selected cues if there are at least two.
    */
   make(type: string): void {
     const anchor = this.selected.at(-1);
@@ -186,7 +186,7 @@ export class ModelWorkspace {
     cue.parent = parent;
   }
 
-  /** What QLab does not accept it leaves as it was, without a word. */
+  /** Sets a property. Like QLab, silently ignores invalid values. */
   setCueValue(cue: ModelCue, name: string, value: unknown): void {
     const { values } = cue;
     const current = values[name];
@@ -208,7 +208,7 @@ export class ModelWorkspace {
         values[name] = Math.min(1000, Math.max(0, Number(value)));
         return;
       case "text format": {
-        // An empty text has no characters to which a style could belong.
+        // An empty text has no characters that could have a style.
         if (values.text === "") return;
         const [style] = values["text format"] as ModelFormat[];
         if (typeof value !== "object" || value === null || Array.isArray(value)) break;
@@ -239,7 +239,7 @@ export class ModelWorkspace {
   }
 }
 
-/** A timeline Group lasts as long as its longest child. */
+/** Duration of a cue. A timeline Group lasts as long as its longest child. */
 export function durationOf(cue: ModelCue): number {
   if (cue.type !== "Group") return cue.values.duration as number;
   return Math.max(0, ...cue.cues.map((child) => (child.values["pre wait"] as number) + durationOf(child)));
@@ -248,17 +248,17 @@ export function durationOf(cue: ModelCue): number {
 export class QlabModel {
   readonly workspaces: ModelWorkspace[] = [];
   isRunning = true;
-  /** What the system answers when the program asks for QLab. */
+  /** Whether the program may control QLab. */
   consent: "granted" | "refused" | "not asked" = "granted";
-  /** Whether QLab gives all values of a cue in one go; the text of a Text cue is not among them. */
+  /** Whether this version of QLab can return all properties of a cue at once, except the text of a Text cue. */
   hasProperties = true;
-  /** Whether QLab picks out cues by a condition. */
+  /** Whether this version of QLab supports `whose` conditions. */
   hasFilters = true;
-  /** Apple Events so far: each takes milliseconds. */
+  /** Number of Apple Events so far. Each takes milliseconds in reality. */
   eventCount = 0;
-  /** Called before each Apple Event: here a test changes the workspace under the script's hands. */
+  /** Called before each Apple Event. Tests use it to change the workspace while a script runs. */
   onEvent: (event: string) => void = () => undefined;
-  /** Called after each new cue: here a test lets the event time out although QLab has made the cue. */
+  /** Called after each new cue. Tests use it to simulate a time-out although QLab has created the cue. */
   onMade: () => void = () => undefined;
 
   openWorkspace(name = "Hamlet"): ModelWorkspace {

@@ -1,7 +1,7 @@
 import type { Display, DisplayMetric, DisplayNotices, Displays } from "../../src/shell/contract";
 import { NoticeBoard } from "../../src/shell/notice-board";
 
-/** A display of 1920 by 1080, right of the one with the number below. */
+/** A display of 1920 by 1080 pixels, to the right of the one with the previous number. */
 export function displayDouble(id: number, changes: Partial<Display> = {}): Display {
   const bounds = { x: (id - 1) * 1920, y: 0, width: 1920, height: 1080 };
   const resolution = { width: 1920, height: 1080 };
@@ -12,10 +12,10 @@ export function displayDouble(id: number, changes: Partial<Display> = {}): Displ
   };
 }
 
-/** Displays 1 to 3 to begin with; the first one listed is the primary one. */
+/** Displays 1 to 3 at first. The first one in the list is the primary display. */
 export class DisplaysDouble extends NoticeBoard<DisplayNotices> implements Displays {
   displays: readonly Display[] = [displayDouble(1), displayDouble(2), displayDouble(3)];
-  /** Still known after the last display was unplugged. */
+  /** Kept after the last display was unplugged. */
   #primary = displayDouble(1);
 
   list(): readonly Display[] {

@@ -79,13 +79,13 @@ export class ShellDouble implements Shell {
 
 export class ApplicationDouble extends NoticeBoard<ApplicationNotices> implements Application {
   name = "";
-  /** Of this program alone, since several tests run at the same time. */
+  /** A separate folder for each instance, because several tests run at the same time. */
   userDataFolder = path.join(tmpdir(), `shell-double-${randomUUID()}`);
   sessionDataFolder: string | null = null;
   isSandboxed = false;
   isReady = true;
   isOnlyInstance = true;
-  /** What `exit` was called with; null while the program runs. */
+  /** Argument of `exit`. Null while the program runs. */
   exitStatus: number | null = null;
   hasQuit = false;
   relaunchedWith: readonly string[] | null = null;
@@ -167,7 +167,7 @@ export class SessionDouble implements PageSession {
     this.refusesPermissions = true;
   }
 
-  /** As a page asks for a file. */
+  /** Requests a file like a page. */
   async ask(url: string): Promise<SchemeAnswer> {
     const server = this.#servers.get(url.slice(0, url.indexOf(":")));
     if (!server) throw new Error(`Nobody answers ${url}.`);
@@ -184,7 +184,7 @@ export class MenuDouble implements ApplicationMenu {
     this.locale = locale;
   }
 
-  /** Chooses the command with this id or label. */
+  /** Chooses the menu command with this id or label. */
   choose(name: string): void {
     const items = this.menus.flatMap((menu) => (menu.kind === "custom" ? menu.items : []));
     const item = items.find(
@@ -195,7 +195,7 @@ export class MenuDouble implements ApplicationMenu {
   }
 }
 
-/** Dialogs answer with what the test has put in, in turn; without it they are cancelled. */
+/** Dialogs that return the answers set by the test, in order. Without an answer, they are cancelled. */
 export class DialogsDouble implements Dialogs {
   readonly shownErrors: { readonly title: string; readonly text: string }[] = [];
   readonly shownMessages: MessageBoxOptions[] = [];
@@ -222,7 +222,7 @@ export class DialogsDouble implements Dialogs {
     return this.#choose(options);
   }
 
-  /** The bookmark of a file is its path, so that a test can see which one is open. */
+  /** Uses the path as the bookmark, so that a test can see which file is open. */
   async openBookmarkedFile(options: OpenDialogOptions): Promise<BookmarkedFile | null> {
     const chosen = await this.#choose(options);
     return chosen === null ? null : { path: chosen, bookmark: chosen };
@@ -247,7 +247,7 @@ export class DesktopDouble implements Desktop {
   clipboard = "";
   isOnline = true;
   systemLocale = "en-US";
-  /** While set, opening and copying fail with this text. */
+  /** If set, opening and copying fail with this message. */
   failure: string | null = null;
 
   async openUrl(url: string): Promise<void> {
@@ -275,7 +275,7 @@ export class DesktopDouble implements Desktop {
 }
 
 export class PowerDouble extends NoticeBoard<PowerNotices> implements Power {
-  /** Whether a blocker that is started also works. */
+  /** Whether blockers actually work. */
   canBlock = true;
   readonly #started = new Set<number>();
   #lastId = 0;
@@ -299,7 +299,7 @@ export class PowerDouble extends NoticeBoard<PowerNotices> implements Power {
   }
 }
 
-/** Seals nothing: the values only look different, so that a test notices who forgot to decrypt. */
+/** Doesn't encrypt, but changes the values, so that a test notices a missing `decrypt`. */
 export class SecureStorageDouble implements SecureStorage {
   hasKeyring = true;
   shouldEncryptAgain = false;

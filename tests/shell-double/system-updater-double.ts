@@ -1,12 +1,12 @@
 import type { SystemUpdater, SystemUpdaterNotices } from "../../src/shell/contract";
 import { NoticeBoard } from "../../src/shell/notice-board";
 
-/** Really fetches what it is offered, and then quits the program as the system's updater does. */
+/** Downloads the offered update, and then quits the program like the system's updater. */
 export class SystemUpdaterDouble extends NoticeBoard<SystemUpdaterNotices> implements SystemUpdater {
   feedUrl = "";
-  /** The archives that it fetched. */
+  /** Downloaded archives. */
   readonly staged: Uint8Array[] = [];
-  /** A test may put another behaviour in the place of the right one. */
+  /** Called by `checkForUpdates`. Tests replace it to simulate faults. */
   onCheck: () => Promise<void> = () => this.fetchUpdate();
   readonly #quit: () => void;
 

@@ -21,7 +21,7 @@ export class WindowsDouble
   implements Windows
 {
   supportsTransparency = true;
-  /** Every window ever opened, in order. */
+  /** All windows in the order in which they were opened. */
   readonly opened: WindowDouble[] = [];
   readonly releasedDisplays: number[] = [];
   readonly #channel: RequestChannel;
@@ -42,7 +42,7 @@ export class WindowsDouble
     this.opened.push(window);
     this.tell("opened", window);
     window.on("closed", () =>
-      // After every other listener of the window.
+      // Runs after all other listeners of the window.
       queueMicrotask(() => {
         if (this.opened.every(({ isDestroyed }) => isDestroyed)) this.tell("allClosed", undefined);
       }),
@@ -65,7 +65,7 @@ export class WindowDouble extends NoticeBoard<WindowNotices> implements ShellWin
   bounds: Rectangle;
   title: string;
   aspectRatio: number | null = null;
-  /** How often the window was asked to come forward. */
+  /** Number of `focus` calls. */
   focusCount = 0;
 
   constructor(
@@ -82,12 +82,12 @@ export class WindowDouble extends NoticeBoard<WindowNotices> implements ShellWin
     return { width, height };
   }
 
-  /** The page has painted for the first time. */
+  /** Reports the first paint of the page. */
   paint(): void {
     this.tell("firstPaintReady", undefined);
   }
 
-  /** What the frame's close button does. */
+  /** Closes the window like the button on its frame. */
   askToClose(): void {
     this.close();
   }
@@ -130,7 +130,7 @@ export class WindowDouble extends NoticeBoard<WindowNotices> implements ShellWin
     if (this.ask()) this.destroy();
   }
 
-  /** Whether the window may be closed. */
+  /** Asks the listeners whether the window may be closed. */
   ask(): boolean {
     let isRefused = false;
     const refuse = () => {
@@ -156,7 +156,7 @@ export class PageDouble extends NoticeBoard<PageNotices> implements Page {
   refusesNewWindows = false;
   url: string | null = null;
   readonly pushes: { readonly name: string; readonly payload: unknown }[] = [];
-  /** What `evaluate` answers. */
+  /** Returns the results of `evaluate`. */
   answerScript: (script: string) => unknown = () => undefined;
   readonly #listeners = new Map<string, Set<(payload: unknown) => void>>();
   #capturedKeys: readonly string[] = [];
@@ -170,7 +170,7 @@ export class PageDouble extends NoticeBoard<PageNotices> implements Page {
     this.#channel = channel;
   }
 
-  /** Done a moment later, so that a test can let it fail first. */
+  /** Resolves a moment later, so that a test can make it fail first. */
   async load(url: string): Promise<void> {
     this.url = url;
     await new Promise<void>((resolve, reject) => {
@@ -191,7 +191,7 @@ export class PageDouble extends NoticeBoard<PageNotices> implements Page {
     for (const hear of this.#listeners.get(name) ?? []) hear(payload);
   }
 
-  /** For a test that plays the page's script. */
+  /** Lets a test receive the messages in place of the page's script. */
   onPush(name: string, hear: (payload: unknown) => void): () => void {
     this.#listeners.set(name, (this.#listeners.get(name) ?? new Set()).add(hear));
     return () => this.#listeners.get(name)?.delete(hear);
@@ -213,7 +213,7 @@ export class PageDouble extends NoticeBoard<PageNotices> implements Page {
     return this.answerScript(script);
   }
 
-  /** A request of the page. `frameUrl` tells that it comes from another address than the loaded one. */
+  /** Sends a request of the page. `frameUrl` simulates another address than the loaded one. */
   invoke(name: string, argument?: unknown, frameUrl: string | null = this.url): Promise<unknown> {
     return this.#channel.request({ pageId: this.id, frameUrl }, name, argument);
   }
@@ -222,7 +222,7 @@ export class PageDouble extends NoticeBoard<PageNotices> implements Page {
     this.#channel.message({ pageId: this.id, frameUrl }, name, argument);
   }
 
-  /** Whether the key was captured; else the page has it. */
+  /** Returns true if the key was captured, so that the page doesn't get it. */
   press({ key, code = key, isRepeat = false }: Partial<CapturedKey> & { readonly key: string }): boolean {
     const isCaptured = this.#capturedKeys.includes(key) || this.#capturedKeys.includes(code);
     if (isCaptured) this.tell("keyCaptured", { key, code, isRepeat });

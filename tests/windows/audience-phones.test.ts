@@ -7,10 +7,10 @@ import { sampleShow } from "../../tools/sample-show/sample-show";
 import { openScreen } from "../desktop/screen";
 import { ProgramWithCloud, patience } from "./program-with-cloud";
 
-// An evening on which the audience follows on phones, too. Each test goes on where the one before has stopped.
+// An evening on which the audience also follows on phones. Each test continues where the previous one ended.
 
 const show = sampleShow({ cueCount: 80 });
-/** Stage directions are not for the audience. */
+/** Only these lines are shown to the audience. */
 const spoken = show.lines.filter(({ kind }) => kind !== "stage_direction").map(({ texts }) => texts.en);
 const BLACK = "";
 
@@ -49,7 +49,7 @@ async function askForPhones(): Promise<void> {
   await running.controller.locator("#connect-phones").click();
 }
 
-/** On a display of its own. */
+/** Opens the output on the second display. */
 async function openStage(): Promise<void> {
   await running.controller.evaluate(async () => {
     const bridge = globalThis.lanternquillDodazezev;
@@ -62,7 +62,7 @@ async function openStage(): Promise<void> {
 const expectOnPhones = (text: string | undefined) =>
   expect.poll(() => phones.map(({ shown }) => shown.at(-1)), patience).toEqual([text, text]);
 
-/** In the page, and on the display. */
+/** Checks the text in the page and the light on the display. */
 async function expectOnStage(text: string | undefined): Promise<void> {
   await expect.poll(async () => (await lookAtStage()).text, patience).toBe(text);
   await expect.poll(isStageLit, patience).toBe(text !== BLACK);
@@ -73,7 +73,7 @@ async function expectEverywhere(text: string | undefined): Promise<void> {
   await expectOnPhones(text);
 }
 
-/** The caption's last paragraph, and where on the desktop captions stand. */
+/** Returns the last paragraph of the caption, and the area of the captions on the desktop. */
 const lookAtStage = () =>
   stage.evaluate(() => {
     const canvas = document.querySelector<HTMLElement>("#canvas");
@@ -82,7 +82,7 @@ const lookAtStage = () =>
     return { text, x: window.screenX, y: window.screenY, width: innerWidth, height: innerHeight };
   });
 
-/** Whether any light comes from the place of the captions. */
+/** Whether any pixel in the area of the captions is lit. */
 async function isStageLit(): Promise<boolean> {
   const { x, y, width, height } = await lookAtStage();
   const spots = Array.from({ length: 400 }, (_, index) => [index % 40, Math.floor(index / 40)] as const);

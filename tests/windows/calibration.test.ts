@@ -48,12 +48,12 @@ test("back in the console the outputs leave the calibration, and the show can st
 
 const press = (name: string) => controller.getByRole("button", { name, exact: true }).click();
 
-/** The first line on each display, from the first display to the last. */
+/** Returns the first line on each display, in the order of the displays. */
 async function pictures(): Promise<readonly string[]> {
   const texts = await Promise.all(
     outputPages(controller).map(async (page) => {
       const text = await page.locator("#canvas").innerText();
-      // An output counts as tested when its picture is painted, two frames after its text is there.
+      // An output only counts as tested after its picture was painted, two frames after its text has changed.
       await page.evaluate(async () => {
         for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
       });

@@ -11,7 +11,7 @@ import { buildOutputModel } from "../../src/main/projection/output-models";
 import { projectionSnapshot } from "../builders/snapshots";
 import { openProjectionPage } from "./open-projection-page";
 
-/** A show of two captions for each script: a long one, and a dialogue whose second line is the short one. */
+/** Shows with two captions for each writing system: a long one, and a dialogue with a short second line. */
 const shows: readonly (readonly [language: string, ...captions: string[]])[] = [
   [
     "de",
@@ -84,7 +84,7 @@ test.each([
   const lost: string[] = [];
   for (const [language, ...captions] of shows) {
     const [long = "", dialogue = ""] = captions;
-    // Scripts come with their marks as letters of their own, too.
+    // Scripts may also have accents as separate characters.
     const usualShow = [...captions, ...captions.map((text) => text.normalize("NFD"))];
     const tooLongShow = [`${long} ${long} ${long}`, `${dialogue}\n${dialogue}`];
     for (const texts of [usualShow, tooLongShow]) {
@@ -162,7 +162,7 @@ test.each([
   expect(await linesOnCanvas(projection.page)).toEqual(lines);
 });
 
-/** The text as it is broken into lines on the screen. */
+/** Returns the lines into which the browser breaks the text. */
 function linesOnCanvas(page: Page): Promise<readonly string[]> {
   return page.evaluate(() => {
     const lines = new Map<number, string>();

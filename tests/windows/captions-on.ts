@@ -3,7 +3,7 @@ import { expect } from "vitest";
 
 export type Captions = Readonly<Record<string, { readonly text: string; readonly lines: number[][] }>>;
 
-/** The same captions, their lines in the same place but for a hair's breadth: a miniature is scaled. */
+/** Matches captions with the same lines in almost the same place, because previews are scaled. */
 export function about(captions: Captions): Captions {
   const closeTo = (share: number): number => expect.closeTo(share, 2);
   return Object.fromEntries(
@@ -14,13 +14,13 @@ export function about(captions: Captions): Captions {
   );
 }
 
-/** The captions of a page by their language, with the place of each line as shares of its canvas. */
+/** Returns the captions of a page by language. The position of each line is relative to the size of its canvas. */
 export function captionsOn(page: Page): Promise<Captions> {
   return page.evaluate(() => {
     const linesOf = (text: Element, canvas: DOMRect) => {
       const range = document.createRange();
       range.selectNodeContents(text);
-      // A line has a rectangle for each phrase that it may break after.
+      // Each phrase of a line has its own rectangle, because lines can break between phrases.
       const byTop = Map.groupBy(range.getClientRects(), ({ top }) => Math.round(top));
       return [...byTop.values()].map((parts) => {
         const xs = parts.flatMap(({ left, right }) => [left, right]);
@@ -32,7 +32,7 @@ export function captionsOn(page: Page): Promise<Captions> {
       });
     };
     const captions = [...document.querySelectorAll(".projectionV1Root")]
-      // The controller keeps the previews of its other surfaces.
+      // The controller keeps hidden previews of its other views.
       .filter((canvas) => canvas.checkVisibility())
       .map((canvas) => {
         const content = canvas.querySelector<HTMLElement>(".projectionV1Content");
@@ -47,7 +47,7 @@ export function captionsOn(page: Page): Promise<Captions> {
   });
 }
 
-/** The windows for the audience. */
+/** Returns the pages of the projection windows. */
 export function outputPages(controller: Page): readonly Page[] {
   const pages = controller.context().pages();
   return pages.filter((page) => page.url().endsWith("/projection/index.html"));

@@ -6,11 +6,11 @@ import { sampleShow } from "../../tools/sample-show/sample-show";
 import { type ProgramWithCloud, patience } from "./program-with-cloud";
 import { publishNewShow, shareProgramWithCloud } from "./share-program-with-cloud";
 
-// The operator has no mouse.
+// The operator only uses the keyboard.
 
 let running: ProgramWithCloud;
 let published: PublishedShow;
-/** The titles of two shows that are not on this computer yet. */
+/** Titles of two shows that have not been downloaded yet. */
 let earnest: string;
 let husband: string;
 
@@ -33,7 +33,7 @@ const focused = () =>
   running.controller.evaluate(() => document.activeElement?.ariaLabel ?? document.activeElement?.textContent);
 const key = (name: string) => running.controller.keyboard.press(name);
 
-/** Goes from control to control until the focus is on this one. */
+/** Presses Tab until this control has the focus. */
 async function reach(name: string): Promise<void> {
   for (let step = 0; (await focused()) !== name; step += 1) {
     if (step === 60) throw new Error(`The Tab key does not lead to "${name}".`);
@@ -66,7 +66,7 @@ async function openConsole(title: string): Promise<void> {
 
 test("a show is fetched, opened and brought up to date", async () => {
   await sync(earnest);
-  // The button that fetched it has become the way in, and still has the focus.
+  // The button for the download has become the button that opens the show, and keeps the focus.
   await expect.poll(focused).toBe(`Open Live Console ${earnest}`);
   await openConsole(earnest);
   await press("Back to shows");
@@ -85,7 +85,7 @@ test("news from the cloud leaves an open menu and the focus where they are", asy
   await sync(earnest);
   await press(`More actions ${earnest}`);
   await reach("Sync to this PC");
-  // Another list arrives, and in it another title.
+  // The refreshed list has another cue count for the show.
   const renamed = (list: { readonly packages: readonly object[] }) => ({
     ...list,
     packages: list.packages.map((row) => ({ ...row, cueCount: 7 })),
@@ -97,7 +97,7 @@ test("news from the cloud leaves an open menu and the focus where they are", asy
   await running.controller.getByText("7 cues").first().waitFor();
   expect(await focused()).toBe("Sync to this PC");
 
-  // While a list is on its way, the entry cannot be chosen.
+  // While the list is loading, the button is disabled.
   running.cloud.faults.break("package_list", { delayMs: 1000 });
   const slow = refresh();
   await expect.poll(() => button("Sync to this PC").isDisabled()).toBe(true);
@@ -148,7 +148,7 @@ test("a show that is downloaded while another is live waits until that has ended
 });
 
 test("from an expired copy, the way that is offered leads to a show that can be opened", async () => {
-  // Its time runs from here.
+  // The show expires a few seconds from now.
   const short = publishNewShow(running.cloud, sampleShow({ validDays: 15 / 86_400 })).newest;
   const { title, source } = short;
   await press("Refresh projects");

@@ -28,7 +28,7 @@ test("a cancel while the code is redeemed leaves the earlier account", async () 
   running.cloud.faults.break("grant_redeem", { delayMs: 2000 });
   const page = await running.askToSignIn();
 
-  // A second tab with somebody else's question changes nothing.
+  // A callback with a state from another sign-in is rejected.
   const { searchParams } = new URL(page);
   const foreign = `code=${"c".repeat(43)}&state=${"s".repeat(43)}`;
   expect((await fetch(`${searchParams.get("callback_uri")}?${foreign}`)).status).toBe(400);

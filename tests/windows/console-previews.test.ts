@@ -26,7 +26,7 @@ test("before the show is live, another cue changes the previews and no output", 
 });
 
 test("the previews fill their places when the console comes back to a window of another size", async () => {
-  /** What each frame leaves over of its place, at the side where that is less. */
+  /** Returns the unused space beside each preview, in the direction in which it fits more tightly. */
   const gaps = () =>
     controller.locator("#operator-console-root .lnq-operator-output-preview__frame").evaluateAll((frames) =>
       frames.map(({ clientWidth, clientHeight, parentElement: place }) => {

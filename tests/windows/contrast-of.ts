@@ -1,6 +1,6 @@
 import type { Locator } from "playwright-core";
 
-/** The contrast of a text with what lies below it, from 1 to 21, with all that dims the two. */
+/** Returns the contrast ratio of a text to its background, from 1 to 21. Takes the opacity of both into account. */
 export function contrastOf(text: Locator): Promise<number> {
   return text.evaluate((element) => {
     const canvas = new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true });

@@ -11,7 +11,7 @@ import { closeOutputs, openOutputs } from "./running-sample-show";
 import { publishNewShow, shareProgramWithCloud } from "./share-program-with-cloud";
 
 const NEW = "Will you have me?";
-/** The first line that somebody speaks. */
+/** Index of the first spoken line. */
 const CUE = 1;
 
 let running: ProgramWithCloud;
@@ -45,7 +45,7 @@ async function openConsole(): Promise<void> {
   await running.controller.getByText("Connected", { exact: true }).waitFor();
 }
 
-/** New texts that arrive meanwhile close the password's dialog, as they must. The operator then begins again. */
+/** Opens the console. New corrections close the password dialog, so the operator may have to start again. */
 async function openConsoleAmongNews(): Promise<void> {
   const { controller } = running;
   const password = controller.locator("#doz-unlock-password");
@@ -61,11 +61,11 @@ async function openConsoleAmongNews(): Promise<void> {
   await controller.getByText("Connected", { exact: true }).waitFor();
 }
 
-/** What each region's phones are told of the show. */
+/** Returns the latest show channel of each target. */
 const channels = () => running.cloud.targets.map((target) => target.at(-1) as ShowChannel);
 const old = () => show.contentOf(1).lines[CUE]?.texts.en ?? "";
 
-/** What is to be read at the cue, on this computer and on the phones of each region. */
+/** Returns the text of the cue on this computer and on the phones of each target. */
 async function textsEverywhere(): Promise<readonly (string | undefined)[]> {
   const stage = await running.controller.evaluate(async (offset) => {
     const found = await globalThis.lanternquillDodazezev?.searchCues("", { offset, limit: 1 });
@@ -75,7 +75,7 @@ async function textsEverywhere(): Promise<readonly (string | undefined)[]> {
   return [stage, ...phones.map(({ lines }) => lines[CUE]?.texts.en)];
 }
 
-/** Of the attempt that is under way, as a crash would leave it. */
+/** Returns the saved record of the attempt in progress, as a restart after a crash would find it. */
 async function receipt(): Promise<{ readonly phase?: string; readonly packageRevision?: string }> {
   const file = path.join(running.userDataFolder, SUBTITLE_RECEIPT_FILE);
   return readFile(file, "utf8").then(JSON.parse, () => ({}));
@@ -101,7 +101,7 @@ test("a line that is corrected during the first act is new on stage and phones a
   await controller.getByText("Subtitles updated.").waitFor();
   expect(await textsEverywhere()).toEqual(Array(4).fill(NEW));
   expect(phone?.shown.at(-1)).toBe("Intermission");
-  // Nobody has lost the place.
+  // The current cue hasn't changed.
   await projection.getByText(NEW).waitFor();
   await click("Intermission");
   await click("End intermission");
@@ -143,7 +143,7 @@ test("a line that the phones have already is taken in, and the chosen cue stays"
   await running.controller.getByText("Subtitles updated.").waitFor();
   await expect.poll(textsEverywhere, patience).toEqual(Array(4).fill(NEW));
   await running.controller.getByRole("button", { name: "Update subtitles" }).waitFor({ state: "detached" });
-  // Under it no key would step the show.
+  // No dialog may cover the console, because it would block the keys of the show.
   await running.controller.getByRole("dialog").waitFor({ state: "hidden" });
   expect(await chosen.innerText()).toBe(before);
 });
@@ -156,7 +156,7 @@ test.each([
   "killed $name, the program brings all to the same text",
   async ({ phase, isFetched }) => {
     const { faults } = running.cloud;
-    // Each of them holds up one step.
+    // Each fault delays one step.
     if (isFetched) faults.break("subtitle_activation", { delayMs: 500 });
     else faults.break("package_download", { delayMs: 2000 });
     faults.break("command", { delayMs: 500 });
@@ -181,7 +181,7 @@ test.each([
     await running.expectAccount("connected");
     await click("Back to shows");
     await openConsoleAmongNews();
-    // After each failure the program waits longer before it asks again.
+    // After each failure, the program waits longer before it tries again.
     await expect.poll(receipt, { timeout: 90_000 }).toEqual({});
     const texts = await textsEverywhere();
     expect(new Set(texts).size).toBe(1);

@@ -3,10 +3,10 @@ import path from "node:path";
 import { afterAll, expect, test } from "vitest";
 import { eventually, RunningProgram } from "./running-program";
 
-/** Put into every failure, as a line of the show could be. */
+/** Included in every error, like a line of the show might be. */
 const SECRET = "To be, or not to be";
 
-// Makes the main process fail when it gets a signal, as a fault in its own script would.
+// Makes the main process throw when it receives a signal, as a bug in its own script would.
 const saboteur = `
   const fail = (error) => {
     error.stack += "\\n    at step (" + new URL(process.argv[1], "file://") + ":120:7)";
@@ -41,7 +41,7 @@ test("each fault in the running program leaves one record, and nothing private",
     .map((line) => JSON.parse(line));
   const faults = ["show:open-projection", "uncaught_exception", "unhandled_rejection", "renderer_gone"];
   const place = { source: "main", line: 120, column: 7 };
-  // Two signals may arrive in either order.
+  // The two signals may arrive in any order.
   const recordsOf = (fault: string) => records.filter(({ operation }) => operation === fault);
   expect(faults.flatMap(recordsOf)).toMatchObject([
     { operation: "show:open-projection", result: "doz_unlock_failed", attempt: expect.any(Number) },

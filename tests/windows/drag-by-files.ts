@@ -7,8 +7,8 @@ import type { Rectangle } from "../../src/shell/contract";
 import { cueTemplate } from "../qlab-double/cue-template";
 
 /**
- * A Mac from which captions are dragged, for a program that runs in a process of its own. What can be dragged, and
- * from where, lies in the folder. The signal SIGUSR2 says that it was dropped in QLab.
+ * Simulates dragging captions on a Mac, for a program in another process. The captions and the areas where a drag can
+ * start are files in the folder. The signal SIGUSR2 simulates a drop in QLab.
  */
 export function macThatDrags(folder: string): Partial<QlabComputer> {
   const { file, review } = cueTemplate();

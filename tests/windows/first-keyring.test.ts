@@ -3,7 +3,7 @@ import { KeyringStorage } from "../../src/shell/secure-storage";
 import { startVirtualDesktop, type VirtualDesktop } from "../desktop/virtual-desktop";
 import { keyringQuestion, run } from "./keyring-question";
 
-// In a file of its own, because a process stays with the keyring that it has called first.
+// A separate file, because a process keeps using the first keyring that it has called.
 
 let desktop: VirtualDesktop;
 beforeAll(async () => {

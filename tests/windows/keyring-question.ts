@@ -4,7 +4,7 @@ import { eventually } from "./running-program";
 
 export const run = promisify(execFile);
 
-/** Waits for the desktop's question and brings it to the front, so that the next keys go there. */
+/** Waits for the keyring's password dialog and brings it to the front, so that it receives the next keys. */
 export async function keyringQuestion(): Promise<void> {
   await eventually("the keyring's question", () => run("wmctrl", ["-x", "-a", "gcr-prompter"]));
 }

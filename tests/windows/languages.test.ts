@@ -8,7 +8,7 @@ import { computerWithQlab, sendAllCaptions } from "./running-beside-qlab";
 import type { RunningProgram } from "./running-program";
 import { closeOutputs, openConsole, openOutputs, openProjectorSettings } from "./running-sample-show";
 
-// Every language has to find room in the smallest window that the console allows.
+// The texts of every language must fit into the smallest window that the console allows.
 
 const smallest = { width: 920, height: 640 };
 const asItOpens = { width: 1180, height: 752 };
@@ -46,14 +46,14 @@ const PLACES_OF_TEXTS = [
   ".lnq-operator-status p",
 ];
 
-/** What is larger than its place, or leaves the window at a side. */
+/** Returns texts that are larger than their place or extend beyond the sides of the window. */
 const cutTexts = () =>
   page.evaluate(
     (places) =>
       [...document.querySelectorAll(places)]
         .filter((element) => {
           const { left, right, width } = element.getBoundingClientRect();
-          // Arabic letters reach a little out of their line. A cut text lacks a whole one.
+          // Arabic letters extend a little beyond their line. A text that is really cut off lacks a whole line.
           const isTooHigh = element.matches("p") && element.scrollHeight > element.clientHeight + 7;
           const isTooWide = element.scrollWidth > element.clientWidth + 1 || left < 0 || right > innerWidth;
           return element.checkVisibility() && width > 0 && (isTooHigh || isTooWide);

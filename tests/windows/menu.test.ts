@@ -18,7 +18,7 @@ const patience = { timeout: 10_000 };
 let program: RunningProgram;
 let controller: Page;
 let engine: CDPSession;
-/** Stands before the desktop's own programs, and holds what was to be opened. */
+/** Contains a replacement for `xdg-open` and a list of what it was asked to open. */
 let folder: string;
 
 beforeAll(async () => {
@@ -40,7 +40,10 @@ async function start(userDataFolder?: string): Promise<void> {
   engine = await controller.context().newCDPSession(controller);
 }
 
-/** The bar and its open menu, which no script of the page can reach. */
+/**
+ * Returns the items of the menu bar and of the open menu. Page scripts can't access them, so they are read from the
+ * accessibility tree.
+ */
 async function menuItems(
   session = engine,
 ): Promise<readonly { readonly name: string; readonly id: number }[]> {
@@ -63,7 +66,8 @@ async function press({ id }: { readonly id: number }): Promise<void> {
 async function choose(menu: string, item: string): Promise<void> {
   await eventually(`"${item}" in the menu "${menu}"`, async () => {
     let shown = await findItem(item);
-    // An output that is still being placed may take the keyboard for a moment, and the menu closes again.
+    // An output that is being placed may take the keyboard focus for a moment, which closes the menu. It is opened
+    // again then.
     const closed = shown ? null : await findItem(menu);
     if (closed) {
       await press(closed);
@@ -111,7 +115,7 @@ test.each(["ru", "il"])(
       const { left, top } = element.getBoundingClientRect();
       return [screenX + left + 20, screenY + top + 10];
     });
-    // By their places: the layout has no names for them.
+    // Key codes, because this keyboard layout has no Latin letters.
     const [control = "", selectAll, cut, paste] = ["37", "38", "53", "55"];
     const pressWithControl = (key = "") =>
       run("xdotool", ["keydown", control, "keydown", key, "keyup", key, "keyup", control]);
@@ -190,7 +194,7 @@ test.each(["de", "ja", "ar"])("everything follows the language at once: %s", asy
 
 test("File asks before it ends an output, and the next start speaks the same language", async () => {
   const { file, quit, closeWindow } = menuLabels("ar");
-  // The console stays as long as an output needs it.
+  // The console can't be closed while an output is open.
   await choose(file, closeWindow);
   await choose(file, quit);
   await controller.locator("#confirm-quit").click();

@@ -5,14 +5,17 @@ import { run } from "./open-shell";
 import type { RunningProgram } from "./running-program";
 import { openConsole, startSampleShow } from "./running-sample-show";
 
-// A rehearsal on a laptop alone: console and output share the display.
+// A rehearsal on a laptop: the console and the output share the only display.
 
 const [BLACK, DESKTOP] = ["#000000", "#ff00ff"];
 const patience = { timeout: 15_000 };
 const screen = await openScreen();
 afterAll(screen.close);
 
-/** In the corner, which only a full-screen output reaches, and in the head of the console: its preview is black, too. */
+/**
+ * Returns the colours in the corner, which only a full-screen output covers, and in the header of the console. Its
+ * preview would be black, too.
+ */
 const colors = async () => [await screen.colorAt(1910, 1070), await screen.colorAt(960, 210)];
 
 const activeWindow = async () => (await run("xdotool", ["getactivewindow", "getwindowname"])).stdout;
@@ -42,7 +45,7 @@ test("the output covers the console, Ctrl+1 brings it back, and nothing stays wh
 
   await run("xdotool", ["key", "ctrl+1"]);
   await expect.poll(async () => (await colors())[1], patience).not.toBe(BLACK);
-  // The output is still behind it.
+  // The output is still open behind the console.
   expect((await colors())[0]).toBe(BLACK);
 
   await program.kill("SIGKILL");

@@ -13,16 +13,16 @@ import { programFolder } from "../../tools/build-program";
 
 const schemes = new Set([LOCAL_APP_SCHEME]);
 
-/** The main process's end of the page's bridge, played by the test. */
+/** Replaces the page's bridge to the main process. */
 interface BridgeScript {
   readonly push: (snapshot: ProjectionOutputSnapshot) => void;
   readonly closeMenus: () => void;
-  /** What the page has asked for or told, but for its acknowledgements. */
+  /** Requests and messages of the page, except acknowledgements. */
   readonly sent: unknown[];
   readonly acknowledgements: ProjectionRenderAcknowledgement[];
-  /** How often the page has given the keyboard back. */
+  /** Number of times that the page has returned the keyboard focus. */
   keyboardReturns: number;
-  /** The code of the next answers. */
+  /** Result code of the next answers. */
   answerCode: "ok" | "live_locked";
 }
 
@@ -47,14 +47,14 @@ beforeAll(async () => {
 afterAll(() => browser.close());
 
 /**
- * Starts the page of a projection window in a real browser, without the program around it. `meanwhile` is pushed
- * while the answer with the first snapshot is on its way.
+ * Opens the page of a projection window in a real browser, without the program. `meanwhile` is pushed before the first
+ * snapshot arrives.
  */
 export async function openProjectionPage(
   first: ProjectionOutputSnapshot,
   meanwhile?: ProjectionOutputSnapshot,
 ) {
-  // Away from the toolbar, where the last test may have left it.
+  // Moves the mouse away from the toolbar, where the previous test may have left it.
   await page.mouse.move(5, 700);
   const bridge = await page.addInitScript(playBridge, { first, meanwhile });
   await page.goto(engineAddress(rendererUrl("projection"), schemes) ?? "");
@@ -64,13 +64,13 @@ export async function openProjectionPage(
   return {
     page,
     errors,
-    /** Gives what the page says it has drawn. */
+    /** Returns the page's acknowledgement. */
     async show(snapshot: ProjectionOutputSnapshot) {
       revision += 1;
       await page.evaluate((next) => bridgeScript.push(next), { ...snapshot, revision });
       return acknowledgement(revision);
     },
-    /** What the page has sent since the last call. */
+    /** Returns the messages of the page since the last call. */
     sent: () => page.evaluate(() => bridgeScript.sent.splice(0)),
   };
 }
@@ -87,7 +87,7 @@ async function acknowledgement(revision: number): Promise<ProjectionRenderAcknow
   return (await drawn.jsonValue()) as ProjectionRenderAcknowledgement;
 }
 
-/** Runs in the page, before its own script. */
+/** Runs in the page before its own script. */
 function playBridge({
   first,
   meanwhile,

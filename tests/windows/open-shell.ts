@@ -34,9 +34,9 @@ const files: Readonly<Record<string, SchemeAnswer>> = {
   },
 };
 
-/** The real shell on the virtual desktop of this test file, serving one teal page. */
+/** Starts the real shell on the virtual desktop of this test file. All its windows load the same teal page. */
 export async function openShell() {
-  // The program reads from its main script where it lies, and ends its process when it quits.
+  // The shell finds its files beside the main script, and ends its process when it quits.
   process.argv[1] = path.resolve("build/program/main/index.mjs");
   vi.spyOn(process, "exit").mockImplementation((() => undefined) as never);
   const folder = await mkdtemp(path.join(tmpdir(), "shell-test-"));
@@ -53,7 +53,7 @@ export async function openShell() {
   );
   afterAll(async () => {
     shell.application.exit(0);
-    // The desktop ends next. The program would end with it, and take the test runner along.
+    // When the desktop ends, the program quits, which would also end the test runner.
     for (const way of ["quit", "exit"] as const) {
       vi.spyOn(shell.application, way).mockImplementation(() => undefined);
     }
@@ -70,7 +70,7 @@ export async function openShell() {
     menuBar: "on-call",
     bridgeScript,
   };
-  /** A window that has been shown with its page painted. */
+  /** Opens and shows a window, and resolves when its page has painted. */
   const openWindow = async (
     { isFullScreen = false, ...options }: Partial<WindowOptions> & { readonly isFullScreen?: boolean } = {},
     onOpened: (window: ShellWindow) => void = () => undefined,
@@ -86,7 +86,7 @@ export async function openShell() {
   return { shell, openWindow, consoleOptions, folder };
 }
 
-/** The next notice of this name. */
+/** Resolves to the next event with this name. */
 export function next<Name extends string, Notice>(
   source: { on(name: Name, listener: (notice: Notice) => void): unknown },
   name: Name,

@@ -7,7 +7,7 @@ import { contrastOf } from "./contrast-of";
 import type { RunningProgram } from "./running-program";
 import { openProjectorSettings, startSampleShow } from "./running-sample-show";
 
-// One evening at the console, from the locked show to its end. Each test goes on where the one before has stopped.
+// An evening at the console, from the locked show to its end. Each test continues where the previous one ended.
 const show = sampleShow({ cueCount: 250 });
 const captionOf = (position: number) => show.lines[position - 1]?.texts.en ?? "";
 const firstSkipped = show.lines.findIndex(({ kind }, index) => index > 0 && kind === "stage_direction") + 1;
@@ -35,7 +35,7 @@ async function expectPicture(position: number): Promise<void> {
   await expect.poll(picture).toContain(words);
 }
 
-/** With the real mouse, at shares of the picture's width and height. */
+/** Moves the real mouse. `left` and `top` are relative to the width and height of the picture. */
 async function pointAtPicture(left: number, top: number): Promise<void> {
   const { x, y, width, height } = await projection.evaluate(() => ({
     ...{ x: screenX, y: screenY, width: innerWidth, height: innerHeight },
@@ -120,7 +120,7 @@ test("a colour of the operator's own is chosen in the audience's window", async 
       (await projection.locator(selector).boundingBox()) ?? expect.fail(selector);
     const page = await projection.evaluate(() => ({ width: innerWidth, height: innerHeight }));
     await pointAtPicture((x + width / 2) / page.width, (y + height / 2) / page.height);
-    // As long as a finger stays on the button.
+    // A real click lasts about this long.
     execFileSync("xdotool", ["mousedown", "1", "sleep", "0.15", "mouseup", "1"]);
   };
   const color = () => projection.locator("#text").evaluate((text) => getComputedStyle(text).color);
@@ -184,7 +184,7 @@ test("a notice that comes or goes moves no cue away from under a click", async (
     const notice = document.querySelector("#action-error");
     if (!list || !notice) throw new Error("The console is not shown.");
     const { left, top, bottom } = list.getBoundingClientRect();
-    // A click that is waiting already is handled before the next frame is drawn.
+    // A pending click is handled before the next frame, so this mustn't wait for one.
     const shown = async (text: string) => {
       notice.textContent = text;
       await Promise.resolve();

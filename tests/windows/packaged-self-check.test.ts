@@ -22,7 +22,7 @@ const signingKey = createSigningKey();
 
 const folder = temporaryFolder();
 const applicationData = path.join(folder, "config");
-/** As the Debian package brings it, with nothing of the repository beside it. */
+/** The program as the Debian package installs it, without any other file of the repository. */
 const installedProgram = path.join(folder, "installed/usr/lib", name);
 const brokenProgram = path.join(folder, "broken");
 
@@ -43,7 +43,7 @@ interface Run {
   readonly environment?: Readonly<Record<string, string>>;
 }
 
-/** Runs the check to its end. The program must leave no profile behind. */
+/** Runs the self-check until it ends, and verifies that it leaves no profile behind. */
 async function checkItself({ programFolder = installedProgram, switches = [], environment }: Run = {}) {
   const variables = Object.entries({
     LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE: "1",
@@ -60,7 +60,7 @@ async function checkItself({ programFolder = installedProgram, switches = [], en
   return { status, output: output + errors, profiles };
 }
 
-/** Puts a secret where the installed program keeps it. */
+/** Encrypts a secret and saves it where the installed program expects it. */
 async function sealForInstalledProgram(file: string, namespace: string): Promise<void> {
   const secrets = new KeychainSecretStorage(namespace, new KeyringStorage(() => productName));
   await replaceFile(path.join(applicationData, userDataDirectoryName, file), await secrets.encrypt("{}"));

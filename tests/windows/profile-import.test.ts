@@ -14,7 +14,7 @@ const signingKey = createSigningKey();
 const { bundleId, userDataDirectoryName } = deployment.buildProfile;
 
 let home: string;
-/** The App Store edition's profile. */
+/** Folder of the App Store edition's profile. */
 let source: string;
 let macProgram: Awaited<ReturnType<typeof buildMacProgram>>;
 let program: RunningProgram | null = null;
@@ -30,7 +30,7 @@ beforeAll(async () => {
 afterAll(() => rm(home, { recursive: true }));
 afterEach(() => program?.remove());
 
-/** Presses the button that is neither the first nor the default. */
+/** Presses the accepting button, which is neither the first nor the default one. */
 async function accept(): Promise<void> {
   const dialog = await eventually("the question", async () => {
     const { stdout } = await run("xdotool", ["search", "--onlyvisible", "--class", "zenity"]);
@@ -40,7 +40,7 @@ async function accept(): Promise<void> {
   await run("xdotool", ["key", "Tab", "Return"]);
 }
 
-/** Leaves in the folder what the pages of a program have stored there. */
+/** Starts a program and saves an item in the local storage of its pages. */
 async function storeInPages(folder: string, key: string, value: string): Promise<void> {
   const other = await RunningProgram.start(macProgram);
   const page = await other.page("controller");
@@ -62,13 +62,13 @@ test("a new program takes over the App Store edition's profile, and opens with i
   await accept();
   expect(await program.ended()).toBe(0);
 
-  // The program has started itself anew. No process of ours knows the next one, so it is asked to end.
+  // The program has restarted itself. The new process isn't a child of this one, so it is asked to quit.
   const page = await program.page("controller");
   await page.getByText("hamlet").first().waitFor();
   expect(await page.locator("#locale-select").inputValue()).toBe("de");
   expect(await page.evaluate(() => localStorage.getItem("shortcuts"))).toBe("theirs");
   expect(await filesIn(source)).toEqual(before);
-  // The program may be gone before it has let go of the key.
+  // The program may have quit before the key is released.
   await page.keyboard.press("Control+q").catch(() => undefined);
   const lock = path.join(program.userDataFolder, "instance.lock");
   await eventually("its end", () => run("flock", ["--nonblock", lock, "true"]));

@@ -1,4 +1,4 @@
-// A main script: the program on a computer with QLab on it.
+// Main script that runs the program with a simulated QLab.
 import { startServices } from "../../src/main/application/services";
 import { startApplication } from "../../src/main/application/start-up";
 import { osascriptProgram } from "../../src/main/qlab/authoring/scripts/osascript";
@@ -8,12 +8,12 @@ import { macThatDrags } from "./drag-by-files";
 
 const { BRIDGE_PORT, DRAG_FOLDER, NEXT_PUBLIC_API_URL, OSASCRIPT } = process.env;
 const shell = await createShell();
-// Only macOS has such a handle.
+// Adds a native handle, which only exists on macOS.
 shell.windows.on("opened", (window) => Object.assign(window, { nativeHandle: new Uint8Array(8) }));
 
 await startApplication(shell, (program, diagnostics) => {
   const services = startServices(program, diagnostics);
-  // Only a cloud can let QLab lead the show. Where a test has none, this stands in for it.
+  // Without a cloud service, nothing would permit QLab to control the show.
   if (!NEXT_PUBLIC_API_URL) services.connectedControl.qlabPermission = () => "allowed";
   return {
     ...services,

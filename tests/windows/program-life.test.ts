@@ -9,13 +9,13 @@ import { eventually, RunningProgram } from "./running-program";
 
 const run = promisify(execFile);
 
-/** Of the controller window, and of the program's message boxes. */
+/** Title of the controller window and of the program's message boxes. */
 const TITLE = "Orrivane Cue Vezevod";
 
 let program: RunningProgram | null = null;
 afterEach(() => program?.remove());
 
-/** As the user does it, with the button on the window's frame. */
+/** Closes the window with the button on its frame. */
 function closeWindow(): Promise<unknown> {
   return eventually("a window to close", () => run("wmctrl", ["-F", "-c", TITLE]));
 }
@@ -82,7 +82,7 @@ test("the window comes back when its page's process dies, and closing it ends th
   program = await RunningProgram.start();
   const page = await program.page("controller");
   const session = await page.context().newCDPSession(page);
-  // Nobody is left to answer.
+  // The crashed page never answers this call.
   session.send("Page.crash").catch(() => undefined);
 
   const next = await program.page("controller", (candidate) => candidate !== page);
@@ -96,10 +96,10 @@ test("the program ends with its desktop, however suddenly that dies", async () =
   onTestFinished(desktop.close);
   program = await RunningProgram.start({ environment: desktop.environment });
   await program.page("controller");
-  // A server that dies with unread requests resets the connection.
+  // A server that is killed with unread requests resets the connection instead of closing it.
   const server = await serverOf(desktop);
   process.kill(server, "SIGSTOP");
-  // Wants the window brought forward.
+  // The second start asks the program to show its window, which sends requests to the stopped server.
   const { userDataFolder } = program;
   await (await RunningProgram.start({ userDataFolder })).ended();
   process.kill(server, "SIGKILL");

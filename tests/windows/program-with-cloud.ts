@@ -15,7 +15,7 @@ type Launch = Pick<NonNullable<Parameters<typeof RunningProgram.start>[0]>, "mai
 
 export const patience = { timeout: 15_000 };
 
-/** The built program with a cloud service of its own. Nobody is signed in yet. */
+/** The built program with its own cloud service. No user is signed in at first. */
 export class ProgramWithCloud {
   program!: RunningProgram;
   controller!: Page;
@@ -23,7 +23,7 @@ export class ProgramWithCloud {
   private constructor(
     readonly cloud: PracticeCloud,
     readonly userDataFolder: string,
-    /** Stands before the desktop's own way to open an address, and notes it. */
+    /** Folder with a replacement for `xdg-open`, which records the addresses. */
     private readonly browserFolder: string,
     private readonly launch: Launch,
   ) {}
@@ -57,18 +57,18 @@ export class ProgramWithCloud {
     this.controller = await this.program.page("controller");
   }
 
-  /** As after a crash. */
+  /** Restarts the program as after a crash. */
   async restart(): Promise<void> {
     await this.program.kill();
     await this.#startProgram();
   }
 
-  /** All that the program wanted to show in the browser. */
+  /** Returns all addresses that the program has opened in the browser. */
   async openedPages(): Promise<readonly string[]> {
     return (await readFile(`${this.browserFolder}/opened`, "utf8")).split("\n").filter(Boolean);
   }
 
-  /** Presses the button and gives the page that was to open in the browser. */
+  /** Starts a sign-in and returns the address that the program opens in the browser. */
   async askToSignIn(press = () => this.controller.locator("#sign-in").click()): Promise<string> {
     const { length } = await this.openedPages();
     await press();
@@ -90,12 +90,12 @@ export class ProgramWithCloud {
     );
   }
 
-  /** Back to the list of shows, from wherever a test has stopped. */
+  /** Returns to the list of shows, wherever the previous test ended. */
   async leaveShow(): Promise<void> {
     const button = (name: string) => this.controller.getByRole("button", { name, exact: true });
     const dialog = this.controller.locator("dialog[open]");
     const soon = { timeout: 1000 };
-    // A dialog may open at any moment, and one that tells of work stays until that is done.
+    // A dialog may open at any time, and one that shows progress stays open until the work is done.
     await eventually("the list of shows", async () => {
       if (await dialog.isVisible()) await dialog.press("Escape", soon);
       if (await button("End Show").isVisible()) await button("End Show").click(soon);

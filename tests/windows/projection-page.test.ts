@@ -135,7 +135,7 @@ describe("the toolbar", () => {
     await page.mouse.move(300, 20);
     await page.clock.fastForward(5000);
     expect(await isShown(page)).toBe(true);
-    // The button that closed the menu still has the focus, but nobody uses it.
+    // The button that closed the menu still has the focus, which doesn't count as using the toolbar.
     await page.getByRole("button", { name: "Fine tune" }).click();
     await page.mouse.move(300, 20);
     await page.clock.fastForward(2500);
@@ -226,7 +226,7 @@ describe("the toolbar", () => {
     await enlarge("ok");
     await status.waitFor({ state: "hidden" });
 
-    // The audience is spared what the operator was refused.
+    // The error message is only for the operator, so it disappears with the toolbar.
     await enlarge("live_locked");
     await status.waitFor();
     await page.mouse.move(300, 300);
@@ -244,7 +244,7 @@ describe("the toolbar", () => {
     await page.mouse.move(300, 300);
     expect(await returns()).toBe(2);
 
-    // The next Escape is for full screen, until the operator has gone.
+    // Until the pointer has left, Escape still belongs to full screen.
     await page.mouse.move(300, 20);
     await page.getByRole("button", { name: "Toggle fullscreen" }).click();
     await page.mouse.move(300, 300);
@@ -283,13 +283,13 @@ describe("the toolbar", () => {
     await page.mouse.move(300, 20);
     await page.getByRole("button", { name: "Fine tune" }).click();
     await page.evaluate(() => document.documentElement.dispatchEvent(new PointerEvent("pointerleave")));
-    // First it may have lost the pointer for a moment only.
+    // The pointer may only have left for a moment, so the menu isn't closed yet.
     await page.clock.fastForward(300);
     await page.clock.fastForward(2500);
     expect([await isShown(page), await page.locator("#position-panel").isVisible()]).toEqual([false, false]);
     expect(await sent()).toEqual(["menu open", "menu closed"]);
 
-    // The window grows, and the engine goes on as if the pointer were on the button.
+    // The window is resized, and the browser still reports the pointer over the button.
     const fullScreen = page.getByRole("button", { name: "Toggle fullscreen" });
     await page.mouse.move(300, 20);
     await fullScreen.hover();
@@ -381,7 +381,7 @@ test("without quick controls the window is a picture, and only the show's keys a
   expect(await sent()).toEqual(["show key ArrowLeft"]);
 });
 
-/** Where each line of the caption lies, in thousandths of the canvas. */
+/** Returns the position of each line of the caption, in thousandths of the canvas. */
 function linesOnCanvas(page: Page): Promise<number[][]> {
   return page.evaluate(() => {
     const [canvas, text] = ["canvas", "text"].map((id) => document.getElementById(id));

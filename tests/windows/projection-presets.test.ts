@@ -16,7 +16,7 @@ let folder: string;
 
 beforeAll(async () => {
   folder = await mkdtemp(path.join(tmpdir(), "presets-"));
-  // The operator always chooses the same file.
+  // Replaces the file dialog. The operator always chooses the same file.
   await writeFile(`${folder}/zenity`, `#!/bin/sh\necho "${folder}/look.json"\n`, { mode: 0o755 });
   process.env.PATH = `${folder}:${process.env.PATH}`;
   await start();
@@ -29,12 +29,12 @@ afterAll(async () => {
 async function start(userDataFolder?: string): Promise<void> {
   program = await startSampleShow(userDataFolder);
   controller = await program.page("controller");
-  // After a restart the console is there by itself.
+  // After a restart, the console opens automatically.
   if (!userDataFolder) await openConsole(controller);
   await openOutputs(controller);
   await openProjectorSettings(controller);
   await button("Longest sentence").click();
-  // A key that is pressed before a page is there is lost.
+  // The page must be loaded first, otherwise it would miss the key.
   await vi.waitFor(async () => {
     expect(Object.keys(await captionsOnOutputs(controller))).toHaveLength(3);
   }, patience);
@@ -49,7 +49,7 @@ const button = (name: string) => controller.getByRole("button", { name, exact: t
 const says = (news: string) =>
   controller.locator(".settings-news").getByText(news, { exact: true }).waitFor();
 
-/** What the audience sees on each display, to the pixel. */
+/** Returns a screenshot of each output. */
 async function pictures(): Promise<readonly string[]> {
   const shots = await Promise.all(outputPages(controller).map((page) => page.screenshot()));
   return shots.map((shot) => shot.toString("base64")).sort();

@@ -18,7 +18,7 @@ beforeAll(async () => {
 });
 afterAll(() => program.remove());
 
-/** Thai has no blanks between its words. */
+/** Adds Thai texts, which have no spaces between words. */
 function withThai(show: ReturnType<typeof sampleShow>): ReturnType<typeof sampleShow> {
   const th = "เมื่อเจ้าหมั้นหมายกับใครสักคนข้าหรือพ่อของเจ้าถ้าสุขภาพของท่านเอื้ออำนวยจะเป็นผู้แจ้งให้เจ้าทราบเอง";
   const lines = show.lines.map((line) => ({ ...line, texts: { ...line.texts, th } }));
@@ -65,7 +65,7 @@ test("one key press is one step, and three fast edits end stored", async () => {
     setup: { fontSizeMode: "manual" },
   });
 
-  // Not yet a size: the step counts from the one that is shown.
+  // 5 is too small to be a valid size, so the button changes the size that is currently shown.
   await size.fill("5");
   await controller.getByRole("button", { name: "Text size +" }).click();
   await expect.poll(() => size.inputValue(), patience).toBe("63");
@@ -125,7 +125,7 @@ describe("a size and a name that are still being typed are there again after", (
   const start = async (userDataFolder?: string) => {
     typing = await startSampleShow(userDataFolder);
     page = await typing.page("controller");
-    // After a restart the console is there by itself.
+    // After a restart, the console opens automatically.
     if (!userDataFolder) await openConsole(page);
     await openProjectorSettings(page);
   };
@@ -144,7 +144,7 @@ describe("a size and a name that are still being typed are there again after", (
     const typed = String(Number(await width().inputValue()) - 10);
     await name().fill(way);
     await width().fill(typed);
-    // The page may be gone before the last key is let go.
+    // The page may have closed before the last key is released.
     for (const key of keys) await page.keyboard.press(key).catch(() => undefined);
     expect(await typing.ended()).toBe(0);
 

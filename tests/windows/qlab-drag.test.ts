@@ -10,7 +10,7 @@ import { paste } from "../qlab-double/dragging-mac";
 import { computerWithQlab } from "./running-beside-qlab";
 import type { RunningProgram } from "./running-program";
 
-// The rows of the chosen captions are places from which the system begins a drag, wherever they are seen.
+// The system starts a drag from the rows of the selected captions, wherever they are visible.
 
 const folder = temporaryFolder();
 const patience = { timeout: 15_000 };
@@ -36,7 +36,7 @@ const list = () => page.getByRole("listbox");
 const caption = (index: number) => list().getByRole("option").nth(index);
 const places = (): readonly Rectangle[] => JSON.parse(readFileSync(path.join(folder, "places.json"), "utf8"));
 
-/** As much of the caption as is seen in the list. */
+/** Returns the visible part of a caption in the list. */
 async function seen(index: number): Promise<Rectangle> {
   const [row, frame] = [await caption(index).boundingBox(), await list().boundingBox()];
   if (!row || !frame) throw new Error("The caption is not on the page.");
@@ -44,7 +44,7 @@ async function seen(index: number): Promise<Rectangle> {
   return { ...row, y: top, height: Math.min(row.y + row.height, frame.y + frame.height) - top };
 }
 
-/** The places are exactly what is seen of these captions. */
+/** Checks that a drag can start exactly on the visible parts of these captions. */
 const isOver = (...indexes: readonly number[]) =>
   expect
     .poll(async () => isDeepStrictEqual(places(), await Promise.all(indexes.map(seen))), patience)

@@ -6,10 +6,10 @@ import { fireBridgeScript } from "../builders/fire-bridge-script";
 import { computerWithQlab, sendAllCaptions } from "./running-beside-qlab";
 import type { RunningProgram } from "./running-program";
 
-// The sound operator's GO reaches the running program by the shell line of the Script cue, as it stands in QLab.
+// A GO of the sound operator controls the running program through the shell command in the Script cue.
 
 const show = sampleShow();
-/** Places in the show, from 0. Stage directions are not for the audience. */
+/** Indexes of the lines for the audience. */
 const spoken = show.lines.flatMap(({ kind }, index) => (kind === "dialogue" ? [index] : []));
 const [first = 0, second = 0, third = 0] = spoken.slice(2);
 const patience = { timeout: 15_000 };
@@ -57,7 +57,7 @@ test("in black a GO moves nothing", async () => {
     globalThis.lanternquillDodazezev?.applyOperatorAction({ type: "blackout" }),
   );
   await go(second);
-  // When the second is answered, the first has had its time.
+  // The first GO has been handled by the time the second one is answered.
   await go(second);
   const projection = await controller.evaluate(
     async () => (await globalThis.lanternquillDodazezev?.getSnapshot())?.projection,

@@ -5,7 +5,7 @@ import { sampleShow } from "../../tools/sample-show/sample-show";
 import { computerWithQlab } from "./running-beside-qlab";
 import type { RunningProgram } from "./running-program";
 
-// The sound designer brings a whole show into QLab, with the mouse and the keyboard.
+// The sound designer adds a whole show to QLab with the mouse and the keyboard.
 
 /** More than one page of the list. */
 const CUES = 220;
@@ -36,7 +36,7 @@ async function start(userDataFolder?: string): Promise<void> {
 const captions = () => page.getByRole("listbox").getByRole("option");
 const says = (text: RegExp) =>
   expect.poll(() => page.locator("#qlab-message").innerText(), { timeout: 150_000 }).toMatch(text);
-/** The numbers of the captions in QLab, in the order of its cue list. */
+/** Returns the cue numbers of the captions in QLab, in the order of its cue list. */
 const placed = () =>
   computer.workspace
     .allCues()

@@ -13,8 +13,8 @@ import { startSampleShow } from "./running-sample-show";
 const MAIN_SCRIPT = "program-beside-qlab";
 
 /**
- * A computer with QLab on it, on which the program is started with a show. With a folder for them, captions can
- * be dragged.
+ * A computer with a simulated QLab, on which the program can be started with a show. Captions can only be dragged if
+ * there is a `dragFolder`.
  */
 export async function computerWithQlab(show = sampleShow(), dragFolder = "") {
   await buildMainScript(`tests/windows/${MAIN_SCRIPT}.ts`, `${programFolder()}/main`);
@@ -22,7 +22,7 @@ export async function computerWithQlab(show = sampleShow(), dragFolder = "") {
   const workspace = model.openWorkspace("Hamlet");
   const osascript = await osascriptFile(model);
   const temporaryFolder = await mkdtemp(path.join(tmpdir(), "beside-qlab-"));
-  // Its own, so that tests can run side by side. Below those that the system gives out.
+  // A separate port, so that tests can run in parallel. It is below the range from which the system assigns ports.
   const bridgePort = randomInt(20_000, 30_000);
   const environment = {
     OSASCRIPT: osascript.path,
@@ -32,15 +32,15 @@ export async function computerWithQlab(show = sampleShow(), dragFolder = "") {
   };
   const launch = { mainScript: MAIN_SCRIPT, environment };
   return {
-    /** How any program is started here. */
+    /** Launch options for any program on this computer. */
     launch,
     workspace,
     bridgePort,
-    /** As macOS names it to QLab. */
+    /** Path as macOS reports it to QLab. */
     temporaryFolder: `${temporaryFolder}/`,
     start: (userDataFolder?: string): Promise<RunningProgram> =>
       startSampleShow(userDataFolder, show, launch),
-    /** The Script cues of the captions, in the order of the show. */
+    /** Returns the scripts of the captions' Script cues, in the order of the show. */
     scripts: (): readonly string[] =>
       workspace
         .allCues()
@@ -53,7 +53,7 @@ export async function computerWithQlab(show = sampleShow(), dragFolder = "") {
   };
 }
 
-/** The operator sends all captions to the end of the open cue list. Gives what the program answers. */
+/** Adds all captions to the end of the open cue list, and returns the program's answer. */
 export function sendAllCaptions(controller: Page): Promise<unknown> {
   return controller.evaluate(async () => {
     const bridge = globalThis.lanternquillDodazezev;

@@ -8,17 +8,20 @@ import { programFolder } from "../../tools/build-program";
 
 export type PageKind = "controller" | "projection";
 
-/** A page that the test's connection has not seen by then was lost while it was being opened. */
+/**
+ * If the connection still doesn't list a page after this time, it missed the page while it was being opened, so a new
+ * connection is made.
+ */
 const SECOND_LOOK_MS = 5000;
 
-/** The built program as users run it, on the test's own desktop. */
+/** The built program, running on the desktop of the test. */
 export class RunningProgram {
-  /** Everything that it printed. */
+  /** Everything that the program has printed. */
   output = "";
   readonly #process: ChildProcess;
   readonly #ended: Promise<number | null>;
   #browser: Browser | null = null;
-  /** With pages that the test still holds. */
+  /** Earlier connections. They stay open because the test may still use their pages. */
   readonly #earlierConnections: Browser[] = [];
 
   private constructor(
@@ -47,13 +50,13 @@ export class RunningProgram {
     command,
   }: {
     readonly userDataFolder?: string;
-    /** Of the program, when it is not the one that the tests have built. */
+    /** Program folder, if it isn't the one built for the window tests. */
     readonly folder?: string;
-    /** Its name in the program's folder "main". */
+    /** Name of the main script in the folder "main". */
     readonly mainScript?: string;
     readonly switches?: readonly string[];
     readonly environment?: Readonly<Record<string, string>>;
-    /** Starts the program in a way of its own, in place of the four above. */
+    /** Complete command that replaces the four options above. */
     readonly command?: readonly string[];
   } = {}): Promise<RunningProgram> {
     const userData = userDataFolder ?? (await mkdtemp(path.join(tmpdir(), "running-program-")));
@@ -66,7 +69,7 @@ export class RunningProgram {
     return this.#process.pid ?? 0;
   }
 
-  /** The first page of the kind, or the one that `matches` picks, as soon as it is there. */
+  /** Waits for the first page of this kind, or for the one that `matches` selects. */
   async page(kind: PageKind, matches: (page: Page) => boolean = () => true): Promise<Page> {
     let secondLookAt = performance.now() + SECOND_LOOK_MS;
     return eventually(`the ${kind} page`, async () => {
@@ -84,7 +87,7 @@ export class RunningProgram {
     });
   }
 
-  /** The status with which the program ends by itself. */
+  /** Waits for the program to end, and returns its exit status. */
   ended(): Promise<number | null> {
     return this.#ended;
   }
@@ -102,12 +105,12 @@ export class RunningProgram {
     const hasEnded = this.#process.exitCode !== null || this.#process.signalCode !== null;
     const processes = hasEnded ? [] : processTree(this.processId);
     await this.kill();
-    // Left alone, the engine ends a moment later, and writes into the folder until then.
+    // Otherwise the engine would continue writing to the folder for a moment.
     for (const id of processes) {
       try {
         process.kill(id, "SIGKILL");
       } catch {
-        // It has ended.
+        // The process has already ended.
       }
     }
     await rm(this.userDataFolder, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 });
@@ -118,13 +121,13 @@ export class RunningProgram {
     const portFile = path.join(this.userDataFolder, "engine", "DevToolsActivePort");
     const [port] = (await readFile(portFile, "utf8")).split("\n");
     if (!port) throw new Error("The engine's port is still being written.");
-    // An engine that is starting or ending may take the call and never answer. The next call finds it awake.
+    // An engine that is starting or ending may accept the connection and never answer. The next attempt works.
     this.#browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { timeout: 5000 });
     return this.#browser;
   }
 }
 
-/** The first value that is there, asked for again and again for 20 s. */
+/** Calls `look` repeatedly for up to 20 s, until it returns a value. */
 export async function eventually<Value>(what: string, look: () => Promise<Value | null>): Promise<Value> {
   let failure: unknown = null;
   for (const deadline = Date.now() + 20_000; Date.now() < deadline; ) {

@@ -9,7 +9,7 @@ import { sampleShow } from "../../tools/sample-show/sample-show";
 import { developerSigningKey } from "../../tools/sample-show/signing-key";
 import { RunningProgram } from "./running-program";
 
-/** The built program with a show in its cache. Started again with the same folder, it is a restart. */
+/** Starts the built program with a show in its cache. To test a restart, pass the folder of an earlier run. */
 export async function startSampleShow(
   userDataFolder?: string,
   show = sampleShow(),
@@ -30,7 +30,7 @@ export async function startSampleShow(
   });
 }
 
-/** As the operator does it, from the list of shows. */
+/** Opens the console from the list of shows. */
 export async function openConsole(controller: Page): Promise<void> {
   await controller.getByRole("button", { name: "Open Live Console" }).click();
   await controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
@@ -38,14 +38,14 @@ export async function openConsole(controller: Page): Promise<void> {
   await controller.locator("#next-cue").waitFor();
 }
 
-/** With the outputs and their displays in sight. */
+/** Opens the settings with the list of outputs and their displays. */
 export async function openProjectorSettings(controller: Page): Promise<void> {
   await controller.locator("#nav-setup").click();
   const outputs = controller.locator("details:has([data-output-id])");
   if ((await outputs.getAttribute("open")) === null) await outputs.locator("summary").first().click();
 }
 
-/** Each on a display of its own. */
+/** Opens each output on a different display. */
 export async function openOutputs(controller: Page): Promise<void> {
   await controller.evaluate(async () => {
     const bridge = globalThis.lanternquillDodazezev;

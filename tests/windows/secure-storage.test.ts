@@ -39,7 +39,7 @@ test("a locked keyring holds up neither the window nor the end, and brings the s
   await program.page("controller");
   expect(Date.now() - startedAt).toBeLessThan(12_000);
   await keyringQuestion();
-  // Nobody answers, and the operator closes the program.
+  // Instead of answering, the operator closes the program.
   await program.kill("SIGTERM");
 
   program = await startSampleShow(program.userDataFolder);

@@ -6,8 +6,8 @@ import { sampleShow } from "../../tools/sample-show/sample-show";
 import { ProgramWithCloud } from "./program-with-cloud";
 
 /**
- * Starts one program for all tests of a file, and a new one after a test that failed. Each test finds the cloud without
- * faults.
+ * Starts one program for all tests of a file, and a new one after a failed test. Clears the cloud's faults before each
+ * test.
  */
 export function shareProgramWithCloud(
   options: Partial<PracticeCloudOptions>,
@@ -30,7 +30,10 @@ export function shareProgramWithCloud(
   afterAll(remove);
 }
 
-/** Gives a test a show that the program has never seen. Its number tells it from those of earlier tests. */
+/**
+ * Publishes a show that the program has never seen. The number in its title distinguishes it from shows of earlier
+ * tests.
+ */
 export function publishNewShow(cloud: PracticeCloud, description = sampleShow()): PublishedShow {
   const number = cloud.shows.length + 1;
   return cloud.addShow({

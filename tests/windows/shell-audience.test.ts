@@ -6,7 +6,7 @@ import { next, openShell, run } from "./open-shell";
 
 const TEAL = "#008080";
 const BLACK = "#000000";
-/** In a corner of the second display, which only a full-screen window reaches. */
+/** A point in the corner of the second display, which only a full-screen window covers. */
 const SPOT = { x: 1920 + 1900, y: 1060 };
 
 const { shell, openWindow } = await openShell();
@@ -17,7 +17,7 @@ const console = await openWindow({ bounds: { x: 100, y: 100, width: 800, height:
 const [, second] = shell.displays.list();
 let projection: ShellWindow;
 
-/** Opens it where the last one was, as the program does when it has lost a window. */
+/** Opens a projection on the second display, as the program does after losing a window. */
 const openProjection = () =>
   openWindow({
     title: "Projection",
@@ -34,7 +34,7 @@ const activeWindow = async () => (await run("xdotool", ["getactivewindow", "getw
 const sees = (color: string) =>
   vi.waitFor(async () => expect(await screen.colorAt(SPOT.x, SPOT.y)).toBe(color), { timeout: 10_000 });
 
-/** Each colour that the audience sees while something happens, in order. */
+/** Returns the colours that the audience sees during an operation, in order. */
 async function colorsDuring(work: () => Promise<unknown>): Promise<readonly string[]> {
   const colors: string[] = [];
   const look = async () => {
@@ -58,7 +58,7 @@ beforeEach(async () => {
 });
 
 test("a projection covers its display, and the operator keeps the keyboard", async () => {
-  // The caption is seen before the desktop has finished with the window.
+  // The caption is visible before the window manager has finished placing the window.
   await vi.waitFor(() => expect(projection.bounds).toEqual(second?.bounds));
   await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"));
   for (const isFullScreen of [false, true]) {
@@ -66,7 +66,7 @@ test("a projection covers its display, and the operator keeps the keyboard", asy
     projection.setFullScreen(isFullScreen);
     await changed;
   }
-  // The desktop tells of the new size and the new place one after the other.
+  // The desktop reports the new size and the new position separately.
   await vi.waitFor(() => expect(projection.bounds).toEqual(second?.bounds));
   await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"));
   projection.close();
@@ -74,7 +74,7 @@ test("a projection covers its display, and the operator keeps the keyboard", asy
 });
 
 test("a new projection takes the place of the old one without a glimpse of the desktop", async () => {
-  // The virtual desktop behind the windows is made to be seen.
+  // Makes the desktop behind the windows recognisable.
   await run("xsetroot", ["-solid", "#ffffff"]);
   const colors = await colorsDuring(async () => {
     projection.close();
@@ -89,7 +89,7 @@ test("a new projection takes the place of the old one without a glimpse of the d
 test("a page dies: black until the projection is back", async () => {
   const { page } = console;
   const colors = await colorsDuring(async () => {
-    // On a busy computer the page is given up before its memory is full.
+    // On a busy computer, the page may be reported as unresponsive before its memory is full.
     const gone = Promise.race([next(projection.page, "processGone"), next(projection.page, "unresponsive")]);
     projection.page
       .evaluate("for (const all = [];;) all.push(new Array(1e6).fill(1.5))")

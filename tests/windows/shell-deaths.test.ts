@@ -5,8 +5,8 @@ import type { ShellWindow } from "../../src/shell/contract";
 import { openScreen, watchColors } from "../desktop/screen";
 import { next, openShell, run } from "./open-shell";
 
-// Whatever ends or stands still while the audience reads a caption: it sees the caption or black, never the desktop
-// or an empty page, and soon the next caption.
+// When any process ends or hangs while the audience reads a caption, the audience only sees captions or black, never
+// the desktop or an empty page. The next caption appears soon.
 
 const [BLACK, DESKTOP] = ["#000000", "#ffffff"];
 const CAPTIONS = ["#008080", "#800000", "#000080"];
@@ -21,7 +21,7 @@ afterAll(async () => {
 });
 
 let projection: ShellWindow;
-/** The program opens a lost window anew, also one that was lost before it could be shown. */
+/** Reopens a lost projection, even if it was lost before it could be shown, as the program does. */
 async function keepProjectionOpen(): Promise<void> {
   const options = {
     title: "Projection",
@@ -47,13 +47,13 @@ beforeAll(async () => {
   await seesNextCaption();
 });
 
-/** Steps on as an operator does, who presses again when nothing happens. */
+/** Changes the caption repeatedly until it is visible, like an operator who presses again when nothing happens. */
 async function seesNextCaption(): Promise<void> {
   const caption = CAPTIONS.shift() ?? "";
   CAPTIONS.push(caption);
   await vi.waitFor(
     async () => {
-      // A page that has just gone never answers.
+      // If the page has just crashed, this call is never answered.
       projection.page.evaluate(`document.body.bgColor = "${caption}"`).catch(() => undefined);
       expect(await screen.colorAt(...SPOT)).toBe(caption);
     },
@@ -61,7 +61,7 @@ async function seesNextCaption(): Promise<void> {
   );
 }
 
-/** Chromium notes in this link which process uses the folder. */
+/** Returns the process id of the engine, which Chromium writes into this link. */
 async function engineProcess(): Promise<number> {
   const link = await readlink(path.join(shell.application.userDataFolder, "engine", "SingletonLock"));
   return Number(link.split("-").at(-1));
@@ -87,11 +87,11 @@ test.each(
   eyes.take();
   for (const id of await victims[victim]()) process.kill(id, signal);
   await seesNextCaption();
-  // A new engine may be on its way all the same.
+  // The engine may still be restarting at this time.
   await new Promise((resolve) => setTimeout(resolve, 1_500));
   await seesNextCaption();
   expect(eyes.take().filter((color) => color !== BLACK && !CAPTIONS.includes(color))).toEqual([]);
-  // A new window opens, too.
+  // Opening another window works, too.
   (await openWindow({ title: "Another" })).destroy();
 });
 
@@ -110,14 +110,14 @@ test("what a crash leaves behind stays in the profile, and only until the next s
     (await readdir(engineFolder, { recursive: true })).filter((name) => name.endsWith(".dmp"));
   await vi.waitFor(
     async () => {
-      // Not every crash leaves something: a page may be gone before it is written.
+      // Some crashes leave no dump, because the page has gone before it is written. So this is repeated.
       for (const id of await helpers("renderer")) process.kill(id, "SIGSEGV");
       await new Promise((resolve) => setTimeout(resolve, 1_000));
       expect(await dumps()).not.toEqual([]);
     },
     { timeout: 20_000, interval: 1_000 },
   );
-  // Whoever opens the projection anew must have done so: here that is the test.
+  // Waits until the test has reopened the projection.
   await seesNextCaption();
   process.kill(await engineProcess(), "SIGKILL");
   await seesNextCaption();

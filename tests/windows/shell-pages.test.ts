@@ -33,7 +33,7 @@ test("a request carries its sender, and brings back the answer or the error", as
 test("a page cannot change what its bridge sends", async () => {
   await page.evaluate(`for (const kind of [Object, Array]) kind.prototype.toJSON = () => "forged"; 0`);
   const request = `bridge.invoke("nothing", { cues: [{ line: 1 }, null], text: "é" })`;
-  // Compared there: on the way back here the engine asks the changed objects, too.
+  // Evaluated in the page, because the engine would call the changed methods when it returns the objects.
   expect(await page.evaluate(`${request}.then(({ cues, text }) => cues.length + text + cues[0].line)`)).toBe(
     "2é1",
   );
@@ -126,7 +126,7 @@ test("a shortcut of the menu calls its command in every window", async () => {
   shell.menu.replace([{ kind: "custom", role: "window", items: [item] }], "en");
   await run("xdotool", ["key", "ctrl+1"]);
   await vi.waitFor(() => expect(command).toHaveBeenCalledOnce());
-  // The same from the bar, by keyboard alone.
+  // Chooses the same command from the menu bar with the keyboard.
   await run("xdotool", ["key", "F10", "Return"]);
   await vi.waitFor(() => expect(command).toHaveBeenCalledTimes(2));
 });

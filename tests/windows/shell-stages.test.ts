@@ -6,7 +6,7 @@ import { desktop } from "../desktop/own-desktop";
 import { openScreen } from "../desktop/screen";
 import { openShell, run } from "./open-shell";
 
-// What the desktop and other programs do while the audience reads a caption, here a teal page.
+// Actions of the desktop and of other programs while the audience reads a caption, which is a teal page here.
 
 const [CAPTION, CONSOLE, DESKTOP] = ["#008080", "#800000", "#ffffff"];
 
@@ -28,14 +28,14 @@ const openProjection = (x: number) =>
 const console = await openWindow({ bounds: { x: 100, y: 100, width: 800, height: 600 } });
 await console.page.evaluate(`document.body.bgColor = "${CONSOLE}"`);
 
-/** On the middle of a display and in its corner, which only a full-screen window reaches. */
+/** Checks the colours in the middle of a display and in its corner, which only a full-screen window covers. */
 async function expectColors(label: string, colors: readonly [middle: string, corner: string]): Promise<void> {
   const look = async () => {
     const x = shell.displays.list().find((display) => display.label === label)?.bounds.x ?? -1;
     expect([await screen.colorAt(x + 600, 450), await screen.colorAt(x + 1900, 1060)]).toEqual(colors);
   };
   await vi.waitFor(look, { timeout: 5_000 });
-  // What is right by then must not be on its way to something else.
+  // The colours must still be right after a while.
   await new Promise((resolve) => setTimeout(resolve, 400));
   await look();
 }
@@ -52,13 +52,13 @@ const layOut = (...places: readonly string[]) =>
   );
 const SIDE_BY_SIDE = ["0x0", "1920x0"] as const;
 
-/** Another program's window with the keyboard, where the audience looks. */
+/** Opens a window of another program with the keyboard focus, in front of the audience. */
 async function openStranger(): Promise<string> {
   const text = ["--info", "--title=Stranger", "--text=Over everything"];
   const stranger = spawn("zenity", text, { stdio: "ignore" });
   onTestFinished(() => void stranger.kill());
   const search = async () => {
-    // That of the last test may still be closing.
+    // The window of the previous test may still be closing.
     const own = ["--all", "--pid", `${stranger.pid}`, "--name", "^Stranger$"];
     const { stdout } = await run("xdotool", ["search", "--onlyvisible", ...own]);
     return stdout.trim();
@@ -193,7 +193,7 @@ test("a window belongs to the display where the user has put it, not where the d
   projection.setFullScreen(false);
   await expectColors("DUMMY0", [CAPTION, DESKTOP]);
   await run("wmctrl", ["-r", "Projection", "-e", "0,2080,90,-1,-1"]);
-  // At once: the place on the other display must not be lost.
+  // Enters full screen immediately after the move. The new position must not be lost.
   await vi.waitFor(() => expect(projection.bounds.x).toBe(2080));
   projection.setFullScreen(true);
   await expectColors("DUMMY1", [CAPTION, CAPTION]);
@@ -203,7 +203,7 @@ test("a window belongs to the display where the user has put it, not where the d
   expect(displays).toEqual([there?.id]);
 
   await layOut("0x0", "off");
-  // By then, a move by hand would count.
+  // By this time, a move by the user would have been saved.
   await new Promise((resolve) => setTimeout(resolve, 1_200));
   await layOut(...SIDE_BY_SIDE);
   await expectColors("DUMMY1", [CAPTION, DESKTOP]);

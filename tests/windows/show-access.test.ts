@@ -38,7 +38,7 @@ const click = (name: string) => button(name).click();
 const phoneStatus = (status: string) =>
   running.controller.locator(`#phone-control-status[data-status=${status}]`).waitFor();
 
-/** Between this computer and the cloud. */
+/** The connection between this computer and the cloud. */
 const line = {
   cut: () => {
     const { faults, targets } = running.cloud;
@@ -88,7 +88,7 @@ test("phones that another station holds are taken only by who has read the quest
   await unlock();
   running.cloud.takeOver(published);
   line.mend();
-  // The station asks for the phones by itself, and is told that they are taken.
+  // The station tries to take the phones back automatically, and learns that another one controls them.
   await phoneStatus("replaced");
   expect(holder()).toBe(OTHER);
 
@@ -102,7 +102,7 @@ test("phones that another station holds are taken only by who has read the quest
 });
 
 test("after a crash in mid-show the cues work at once, and the password brings the phones back", async () => {
-  /** Stage and phone show the same line, which stands after this place. Gives its own. */
+  /** Waits until the projection and the phone show the same line, after the cue `after`. Returns its index. */
   const expectInStep = async (after = -1): Promise<number> => {
     const shown = async () => (await running.snapshot())?.projection.cueContext?.current;
     const isInStep = async () => {
@@ -129,7 +129,7 @@ test("after a crash in mid-show the cues work at once, and the password brings t
   await expectInStep(resumed);
 });
 
-/** What can be seen of the dialog. What cannot be used stands in brackets. */
+/** Returns the visible texts of the dialog. Disabled controls are in brackets. */
 const readDialog = () =>
   running.controller.evaluate(() =>
     [...document.querySelectorAll<HTMLElement>("#doz-unlock-dialog :is(h2, p, label, input, button)")]
@@ -158,7 +158,7 @@ test("the dialog asks what there is to decide", async () => {
   await phoneStatus("connected");
   await expectDialog();
 
-  // A restart knows no password any more.
+  // The password isn't saved, so it is missing after a restart.
   await running.restart();
   await running.expectAccount("connected");
   await click("Go Live");
@@ -168,7 +168,7 @@ test("the dialog asks what there is to decide", async () => {
   const error = "Enter the DOZ password to continue.";
   await expectDialog(...connecting, "…", error, "Cancel", LOCAL, "Connect and start");
 
-  // The lease is there, but nobody has told yet what the phones show.
+  // The lease exists, but the phones' current state isn't known yet.
   const startElsewhere = (own: { readonly targets: readonly string[] }) => ({
     ...own,
     targets: own.targets.toReversed(),

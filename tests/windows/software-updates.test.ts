@@ -30,7 +30,7 @@ beforeAll(async () => {
 afterAll(() => server.close());
 afterEach(() => program?.remove());
 
-/** As a bad network does. Gives what breaks the connection off. */
+/** Sends only part of the archive, as on a bad network. Returns a function that closes the connection. */
 function sendOnlyTheBeginning(pathname: string): () => void {
   let breakOff = () => {};
   server.answers.set(pathname, (_, response) => {

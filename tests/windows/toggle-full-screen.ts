@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, vi } from "vitest";
 
-/** The buttons of an output come when the mouse is at its upper edge. */
+/** Moves the mouse to the upper edge of an output, where its buttons appear, and toggles full screen. */
 export async function toggleFullScreen(output: Page): Promise<void> {
   await vi.waitFor(
     async () => {

@@ -8,7 +8,7 @@ import { startVirtualDesktop, type VirtualDesktop } from "../desktop/virtual-des
 import type { RunningProgram } from "./running-program";
 import { openConsole, startSampleShow } from "./running-sample-show";
 
-// An operator at a touch screen in the dark, whose fingers stay where they are.
+// An operator uses a touch screen in the dark, with the fingers always in the same place.
 
 let folder: string;
 let desktop: VirtualDesktop;
@@ -20,7 +20,7 @@ beforeAll(async () => {
   folder = await mkdtemp(path.join(tmpdir(), "touch-screen-"));
   const touchSocket = path.join(folder, "fingers");
   desktop = await startVirtualDesktop({ displays: 1, touchSocket });
-  // The show's files are sealed with this desktop's keyring.
+  // The show's files are encrypted with the keyring of this desktop.
   Object.assign(process.env, desktop.environment);
   program = await startSampleShow();
   controller = await program.page("controller");

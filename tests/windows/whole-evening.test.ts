@@ -16,15 +16,14 @@ import { computerWithQlab, sendAllCaptions } from "./running-beside-qlab";
 import { closeOutputs, openProjectorSettings } from "./running-sample-show";
 import { toggleFullScreen } from "./toggle-full-screen";
 
-// An evening with everything that a theatre has: the cloud, phones, QLab, and three displays for the audience. Then the
-// next one, after the show was deployed again.
-// Each test goes on where the one before has stopped.
+// An evening with everything that a theatre may have: the cloud, phones, QLab, and three displays for the audience.
+// Then the next evening, after the show was deployed again. Each test continues where the previous one ended.
 
 const show = forOneScreen(sampleShow());
-/** Places in the show, from 0. Stage directions are not for the audience. */
+/** Indexes of the lines for the audience. */
 const spoken = show.lines.flatMap(({ kind }, index) => (kind === "dialogue" ? [index] : []));
 const [first = 0, second = 0, third = 0, fourth = 0, fifth = 0, sixth = 0, seventh = 0] = spoken;
-/** Of the displays, and of the phones. */
+/** Languages of the displays and the phones, in order. */
 const LANGUAGES = ["en", "ja", "ar"] as const;
 const all = <Value>(value: Value) => LANGUAGES.map(() => value);
 const CORRECTED = "Finished what, if I may ask?";
@@ -37,9 +36,9 @@ let phones: readonly Phone[];
 const screen = await openScreen();
 
 beforeAll(async () => {
-  // The console keeps a display of its own.
+  // Adds a display, so that the console has its own.
   await desktop.plugIn(3);
-  // Wherever the desktop shows, it is not dark.
+  // Makes the desktop behind the windows recognisable, because black would look like an output.
   execFileSync("xsetroot", ["-solid", "#ff00ff"]);
   computer = await computerWithQlab(show);
   running = await ProgramWithCloud.start({ shows: [show], targetCount: 1 }, computer.launch);
@@ -65,7 +64,7 @@ async function givePassword(): Promise<void> {
   await press("Enter");
 }
 
-/** What the script's makers have chosen. The theatre has more screens. */
+/** Changes the show to one screen, while the theatre has three. */
 function forOneScreen(description: ReturnType<typeof sampleShow>): ReturnType<typeof sampleShow> {
   const profiles = description.profiles.map(({ preset, setup }) => ({
     preset,
@@ -74,7 +73,7 @@ function forOneScreen(description: ReturnType<typeof sampleShow>): ReturnType<ty
   return { ...description, profiles };
 }
 
-/** Each on its display, which it fills from then on. */
+/** Opens each output on its display in full screen. */
 async function openOutputs({ isFirstTime }: { readonly isFirstTime: boolean }): Promise<void> {
   const { controller, program } = running;
   await openProjectorSettings(controller);
@@ -88,7 +87,7 @@ async function openOutputs({ isFirstTime }: { readonly isFirstTime: boolean }): 
   }
 }
 
-/** The sound operator's. */
+/** Runs the Script cue of a caption, as the sound operator's GO does. */
 const go = (cue: number) =>
   fireBridgeScript(computer.scripts()[cue] ?? "", { ...computer, port: computer.bridgePort });
 
@@ -100,7 +99,7 @@ async function expectQlabToLead(): Promise<void> {
   await expect.poll(isArmed, patience).toBe(true);
 }
 
-/** On the stage, on the console, and on the phones. */
+/** Checks the cue on the projections, on the console and on the phones. */
 async function expectEverywhere(cue: number): Promise<void> {
   await expectOnStage(cue);
   await expectOnPhones(textsOf(cue));
@@ -123,11 +122,11 @@ const expectDarkStage = () => expect.poll(lookAtDisplays, patience).toEqual(all(
 const expectOnPhones = (texts: readonly string[]) =>
   expect.poll(() => phones.map(({ shown }) => shown.at(-1)), patience).toEqual(texts);
 
-/** As the line reads now. */
+/** Returns the current texts of a cue, including corrections. */
 const textsOf = (cue: number) =>
   LANGUAGES.map((language) => published.newest.lines[cue]?.texts[language] ?? "");
 
-/** What the operator has set up, from the first screen to the last. */
+/** Returns the settings of all screens, in order. */
 async function looks() {
   const outputs = (await running.snapshot())?.projection.outputs ?? [];
   return outputs.map(({ enabled, expectedDisplayId, settings: { preset, setup } }) => ({
@@ -138,7 +137,7 @@ async function looks() {
   }));
 }
 
-/** What is to be seen on the audience's displays, as the display server has it. */
+/** Returns a fingerprint of what each of the audience's displays shows, read from the display server. */
 const lookAtDisplays = () =>
   Promise.all(
     LANGUAGES.map(async (_, index) => {
@@ -149,10 +148,13 @@ const lookAtDisplays = () =>
 const fingerprint = (pixels: Buffer) => createHash("sha256").update(pixels).digest("hex");
 const DARK = fingerprint(Buffer.alloc(DISPLAY_SIZE.width * DISPLAY_SIZE.height * 4));
 
-/** By the text that was there. */
+/** Text that belongs to each fingerprint. */
 const knownPictures = new Map<string, string>();
 
-/** A text always gives the same picture, and no other text gives that one. */
+/**
+ * Whether each display shows its text. The same text must always have the same picture, and different texts different
+ * ones.
+ */
 async function areOnDisplays(texts: readonly string[]): Promise<readonly boolean[]> {
   const pictures = await lookAtDisplays();
   return texts.map((text, index) => {
@@ -287,7 +289,7 @@ test("one screen gets another look before the audience, and the others stay as t
   expect(balcony).toMatchObject({ name: "Balcony", textColor: "#ffe0a0", offsetYPercent: 10 });
   expect([stage, gallery]).toEqual([before[0], before[2]]);
   expect(outputPages(running.controller)).toHaveLength(3);
-  // The same texts give other pictures from now on.
+  // From now on, the same texts have different pictures.
   knownPictures.clear();
 });
 
@@ -297,7 +299,7 @@ test("a blackout is dark everywhere, and so is the end of the show", async () =>
   await expectOnPhones(all(""));
   await press("Space");
   await expectEverywhere(seventh);
-  // The next GO may come right after it.
+  // QLab must be in control again before the next GO.
   await expectQlabToLead();
   await click("End Show");
   await expectDarkStage();
@@ -308,7 +310,7 @@ test("the second evening finds every look and display as the first has left it, 
   const before = await looks();
   await closeOutputs(running.controller);
   await click("Back to shows");
-  // The theatre has deployed the show again, with a revised script.
+  // The theatre has deployed the show again with a revised script.
   const revised = forOneScreen(sampleShow({ revision: 2 }));
   const source = { ...revised.source, jobId: randomUUID() };
   running.cloud.addShow({ ...revised, source });

@@ -10,9 +10,9 @@ import { RunningProgram } from "./running-program";
 import { openProjectorSettings, startSampleShow } from "./running-sample-show";
 import { toggleFullScreen } from "./toggle-full-screen";
 
-// One evening in the theatre, from the locked show to the final blackout. The operator works by mouse and keys,
-// and all the time somebody in the house reads each line and sees each spot of light. Each test goes on where the
-// one before has stopped.
+// An evening in the theatre, from the locked show to the final blackout. The operator uses the mouse and the keyboard,
+// while the test checks every line and every flash of light that the audience sees. Each test continues where the
+// previous one ended.
 
 const run = promisify(execFile);
 const patience = { timeout: 15_000 };
@@ -21,7 +21,7 @@ const BLACK = "#000000";
 const DESKTOP = "#ff00ff";
 
 const show = sampleShow();
-/** Places in the show, from 1. Stage directions are not for the audience. */
+/** Numbers of the lines for the audience, from 1. */
 const spoken = show.lines.flatMap(({ kind }, index) => (kind === "stage_direction" ? [] : [index + 1]));
 const BLACKOUT = 0;
 
@@ -38,7 +38,7 @@ const outputs = [stage, balcony];
 let program: RunningProgram;
 let controller: Page;
 const screen = await openScreen();
-/** In the corners, which captions never reach. */
+/** Watches the corners of the displays, which captions never cover. */
 const eyes = watchColors(
   screen,
   outputs.flatMap(({ display }) => [
@@ -104,7 +104,7 @@ test("the show goes live, and each press of a key brings the next line to both d
 test("no press is lost or doubled, however fast they come", async () => {
   await press(...Array(10).fill("Right"));
   await expectCue(spoken[29]);
-  // Too fast for the eye, a line may be left out, but none comes late.
+  // When the operator steps very fast, lines may be skipped, but none may appear late.
   for (const seen of await cuesSeen()) {
     expect(seen).toEqual(spoken.slice(20, 30).filter((cue) => seen.includes(cue)));
   }
@@ -141,7 +141,7 @@ test("a display that is unplugged takes its output with it, and gets it back fro
   await openProjectorSettings(controller);
   await settingsOf(balcony).getByText("Closed").waitFor();
   await desktop.plugIn(balcony.display);
-  // Until the program hears of it, the display shows the desktop.
+  // Until the program notices the display, it shows the desktop.
   await expectBlackCorner(balcony);
   eyes.take();
   await settingsOf(balcony).getByRole("combobox").selectOption({ index: balcony.display });
@@ -158,13 +158,13 @@ test("the main process is killed and started twice: the show goes on at the same
   await set("set_low_glare_mode", options.lowGlareMode);
   await set("set_skip_stage_directions", options.skipStageDirections);
   const displays = await chosenDisplays();
-  // Choices are written in the background, so that no cue waits for the disk.
+  // Settings are saved in the background, so that no cue waits for the disk.
   await expect.poll(isAnythingUnsaved).toBe(false);
   await program.kill("SIGKILL");
   program = await startSampleShow(program.userDataFolder);
   controller = await program.page("controller");
   const { userDataFolder } = program;
-  // The second click of an impatient double click.
+  // Simulates an impatient double click, which starts the program a second time.
   expect(await (await RunningProgram.start({ userDataFolder })).ended()).toBe(0);
   expect((await projection())?.operatorOptions).toMatchObject(options);
   expect(await chosenDisplays()).toEqual(displays);
@@ -220,11 +220,11 @@ async function jumpTo(cue: number | undefined): Promise<void> {
   await controller.locator("#jump-cue").fill(String(cue));
   await press("Return");
   await expectLine(cue);
-  // The keys belong to the show again.
+  // Waits until the text field has lost the focus, so that the keys control the show again.
   await controller.locator("#jump-cue:not(:focus)").waitFor();
 }
 
-/** The keys go to whichever window has the keyboard. */
+/** Presses real keys, which go to the window with the keyboard focus. */
 const press = (...keys: string[]) => run("xdotool", ["key", "--delay", "20", ...keys]);
 
 const settingsOf = ({ outputId }: Output) => controller.locator(`[data-output-id=${outputId}]`);
@@ -248,20 +248,20 @@ async function expectBlackCorner({ display }: Output): Promise<void> {
   await expect.poll(() => screen.colorAt(display * 1920 + 10, 10), patience).toBe(BLACK);
 }
 
-/** Of the console, from 1. */
+/** Checks the number of the current cue on the console, from 1. */
 async function expectLine(cue: number | undefined): Promise<void> {
   const line = controller.locator(".lnq-operator-transport__line strong");
   await expect.poll(() => line.innerText(), patience).toBe(String(cue));
 }
 
 declare global {
-  /** In a projection page: the cues that it has painted since it was asked last, in order. */
+  /** In a projection page: the cues that were painted since this was last read, in order. */
   var cuesPainted: number[];
-  /** In a projection page: the cue that it shows now. */
+  /** In a projection page: the cue that is currently visible. */
   var cuePainted: number;
 }
 
-/** Reads each frame of an output. A text that is not in the show is cue -1. */
+/** Records the cue in each frame of an output. A text that is not in the show is recorded as -1. */
 async function readAlong({ page, language }: Output): Promise<void> {
   await page?.evaluate(
     (texts) => {
@@ -286,7 +286,7 @@ async function expectCue(cue: number | undefined, expected = outputs): Promise<v
   await expect.poll(shown, patience).toEqual(expected.map(() => cue));
 }
 
-/** On each output, since the last call. */
+/** Returns the cues that each output has painted since the last call. */
 function cuesSeen(): Promise<readonly (readonly number[])[]> {
   return Promise.all(
     outputs.map(async ({ page }) => (await page?.evaluate(() => globalThis.cuesPainted.splice(0))) ?? []),

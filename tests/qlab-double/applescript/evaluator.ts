@@ -16,14 +16,14 @@ import {
 
 export type Scope = {
   readonly variables: Map<string, ScriptValue>;
-  /** What the innermost `tell` names. */
+  /** Object of the innermost `tell`. */
   readonly target: ScriptValue;
   readonly isCaseConsidered: boolean;
 };
 
 const DATE_COMMAND = "/bin/date -u +%Y-%m-%dT%H:%M:%S.000Z";
 
-/** Finds out what the expressions of a script stand for. */
+/** Evaluates the expressions of a script. */
 export abstract class Evaluator {
   protected readonly globals = new Map<string, ScriptValue>();
   protected readonly qlab: QlabObjects;
@@ -35,10 +35,10 @@ export abstract class Evaluator {
     this.qlab = new QlabObjects(model);
   }
 
-  /** Runs one of the script's own handlers. */
+  /** Calls one of the script's own handlers. */
   protected abstract call(name: string, values: readonly ScriptValue[]): Promise<ScriptValue>;
 
-  /** What an expression stands for; a command may give nothing. */
+  /** Evaluates an expression that must have a result. Commands may have none. */
   protected async value(expression: Expression, scope: Scope): Promise<ScriptValue> {
     const value = await this.evaluate(expression, scope);
     if (value === undefined) throw new ScriptError("The expression gave no result.", -2753);
@@ -188,7 +188,9 @@ export abstract class Evaluator {
     return calculate(operator, one, other);
   }
 
-  /** One Apple Event, however long the chain of owners is. A record's fields need none. */
+  /**
+   * Reads a property with a single Apple Event, however long the chain of owners is. Fields of a record need no event.
+   */
   protected async get(expression: Expression, scope: Scope): Promise<ScriptValue> {
     if (expression.kind === "property" && expression.owner) {
       const { owner } = expression;
@@ -215,7 +217,7 @@ export abstract class Evaluator {
       return elements.filter((item) => areEqual(this.qlab.property(item, name), wanted, false) !== isNot);
     }
     if (owner instanceof ScriptRecord) return fieldOf(owner, expression.name);
-    // A plural asks each of the things that it names, in one go.
+    // A plural reads the property of each object at once.
     if (expression.owner && isPlural(expression.owner) && Array.isArray(owner)) {
       return owner.map((item) => this.qlab.property(item, expression.name));
     }
@@ -225,7 +227,7 @@ export abstract class Evaluator {
   protected async event(name: string): Promise<void> {
     this.model.eventCount += 1;
     this.model.onEvent(name);
-    // Lets a cancellation in between.
+    // Lets the test cancel the script.
     if (this.model.eventCount % 50 === 0) await new Promise((resolve) => setImmediate(resolve));
     if (this.model.consent !== "granted") {
       throw new ScriptError("Not authorized to send Apple events to QLab.", -1743);
@@ -234,7 +236,7 @@ export abstract class Evaluator {
   }
 }
 
-/** Whether an expression names several cues, or a property of each of them. */
+/** Whether an expression refers to several cues, or to a property of each of them. */
 export function isPlural(expression: Expression): boolean {
   if (expression.kind === "element") return expression.by === "every";
   return expression.kind === "property" && expression.owner !== null && isPlural(expression.owner);

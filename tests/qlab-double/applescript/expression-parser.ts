@@ -2,7 +2,7 @@ import { CONSTANT_TERMS, ELEMENT_TERMS, PROPERTY_TERMS, QLAB_BUNDLE_ID, RAW_TEXT
 import { COERCIONS, type Expression, type Operator } from "./syntax";
 import { TokenReader } from "./token-reader";
 
-/** Words of AppleScript itself, which no variable can have for a name. */
+/** Reserved words of AppleScript, which can't be names of variables. */
 const RESERVED = new Set(
   (
     "and as back before beginning behind below beneath beside between but by considering contain contains " +
@@ -31,15 +31,15 @@ const COMPARISONS: readonly (readonly [words: string, operator: Operator, isNega
   ["≥", "≥"],
 ];
 
-/** Weaker ones first. Comparisons stand between `and` and `&`. */
+/** Operators from low to high precedence. Comparisons are between `and` and `&`. */
 const ARITHMETIC: readonly (readonly Operator[])[] = [["&"], ["+", "-"], ["*", "/", "div", "mod"]];
 
-/** Reads what gives a value. */
+/** Parses expressions. */
 export class ExpressionParser extends TokenReader {
-  /** Inside a `tell` to QLab the words of its dictionary are known. */
+  /** True inside a `tell` to QLab, where the terms of its dictionary are available. */
   protected isInQlab = false;
 
-  /** A word that is free to be a name here. */
+  /** Reads a word that can be a new name here. */
   protected newName(): string {
     const { kind, value } = this.next;
     const name = value.toLowerCase();
@@ -132,7 +132,7 @@ export class ExpressionParser extends TokenReader {
     return term ?? this.messages(this.primary());
   }
 
-  /** A word of QLab's dictionary: the longest that fits. */
+  /** Reads the longest matching term of QLab's dictionary. */
   protected term(): Expression | null {
     const owner = () => (this.take("of") ? this.unary() : null);
     if (this.next.kind === "raw") {
@@ -220,7 +220,7 @@ export class ExpressionParser extends TokenReader {
     return { kind: "record", fields };
   }
 
-  /** The number of words before a colon. A raw word stands alone. */
+  /** Number of words before a colon, or 0 if there is none. A raw term counts as one word. */
   protected labelLength(): number {
     let length = 0;
     if (this.next.kind === "raw") length = 1;
@@ -237,7 +237,7 @@ export class ExpressionParser extends TokenReader {
     return values;
   }
 
-  /** Calls of Foundation's methods: x's doThis:a withThat:b, or x's doThis(). */
+  /** Parses calls of Foundation methods: x's doThis:a withThat:b, or x's doThis(). */
   protected messages(first: Expression): Expression {
     let receiver = first;
     while (this.take("'s")) {
@@ -260,7 +260,7 @@ export class ExpressionParser extends TokenReader {
     return receiver;
   }
 
-  /** AppleScript reads its own words as itself, unless they stand between bars. */
+  /** AppleScript doesn't accept its reserved words as part of a selector, unless they are between bars. */
   protected isSelectorPart(): boolean {
     const { kind, value } = this.next;
     return kind === "name" || (kind === "word" && !RESERVED.has(value.toLowerCase()));

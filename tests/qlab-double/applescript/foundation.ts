@@ -2,12 +2,12 @@ import { readFileSync } from "node:fs";
 import { QLAB_BUNDLE_ID } from "../dictionary";
 import { ScriptError } from "../script-error";
 
-// The few classes of Apple's Foundation and AppKit that the scripts call.
+// Doubles for the classes of Apple's Foundation and AppKit that the scripts use.
 
 type Content =
   string | number | boolean | null | Uint8Array | FoundationObject[] | Map<string, FoundationObject>;
 
-/** An object of Foundation. A script has to turn it into its own kind before it compares it. */
+/** A Foundation object. Scripts must convert it before they can compare it. */
 export class FoundationObject {
   constructor(readonly content: Content) {}
 
@@ -87,7 +87,7 @@ const CLASSES: Readonly<Record<string, Readonly<Record<string, (values: readonly
     "JSONObjectWithData:options:error:": ([data]) => {
       try {
         const json = Buffer.from(bytesOf(data)).toString("utf8");
-        // Half a character in an escape makes Apple's parser refuse the whole text.
+        // Apple's parser rejects a text with an unpaired surrogate in an escape.
         const value: unknown = JSON.parse(json, (_key, member) => {
           if (typeof member === "string" && /\p{Surrogate}/u.test(member))
             throw new Error("Half a character.");

@@ -4,12 +4,12 @@ import { Evaluator, isPlural, type Scope } from "./evaluator";
 import type { Block, Expression, Script, SourceRange, Statement } from "./syntax";
 import { coerce, describe, LoopItem, type ScriptValue } from "./values";
 
-/** How a block ended early. */
+/** Why a block ended early. */
 type Leave = { readonly kind: "return"; readonly value: ScriptValue } | { readonly kind: "exitRepeat" };
 
 /** Runs a script, statement by statement. */
 export class Interpreter extends Evaluator {
-  /** The statement at which the last error arose. */
+  /** Statement that caused the last error. */
   failedAt: SourceRange = { start: 0, end: 0 };
   #lastError: unknown;
 
@@ -21,7 +21,7 @@ export class Interpreter extends Evaluator {
     super(script, model);
   }
 
-  /** Gives the result of the run handler as text. */
+  /** Returns the result of the run handler as text. */
   async run(argumentsOfRun: readonly string[]): Promise<string> {
     const scope = { variables: this.globals, target: null, isCaseConsidered: false };
     for (const [name, value] of this.script.properties)
@@ -47,7 +47,7 @@ export class Interpreter extends Evaluator {
       try {
         leave = await this.#statement(statement, scope);
       } catch (error) {
-        // The statements around it pass it on.
+        // The error passes through the enclosing statements, so only the innermost one is saved.
         if (error !== this.#lastError) this.failedAt = statement;
         this.#lastError = error;
         throw error;
@@ -116,7 +116,10 @@ export class Interpreter extends Evaluator {
     }
   }
 
-  /** Every known script that moves or deletes a nested cue names its parent, so the short form is refused. */
+  /**
+   * Returns a cue to be moved or deleted. Rejects one without its parent, because all scripts that are known to work
+   * with QLab name the parent of a nested cue.
+   */
   async #cueInParent(cue: Expression, scope: Scope): Promise<ScriptValue> {
     const container = cue.kind === "element" && cue.owner ? await this.reach(cue.owner, scope) : null;
     if (container instanceof ModelWorkspace) throw new ScriptError("Can’t do that to a cue.", -10000);
@@ -158,7 +161,7 @@ export class Interpreter extends Evaluator {
   }
 
   async #set(target: Expression, value: ScriptValue, scope: Scope): Promise<void> {
-    // AppleScript's own trap: a command without a result leaves nothing to store.
+    // As in AppleScript, the variable of a command without a result is undefined.
     if (value === undefined) throw new ScriptError("The variable is not defined.", -2753);
     if (target.kind === "variable") {
       const isGlobal = !scope.variables.has(target.name) && this.globals.has(target.name);

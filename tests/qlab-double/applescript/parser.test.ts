@@ -18,7 +18,7 @@ async function run(body: string) {
   return end.exitCode === 0 ? end.output : end.errorText;
 }
 
-// A double that lets everything pass would prove nothing about the scripts.
+// The parser must reject invalid scripts. Otherwise the tests that use it would prove nothing.
 test.each([
   ["a word of QLab outside of it", "return q name of argv", /syntax error/],
   ["a word that QLab does not have", `${TELL}\nreturn cue colour of argv\nend tell`, /syntax error/],

@@ -3,8 +3,8 @@ import type { Block, Expression, Handler, Place, Script, Statement } from "./syn
 import { readTokens } from "./tokens";
 
 /**
- * Reads a script as strictly as the real compiler, and stricter where that would read something else than what
- * was meant: inside a `tell` to QLab the words of Foundation and `as text` are refused.
+ * Parses a script as strictly as the real compiler. Also rejects code that would compile to something unintended:
+ * Foundation calls and `as text` inside a `tell` to QLab.
  */
 export function parseScript(source: string): Script {
   return new Parser(readTokens(source)).script();
@@ -63,7 +63,7 @@ class Parser extends ExpressionParser {
     return { name, parameters, body };
   }
 
-  /** Ends before, or after, the first of the given endings. */
+  /** Parses statements up to one of the endings. A single ending is consumed, otherwise it is left for the caller. */
   #block(...endings: readonly string[]): Block {
     const statements: Statement[] = [];
     for (;;) {
@@ -155,7 +155,7 @@ class Parser extends ExpressionParser {
     const variable = this.newName();
     if (this.take("in")) {
       const list = this.expression();
-      // Over "every cue" a loop would ask for each by its place, anew each time.
+      // A loop over "every cue" would look up each cue by its position again in every round.
       if (list.kind !== "variable" && list.kind !== "list")
         this.fail("Store what is to be looped over first.");
       return { kind: "repeatIn", variable, list, body: this.#block("end repeat") };

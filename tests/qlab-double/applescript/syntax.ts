@@ -1,16 +1,16 @@
-// The part of AppleScript that the program's scripts use, as a tree.
+// Syntax tree for the part of AppleScript that the program's scripts use.
 
-/** Where a piece stands in the source: from 0, the end not included. */
+/** Position in the source, from 0. `end` is exclusive. */
 export type SourceRange = { readonly start: number; readonly end: number };
 
 export type Expression =
   | { readonly kind: "literal"; readonly value: string | number | boolean | null }
-  /** A word of a dictionary that stands for itself, such as `timeline`. */
+  /** A constant of a dictionary, such as `timeline`. */
   | { readonly kind: "constant"; readonly name: string }
   | { readonly kind: "variable"; readonly name: string }
   | { readonly kind: "list"; readonly items: readonly Expression[] }
   | { readonly kind: "record"; readonly fields: readonly (readonly [string, Expression])[] }
-  /** Without an owner it belongs to what the `tell` around it names. */
+  /** Without an owner, it belongs to the object of the enclosing `tell`. */
   | { readonly kind: "property"; readonly name: string; readonly owner: Expression | null }
   | {
       readonly kind: "element";
@@ -18,7 +18,7 @@ export type Expression =
       readonly by: "every" | "id";
       readonly key: Expression | null;
       readonly owner: Expression | null;
-      /** Leaves only the elements of which one property is, or is not, a value. */
+      /** Keeps only the elements with a property that equals, or doesn't equal, a value. */
       readonly whose: { readonly name: string; readonly isNot: boolean; readonly value: Expression } | null;
     }
   | { readonly kind: "item"; readonly position: Expression; readonly list: Expression }

@@ -1,7 +1,7 @@
 import { ScriptSyntaxError } from "./syntax";
 import type { Token } from "./tokens";
 
-/** Goes through the tokens of a script. Several words are given in one text, in lower case. */
+/** Reads the tokens of a script. Sequences of words are given as one text in lower case. */
 export class TokenReader {
   protected position = 0;
 

@@ -2,7 +2,7 @@ import { ScriptSyntaxError, type SourceRange } from "./syntax";
 
 export type Token = SourceRange & {
   readonly kind: "word" | "name" | "text" | "number" | "symbol" | "raw" | "line" | "end";
-  /** Words and names as written; of a text its content. */
+  /** Words and names as written, and the content of texts. */
   readonly value: string;
 };
 

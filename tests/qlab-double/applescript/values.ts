@@ -2,7 +2,9 @@ import { ScriptError } from "../script-error";
 import { FoundationObject } from "./foundation";
 import type { Coercion } from "./syntax";
 
-/** Of a script: text, number, boolean, null for `missing value`, a list, or one of the classes of this folder. */
+/**
+ * A value of a script: text, number, boolean, null for `missing value`, a list, or one of the classes in this folder.
+ */
 export type ScriptValue = unknown;
 
 export class ScriptRecord {
@@ -13,7 +15,7 @@ export class ScriptConstant {
   constructor(readonly name: string) {}
 }
 
-/** In `repeat with x in …` x stands for a place in the list, and is equal to nothing. */
+/** Variable of `repeat with x in …`. It is a reference to the item, and so doesn't equal any value. */
 export class LoopItem {
   constructor(readonly contents: ScriptValue) {}
 }
@@ -25,9 +27,9 @@ export function coerce(given: ScriptValue, type: Coercion): ScriptValue {
     case "text":
     case "string":
       if (value === null) return "missing value";
-      // Outside of QLab its words have no names.
+      // Outside of QLab, its constants have no names.
       if (value instanceof ScriptConstant) return type === "string" ? value.name : "«constant ****qlab»";
-      // A system set to German writes a comma.
+      // On a German system, numbers have a decimal comma.
       if (typeof value === "number") return String(value).replace(".", ",");
       if (typeof value === "string" || typeof value === "boolean") return String(value);
       throw fail();
