@@ -30,7 +30,7 @@ describe.each([
 
   test("leaves the page its bridge and nothing else", () => {
     const { channel } = scriptedPageChannel();
-    // The pages' policy forbids scripts made from text, and reports even the attempt.
+    // The pages' security policy blocks `Function`, and reports even the attempt to use it.
     const makeScript = vi.fn();
     const page = createContext({ URL, Function: makeScript });
     const globalNames = () => runInContext("Object.getOwnPropertyNames(globalThis)", page) as string[];

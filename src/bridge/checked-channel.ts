@@ -3,18 +3,18 @@ import type { DeepReadonly } from "../common/contract/deep-readonly";
 import type { BridgeMethods, WindowPush, WindowRequest } from "../common/contract/requests/window-request";
 import type { PageChannel } from "./page-channel";
 
-/** The channel as the bridges use it: nothing leaves or reaches the page unchecked. */
+/** A page channel that validates everything it sends and receives. */
 export interface CheckedChannel {
-  /** An invalid record rejects, and nothing is sent. */
+  /** Sends a request. Rejects without sending it if the record is invalid. */
   ask<Argument extends z.ZodType, Reply extends z.ZodType>(
     request: WindowRequest<Argument, Reply>,
     record: DeepReadonly<z.input<Argument>>,
   ): Promise<DeepReadonly<z.output<Reply>>>;
-  /** One method for each request that knows how to make its record. */
+  /** Creates a method for each request that can build its record from arguments. */
   methodsFor<Requests extends Readonly<Record<string, WindowRequest>>>(
     requests: Requests,
   ): BridgeMethods<Requests>;
-  /** A push that its schema refuses is dropped: the page keeps what it has. */
+  /** Listens to a push. Payloads that don't match the schema are ignored. */
   subscribe<Payload extends z.ZodType>(
     push: WindowPush<Payload>,
     listener: (payload: DeepReadonly<z.output<Payload>>) => void,
@@ -35,7 +35,7 @@ export function createCheckedChannel(channel: PageChannel): CheckedChannel {
         ),
       ) as BridgeMethods<Requests>,
     subscribe: ({ name, payload }, listener) => {
-      // Another listener may end this one while a push is on its way to both.
+      // A listener that was called earlier for the same push may have ended this subscription.
       let isSubscribed = true;
       const unsubscribe = channel.on(name, (pushed) => {
         const checked = payload.safeParse(pushed);

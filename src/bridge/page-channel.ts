@@ -1,10 +1,10 @@
-/** What the shell hands to a bridge script, once, before any page script runs. */
+/** The shell passes this to the bridge script before any page script runs. */
 export interface PageChannel {
-  /** Rejects when the main process's handler throws. */
+  /** Sends a request. Rejects if the main process's handler throws. */
   invoke(name: string, argument?: unknown): Promise<unknown>;
-  /** One-way: nothing waits for an answer. */
+  /** Sends a one-way message, which gets no reply. */
   send(name: string, argument?: unknown): void;
-  /** Pushes arrive in the order sent. Returns the function that ends the subscription. */
+  /** Listens to pushes, which arrive in the order sent. Returns a function that ends the subscription. */
   on(name: string, listener: (payload: unknown) => void): () => void;
 }
 
@@ -12,7 +12,7 @@ declare global {
   var __lanternquillPageChannel: PageChannel | undefined;
 }
 
-/** The raw channel leaves the global scope here, so that page code never finds it. */
+/** Returns the raw channel and deletes the global, so that page code can't use it. */
 export function takePageChannel(): PageChannel {
   const channel = globalThis.__lanternquillPageChannel;
   delete globalThis.__lanternquillPageChannel;

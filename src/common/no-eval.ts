@@ -1,6 +1,6 @@
 import * as z from "zod";
 
-// The pages' security policy forbids scripts made from text. The validators would only try, but even that
-// leaves an error in the page's console, which the diagnostics log takes for a failure of the page. A page
-// or bridge that validates imports this file first: the first schema already tries.
+// Prevents Zod from testing whether it can create functions. The pages' security policy blocks that and reports an
+// error, which the diagnostics log would record as a failure of the page. Every page or bridge with schemas must import
+// this file first, because creating the first schema already runs the test.
 z.config({ jitless: true });

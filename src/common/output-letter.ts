@@ -2,7 +2,7 @@ import type { ProjectionOutputId } from "@lanternquill/projection-core/session/s
 
 const LETTERS = { main: "A", "screen-b": "B", "screen-c": "C" } as const;
 
-/** What tells an output from the others where there is no room for a name. */
+/** Letter that identifies an output where there is no room for its name. */
 export function outputLetter(outputId: ProjectionOutputId): "A" | "B" | "C" {
   return LETTERS[outputId];
 }

@@ -1,6 +1,6 @@
 import { TEXT_LOCALES } from "@lanternquill/texts/text-table";
 
-/** The private addresses of the two pages and of the few files they may load. */
+/** Private addresses of the two pages and of the files that they can load. */
 
 export const LOCAL_APP_SCHEME = "lanternquill-app";
 export const LOCAL_APP_HOST = "app";
@@ -9,15 +9,17 @@ export type RendererKind = "controller" | "projection";
 
 const ORIGIN = `${LOCAL_APP_SCHEME}://${LOCAL_APP_HOST}`;
 
-/** The script with the texts of one language. Every page loads that of the chosen locale before its own. */
+/**
+ * Returns the path of the script with the texts of one language. Every page loads the chosen one before its own script.
+ */
 export function languageScript(locale: string): string {
   return `languages/${locale}.js`;
 }
 
-/** Answered with the script of the locale that the operator has chosen. */
+/** The main process answers this path with the script of the chosen locale. */
 export const CHOSEN_LANGUAGE_SCRIPT = languageScript("chosen");
 
-/** Files below the page folder. A request for anything else finds nothing. */
+/** Files in the page folder. Requests for other files fail. */
 export const RENDERER_ASSETS: ReadonlySet<string> = new Set([
   "controller/index.html",
   "controller/index.js",
@@ -47,7 +49,7 @@ export function rendererUrl(kind: RendererKind): string {
   return `${ORIGIN}/${kind}/index.html`;
 }
 
-/** A plain comparison on purpose: an address that needs normalising is not the page's. */
+/** Compares exactly, without normalising: a different spelling of the address doesn't come from the program. */
 export function isTrustedRendererUrl(rawUrl: string, kind: RendererKind): boolean {
   return rawUrl === rendererUrl(kind);
 }
@@ -58,15 +60,15 @@ export function rendererContentType(asset: string): string {
 
 export function localAppContentSecurityPolicy(asset: string): string | null {
   if (asset === "projection/index.html") return RENDERER_CONTENT_SECURITY_POLICY;
-  // The controller draws the QR code of the audience link as a data URL.
+  // For the QR code of the audience link, which is a data URL.
   if (asset === "controller/index.html") return `${RENDERER_CONTENT_SECURITY_POLICY}; img-src 'self' data:`;
   return null;
 }
 
-/** Looked for in the raw text, because parsing an address resolves its dot segments away. */
+/** Checked on the unparsed address, because parsing resolves dot segments. */
 const DISGUISED_PATH = /\\|\/\.{1,2}(?:[/?#]|$)|%(?:2e|2f|5c)/i;
 
-/** The file below the page folder that answers an address, or null. */
+/** Returns the file in the page folder for an address, or null if there is none. */
 export function resolveLocalAppAsset(rawUrl: string): string | null {
   if (DISGUISED_PATH.test(rawUrl) || !URL.canParse(rawUrl)) return null;
   const url = new URL(rawUrl);

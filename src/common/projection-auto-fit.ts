@@ -5,15 +5,18 @@ import {
   resolveOutputCanvas,
 } from "@lanternquill/projection-core/settings/output-setup";
 
-/** px of a canvas 1920 px wide. A show's automatic size stays above this, however long its longest caption is. */
+/**
+ * Minimum automatic font size, in px of a canvas that is 1920 px wide. It applies however long the longest caption is.
+ */
 export const NATIVE_READABLE_FONT_SIZE = { standard: 50, ledStrip: 40 } as const;
 
-/** px */
+/** In px. */
 const USUAL_CANVAS = { width: 1920, height: 1080 } as const;
 
 /**
- * How many px of an output's canvas make up one px of a usual one. Its captions have to be larger by as much to be
- * read from the same seat. A canvas that is only wider, or only higher, shows a larger picture and not a finer one.
+ * Returns how many px of an output's canvas correspond to one px of a standard canvas. The captions must be larger by
+ * this factor to be readable from the same seat. If the canvas is larger in only one direction, the factor stays 1,
+ * because the picture gets larger instead of finer.
  */
 export function canvasFineness(settings: ProjectionSettings): number {
   const canvas = resolveOutputCanvas(settings);
@@ -25,11 +28,11 @@ export function canvasFineness(settings: ProjectionSettings): number {
 export type NativeProjectionAutoFitResult = {
   readonly fontSizePx: number;
   readonly rawFontSizePx: number;
-  /** The longest cue needs a smaller size than a readable one, by an estimate that is on the safe side. */
+  /** Whether the longest cue would need a size that is too small to read. The estimate is conservative. */
   readonly requiresCueEdit: boolean;
 };
 
-/** The automatic font size as it is applied to an output. */
+/** Calculates the automatic font size that is applied to an output. */
 export function calculateNativeProjectionAutoFit(
   settings: ProjectionSettings,
   longestCueVisualUnits: number,
@@ -37,7 +40,7 @@ export function calculateNativeProjectionAutoFit(
   const { preset } = settings;
   const { min, max } = PROJECTION_SETUP_LIMITS.fontSizePx;
   const fineness = canvasFineness(settings);
-  // Worked out for a canvas of the usual fineness, since the largest automatic size is meant for that.
+  // Calculated for a canvas of standard resolution, because the maximum automatic size refers to that.
   const scale = Math.max(1, fineness);
   const canvas = resolveOutputCanvas(settings);
   const usualFontSizePx = calculateProjectionAutoFitFontSize({

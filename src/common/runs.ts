@@ -1,20 +1,20 @@
-/** Tells an asynchronous operation whether it is still wanted. Only the latest one is. */
+/** Lets an asynchronous operation check whether it is still the latest one. */
 export class Runs {
   #latest = {};
 
-  /** Ends the earlier operation. Returns a function that tells whether this one is still the latest. */
+  /** Replaces the earlier operation. Returns a function that checks whether this one is still the latest. */
   begin(): () => boolean {
     this.#latest = {};
     return this.watch();
   }
 
-  /** Like `begin`, for an operation that belongs to the one in progress and doesn't end it. */
+  /** Like `begin`, for an additional operation that belongs to the latest one and doesn't replace it. */
   watch(): () => boolean {
     const run = this.#latest;
     return () => this.#latest === run;
   }
 
-  /** Ends the operation in progress. */
+  /** Cancels the latest operation. */
   end(): void {
     this.#latest = {};
   }

@@ -10,11 +10,11 @@ export type DodazezevUiLocale = z.infer<typeof DodazezevUiLocaleSchema>;
 const TRADITIONAL_CHINESE = /^(?:zh-(?:hant|tw|hk|mo)|yue(?:-|$)|zh$)/;
 const SIMPLIFIED_CHINESE = /^zh-(?:hans|cn|sg)/;
 
-/** The locale in which to show the interface, for any language tag that a system or a user gives. */
+/** Returns the locale of the user interface for any language tag. */
 export function resolveDodazezevUiLocale(languageTag: string): DodazezevUiLocale {
   const tag = languageTag.trim().replaceAll("_", "-");
   if (isUiLocale(tag)) return tag;
-  // The first subtag after "zh" decides the script: zh-Hant-CN is read in Traditional characters.
+  // The first subtag after "zh" decides the script. For example, zh-Hant-CN uses Traditional characters.
   const lowerCased = tag.toLowerCase();
   if (TRADITIONAL_CHINESE.test(lowerCased)) return "zh-TW";
   if (SIMPLIFIED_CHINESE.test(lowerCased)) return "zh-CN";

@@ -40,7 +40,7 @@ export const DodazezevActionCodeSchema = z.enum([
 
 export type DodazezevActionCode = z.infer<typeof DodazezevActionCodeSchema>;
 
-/** What the main process answers to a request that asks it to do something. */
+/** Result of a request to perform an action. */
 export const DodazezevActionResultSchema = z
   .strictObject({
     ok: z.boolean(),
@@ -51,7 +51,7 @@ export const DodazezevActionResultSchema = z
 
 export type DodazezevActionResult = DeepReadonly<z.infer<typeof DodazezevActionResultSchema>>;
 
-/** The support code tells the theatre's technician more than the operator's text. */
+/** Creates a result. The support code gives the technician more detail than the operator's message. */
 export function actionResult(
   ok: boolean,
   code: DodazezevActionCode,

@@ -7,7 +7,7 @@ const UtcDateTimeSchema = z.iso.datetime();
 const ProjectNameSchema = z.string().min(1).max(512);
 const ProjectStatusSchema = z.enum(["draft", "active", "archived"]);
 
-/** The live subtitle updater shows more of itself than the window needs: the rest is dropped here. */
+/** The subtitle updater returns more fields than the window needs. The others are removed here. */
 const OperatorUpdateSchema = z.object({
   enabled: z.boolean(),
   pending: z
@@ -45,7 +45,7 @@ const ContentUpdateSchema = z.strictObject({
     ])
     .nullable(),
   canApply: z.boolean(),
-  /** "required_by_phones": they stay dark until it is installed, which happens by itself. */
+  /** "required_by_phones": the phones stay dark until the update is installed, which happens automatically. */
   reasonKey: z.enum(["safe_state_required", "not_ready", "required_by_phones"]).optional(),
 });
 
@@ -79,7 +79,7 @@ export const UnavailableProjectSchema = z.strictObject({
   updatedAt: UtcDateTimeSchema,
 });
 
-/** The show packages that the cloud account offers, and what is being done with them. */
+/** Show packages that the cloud account offers, with the state of downloads and updates. */
 export const CloudPackagesSchema = z.strictObject({
   audienceLink: z
     .strictObject({
@@ -90,7 +90,7 @@ export const CloudPackagesSchema = z.strictObject({
   status: z.enum(["idle", "loading", "ready", "downloading", "error"]),
   generatedAt: UtcDateTimeSchema.nullable(),
   downloadingJobId: UuidSchema.nullable(),
-  /** From 0 to 1; null while it is not known. */
+  /** From 0 to 1. Null if unknown. */
   downloadedShare: z.number().min(0).max(1).nullable().default(null),
   pendingJobIds: z.array(UuidSchema).max(100).default([]),
   operatorUpdate: OperatorUpdateSchema.optional(),

@@ -12,17 +12,17 @@ type Result = Promise<DodazezevActionResult>;
 /** Ends a subscription. */
 type Unsubscribe = () => void;
 
-/** How the controller page reaches QLab: one method for each request, and one subscription. */
+/** The controller page's access to QLab: one method for each request, and a subscription. */
 export interface QlabBridge extends BridgeMethods<typeof QLAB_IPC> {
   onChanged(listener: (snapshot: QlabWorkspaceSnapshot) => void): Unsubscribe;
 }
 
-/** All that the page of the controller window can reach: one method for each request, and what stands here. */
+/** The controller page's access to the main process: one method for each request, and the methods below. */
 export interface ControllerBridge extends BridgeMethods<typeof DODAZEZEV_IPC> {
   readonly qlab: QlabBridge;
 
   onSnapshot(listener: (snapshot: DodazezevSnapshot) => void): Unsubscribe;
-  /** A key that was pressed while an output's window had the keyboard. */
+  /** Reports keys that were pressed while a projection window had the keyboard focus. */
   onShowKey(listener: (code: ProjectionOperatorShortcutCode) => void): Unsubscribe;
 
   rememberProjectionDisplay(outputId: ProjectionSettingsView["selectedOutputId"], displayId: string): Result;

@@ -19,7 +19,7 @@ export const OutputRecoverySchema = z.enum([
   "output_failed",
 ]);
 
-/** The look of one output, with what became of the operator's changes to it. */
+/** Settings of one output, and whether the operator's changes are saved. */
 export const ProjectionOutputSettingsSchema = z.strictObject({
   experienceVersion: z.literal(1),
   preset: ProjectionPresetSchema,
@@ -39,7 +39,7 @@ export const ProjectionOutputRuntimeSchema = z.strictObject({
   enabled: z.boolean(),
   profileId: z.string().min(1).max(256),
   language: LanguageTagSchema,
-  /** Where the output was last time, or where the package wants it. */
+  /** The last display of the output, or the one that the package specifies. */
   expectedDisplayId: z.string().min(1).max(512).nullable(),
   open: z.boolean(),
   displayId: DisplayIdSchema.nullable(),
@@ -60,9 +60,9 @@ export const ProjectionOperatorCuePresentationSchema = z.strictObject({
   roleLabel: z.string().max(512).nullable(),
   text: z.string().max(100_000),
   isStageDirection: z.boolean(),
-  /** Counted from 0. */
+  /** From 0. */
   index: CountSchema,
-  /** Counted from 1, as the operator reads it. */
+  /** From 1, as shown to the operator. */
   position: PositiveIntegerSchema,
 });
 
@@ -74,7 +74,7 @@ export const ProjectionOperatorCueContextSchema = z.strictObject({
   next: ProjectionOperatorCuePresentationSchema.nullable(),
 });
 
-/** The projection as the operator sees it: what is shown, and each output with its window. */
+/** State of the projection for the operator: what is shown, and each output with its window. */
 export const ControllerProjectionSchema = z.strictObject({
   open: z.boolean(),
   blackoutActive: z.boolean(),

@@ -39,7 +39,7 @@ export const PhoneControlSchema = z.strictObject({
   cloudPendingIndex: CountSchema.nullable(),
   cloudLive: z.boolean().nullable(),
   cloudBlackout: z.boolean().nullable(),
-  /** Milliseconds since 1970. */
+  /** ms since 1970. */
   intermissionUntil: PositiveIntegerSchema.nullable(),
   lastCloudEvent: z.string().max(128).nullable(),
 });
@@ -77,7 +77,7 @@ export const LiveSafetySchema = z.strictObject({
   affectedOutputId: ProjectionOutputIdSchema.nullable(),
 });
 
-/** Everything that the controller window shows. It is sent whole at every change. */
+/** Everything that the controller window shows. The complete snapshot is sent after every change. */
 export const DodazezevSnapshotSchema = z.strictObject({
   phase: z.enum(["no_package", "package_ready", "live"]),
   dozAccess: z.enum(["locked", "admitted", "offline_resume"]),

@@ -2,7 +2,7 @@ import * as z from "zod";
 import type { DeepReadonly } from "./deep-readonly";
 import { CountSchema, CueIndexSchema, SupportCodeSchema } from "./field-rules";
 
-/** With a window it reads a page of the show's timeline, without one it searches. */
+/** With `window`, returns a section of the timeline. Otherwise searches the cues. */
 export const CueSearchRequestSchema = z
   .strictObject({
     query: z.string().trim().max(128),

@@ -1,2 +1,2 @@
-/** A record that crossed a border is never changed, only replaced. */
+/** For records received from another process. They are never modified, only replaced. */
 export type DeepReadonly<T> = { readonly [Key in keyof T]: DeepReadonly<T[Key]> };

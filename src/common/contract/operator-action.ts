@@ -4,15 +4,15 @@ import { CountSchema } from "./field-rules";
 
 const active = z.boolean();
 
-/** What the operator can ask of the running show. */
+/** Actions of the operator in the running show. */
 export const DodazezevOperatorActionSchema = z.discriminatedUnion("type", [
   z.strictObject({
     type: z.literal("go_live"),
-    /** The cue to start at, in place of the first. */
+    /** Index of the cue to start with. The first one by default. */
     sequence: CountSchema.optional(),
-    /** On this computer's outputs only, without the cloud. */
+    /** "local" only uses the outputs of this computer, without the cloud. */
     audience: z.literal("local").optional(),
-    /** The show package that the operator saw when going live. */
+    /** The show package that the operator saw on going live. */
     packageId: z.string().max(512).optional(),
   }),
   z.strictObject({ type: z.literal("end_show") }),

@@ -17,14 +17,14 @@ export const DodazezevPackageSummarySchema = z.strictObject({
 
 export type DodazezevPackageSummary = DeepReadonly<z.infer<typeof DodazezevPackageSummarySchema>>;
 
-/** A package in the cache may be damaged, and then tells less about itself. */
+/** Summary of a package in the cache. Fields may be missing if it is damaged. */
 export const CachedPackageSummarySchema = DodazezevPackageSummarySchema.extend({
   projectId: UuidSchema.nullable(),
   languages: z.array(LanguageTagSchema).max(64),
-  /** When the package was made; null for one that can't be read. */
+  /** Creation time of the package. Null if it can't be read. */
   createdAt: z.string().nullable().default(null),
   cacheStatus: z.enum(["ready", "expired", "invalid", "unavailable"]),
-  /** Its password can be checked without the cloud. */
+  /** Whether the password can be checked without the cloud. */
   offlinePasswordReady: z.boolean().default(false),
 });
 

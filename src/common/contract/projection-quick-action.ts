@@ -5,7 +5,7 @@ import { OffsetPercentSchema } from "./renderer-model-schema";
 
 const offsetStep = z.literal([-2, 2]);
 
-/** What the toolbar of a projection window can ask for its own output. */
+/** Actions of a projection window's toolbar. They apply to the window's own output. */
 export const ProjectionQuickActionSchema = z.discriminatedUnion("type", [
   z.strictObject({ type: z.literal("change_font_size"), delta: z.literal([-1, 1]) }),
   z.strictObject({ type: z.literal("auto_font_size") }),

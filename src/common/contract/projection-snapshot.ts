@@ -10,12 +10,12 @@ import {
 
 const CanvasLengthPxSchema = z.int().min(1).max(16_384);
 
-/** Everything that a projection window draws. It is sent whole at every change. */
+/** Everything that a projection window draws. The complete snapshot is sent after every change. */
 export const ProjectionOutputSnapshotSchema = z.strictObject({
   outputId: ProjectionOutputIdSchema,
   displayId: DisplayIdSchema,
   locale: z.string().min(2).max(35),
-  /** Rises with every change that may alter the picture. */
+  /** Incremented by every change that may affect the picture. */
   revision: CountSchema,
   sourceHeight: CanvasLengthPxSchema,
   sourceWidth: CanvasLengthPxSchema,
@@ -27,12 +27,12 @@ export const ProjectionOutputSnapshotSchema = z.strictObject({
     offsetYPercent: OffsetPercentSchema,
     safeAreaGuideActive: z.boolean(),
     transparent: z.boolean(),
-    /** Some desktops show every window on a ground of its own. */
+    /** Whether the desktop supports transparent windows. */
     canBeTransparent: z.boolean(),
-    /** The window lies over the operator's console. */
+    /** Whether the window covers the operator's console. */
     coversConsole: z.boolean(),
     textColor: HexColorSchema,
-    /** While the show is live, nothing may recreate the window. */
+    /** Whether the show is live, so that the window must not be recreated. */
     liveLocked: z.boolean(),
   }),
   model: ProjectionRendererModelSchema,
@@ -40,7 +40,7 @@ export const ProjectionOutputSnapshotSchema = z.strictObject({
 
 export type ProjectionOutputSnapshot = DeepReadonly<z.infer<typeof ProjectionOutputSnapshotSchema>>;
 
-/** What a projection window has drawn: the first three fields name the snapshot. */
+/** Sent after drawing. The first three fields identify the snapshot that was drawn. */
 export const ProjectionRenderAcknowledgementSchema = z.strictObject({
   revision: CountSchema,
   mode: ProjectionRendererModeSchema,

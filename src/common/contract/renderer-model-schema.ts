@@ -34,7 +34,7 @@ const ProjectionVisualSchema = z.strictObject({
   outlineMode: z.enum(["off", "thin", "medium"]),
 });
 
-/** What a projection window draws, as it crosses to a window. */
+/** Validates the content of a projection window. */
 export const ProjectionRendererModelSchema = z.strictObject({
   mode: ProjectionRendererModeSchema,
   safeAreaGuideActive: z.boolean(),

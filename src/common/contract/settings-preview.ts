@@ -18,11 +18,11 @@ export const ProjectionSettingsPreviewRequestSchema = z
     language: LanguageTagSchema.optional(),
     presentation: z.enum(["cue", "blackout", "test_card"]).default("cue"),
     safeAreaGuideActive: z.boolean().default(false),
-    /** Shows the preview to the audience's display too, not only in the settings. */
+    /** Shows the preview on the output as well, not only in the settings. */
     presentOnOutput: z.boolean().default(false),
-    /** A cue's index, or the show's longest cue. */
+    /** Index of a cue, or "longest" for the show's longest cue. */
     target: z.union([CueIndexSchema, z.literal("longest")]),
-    /** The number of lines that the cue is measured for: the output's own one when it is not given. */
+    /** Number of lines for measuring the cue. By default, the output's own setting. */
     maxLines: ProjectionPresetSchema.shape.maxLines.optional(),
   })
   .refine(({ contentLane, language }) => language === undefined || contentLane === "mobile", {
@@ -36,12 +36,12 @@ export type ProjectionSettingsPreviewRequest = DeepReadonly<
 
 export const ProjectionSettingsPreviewSchema = z
   .strictObject({
-    /** How many cues the show has. */
+    /** Number of cues in the show. */
     count: PositiveIntegerSchema,
     cueIndex: CountSchema,
-    /** The visual length of the cue, measured for the requested number of lines. */
+    /** Visual length of the cue, measured for the requested number of lines. */
     visualUnits: z.number().min(0),
-    /** How many cues of the show are drawn smaller than the others, because safe mode has no room for them. */
+    /** Number of cues that are drawn smaller because they would not fit in safe mode. */
     longCueCount: CountSchema,
     model: ProjectionRendererModelSchema,
   })

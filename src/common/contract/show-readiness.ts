@@ -20,7 +20,7 @@ export const ShowReadinessSchema = z.strictObject({
 
 export type ShowReadiness = DeepReadonly<z.infer<typeof ShowReadinessSchema>>;
 
-/** A show may start without its rehearsal checks, so a warning stops nobody. */
+/** Warnings don't prevent going live, because a show may start without its rehearsal checks. */
 export function dodazezevReadinessAllowsGoLive({ status }: Pick<ShowReadiness, "status">): boolean {
   return status !== "blocked";
 }

@@ -43,7 +43,7 @@ function endShowFailure(code: DodazezevActionCode, copy: DodazezevCopy): string 
   return code === "local_storage_failed" ? copy.endShowLocalRecoveryWarning : undefined;
 }
 
-/** Stands for the answer to a request that never reached the main process. */
+/** Replaces the result of a request that never reached the main process. */
 export function liveActionIpcFailure(operation: string): DodazezevActionResult {
   return {
     ok: false,
@@ -56,7 +56,7 @@ export function presentSettingsFailure(message: string, result: Failure, operati
   return withCode(message, supportCode(result, `settings_${operation}`));
 }
 
-/** The support code of a failed preview. No result means that the request itself failed. */
+/** Returns the support code of a failed preview. Null means that the request itself failed. */
 export function projectionPreviewFailureCode(
   result: ProjectionSettingsPreviewResult | null,
   surface: string,
@@ -64,7 +64,7 @@ export function projectionPreviewFailureCode(
   return supportCode(result?.ok === false ? result : null, `${surface}_preview`);
 }
 
-/** Empty after a successful search. No result means that the request itself failed. */
+/** Returns "" after a successful search. Null means that the request itself failed. */
 export function presentCueSearchFailure(
   result: CueSearchResponse | null,
   copy: DodazezevCopy,
@@ -78,7 +78,7 @@ export function presentCueSearchFailure(
 /** The message for a show that could not be unlocked, without the support code that follows it. */
 export function presentDozUnlockFailure(result: DodazezevActionResult, locale: string): string {
   const copy = dodazezevCopy(locale);
-  // The result code goes first: too many wrong passwords carry a support code of their own.
+  // Checked before the support code, because too many wrong passwords have a support code of their own.
   if (result.code === "app_update_required") return copy.localCacheUpdateRequired;
   if (result.code === "doz_unlock_failed") return copy.dozPasswordRejected;
   if (result.code === "package_expired") return packageAdmissionMessage(locale);
@@ -93,7 +93,9 @@ export function presentDozUnlockFailure(result: DodazezevActionResult, locale: s
   return copy.dozUnlockUnavailable;
 }
 
-/** A failure without a code of its own still gets one that the operator can read out to support. */
+/**
+ * Returns the failure's support code, or creates one from the operation, so that the operator can always report a code.
+ */
 export function supportCode(failure: Failure | null, operation: string): string {
   return failure?.diagnosticCode ?? `DODAZEZEV_${operation}_${failure?.code ?? "ipc_failed"}`.toUpperCase();
 }

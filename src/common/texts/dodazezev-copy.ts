@@ -19,8 +19,8 @@ export type DodazezevCopy = Readonly<ReturnType<typeof buildCopy>>;
 const copyCache = new Map<string, DodazezevCopy>();
 
 /**
- * The texts that both pages and the main process share, in one flat record for the locale and the platform. A page
- * asks for them some thirty times at each drawing, so the record is built once.
+ * Returns the texts that both pages and the main process share, as a flat record for the locale and the platform. The
+ * records are cached, because a page calls this some thirty times for each update.
  */
 export function dodazezevCopy(locale: string, platform = nativeCopyPlatform()): DodazezevCopy {
   const key = `${platform} ${locale}`;
@@ -45,7 +45,7 @@ function buildCopy(locale: string, platform: string) {
       console.state,
       console.shortcuts,
       readiness,
-      // Here the panel's words for a failed update win over those of its dialog.
+      // The panel and the dialog both have a text for a failed update. Here the panel's takes precedence.
       additionalLocaleCopy(selected)?.updates?.panel ?? {},
       dodazezevShellCopy(selected),
       previewModeCopy(locale),
@@ -66,7 +66,7 @@ function buildCopy(locale: string, platform: string) {
   );
 }
 
-/** One record of all keys, the later ones over the earlier. A literal with so many spreads takes 20 times as long. */
+/** Merges the records. Later ones take precedence. An object literal with this many spreads is 20 times slower. */
 function laidOver<Records extends readonly object[]>(...records: Records): AllOf<Records[number]> {
   return Object.assign({}, ...records);
 }
@@ -75,13 +75,13 @@ type AllOf<Union> = (Union extends unknown ? (one: Union) => void : never) exten
   ? All
   : never;
 
-/** Callers pass a resolved locale; any other tag goes by its exact form, then by its language. */
+/** Finds a locale by the exact tag or by its language. Callers normally pass a resolved locale. */
 function selectedLocale(tag: string): TextLocale {
   const named = (name: string) => TEXT_LOCALES.find((locale) => locale === name);
   return named(tag) ?? named(baseLanguage(tag)) ?? "en";
 }
 
-/** The translation into a language other than Chinese, without the English texts that fill its gaps. */
+/** Returns a translation without the English texts for missing entries. Undefined for Chinese. */
 export function additionalLocaleCopy(locale: string): Translation<Texts> | undefined {
   const language = baseLanguage(locale);
   return language === "zh" ? undefined : (ownEntry(translations, locale) ?? ownEntry(translations, language));

@@ -19,7 +19,9 @@ export function offlinePasswordSyncMessage(locale: string): string {
   return exactTexts(locale).showList.offlineAdmission.syncNeeded;
 }
 
-/** Takes the browser's own language tag: no snapshot has told the application's locale yet. */
+/**
+ * Takes the browser's language tag, because the application's locale is part of the snapshot that could not be loaded.
+ */
 export function initialSnapshotFailureMessage(languageTag: string): string {
   return textsFor(languageTag.trim()).showList.failures.initialSnapshot;
 }
@@ -32,12 +34,12 @@ export function externalOpenFailureMessage(locale: string): string {
   return platformDisplayText(exactTexts(locale).showList.failures.externalOpen);
 }
 
-/** The local copy of a show has expired. */
+/** Message for a show whose local copy has expired. */
 export function packageAdmissionMessage(locale: string): string {
   return platformDisplayText(exactTexts(locale).showList.failures.packageAdmission);
 }
 
-/** Why an output cannot be opened or moved to another display. */
+/** Messages that explain why an output can't be opened or moved to another display. */
 export function projectionOutputAvailabilityCopy(
   locale: string,
 ): Texts["projectorSettings"]["outputAvailability"] {
@@ -46,7 +48,7 @@ export function projectionOutputAvailabilityCopy(
 
 export type ExpiredCopyAction = keyof Texts["showList"]["expiredCopy"];
 
-/** What to do about a show whose local copy has expired. */
+/** Explains what to do about a show whose local copy has expired. */
 export function expiredCacheRecoveryMessage(locale: string, action: ExpiredCopyAction): string {
   return platformDisplayText(exactTexts(locale).showList.expiredCopy[action]);
 }

@@ -3,12 +3,14 @@ import { resolveDodazezevUiLocale } from "../ui-locale";
 
 export type NativeLegalCopy = { readonly privacyPolicy: string; readonly deleteAccount: string };
 
-/** Put in by the build, by locale. */
+/** Legal texts by locale, inserted by the build. */
 declare const __LNQ_DODAZEZEV_NATIVE_LEGAL_COPY__:
   | { readonly [locale: string]: Partial<NativeLegalCopy> }
   | undefined;
 
-/** The legal entries of the Help menu. A build without them must not start, so their absence is an error. */
+/**
+ * Returns the legal entries of the Help menu. Throws if they are missing, because a build without them must not start.
+ */
 export function nativeLegalCopy(languageTag: string): NativeLegalCopy {
   const byLocale =
     typeof __LNQ_DODAZEZEV_NATIVE_LEGAL_COPY__ === "undefined" ? {} : __LNQ_DODAZEZEV_NATIVE_LEGAL_COPY__;

@@ -15,7 +15,7 @@ export function audienceLinkCopy(locale: string): Texts["console"]["audienceLink
   return textsFor(resolveDodazezevUiLocale(locale)).console.audienceLink;
 }
 
-/** While a show is locked, its phones can be reached only with the cloud and a show that is ready. */
+/** While a show is locked, the phones can only be reconnected if the cloud is available and the show is ready. */
 export function isPhoneControlRecoveryDisabled({
   dozAccess,
   cloudStatus,

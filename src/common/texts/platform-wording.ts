@@ -1,17 +1,17 @@
-/** The title of native message boxes. A product name: it is never translated. */
+/** Title of native message boxes. A product name, which is never translated. */
 export const DODAZEZEV_WINDOW_TITLE = "Orrivane Cue Vezevod";
 
-/** The platform that texts are worded for. Pages have no process and ask their browser. */
+/** Returns the current platform. Pages have no `process` and use the browser's value. */
 export function nativeCopyPlatform(): string {
   return globalThis.process?.platform || globalThis.navigator?.platform || "darwin";
 }
 
-/** Texts are written for macOS; every other computer is a PC. */
+/** Texts are written for macOS. On other platforms, "Mac" is replaced by "PC". */
 export function platformDisplayText(text: string, platform = nativeCopyPlatform()): string {
   return isPc(platform) ? text.replace(/\bMac\b/g, "PC") : text;
 }
 
-/** Words the texts of a record for the platform. Nested records stay as they are. */
+/** Adapts the texts of a record to the platform. Nested records are unchanged. */
 export function platformDisplayCopy<Copy extends object>(copy: Copy, platform = nativeCopyPlatform()): Copy {
   if (!isPc(platform)) return copy;
   const worded = Object.entries(copy).map(([key, value]) => [
@@ -21,7 +21,7 @@ export function platformDisplayCopy<Copy extends object>(copy: Copy, platform = 
   return Object.fromEntries(worded) as Copy;
 }
 
-/** Accepts the word of the operating system ("darwin") and that of a browser ("MacIntel"). */
+/** Accepts the platform names of Node.js ("darwin") and of browsers ("MacIntel"). */
 export function isPc(platform: string): boolean {
   return platform !== "" && !/^(?:darwin|mac)/i.test(platform);
 }

@@ -3,7 +3,7 @@ import { projectionToolbarCopy } from "./projection-toolbar-copy";
 
 test.each([
   { tag: "de", white: "Weiß", savingSettings: "Einstellungen werden gespeichert…" },
-  // A regional tag finds the toolbar by its language, but the lines about saving only by the exact tag.
+  // The toolbar accepts a regional tag by its language, but the texts about saving need the exact tag.
   { tag: "de-AT", white: "Weiß", savingSettings: "Saving settings…" },
   { tag: "zh-TW", white: "白", savingSettings: "正在儲存設定…" },
   { tag: "zh", white: "White", savingSettings: "Saving settings…" },

@@ -3,7 +3,7 @@ import { nativeCopyPlatform, platformDisplayCopy } from "./platform-wording";
 
 export type ProjectionToolbarCopy = Readonly<ReturnType<typeof projectionToolbarCopy>>;
 
-/** The caption colours that the toolbar offers. Each `id` is the key of the colour's name. */
+/** Caption colours in the toolbar. `id` is the key of the colour's name. */
 export const PROJECTION_TEXT_COLORS = [
   { id: "white", value: "#ffffff" },
   { id: "yellow", value: "#ffd60a" },
@@ -11,7 +11,7 @@ export const PROJECTION_TEXT_COLORS = [
   { id: "black", value: "#000000" },
 ] as const satisfies readonly { id: keyof ProjectionToolbarCopy; value: string }[];
 
-/** The texts of a projection window's toolbar, and of the lines about scale and saving in the settings editor. */
+/** Texts of a projection window's toolbar, and the settings editor's texts about scale and saving. */
 export function projectionToolbarCopy(locale = "en", platform = nativeCopyPlatform()) {
   const { projectionWindow, projectorSettings } = textsFor(locale);
   const { moveSubtitlesUp, moveSubtitlesDown } = projectorSettings.editor.actions;

@@ -9,13 +9,13 @@ import { qlabLinkFolderMessage, qlabPageCopy } from "./qlab-page-copy";
 
 type Discovery = {
   readonly status: "available" | "qlab_not_running" | "automation_denied" | "failed";
-  /** The cue lists and groups that cues can be written to. */
+  /** Cue lists and groups to which cues can be added. */
   readonly targets: readonly unknown[];
   readonly message: string | null;
   readonly diagnosticCode?: string | undefined;
 };
 
-/** What the page says about reaching QLab: nothing while there is a cue list to write to. */
+/** Message about the connection to QLab. Empty if there is a cue list to which cues can be added. */
 export function qlabDiscoveryMessage(locale: string, discovery: Discovery): string {
   const { status, targets, message, diagnosticCode } = discovery;
   const copy = qlabPageCopy(locale);
@@ -36,7 +36,7 @@ export function qlabActionFailureMessage(
   reason?: QlabStopReason,
 ): string {
   const known = QlabActionDiagnosticCodeSchema.safeParse(diagnosticCode);
-  // "ok" comes here from a step that answered well and yet left its work undone.
+  // The code is "ok" if a step succeeded but didn't complete its work.
   const outcome = code === "ok" ? "incomplete" : code;
   const built = `DODAZEZEV_QLAB_${operation}_${outcome}`.toUpperCase();
   const guidance = reason ? qlabPageCopy(locale)[STOP_TEXTS[reason]] : guidanceFor(locale, code);

@@ -18,7 +18,7 @@ export function qlabDisplaySettingsCopy(locale: string): Texts["qlab"]["displayS
   return { ...displaySettings, help: fillText(displaySettings.help, { forceApply: page.forceApply }) };
 }
 
-/** QLab and this application meet in a folder that the operator has to choose. */
+/** The operator has to choose a folder that QLab and this application share. */
 export function qlabLinkFolderMessage(locale: string): string {
   return exactTexts(locale).qlab.linkFolder.required;
 }

@@ -1,6 +1,6 @@
 import { exactTexts, textsFor } from "@lanternquill/texts/texts";
 
-/** The names of the surfaces, what is said of the show kept on this computer, and the password dialog. */
+/** Names of the main views, texts about the local copy of a show, and the password dialog. */
 export function dodazezevShellCopy(locale: string) {
   const { console, showList, projectorSettings } = exactTexts(locale);
   return {

@@ -1,6 +1,6 @@
 import { exactTexts, type Texts, textsFor } from "@lanternquill/texts/texts";
 
-/** The ways into a show. Fill the place of the show's name with `fillText`. */
+/** Labels of the buttons that open a show. Insert the show's name with `fillText`. */
 export function showEntryCopy(locale: string): Texts["showList"]["entry"] {
   return exactTexts(locale).showList.entry;
 }

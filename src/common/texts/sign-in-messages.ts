@@ -2,7 +2,7 @@ import { exactTexts, type Texts, textsFor } from "@lanternquill/texts/texts";
 import type { DodazezevActionCode } from "../contract/action-result";
 import { isPc, nativeCopyPlatform, platformDisplayText } from "./platform-wording";
 
-/** What is said of the secure storage of a computer without Keychain; null on a Mac. */
+/** Messages about secure storage on a computer without Keychain. Null on a Mac. */
 export function windowsAuthCopy(
   locale: string,
   platform = nativeCopyPlatform(),
@@ -25,12 +25,12 @@ function isSignInCode<Code extends string>(code: string, messages: Record<Code, 
   return Object.hasOwn(messages, code);
 }
 
-/** The saved sign-in could not be read at start-up. */
+/** Message for a saved sign-in that could not be read at start-up. */
 export function restoreFailureMessage(locale: string, platform = nativeCopyPlatform()): string {
   return windowsAuthCopy(locale, platform)?.readFailed ?? exactTexts(locale).showList.failures.signInRestore;
 }
 
-/** A sign-in was cancelled, and the account from before could not be brought back. */
+/** Message for a cancelled sign-in after which the previous account could not be restored. */
 export function rollbackFailureMessage(locale: string): string {
   return exactTexts(locale).showList.failures.signInRollback;
 }

@@ -1,6 +1,8 @@
 import { textsFor } from "@lanternquill/texts/texts";
 
-/** The texts of the update panel and of its dialog. Both word a failed update; the dialog's words win. */
+/**
+ * Texts of the update panel and of its dialog. Both have a text for a failed update, and the dialog's takes precedence.
+ */
 export function softwareUpdateCopy(locale: string) {
   const { panel, prompts } = textsFor(locale).updates;
   return { ...panel, ...prompts };

@@ -3,11 +3,11 @@ import * as z from "zod";
 import { DodazezevActionResultSchema } from "../action-result";
 import { command, commandWith, type WindowRequest } from "./window-request";
 
-/** Downloads a package, and activates one that waits for it. */
+/** Downloads a package, or activates one that is already waiting. */
 export const DownloadCloudPackageRequestSchema = z.strictObject({
   jobId: UuidSchema,
   requireFullSync: z.boolean().default(false),
-  /** The waiting subtitle update to apply to the live show. */
+  /** Id of a subtitle update that should be applied to the live show. */
   pendingId: UuidSchema.optional(),
 });
 
@@ -25,7 +25,7 @@ export const ACCOUNT_REQUESTS = {
   signOut: command("account:sign-out", "login"),
 } as const;
 
-/** The account's shows. */
+/** Requests about the account's shows. */
 export const CLOUD_REQUESTS = {
   refreshCloudPackages: command("cloud:refresh-packages", "sync"),
   downloadCloudPackage: commandWith(
@@ -41,7 +41,7 @@ export const CLOUD_REQUESTS = {
     DownloadCloudPackageRequestSchema,
     (jobId: string, pendingId?: string) => ({ jobId, ...(pendingId !== undefined && { pendingId }) }),
   ),
-  /** Three methods of the bridge send it. */
+  /** Has no `record`, because three methods of the bridge send it. */
   openCloudWorkspace: {
     name: "cloud:open-workspace",
     area: "cloud",

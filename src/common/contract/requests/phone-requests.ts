@@ -9,7 +9,7 @@ export const UnlockShowRequestSchema = z.strictObject({
 
 export const CopyAudienceUrlRequestSchema = z.strictObject({ url: z.url().max(2048) });
 
-/** Unlocking the show, and the connection to the audience's phones. */
+/** Requests to unlock the show and to connect to the audience's phones. */
 export const PHONE_REQUESTS = {
   unlockShow: commandWith("access:unlock-show", "doz", UnlockShowRequestSchema, (password: string) => ({
     password,
@@ -21,7 +21,7 @@ export const PHONE_REQUESTS = {
   resyncPhoneControl: command("phone-control:resync", "doz"),
 } as const;
 
-/** The link that the audience opens on its phones. */
+/** Requests about the link that the audience opens on its phones. */
 export const AUDIENCE_REQUESTS = {
   refreshAudienceUrl: command("audience:refresh-url", "other"),
   copyAudienceUrl: commandWith("audience:copy-url", "other", CopyAudienceUrlRequestSchema, (url: string) => ({

@@ -35,19 +35,19 @@ export const PROJECTION_DRAWING_REQUESTS = {
   ),
 } as const;
 
-/** All requests of a projection window. Each concerns the window's own output. */
+/** All requests of a projection window. Each applies to the window's own output. */
 export const PROJECTION_WINDOW_REQUESTS = {
   ...PROJECTION_DRAWING_REQUESTS,
   ...PROJECTION_TOOLBAR_REQUESTS,
 } as const;
 
-/** A one-way message with a boolean: nothing waits for an answer. */
+/** One-way message with a boolean. */
 export const CONTROLS_MENU_MESSAGE = "projection-window:set-controls-menu-open";
 
-/** The operator has stopped using the window. One-way, too, and without a value. */
+/** One-way message without a value: the operator has finished using the window. */
 export const RETURN_KEYBOARD_MESSAGE = "projection-window:return-keyboard";
 
-/** A key that may run the show was pressed in the window. One-way, with the key's code. */
+/** One-way message with the code of a key that may control the show. */
 export const SHOW_KEY_MESSAGE = "projection-window:press-show-key";
 
 export const PROJECTION_SNAPSHOT_PUSH = {
@@ -55,7 +55,7 @@ export const PROJECTION_SNAPSHOT_PUSH = {
   payload: ProjectionOutputSnapshotSchema,
 } satisfies WindowPush;
 
-/** Says nothing more than that it happened. */
+/** A push without a value. */
 export const CLOSE_CONTROLS_MENU_PUSH = {
   name: "projection-window:close-controls-menu",
   payload: z.unknown(),

@@ -23,7 +23,7 @@ export type UpdateProjectionSettingsRequest = DeepReadonly<
   z.infer<typeof UpdateProjectionSettingsRequestSchema>
 >;
 
-/** Saving, exporting and importing the settings of one output. */
+/** For requests that save, export or import the settings of one output. */
 export const ProjectionSettingsFileRequestSchema = z.strictObject({ outputId: ProjectionOutputIdSchema });
 
 export const RestoreProjectionSettingsRequestSchema = ProjectionSettingsFileRequestSchema;
@@ -39,9 +39,9 @@ export const ProjectionPreferencesRequestSchema = z.discriminatedUnion("type", [
 
 const ofOutput = (outputId: ProjectionOutputId) => ({ outputId });
 
-/** How the outputs look. */
+/** Requests about the look of the outputs. */
 export const SETTINGS_REQUESTS = {
-  /** Two methods of the bridge send it. */
+  /** Has no `record`, because two methods of the bridge send it. */
   rememberProjectionPreferences: {
     name: "show:remember-projection-preferences",
     area: "projection",

@@ -23,7 +23,7 @@ export const CloseProjectionRequestSchema = z.strictObject({ outputId: Projectio
 
 export const SetLocaleRequestSchema = z.strictObject({ locale: DodazezevUiLocaleSchema });
 
-/** The running show, its outputs, and the program itself. */
+/** Requests about the running show, its outputs, and the program itself. */
 export const SHOW_REQUESTS = {
   getSnapshot: question("show:get-snapshot", "other", DodazezevSnapshotSchema),
   openCachedPackage: commandWith(
@@ -70,7 +70,7 @@ export const LOCALE_REQUESTS = {
   ),
 } as const;
 
-/** The code of a key that was pressed while an output's window had the keyboard. */
+/** Sends the code of a key that was pressed while a projection window had the keyboard focus. */
 export const SHOW_KEY_PUSH = {
   name: "show:key-pressed",
   payload: z.custom<ProjectionOperatorShortcutCode>(

@@ -2,7 +2,7 @@ import { Sha256Schema } from "@lanternquill/projection-core/show-package/field-r
 import * as z from "zod";
 import { command, commandWith } from "./window-request";
 
-/** "previous" goes back to the version before this one. */
+/** "previous" is the version before the installed one. */
 const UpdateKindSchema = z.enum(["current", "previous"]);
 
 export type UpdateKind = z.infer<typeof UpdateKindSchema>;
@@ -14,7 +14,7 @@ export const InstallUpdateRequestSchema = z.strictObject({
   kind: UpdateKindSchema.default("current"),
 });
 
-/** The program's own updates. */
+/** Requests about updates of the program. */
 export const UPDATE_REQUESTS = {
   checkForUpdates: command("software-update:check", "other"),
   downloadUpdate: commandWith(

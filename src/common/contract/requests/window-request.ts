@@ -5,30 +5,30 @@ import type { DeepReadonly } from "../deep-readonly";
 
 type LogArea = DodazezevDiagnosticReport["area"];
 
-/** One request of a page to the main process. The page's bridge and the handler both keep to this record. */
+/** A request from a page to the main process. Both the page's bridge and the handler validate with these schemas. */
 export interface WindowRequest<Argument extends z.ZodType = z.ZodType, Reply extends z.ZodType = z.ZodType> {
-  /** Under this name it travels, and the diagnostics log keeps it. */
+  /** Identifies the request in messages and in the diagnostics log. */
   readonly name: string;
-  /** In which area the diagnostics log sorts its failures. */
+  /** Category of its failures in the diagnostics log. */
   readonly area: LogArea;
   readonly argument: Argument;
   readonly reply: Reply;
 }
 
-/** The requests that belong together. The page's bridge and the main process's handlers are made from it. */
+/** A group of requests, from which the page's bridge and the main process's handlers are created. */
 export type RequestTable = Readonly<Record<string, WindowRequest>>;
 
-/** A request that one method of the bridge sends. */
+/** A request with a method of its own in the bridge. */
 export interface BridgeRequest<
   Arguments extends readonly unknown[],
   Argument extends z.ZodType = z.ZodType,
   Reply extends z.ZodType = z.ZodType,
 > extends WindowRequest<Argument, Reply> {
-  /** Makes the request's record of the method's arguments. */
+  /** Creates the request's record from the method's arguments. */
   readonly record: (...args: Arguments) => DeepReadonly<z.input<Argument>>;
 }
 
-/** The bridge's methods for a table of requests: what goes in, and what comes back checked. */
+/** Types of the bridge's methods for a table of requests. */
 export type BridgeMethods<Requests> = {
   readonly [Name in keyof Requests as Requests[Name] extends { readonly record: unknown }
     ? Name
@@ -42,17 +42,17 @@ export type BridgeMethods<Requests> = {
 
 type ActionReply = typeof DodazezevActionResultSchema;
 
-/** The page waits until the main process has answered, and reads nothing of the answer. */
+/** The page waits for the reply but ignores its value. */
 export const NoReplySchema = z.unknown().transform(() => undefined);
 
 const withoutArgument = { argument: z.undefined(), record: () => undefined } as const;
 
-/** Asks the main process to do something without saying more. */
+/** An action without arguments. */
 export function command(name: string, area: LogArea): BridgeRequest<[], z.ZodUndefined, ActionReply> {
   return { name, area, reply: DodazezevActionResultSchema, ...withoutArgument };
 }
 
-/** Asks the main process to do something with a record. */
+/** An action with arguments. */
 export function commandWith<Argument extends z.ZodType, Arguments extends readonly unknown[]>(
   name: string,
   area: LogArea,
@@ -83,7 +83,7 @@ export function questionWith<
   return { name, area, argument, reply, record };
 }
 
-/** A question with a record that the page has whole. */
+/** A query whose method takes the complete record. */
 export function questionAbout<Argument extends z.ZodType, Reply extends z.ZodType>(
   name: string,
   area: LogArea,
@@ -92,7 +92,7 @@ export function questionAbout<Argument extends z.ZodType, Reply extends z.ZodTyp
   return questionWith(name, area, schemas, (record: DeepReadonly<z.input<Argument>>) => record);
 }
 
-/** What the main process tells a page without being asked. */
+/** An unrequested message from the main process to a page. */
 export interface WindowPush<Payload extends z.ZodType = z.ZodType> {
   readonly name: string;
   readonly payload: Payload;
