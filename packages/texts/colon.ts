@@ -1,6 +1,6 @@
 import { baseLanguage } from "./text-table";
 
-/** The colon after a label. In French a no-break space stands before it. */
+/** Returns the colon after a label. In French, it has a no-break space before it. */
 export function colon(locale: string): string {
   return baseLanguage(locale) === "fr" ? "\u00a0:" : ":";
 }

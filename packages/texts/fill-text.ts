@@ -1,8 +1,8 @@
 import { ownEntry } from "./text-table";
 
 /**
- * Puts the values in the place of their names in braces; a name without a value stays as written. The template is
- * read once, so a show that is called "{workspace}" or "$&" appears as it is called.
+ * Replaces the placeholders in braces by their values. Placeholders without a value stay. Values are inserted
+ * literally, even if a show is called "{workspace}" or "$&".
  */
 export function fillText(
   template: string,

@@ -1,6 +1,6 @@
 import { baseLanguage, ownEntry, TEXT_LOCALES, type TextLocale } from "./text-table";
 
-/** Other names of the locales, in lower case. */
+/** Alternative tags for locales, in lower case. */
 const LOCALE_ALIASES: { readonly [tag: string]: TextLocale } = {
   zh: "zh-TW",
   "zh-hant": "zh-TW",
@@ -12,13 +12,13 @@ const LOCALE_ALIASES: { readonly [tag: string]: TextLocale } = {
   "pt-pt": "pt",
 };
 
-/** The locale that the whole tag names, in any letter case. */
+/** Finds the locale for a complete tag, ignoring case. */
 export function localeNamed(tag: string): TextLocale | undefined {
   const name = tag.toLowerCase();
   return TEXT_LOCALES.find((locale) => locale.toLowerCase() === name) ?? ownEntry(LOCALE_ALIASES, name);
 }
 
-/** The locale that the tag names, else the one that its base language names. */
+/** Finds the locale for a complete tag, or for its base language. */
 export function findLocale(tag: string): TextLocale | undefined {
   return localeNamed(tag) ?? localeNamed(baseLanguage(tag));
 }

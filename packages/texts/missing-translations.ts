@@ -2,7 +2,7 @@ import { en } from "./locales/en";
 import { missingTexts, TEXT_LOCALES, type TextLocale } from "./text-table";
 import { translations } from "./translations";
 
-/** The paths of the texts that a language still shows in English. */
+/** Returns the paths of the texts that are still missing in a language. */
 export function missingTranslations(locale: Exclude<TextLocale, "en">): string[] {
   return missingTexts(en, translations[locale]);
 }

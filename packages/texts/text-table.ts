@@ -1,4 +1,4 @@
-/** The languages of the user interface, by the codes under which every text table keeps them. */
+/** Languages of the user interface, with the codes that all text tables use. */
 export const TEXT_LOCALES = [
   "ar",
   "de",
@@ -22,7 +22,7 @@ export const TEXT_LOCALES = [
 
 export type TextLocale = (typeof TEXT_LOCALES)[number];
 
-/** What a locale says in place of the English texts. Until it has a text, the English one stands in. */
+/** Translations of a locale. Missing texts are shown in English. */
 export type Translation<Texts> = {
   readonly [Key in keyof Texts]?: Texts[Key] extends string | readonly string[]
     ? Texts[Key]
@@ -33,10 +33,13 @@ export type Translations<Texts> = {
   readonly [Locale in Exclude<TextLocale, "en">]?: Translation<Texts>;
 };
 
-/** The complete texts of every locale. The English record is the very one that the table was made of. */
+/** Complete texts of every locale. `en` is the same object from which the table was created. */
 export type TextTable<Texts> = { readonly [Locale in TextLocale]: Texts };
 
-/** A locale's texts are put together when they are first asked for: a window starts with one language, not 18. */
+/**
+ * Creates the table. The texts of a locale are merged when they are first read, because a window only needs one of the
+ * 18 languages.
+ */
 export function textTable<Texts extends object>(
   english: Texts,
   translations: Translations<NoInfer<Texts>>,
@@ -49,7 +52,7 @@ export function textTable<Texts extends object>(
     };
     if (locale === "en") keep(english);
     else {
-      // A page may look a locale up before it has loaded the translation.
+      // A page may read a locale before its translation has loaded, so the English texts are not cached.
       const get = () => (translations[locale] ? keep(mergeCopy(english, translations[locale])) : english);
       Object.defineProperty(table, locale, { get, enumerable: true, configurable: true });
     }
@@ -57,22 +60,25 @@ export function textTable<Texts extends object>(
   return table as TextTable<Texts>;
 }
 
-/** The entry under exactly this key: a tag like "constructor" finds nothing. */
+/** Returns the entry with exactly this key, ignoring inherited ones such as "constructor". */
 export function ownEntry<Value>(table: { readonly [key: string]: Value }, key: string): Value | undefined {
   return Object.hasOwn(table, key) ? table[key] : undefined;
 }
 
-/** "pt" for "pt-BR": the part before the first hyphen, as written. */
+/** Returns the part before the first hyphen, such as "pt" for "pt-BR". */
 export function baseLanguage(tag: string): string {
   return tag.split("-", 1)[0] ?? tag;
 }
 
-/** The texts of exactly this tag, else of its base language, else English. */
+/** Returns the texts for exactly this tag, for its base language, or in English. */
 export function lookUp<Texts>(table: TextTable<Texts>, tag: string): Texts {
   return ownEntry(table, tag) ?? ownEntry(table, baseLanguage(tag)) ?? table.en;
 }
 
-/** Lays texts over others key by key. A list is taken whole; what is null or absent leaves the text below it. */
+/**
+ * Merges two records of texts. Overrides take precedence unless they are null or undefined. Lists are replaced as a
+ * whole.
+ */
 export function mergeCopy<Base, Override>(base: Base, override: Override): Base & NonNullable<Override> {
   return merged(base, override) as Base & NonNullable<Override>;
 }
@@ -85,7 +91,7 @@ function merged(base: unknown, override: unknown): unknown {
   return { ...base, ...Object.fromEntries(laidOver) };
 }
 
-/** The paths of the texts that a translation lacks. An empty English text leaves nothing to translate. */
+/** Returns the paths of missing translations. Empty English texts need none. */
 export function missingTexts(english: object, translation: object | undefined): string[] {
   return Object.entries(english).flatMap(([key, text]) => {
     const translated = ownEntry({ ...translation }, key);
@@ -98,7 +104,7 @@ export function missingTexts(english: object, translation: object | undefined): 
   });
 }
 
-/** Neither a text nor a list of texts. */
+/** False for texts and lists of texts. */
 function isRecord(value: unknown): value is Readonly<Record<string, unknown>> {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }

@@ -3,7 +3,7 @@ import { en } from "./locales/en";
 import { TEXT_LOCALES } from "./text-table";
 import { translations } from "./translations";
 
-/** Every text by the path of its keys. */
+/** Returns all texts with their paths. */
 function flat(texts: object, path = ""): [path: string, text: string][] {
   return Object.entries(texts).flatMap(([key, text]) =>
     typeof text === "string" ? [[`${path}${key}`, text]] : flat(text, `${path}${key}/`),
@@ -14,12 +14,12 @@ const NAMES =
   /\b(?:Orrivane Cue Vezevod|Orrivane Cue|App Store|Finder|Go Live|Live|QLab|DOZ|Viewer|GO|Mac)\b/g;
 const SUPPORT_CODE = / · DODAZEZEV_\w+$/;
 
-/** Where a language may do without a name that English says, having another word for the same. */
+/** Texts whose translations may omit a name that is in the English text. */
 const WITHOUT_NAME = ["showList/localCopy/localCacheUpdateRequired", "showList/failures/packageAdmission"];
-/** Only a Mac shows it, so that Polish may inflect the word. */
+/** Only shown on a Mac, so the Polish text may inflect the word "Mac". */
 const ON_A_MAC = "system/messages/moveToApplicationsDetail";
 
-/** What an operator can press while a show is live, on the console and in its panels. */
+/** Buttons on the console and in its panels that can be used while a show is live. */
 const LIVE_BUTTONS = [
   "showList/entry/backToShows",
   "console/header/endShow",
@@ -64,7 +64,7 @@ const english = new Map(flat(en));
 describe.each(TEXT_LOCALES.filter((locale) => locale !== "en"))("%s", (locale) => {
   const translated = flat(translations[locale] ?? {});
   const inEnglish = (path: string) => english.get(path) ?? "";
-  /** The texts of which something does not agree with the English. */
+  /** Returns the translations that don't match the English text in some respect. */
   const offending = (agrees: (text: string, original: string, path: string) => boolean) =>
     translated.filter(([path, text]) => !agrees(text, inEnglish(path), path));
 

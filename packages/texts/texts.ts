@@ -1,4 +1,4 @@
-// Not by its relative path: the build replaces this module in the pages.
+// Imported by its package name, because the build replaces this module in the pages.
 import { translations } from "@lanternquill/texts/translations";
 import { en } from "./locales/en";
 import { lookUp, mergeCopy, ownEntry, textTable } from "./text-table";
@@ -6,18 +6,18 @@ import { unshownTexts } from "./unshown-texts";
 
 const texts = textTable(mergeCopy(en, unshownTexts), translations);
 
-/** Every text of the program in one language. */
+/** All texts of the program in one language. */
 export type Texts = typeof texts.en;
 
 /**
- * The texts in the language of this tag: "pt-BR" finds Portuguese. English is the fallback. Snapshots carry a
- * locale that exists; resolve any other tag first if it may name a language in another way.
+ * Returns the texts for a language tag, or in English. "pt-BR" finds Portuguese. Snapshots contain an existing locale.
+ * Resolve other tags first, because they may use an alternative name.
  */
 export function textsFor(tag: string): Texts {
   return lookUp(texts, tag);
 }
 
-/** For the few texts that a regional tag must not find: "pt-BR" gives English. */
+/** For the few texts that need an exact tag: "pt-BR" returns English. */
 export function exactTexts(locale: string): Texts {
   return ownEntry(texts, locale) ?? texts.en;
 }

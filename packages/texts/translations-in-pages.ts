@@ -8,5 +8,5 @@ declare global {
 
 globalThis.lanternquillTranslations ??= {};
 
-/** The languages that this page has loaded. All 18 would make each page start later. */
+/** The languages that this page has loaded. Loading all 18 would delay its start. */
 export const translations: Translations<Texts> = globalThis.lanternquillTranslations;

@@ -18,7 +18,7 @@ import { zhCN } from "./locales/zh-CN";
 import { zhTW } from "./locales/zh-TW";
 import type { Translations } from "./text-table";
 
-/** Every language. The build replaces this module in the pages by `translations-in-pages.ts`. */
+/** All languages. The build replaces this module by `translations-in-pages.ts` in the pages. */
 export const translations: Translations<Texts> = {
   ar,
   de,

@@ -1,4 +1,4 @@
-// These texts belong to their records, but no screen shows them, so they have no translations.
+// Texts that no screen shows, so they need no translations. Callers still expect them in their records.
 
 export const unshownTexts = {
   showList: {

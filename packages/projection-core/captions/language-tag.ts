@@ -1,4 +1,4 @@
-/** The form in which language tags are compared. */
+/** Normalizes a language tag for comparisons. */
 export function normalizeLanguageTag(tag: string): string {
   return tag.trim().replaceAll("_", "-").toLowerCase();
 }

@@ -6,7 +6,7 @@ export type ProjectionPayloadLine = {
   readonly translations: Readonly<Record<string, string>>;
 };
 
-/** Names of the roles: role, then language tag, then label. */
+/** Labels of the roles, by role and language tag. */
 export type ProjectionCharacterMap = Readonly<Record<string, Readonly<Record<string, string>>>>;
 
 /** The script of one show. A line's position in the list is its cue index. */

@@ -39,7 +39,7 @@ describe("by columns", () => {
 });
 
 describe("by the width of the canvas", () => {
-  /** A canvas on which `columns` halves of the font size fit. */
+  /** Wraps a text on a canvas that is `columns` columns wide. A column is half the font size. */
   const wrap = (text: string, columns: number) =>
     wrapQlabCaptionText(text, { canvasWidth: 2000, fontSize: 75, maxVisualColumns: columns }).split("\n");
 

@@ -4,22 +4,23 @@ const DEFAULT_MAX_VISUAL_COLUMNS = 42;
 const MIN_COLUMNS = 16;
 const MIN_STYLED_COLUMNS = 2;
 const MAX_STYLED_COLUMNS = 1024;
-/** Captions keep clear of the edges of the canvas. */
+/** Share of the canvas width that captions use, so that they stay away from its edges. */
 const USABLE_WIDTH = 0.9;
 
-/** A QLab display style fits as it is. */
+/** A style for QLab captions can be passed directly. */
 export type QlabTextWrapOptions = {
   readonly canvasWidth?: number | null | undefined;
-  /** In pixels of the canvas. */
+  /** In px of the canvas. */
   readonly fontSize?: number | null | undefined;
-  /** Where the middle of the text lies on the canvas. */
+  /** Horizontal position of the text's centre on the canvas. */
   readonly horizontalPercent?: number | null | undefined;
   readonly maxVisualColumns?: number | null | undefined;
 };
 
 /**
- * Breaks a caption into the lines that its QLab Text cue shows: by the width of the canvas when the look is
- * known, else by columns. Texts in QLab are compared with the result, so it must never change.
+ * Breaks a caption into the lines of its Text cue in QLab. If the canvas and the font size are known, their width
+ * counts, otherwise a fixed number of columns. Existing texts in QLab are compared with the result, so it must never
+ * change.
  */
 export function wrapQlabCaptionText(value: unknown, options: QlabTextWrapOptions = {}): string {
   const text = String(value ?? "");
@@ -34,7 +35,7 @@ function requestedColumnsOf({ maxVisualColumns }: QlabTextWrapOptions): number {
   return isFiniteNumber(maxVisualColumns) ? maxVisualColumns : DEFAULT_MAX_VISUAL_COLUMNS;
 }
 
-/** Half the font size counts as one column. Null when the canvas or the font size is unknown. */
+/** Returns the width in columns of half the font size. Null if the canvas or the font size is unknown. */
 function styledColumnsOf(options: QlabTextWrapOptions): number | null {
   const { canvasWidth, fontSize, horizontalPercent, maxVisualColumns } = options;
   if (!isFiniteNumber(canvasWidth) || !isFiniteNumber(fontSize)) return null;
@@ -52,10 +53,10 @@ function isFiniteNumber(value: unknown): value is number {
 function wrapLine(line: string, limit: number): string {
   const text = line.trim();
   if (visualWidth(text) <= limit) return line;
-  // Without a space between the words, as in Japanese, a line is cut by width alone.
+  // Texts without spaces, such as Japanese, are broken at the maximum width.
   const tokens = text.includes(" ") ? text.split(/\s+/) : splitLongToken(text, limit);
   let wrapped = "";
-  /** Of the line that the next word may join; null when it must not. */
+  /** Width of the current line. Null if the next word must start a new line. */
   let lineWidth: number | null = null;
   for (const token of tokens) {
     const width = visualWidth(token);
@@ -91,7 +92,7 @@ function splitLongToken(token: string, limit: number): readonly string[] {
   return chunks;
 }
 
-/** An ASCII character takes one column, every other two. */
+/** ASCII characters take one column, all others two. */
 function visualWidth(text: string): number {
   let width = 0;
   for (let index = 0; index < text.length; index += 1) {

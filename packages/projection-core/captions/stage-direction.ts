@@ -1,10 +1,10 @@
-/** What the classification reads of a script line; cues, payload lines and QLab lines all qualify. */
+/** Fields of a script line that determine its kind. Cues, payload lines and QLab lines all have them. */
 export type ScriptLineKind = {
   readonly type?: string | null | undefined;
   readonly role?: string | null | undefined;
 };
 
-// Scripts arrive from many editors, and each marks its stage directions in its own way.
+// Scripts come from many editors with different names for stage directions.
 export const STAGE_DIRECTION_TERMS: ReadonlySet<string> = new Set([
   "stage direction",
   "stage_direction",
@@ -30,7 +30,7 @@ export function isProjectionStageLine(line: ScriptLineKind | null | undefined): 
   return isStageTerm(line?.type) || isStageTerm(line?.role);
 }
 
-/** Writes a sound or music caption in its brackets, whether or not the script already had them. */
+/** Puts a sound or music caption in brackets, unless the script already has them. */
 export function formatAccessibilityCaption(text: string): string {
   const trimmed = text.trim();
   if (trimmed === "") return "";

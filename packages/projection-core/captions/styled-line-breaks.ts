@@ -1,4 +1,4 @@
-// One language for every station: a caption breaks alike whatever the system speaks.
+// The same language on every station, so that line breaks don't depend on the system's language.
 const letterSegmenter = new Intl.Segmenter("en", { granularity: "grapheme" });
 const wordSegmenter = new Intl.Segmenter("en", { granularity: "word" });
 
@@ -10,32 +10,32 @@ const CLOSING_START = /^[\p{Pe}\p{Pf}、。，．！？：；…,.!?:;%]/u;
 const SENTENCE_END = /[。！？.!?][\p{Pe}\p{Pf}]*$/u;
 const PHRASE_END = /[、，：；,;:][\p{Pe}\p{Pf}]*$/u;
 
-// In squares of the limit. The unused width of a line never costs more than one square, so fewer lines win
-// over evener ones, and both over a break at the end of a sentence.
+// Relative to the square of the limit. The unused width of a line never costs more than 1. So fewer lines are better
+// than more even ones, and also better than a break at the end of a sentence.
 const LINE_COST = 4;
 const SPLIT_WORD_COST = 3;
 const SENTENCE_BONUS = 0.3;
 const PHRASE_BONUS = 0.12;
 
-/** A place before, between or after the letters of a line, with the cheapest way to break the text up to it. */
+/** A position in the line, with the cheapest way to break the text before it. */
 type Place = {
-  /** Of all the letters before it. */
+  /** Total width of the letters before this position. */
   readonly width: number;
   readonly cost: number;
-  /** Where the line that ends here begins. */
+  /** Start of the line that ends here. */
   readonly lineStart: number;
 };
 
 /**
- * Chooses the breaks of one line: few and even lines, whole words, breaks after sentences and phrases. No line
- * starts with closing punctuation or ends with an opening bracket. The limit is in halves of the font size.
+ * Breaks a text into few lines of similar length. Prefers breaks between words and after sentences and phrases. No line
+ * starts with closing punctuation or ends with an opening bracket. The limit is in units of half the font size.
  */
 export function wrapStyledLine(line: string, limit: number): readonly string[] {
   const letters = Array.from(letterSegmenter.segment(line), ({ segment }) => segment);
   const width = letters.reduce((sum, letter) => sum + styledWidth(letter), 0);
   if (width <= limit) return [line];
   const places = findCheapestBreaks(line, letters, limit);
-  // A row of full stops, for one, has no place to break at.
+  // For example, a row of full stops can't be broken.
   if (places.at(-1)?.cost === Number.POSITIVE_INFINITY) return [line];
   const lines: string[] = [];
   for (let end = letters.length; end > 0; ) {
@@ -67,7 +67,7 @@ function findCheapestBreaks(line: string, letters: readonly string[], limit: num
         if (!from || width - from.width > limit) break;
         const slack = limit - (width - from.width);
         const candidate = from.cost + LINE_COST * square + slack * slack + splitCost - bonus;
-        // Of equally good breaks the latest start stays.
+        // If several breaks are equally good, the latest start is kept.
         if (candidate < cost) {
           cost = candidate;
           lineStart = start;
@@ -79,7 +79,7 @@ function findCheapestBreaks(line: string, letters: readonly string[], limit: num
   return places;
 }
 
-/** White space belongs to neither side: what counts is the nearest letter that shows. */
+/** Finds positions where no line may break. Ignores white space and checks the nearest visible letter. */
 function findForbiddenBreaks(letters: readonly string[]): ReadonlySet<number> {
   const forbidden = new Set<number>();
   let isAfterOpening = false;
@@ -107,7 +107,7 @@ function breakBonus(lastLetter: string): number {
   return PHRASE_END.test(lastLetter) ? PHRASE_BONUS : 0;
 }
 
-/** In halves of the font size. */
+/** In units of half the font size. */
 function styledWidth(letter: string): number {
   if (NO_WIDTH.test(letter)) return 0;
   if (!ASCII.test(letter)) return 2;

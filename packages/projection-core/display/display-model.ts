@@ -11,12 +11,12 @@ import type { ProjectionPreset } from "../settings/preset-schema";
 export type ProjectionDisplayModel = {
   readonly mode: "cue" | "blackout" | "test-card" | "standby" | "blank";
   readonly cueIndex: number | null;
-  /** The line that decided what is shown; null when the operator or a missing cue did. */
+  /** Line that determines what is shown. Null if the operator decided it or there is no cue. */
   readonly lineId: string | null;
   readonly roleLabel: string | null;
   readonly previousLine: ProjectionPreviousLine | null;
   readonly text: string;
-  /** The language asked for, which need not be the one in which the text was found. */
+  /** Requested language. The text may be in another one if there is no translation. */
   readonly language: string;
   readonly backgroundColor: string;
   readonly textColor: string;
@@ -29,7 +29,7 @@ export type ProjectionDisplayModel = {
     | null;
 };
 
-/** A short reminder of the line before, for whoever looked away. */
+/** A short reminder of the previous line, for people who looked away. */
 export type ProjectionPreviousLine = {
   readonly text: string;
   readonly roleLabel: string | null;
@@ -47,7 +47,7 @@ export type ProjectionDisplayInput = {
   readonly standbyActive?: boolean | undefined;
   readonly testCardActive?: boolean | undefined;
   readonly hideCharacterNames?: boolean | undefined;
-  /** Shown unless false. */
+  /** True by default. */
   readonly showPreviousLine?: boolean | undefined;
 };
 
@@ -61,7 +61,7 @@ export type ProjectionPreviousLineInput = Pick<
 
 const TEST_CARD_TEXT = "Projection test card";
 
-// Hiragana, katakana and the ideographs of the basic plane.
+// Hiragana, katakana and the ideographs of the Basic Multilingual Plane.
 const CJK_REGEX = /[\u3040-\u30ff\u3400-\u4dbf\u4e00-\u9fff\uf900-\ufaff]/;
 
 export function buildProjectionDisplayModel(input: ProjectionDisplayInput): ProjectionDisplayModel {
@@ -111,7 +111,7 @@ export function buildProjectionDisplayModel(input: ProjectionDisplayInput): Proj
   };
 }
 
-/** Null when the hint is off, or when no earlier line is short enough to be read beside the current one. */
+/** Returns null if the reminder is disabled, or if the previous line is too long to be read beside the current one. */
 export function buildProjectionPreviousLine(
   input: ProjectionPreviousLineInput,
 ): ProjectionPreviousLine | null {
@@ -142,7 +142,7 @@ function lineAt(payload: ProjectionPayload, cueIndex: number | null): Projection
   return cueIndex === null ? undefined : payload.lines[cueIndex];
 }
 
-/** The line that the hint about the previous one refers to: stage directions are skipped. */
+/** Returns the line before the cue, ignoring stage directions. */
 export function previousSpokenLine(
   payload: ProjectionPayload,
   cueIndex: number,
@@ -161,7 +161,7 @@ function isShortEnough(text: string): boolean {
   return CJK_REGEX.test(text) ? text.length < 15 : text.split(/\s+/).length < 7;
 }
 
-/** The whole caption of a line. Whoever measures captions must measure this one. */
+/** Returns the complete caption of a line. Use this text to measure captions. */
 export function shownCueText(line: ProjectionPayloadLine, language: string, masterLanguage: string): string {
   const text = resolveProjectionCueText(line, language, masterLanguage);
   return isAccessibilityCaptionLine(line) ? formatAccessibilityCaption(text) : text;
@@ -188,8 +188,8 @@ function resolveProjectionRoleLabel(
 type TextsByLanguage = Readonly<Record<string, string>>;
 
 /**
- * The text in the display language, else in the master language, else in a regional relative of either.
- * The exact master text comes before any relative: it is what the author wrote.
+ * Returns the text in the display language or the master language, or in a regional variant of either. The exact master
+ * text takes precedence over variants, because the author wrote it.
  */
 function resolveText(texts: TextsByLanguage, language: string, masterLanguage: string): string {
   const exact = (ownEntry(texts, language) || ownEntry(texts, masterLanguage))?.trim();

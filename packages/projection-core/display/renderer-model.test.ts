@@ -119,7 +119,7 @@ test("gives the whole picture at each step of a show", () => {
       },
     },
     { commands: [{ type: "operator/move_to_sequence", sequence: 2 }], model: secondCue },
-    // The window is lost: what it showed last stays until it is back.
+    // The window is lost. The model keeps the last caption until it is back.
     {
       commands: [
         { type: "projection/window_disconnected" },
@@ -150,7 +150,7 @@ test("gives the whole picture at each step of a show", () => {
       buildProjectionRendererModel({
         state,
         payload,
-        // Another id and language than the state's, which must win.
+        // Differs from the state, which takes precedence.
         preset: { ...DEFAULT_PROJECTION_PRESET, id: "other", language: "de" },
         setup: DEFAULT_PROJECTION_SETUP_STATE,
       }),

@@ -32,7 +32,7 @@ export type ProjectionRendererVisual = Pick<
     readonly outline: boolean;
   };
 
-/** How one caption is drawn when the look of its output would cut it off. */
+/** Font size and lines for a caption that would not fit with the usual look of its output. */
 export type ProjectionCaptionFit = Pick<ProjectionRendererVisual, "fontSizePx" | "maxLines">;
 
 /** Everything that a projection window draws. */
@@ -45,10 +45,13 @@ export type ProjectionRendererModel = {
   readonly isStageDirection: boolean;
   readonly language: string;
   readonly presetId: string;
-  /** The look of the output, the same for all of its captions. */
+  /** Look of all captions on this output. */
   readonly visual: ProjectionRendererVisual;
   readonly captionFit?: ProjectionCaptionFit | undefined;
-  /** The only places of the text, besides spaces and punctuation, where a line may begin. Without it, it may anywhere. */
+  /**
+   * Positions in the text where a line may begin, besides spaces and punctuation. If undefined, a line may begin
+   * anywhere.
+   */
   readonly phraseStarts?: readonly number[] | undefined;
   readonly debug: {
     readonly cueIndex: number | null;
@@ -59,7 +62,7 @@ export type ProjectionRendererModel = {
 };
 
 export type ProjectionRendererInput = {
-  /** Gives the cue, the language and the preset's id. */
+  /** Determines the cue, the language and the preset's id. */
   readonly state: Pick<
     ProjectionV1State,
     | "localProjectionIndex"
@@ -73,7 +76,7 @@ export type ProjectionRendererInput = {
     | "safeAreaGuideActive"
   >;
   readonly payload: ProjectionPayload;
-  /** Gives the look, and what happens to names and stage directions. */
+  /** Determines the look, and how names and stage directions are shown. */
   readonly preset: ProjectionPreset;
   readonly setup?: ProjectionSetup | undefined;
 };
@@ -112,7 +115,7 @@ export function buildProjectionRendererModel({
     text: display.text,
     roleLabel: display.roleLabel,
     previousLine: display.previousLine,
-    // Without a line id, the operator decided what is shown and not the cue behind it.
+    // Without a line id, the operator has chosen something other than the cue.
     isStageDirection:
       cueIndex !== null && display.lineId !== null && isProjectionStageLine(payload.lines[cueIndex]),
     language: display.language,
@@ -122,7 +125,7 @@ export function buildProjectionRendererModel({
   };
 }
 
-/** What an output shows while no validated show package is active. */
+/** Content of an output without a valid show package. */
 export function createBlackProjectionModel(): ProjectionRendererModel {
   return {
     mode: "blackout",

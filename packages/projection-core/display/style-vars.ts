@@ -2,8 +2,8 @@ import type { ProjectionRendererModel, ProjectionRendererVisual } from "./render
 import type { ProjectionSurfaceSize } from "./surface-geometry";
 
 /**
- * The custom properties that the caption style sheet reads, and the font family. The family is free text
- * from a preset file: set it as the one property that it is, never as part of a style text.
+ * Custom properties for the caption style sheet, and the font family. The family is free text from a preset file, so
+ * only set it as a single property, never as part of a style text.
  */
 export type ProjectionRendererStyleVars = {
   readonly "--projection-v1-bg": string;
@@ -20,7 +20,7 @@ export type ProjectionRendererStyleVars = {
   readonly fontFamily: string;
 };
 
-/** For captions that are laid out in the window itself. */
+/** For captions that are laid out directly in the window. */
 export function buildProjectionRendererStyleVars({
   visual,
 }: Pick<ProjectionRendererModel, "visual">): ProjectionRendererStyleVars {
@@ -29,7 +29,7 @@ export function buildProjectionRendererStyleVars({
     "--projection-v1-bg": visual.backgroundColor,
     "--projection-v1-fg": visual.textColor,
     "--projection-v1-font-size": `${fontSizePx}px`,
-    // Multiplied by whole numbers first: 58 × 0.7 would give 40.599999999999994.
+    // Multiplied by integers first, because 58 × 0.7 is 40.599999999999994.
     "--projection-v1-previous-font-size": `${Math.max(1, Math.round((fontSizePx * 86) / 100))}px`,
     "--projection-v1-role-font-size": `${Math.round(fontSizePx * 520) / 1000}px`,
     "--projection-v1-standby-font-size": `${Math.round(fontSizePx * 700) / 1000}px`,
@@ -42,7 +42,7 @@ export function buildProjectionRendererStyleVars({
   };
 }
 
-/** For captions that are laid out on a canvas of the reference size and then scaled. */
+/** For captions that are laid out on the reference canvas and then scaled. */
 export function buildProjectionSourceCanvasStyleVars(
   model: Pick<ProjectionRendererModel, "visual">,
   source: ProjectionSurfaceSize,
@@ -55,7 +55,7 @@ export function buildProjectionSourceCanvasStyleVars(
   };
 }
 
-/** Where captions stand on a canvas of the reference size. */
+/** Returns the area of the captions on the reference canvas. */
 export function captionArea(
   { safeAreaPercent, maxWidthPercent }: Pick<ProjectionRendererVisual, "safeAreaPercent" | "maxWidthPercent">,
   { width, height }: ProjectionSurfaceSize,
@@ -63,10 +63,10 @@ export function captionArea(
   const safeAreaPx = Math.min(width, height) * (safeAreaPercent / 100);
   const maxWidthPx = width * (maxWidthPercent / 100);
   return {
-    /** Left free on each side of the canvas. */
+    /** Margin on each side of the canvas. */
     safeAreaPx,
     maxWidthPx,
-    /** Of the longest line. */
+    /** Maximum width of a line. */
     widthPx: Math.min(maxWidthPx, width - 2 * safeAreaPx),
     heightPx: height - 2 * safeAreaPx,
   };

@@ -2,14 +2,14 @@ import type { ProjectionRendererMode } from "./renderer-model";
 
 export type ProjectionSurfaceSize = { readonly width: number; readonly height: number };
 
-/** Where the reference canvas stands in a window; `left` and `top` are the point of its centre. */
+/** Position of the reference canvas in a window. `left` and `top` refer to its centre. */
 export type ProjectionSourceCanvasLayout = ProjectionSurfaceSize & {
   readonly left: number;
   readonly top: number;
   readonly scale: number;
 };
 
-/** How much a source shrinks or grows to fit the preview whole; 0 when a size is unusable. */
+/** Returns the scale at which the source fits completely into the preview, or 0 if a size is invalid. */
 export function calculateProjectionPreviewScale(sizes: {
   readonly previewWidth: number;
   readonly previewHeight: number;
@@ -89,17 +89,17 @@ type ScrollSizes = {
   readonly clientHeight: number;
 };
 
-/** All in the window's px. */
+/** In px of the window. */
 export type ProjectionViewportMeasurements = {
   readonly safe: Edges;
   readonly content: Edges & ScrollSizes;
-  /** The caption and standby texts that are drawn. */
+  /** The visible caption and standby texts. */
   readonly textBlocks: readonly ScrollSizes[];
 };
 
 export type ProjectionViewportFit = "fit" | "overflow";
 
-/** Tells whether what was drawn stayed inside the safe area. */
+/** Checks whether the drawn text is inside the safe area. */
 export function evaluateProjectionViewportFit({
   mode,
   fontSizePx,
@@ -126,7 +126,7 @@ export function evaluateProjectionViewportFit({
   return isOutside || isCutOff ? "overflow" : "fit";
 }
 
-// Fonts reach past their line box by a share of their size, without any ink being lost.
+// Line boxes of some fonts exceed the area by a share of the font size, although every letter is inside.
 function defaultTolerancePx(fontSizePx: number | undefined): number {
   return fontSizePx !== undefined && Number.isFinite(fontSizePx) ? Math.max(8, fontSizePx * 0.16) : 8;
 }

@@ -1,7 +1,7 @@
 export type PresentedProjectionOperatorCue<Cue> = Cue & {
-  /** Counted from 0. */
+  /** From 0. */
   readonly index: number;
-  /** Counted from 1, as the operator reads it. */
+  /** From 1, as shown to the operator. */
   readonly position: number;
 };
 
@@ -21,7 +21,7 @@ function presentCue<Cue extends object>(
   return cue === undefined ? null : { ...cue, index, position: index + 1 };
 }
 
-/** The current cue with its neighbours. An index outside the show counts as no current cue. */
+/** Returns the current cue with its neighbours. An index outside the show means that there is no current cue. */
 export function buildProjectionOperatorCueContext<Cue extends object>({
   currentIndex,
   cues,

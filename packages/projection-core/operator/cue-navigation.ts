@@ -1,4 +1,4 @@
-/** One cue as far as stepping is concerned. Package cues and console lines name the same flag differently. */
+/** Fields of a cue that matter for stepping. Package cues and console lines have different names for the same flag. */
 export type ProjectionOperatorTimelineEntry = {
   readonly isStageDirection?: unknown;
   readonly isStage?: unknown;
@@ -10,7 +10,7 @@ function isProjectionOperatorStageCue(entry: ProjectionOperatorTimelineEntry | u
   return entry?.isStageDirection === true || entry?.isStage === true;
 }
 
-/** The first cue to land on at or after `start`, or null when none is left. */
+/** Returns the first available cue at or after `start`, or null. */
 export function findProjectionOperatorForwardCueIndex(
   timeline: Timeline,
   start: number,
@@ -22,7 +22,7 @@ export function findProjectionOperatorForwardCueIndex(
   return null;
 }
 
-/** The first cue to land on at or before `start`, or null when none is left. */
+/** Returns the last available cue at or before `start`, or null. */
 export function findProjectionOperatorBackwardCueIndex(
   timeline: Timeline,
   start: number,

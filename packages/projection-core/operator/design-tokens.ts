@@ -1,4 +1,4 @@
-/** Colours of the operator console: dark, so that the operator's screen does not light up the house. */
+/** Colours of the operator console. They are dark, so that the screen doesn't light up the auditorium. */
 export const PROJECTION_OPERATOR_DESIGN_TOKENS = Object.freeze({
   shell: "#0A0A0A",
   panel: "#0F0F0F",

@@ -1,7 +1,7 @@
 export const PROJECTION_OPERATOR_INTERMISSION_DURATION_SECONDS = 1200;
 export const PROJECTION_OPERATOR_INTERMISSION_EXTENSION_SECONDS = 300;
 
-/** Instants are milliseconds since 1970; an `until` of null means no intermission. */
+/** Times are in ms since 1970. If `until` is null, there is no intermission. */
 export type ProjectionOperatorIntermissionChange = {
   readonly action: "start" | "extend" | "end";
   readonly until: number | null;
@@ -9,7 +9,7 @@ export type ProjectionOperatorIntermissionChange = {
 };
 
 export type ProjectionOperatorIntermissionPresentation = {
-  /** The intermission control is offered at all. */
+  /** Whether the intermission control is shown. */
   readonly visible: boolean;
   readonly active: boolean;
   readonly remainingSeconds: number;
@@ -25,7 +25,7 @@ export function resolveProjectionOperatorIntermissionUntil({
     case "start":
       return now + PROJECTION_OPERATOR_INTERMISSION_DURATION_SECONDS * 1000;
     case "extend":
-      // An intermission that has run out is extended from now: the audience gets the full five minutes.
+      // After the end of an intermission, it is extended from now, so that the audience gets the full five minutes.
       return Math.max(until ?? now, now) + PROJECTION_OPERATOR_INTERMISSION_EXTENSION_SECONDS * 1000;
     case "end":
       return null;

@@ -1,4 +1,4 @@
-/** "muted" is for what is simply off or closed. */
+/** "muted" means off or closed. */
 export type ProjectionOperatorTone = "ready" | "warning" | "muted" | "danger";
 
 export type ProjectionOperatorConnectionPresentation = {
@@ -14,7 +14,7 @@ export type ProjectionPhoneDeliveryInput = {
   readonly viewerCount: number;
   readonly localLive: boolean;
   readonly localBlackout: boolean;
-  /** What the control channel last confirmed; null when it has confirmed nothing yet. */
+  /** Last state that the control channel has confirmed. Null if there is none yet. */
   readonly cloudLive: boolean | null;
   readonly cloudBlackout: boolean | null;
   readonly resyncStatus: ProjectionPhoneResyncStatus;

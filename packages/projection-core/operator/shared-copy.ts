@@ -1,6 +1,6 @@
 import { textsFor } from "@lanternquill/texts/texts";
 
-/** The operator's words that read the same in every window. */
+/** Texts for the operator that are the same in every window. */
 export function projectionOperatorSharedCopy(locale?: string) {
   const { console, projectionWindow } = textsFor(locale?.trim() || "en");
   const { viewersLabel, intermission } = console.header;

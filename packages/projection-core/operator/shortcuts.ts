@@ -15,7 +15,7 @@ const NAMED_PROJECTION_OPERATOR_SHORTCUT_CODES = [
   "Enter",
 ] as const;
 
-/** A physical key, named as in the W3C UI Events key codes. */
+/** A physical key, with its code from W3C UI Events. */
 export type ProjectionOperatorShortcutCode =
   (typeof NAMED_PROJECTION_OPERATOR_SHORTCUT_CODES)[number] | `Key${string}` | `Digit${string}`;
 
@@ -35,7 +35,7 @@ export function isSupportedProjectionOperatorShortcutCode(
   return NAMED_CODES.has(code) || /^(?:Key[A-Z]|Digit[0-9])$/.test(code);
 }
 
-/** The shortcut code of a key event. The key's place on the keyboard wins over the character it types. */
+/** Returns the shortcut code of a key event. The physical key takes precedence over the character. */
 export function normalizeProjectionOperatorShortcutCode(event: {
   readonly code?: string | undefined;
   readonly key?: string | undefined;
@@ -50,7 +50,7 @@ export function normalizeProjectionOperatorShortcutCode(event: {
   return NAMED_CODES.has(key) ? (key as ProjectionOperatorShortcutCode) : null;
 }
 
-/** Reads bindings from an untrusted value; null when they are incomplete or one key would do two things. */
+/** Validates key bindings. Returns null if one is missing or a key has two actions. */
 export function normalizeProjectionOperatorShortcutBindings(
   value: unknown,
 ): ProjectionOperatorShortcutBindings | null {
@@ -66,7 +66,7 @@ function isShortcutCode(value: unknown): value is ProjectionOperatorShortcutCode
 }
 
 export type ProjectionOperatorKeyPress = {
-  /** The operator's bindings; the defaults hold when absent. */
+  /** Key bindings of the operator. Undefined for the defaults. */
   readonly bindings?: unknown;
   readonly code?: string | undefined;
   readonly key?: string | undefined;
@@ -81,7 +81,7 @@ export type ProjectionOperatorKeyPress = {
 export function resolveProjectionOperatorShortcut(
   press: ProjectionOperatorKeyPress,
 ): ProjectionOperatorShortcutAction | null {
-  // A key held down steps once: a repeat would run the captions ahead of the actors.
+  // Holding a key only steps once. Repeating it would run ahead of the actors.
   if (press.repeat || press.editableTarget) return null;
   if (press.metaKey || press.ctrlKey || press.altKey || press.shiftKey) return null;
 

@@ -12,7 +12,7 @@ export type ProjectionCloudResyncDecision = {
   readonly pendingLedgerEventIds: readonly string[];
   readonly ledgerScopeValid: boolean;
   readonly ledgerScopeError: string | null;
-  /** Local cue minus acknowledged cue; null while either is unknown. */
+  /** Local cue index minus the acknowledged one. Null if either is unknown. */
   readonly cueDelta: number | null;
   readonly messages: readonly string[];
   readonly prompt: ProjectionCloudResyncPrompt | null;
@@ -48,8 +48,8 @@ export type ProjectionCloudResyncSnapshotIntent = PublishedState & {
 };
 
 /**
- * Whether the audience's phones follow the local projection. The cloud's values are null until it has
- * reported them. "blocked" means that no automatic publish may overwrite the cloud.
+ * Returns whether the audience's phones follow the local projection. Values of the cloud are null until it has reported
+ * them. "blocked" means that the cloud's state must not be overwritten automatically.
  */
 export function deriveProjectionConnectedResyncStatus(
   local: Pick<ProjectionV1State, "localProjectionIndex" | "showLive" | "blackoutActive">,
@@ -59,7 +59,7 @@ export function deriveProjectionConnectedResyncStatus(
 ): ProjectionConnectedResyncStatus {
   if (local.localProjectionIndex === null) return "blocked";
   if (cloudIndex === null || cloudLive === null || cloudBlackout === null) return "needed";
-  // Another station may be driving the live show: pulling the phones back would show them old lines.
+  // Another station may control the live show. Overwriting its state would show old lines on the phones.
   if (cloudLive && cloudIndex > local.localProjectionIndex) return "blocked";
   const isAligned =
     cloudIndex === local.localProjectionIndex &&
@@ -160,7 +160,7 @@ export function evaluateProjectionCloudResync({
   );
 }
 
-/** The snapshot that a manual resync publishes. Whether one is due is for the decision above to say. */
+/** Creates the snapshot for a manual resync. Doesn't check whether a resync is needed. */
 export function buildProjectionCloudResyncSnapshotIntent({
   scope,
   issuedAt,

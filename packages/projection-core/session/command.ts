@@ -14,14 +14,14 @@ export const PROJECTION_COMMAND_TYPES = [
 
 export type ProjectionCommandType = (typeof PROJECTION_COMMAND_TYPES)[number];
 
-/** An operator command as it travels to the projection window and to the cloud. */
+/** An operator command for the projection window and the cloud. */
 export type ProjectionCommand = {
   readonly id: string;
   readonly type: ProjectionCommandType;
   readonly issuedAt: string;
   readonly source: "doz";
   readonly scope: ProjectionScope;
-  /** The cue index of a move, else null. */
+  /** Cue index for a move. Null for other commands. */
   readonly sequence: number | null;
   readonly lineId: string | null;
   readonly payload: Readonly<Record<string, unknown>>;
@@ -36,7 +36,7 @@ export type ProjectionCommandInput = {
 };
 
 export type ProjectionCommandOptions = {
-  /** ms since 1970 */
+  /** ms since 1970. */
   readonly now?: (() => number) | undefined;
   readonly createId?: (() => string) | undefined;
 };
@@ -68,7 +68,7 @@ export function commandAffectsCuePosition(command: ProjectionCommand): boolean {
 
 let fallbackIdCount = 0;
 
-// Pages outside a secure context have no `randomUUID`; the count keeps ids of one millisecond apart.
+// `randomUUID` is missing in pages without a secure context. The counter distinguishes ids of the same millisecond.
 function createCommandId(now: () => number): string {
   const uuid = globalThis.crypto?.randomUUID?.();
   if (uuid) return uuid;

@@ -3,7 +3,7 @@ import { firstBlankShowId, type ProjectionOutputId } from "./scope";
 
 export type OfflineEventPublishStatus = "not_attempted" | "failed" | "accepted_later";
 
-/** Evidence of a command that the local projection carried out while the cloud did not listen. */
+/** Record of a command that was carried out locally but not published to the cloud. */
 export type LocalProjectionOfflineEvent = {
   readonly id: string;
   readonly tenantId: string;
@@ -31,7 +31,7 @@ export type OfflineEventInput = Pick<LocalProjectionOfflineEvent, RequiredEventF
 
 export type OfflineEventOptions = {
   readonly createId?: (() => string) | undefined;
-  /** ms since 1970 */
+  /** ms since 1970. */
   readonly now?: (() => number) | undefined;
 };
 
@@ -40,7 +40,7 @@ export type ProjectionOfflineLedger = {
   readonly showId: string;
   readonly jobId: string;
   readonly outputId: ProjectionOutputId;
-  /** Oldest first. */
+  /** From oldest to newest. */
   readonly events: readonly LocalProjectionOfflineEvent[];
 };
 
@@ -115,7 +115,7 @@ export function markEventFailed(ledger: ProjectionOfflineLedger, eventId: string
   return {
     ...ledger,
     events: ledger.events.map((event) =>
-      // A late failure must not undo what the cloud has accepted meanwhile.
+      // A late failure must not overwrite a success that the cloud has reported meanwhile.
       event.id === eventId && event.cloudPublishStatus === "not_attempted"
         ? { ...event, cloudPublishStatus: "failed" }
         : event,

@@ -15,7 +15,7 @@ export function isProjectionOutputId(value: unknown): value is ProjectionOutputI
   return PROJECTION_OUTPUT_IDS.some((id) => id === value);
 }
 
-/** The first of the three ids without which a record belongs to no show; null when all are there. */
+/** Returns the first missing id, or null if all three are present. */
 export function firstBlankShowId(
   scope: Pick<ProjectionScope, "tenantId" | "showId" | "jobId">,
 ): "tenantId" | "showId" | "jobId" | null {

@@ -16,7 +16,7 @@ type Case = {
   readonly name: string;
   readonly from?: Partial<ProjectionV1State>;
   readonly commands: readonly ProjectionV1Command[];
-  /** Everything that differs from the state at the start. */
+  /** Differences from the initial state. */
   readonly changes: Partial<ProjectionV1State>;
 };
 

@@ -2,11 +2,11 @@ export type LocalProjectionStatus = "closed" | "opening" | "ready" | "stale" | "
 export type ProjectionCloudStatus = "connected" | "offline" | "degraded" | "recovering";
 export type ProjectionCloudResyncStatus = "none" | "needed" | "prompting" | "accepted" | "skipped";
 
-/** What the audience sees, what the operator asked for, and how far the cloud has followed. */
+/** State of the projection: the audience's picture, the operator's last request, and the cloud's progress. */
 export type ProjectionV1State = {
-  /** The cue the operator last moved to, whether or not the projection followed. */
+  /** Cue that the operator last requested, even if the projection didn't follow. */
   readonly operatorIntentIndex: number;
-  /** The cue on the local outputs; null until readiness has passed. */
+  /** Cue on the local outputs. Null until the readiness checks have passed. */
   readonly localProjectionIndex: number | null;
   readonly cloudAckIndex: number | null;
   readonly cloudPendingIndex: number | null;
@@ -178,7 +178,7 @@ export function applyProjectionV1Command(
     case "cloud/resync_skipped":
       return { ...state, cloudResyncStatus: "skipped" };
 
-    // A peer of a newer version may send commands that this one does not know.
+    // A newer version may send commands that this one doesn't know.
     default:
       return state;
   }
@@ -197,7 +197,7 @@ function canApplyLocalProjection(state: ProjectionV1State): boolean {
 }
 
 function moveToSequence(state: ProjectionV1State, sequence: number): ProjectionV1State {
-  // Blackout stays: the operator may move to the next scene's cue behind it.
+  // A blackout continues, so that the operator can prepare the next scene's cue.
   const moved: ProjectionV1State = canApplyLocalProjection(state)
     ? {
         ...state,

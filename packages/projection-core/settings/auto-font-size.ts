@@ -7,12 +7,12 @@ import type { ProjectionPreset } from "./preset-schema";
 import { PROJECTION_SETUP_LIMITS } from "./setup-options";
 
 /**
- * The readable floor that the settings editor's preview shows, in px. The size applied to an output has a
- * higher floor on an LED strip.
+ * Minimum readable font size for the preview in the settings editor, in px. The size applied to an LED strip has a
+ * higher minimum.
  */
 export const PROJECTION_AUTO_FIT_READABLE_FLOOR = { standard: 50, ledStrip: 28 } as const;
 
-// px. Larger captions draw the eye away from the stage, however short the cue.
+// In px. Larger captions would distract from the stage, however short they are.
 const PROJECTION_AUTO_FIT_MAX_FONT_SIZE: Readonly<Record<ProjectionPreset["outputProfile"], number>> = {
   "16:9": 78,
   "4:3": 76,
@@ -27,17 +27,17 @@ export function projectionAutoFitReadableFloor(outputProfile: string | null | un
     : PROJECTION_AUTO_FIT_READABLE_FLOOR.standard;
 }
 
-// Looked up by code: a show of 100,000 cues is measured in one go, while the operator waits.
+// A lookup table, because the operator waits while up to 100,000 cues are measured.
 const ASCII_UNITS: readonly number[] = Array.from({ length: 128 }, (_, code) => {
   const character = String.fromCharCode(code);
   if (/[A-Z0-9]/.test(character)) return 0.65;
   return /[ .,;:'"!?()[\]-]/.test(character) ? 0.35 : 0.55;
 });
 
-// Matches only what must change: most texts hold single spaces alone, and then no text is built anew.
+// Only matches spaces that must change. Most texts have none, so no new string is created for them.
 const UNEVEN_SPACE = /\s{2,}|[^\S ]/g;
 
-/** How wide a text looks, in widths of a CJK ideograph: an estimate that needs no fonts. */
+/** Estimates the width of a text without fonts. The unit is the width of a CJK ideograph. */
 export function projectionTextVisualUnits(text: string): number {
   const line = text.replace(UNEVEN_SPACE, " ");
   let units = 0;
@@ -57,7 +57,10 @@ export function measureProjectionCueVisualUnits(texts: readonly string[]): numbe
   return texts.reduce((widest, text) => Math.max(widest, projectionTextVisualUnits(text)), 0);
 }
 
-/** The first of the widest cues, each given by its texts; 0 when there is none. */
+/**
+ * Returns the index of the widest cue, the first one if several are equal, or 0 if there is none. Each cue is a list of
+ * its texts.
+ */
 export function findProjectionLongestCueIndex(cues: readonly (readonly string[])[]): number {
   let longestIndex = 0;
   let longestUnits = -1;
@@ -76,7 +79,7 @@ export type ProjectionAutoFitInput = ProjectionOutputShape &
     readonly longestCueVisualUnits: number;
   };
 
-/** The largest whole font size, in px, at which the longest cue should fit the output. */
+/** Returns the largest font size, in whole px, at which the longest cue should fit the output. */
 export function calculateProjectionAutoFitFontSize(input: ProjectionAutoFitInput): number {
   const profile = resolveProjectionOutputProfileOption(input.outputProfile);
   const canvas = resolveProjectionOutputDimensions(input);
@@ -88,7 +91,7 @@ export function calculateProjectionAutoFitFontSize(input: ProjectionAutoFitInput
 
   const safeShare = 1 - (2 * safeAreaPercent) / 100;
   const widthFit = (canvas.width * safeShare * (maxWidthPercent / 100) * maxLines) / units;
-  // A caption may fill a strip, but only a band of a whole picture.
+  // Share of the height for captions: most of an LED strip, but only a part of a whole picture.
   const bandShare = profile.value === "led-strip" ? 0.72 : 0.25;
   const heightFit = (canvas.height * safeShare * bandShare) / (maxLines * lineHeight);
 
@@ -99,7 +102,7 @@ export function calculateProjectionAutoFitFontSize(input: ProjectionAutoFitInput
   return Math.min(max, Math.max(min, fontSizePx));
 }
 
-// The editor's drafts reach this before they are valid: a field being typed may hold anything.
+// Invalid values are possible, because the editor calls this while the operator is typing.
 function boundedProjectionNumber(value: unknown, min: number, fallback: number): number {
   return typeof value === "number" && Number.isFinite(value) && value >= min ? value : fallback;
 }

@@ -1,8 +1,8 @@
 import type { ProjectionSetup } from "./setup-schema";
 
 /**
- * Whether a show uses the output at this position of its list: it uses the first ones, as many as the screen
- * count says. Every output stores a count of its own; for the show, the first output's one holds.
+ * Returns whether the show uses the output with this index. The screen count is the number of outputs in use. Every
+ * output has a copy of it, but only the first output's counts.
  */
 export function isOutputEnabled(
   index: number,

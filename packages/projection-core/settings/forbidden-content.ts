@@ -1,14 +1,14 @@
-// A preset file travels by mail and memory stick: it must carry no credential and no line of the script.
+// Preset files are shared by mail and on memory sticks, so they must not contain credentials or lines of the script.
 
-/** How deep a value may lie below the root. */
+/** Maximum depth of a value below the root. */
 export const IMPORT_MAX_DEPTH = 64;
-/** How many values a file may hold: objects, lists and scalars, with the root. */
+/** Maximum number of values: objects, lists and scalars, including the root. */
 export const IMPORT_MAX_NODES = 4096;
 
-// Compared with the whole normalized key; `maxLines` must pass although "lines" does not.
+// Compared with the complete normalized key, because `maxLines` is allowed and "lines" isn't.
 const FORBIDDEN_KEYS: readonly string[] = ["__proto__", "constructor", "prototype", "cues", "lines"];
 
-// Refused wherever they occur in a key.
+// Forbidden anywhere in a key.
 const FORBIDDEN_KEY_PATTERNS = [
   "token",
   "authorization",
@@ -47,8 +47,8 @@ const FORBIDDEN_VALUE_PATTERNS = [
 type Entry = { readonly value: unknown; readonly path: string; readonly depth: number };
 
 /**
- * Lists every key and text that a preset file may not carry. A hostile file costs no more than the budget:
- * it is walked without recursion, and the walk ends at the first value too many or too deep.
+ * Returns an error for each forbidden key and text in a preset file. To limit the cost of a malicious file, this works
+ * without recursion and stops at the first value that exceeds the maximum number or depth.
  */
 export function forbiddenFieldErrors(root: unknown): readonly string[] {
   const errors: string[] = [];
@@ -74,7 +74,7 @@ export function forbiddenFieldErrors(root: unknown): readonly string[] {
     const children: readonly (readonly [string, unknown])[] = Object.entries(value);
     if (visitedCount + stack.length + children.length > IMPORT_MAX_NODES) return [...errors, tooComplex];
 
-    // Pushed last first, so that they are visited first to last.
+    // In reverse, because the last one on the stack is visited first.
     for (const [key, child] of children.toReversed()) {
       if (!isList && isForbiddenKey(key)) {
         errors.push(`${path}.${key} is not allowed in a projection preset export.`);

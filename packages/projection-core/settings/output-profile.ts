@@ -1,7 +1,7 @@
 import type { ProjectionPreset } from "./preset-schema";
 import type { ProjectionSetup } from "./setup-schema";
 
-/** A screen shape that an output can take, with the geometry it starts from. */
+/** Shape of a screen, with its default geometry. */
 export type ProjectionOutputProfileOption = {
   readonly id: "sixteenNineProjector" | "fourThreeProjector" | "ultrawide" | "ledStrip" | "custom";
   readonly value: ProjectionPreset["outputProfile"];
@@ -11,9 +11,9 @@ export type ProjectionOutputProfileOption = {
     readonly safeAreaPercent: number;
     readonly maxWidthPercent: number;
     readonly maxLines: number;
-    /** px */
+    /** In px. */
     readonly screenWidth: number;
-    /** px */
+    /** In px. */
     readonly screenHeight: number;
   };
 };
@@ -98,7 +98,7 @@ export type ProjectionOutputShape = Pick<ProjectionSetup, "customScreenWidth" | 
   readonly outputProfile: string;
 };
 
-/** The canvas on which an output's captions are laid out, in px; the window scales it to its own size. */
+/** Returns the size of the canvas for an output's captions, in px. The window scales it to its own size. */
 export function resolveProjectionOutputDimensions(shape: ProjectionOutputShape): {
   readonly width: number;
   readonly height: number;

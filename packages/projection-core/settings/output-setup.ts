@@ -26,12 +26,12 @@ export const DEFAULT_PROJECTION_SETUP_STATE: ProjectionSetup = {
   tertiaryLanguage: "",
 };
 
-/** px. A projection window cannot be told to draw on a canvas with a longer side. */
+/** In px. The maximum side that can be sent to a projection window. */
 const LONGEST_CANVAS_SIDE = 16_384;
 
 /**
- * The canvas on which an output is laid out, in its window and in every miniature of it. Stored settings may
- * name a custom side that no window can draw; the output then takes the size of its profile.
+ * Returns the size of the canvas for an output and its previews. If a saved custom size is too large, returns the
+ * default size of the profile.
  */
 export function resolveOutputCanvas({ preset, setup }: ProjectionSettings): {
   readonly width: number;
@@ -43,7 +43,7 @@ export function resolveOutputCanvas({ preset, setup }: ProjectionSettings): {
   return resolveProjectionOutputDimensions({ ...shape, customScreenWidth: "", customScreenHeight: "" });
 }
 
-/** Gives an output another screen shape and the geometry that suits it; the look stays. */
+/** Changes the screen shape of an output and sets the matching geometry. The look stays the same. */
 export function applyProjectionOutputProfileDefaults(
   settings: ProjectionSettings,
   outputProfile: string,

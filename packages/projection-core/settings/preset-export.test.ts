@@ -20,7 +20,7 @@ beforeEach(() => {
   folder = temporaryFolder();
 });
 
-/** Through a real file, as an operator's preset travels. */
+/** Writes the text to a real file and reads it back, as when an operator shares a preset. */
 async function viaFile(text: string): Promise<string> {
   const path = join(folder, "preset.json");
   await writeFile(path, text);
@@ -99,7 +99,7 @@ test.each([
   },
   { name: "a byte-order mark", text: `\ufeff${valid}`, errors: ["Import file is not valid JSON."] },
   { name: "a list", text: "[]", errors: ["Import file must be a JSON object."] },
-  // The value at the end of n brackets lies n levels below the root, as the member itself is one.
+  // The member itself is one level below the root, so the value inside n brackets is n levels deep.
   { name: "a value 64 levels deep", text: withMember(`"x":${nested(64)}`), errors: [unsupported] },
   {
     name: "a value 65 levels deep",

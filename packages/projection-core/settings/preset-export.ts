@@ -9,7 +9,7 @@ import { type ProjectionSetup, ProjectionSetupSchema } from "./setup-schema";
 
 export const PROJECTION_PRESET_EXPORT_KIND = "lanternquill.projection_preset_export";
 export const PROJECTION_PRESET_EXPORT_SCHEMA_VERSION = 1;
-/** UTF-8 bytes */
+/** In UTF-8 bytes. */
 export const PROJECTION_PRESET_EXPORT_MAX_BYTES = 128 * 1024;
 
 const APP_NAME = "Lanternquill";
@@ -17,13 +17,13 @@ const SOURCE_KEYS = ["tenantId", "projectId", "showId", "jobId", "outputId", "ap
 
 type PresetSource = { readonly [Key in (typeof SOURCE_KEYS)[number]]?: string | undefined };
 
-/** The look of one output as it is saved to a file. Its members are written in this order. */
+/** Exported settings of one output. The fields are written in this order. */
 export type ProjectionPresetExportFile = {
   readonly kind: typeof PROJECTION_PRESET_EXPORT_KIND;
   readonly schemaVersion: typeof PROJECTION_PRESET_EXPORT_SCHEMA_VERSION;
   readonly exportedAt: string;
   readonly app?: { readonly name: typeof APP_NAME; readonly dozBuildId?: string | undefined } | undefined;
-  /** Tells people where the file came from; nothing reads it back. */
+  /** Origin of the file, for information only. */
   readonly source?: PresetSource | undefined;
   readonly preset: ProjectionPreset;
   readonly setup: ProjectionSetup;
@@ -41,7 +41,7 @@ export type ProjectionPresetExportResult =
   | { readonly ok: true; readonly file: ProjectionPresetExportFile }
   | { readonly ok: false; readonly errors: readonly string[] };
 
-// In the order of the file's members. Older files lack the members that have a default here.
+// In the order of the file's fields. Those with a default are missing in older files.
 const FileSetupSchema = z.object({
   bestModeEnabled: ProjectionSetupSchema.shape.bestModeEnabled.default(true),
   customScreenWidth: ProjectionSetupSchema.shape.customScreenWidth,
@@ -107,7 +107,7 @@ export function serializeProjectionPresetExportFile(file: ProjectionPresetExport
   return `${JSON.stringify(file, null, 2)}\n`;
 }
 
-/** Takes the file's text, or the value already parsed from it, and lists everything that is wrong with it. */
+/** Validates a file, given as text or as a parsed value, and returns all errors. */
 export function parseProjectionPresetExportFile(input: unknown): ProjectionPresetExportResult {
   let file = input;
   if (typeof input === "string") {
@@ -162,7 +162,7 @@ function exportSource(
   return { tenantId, projectId, showId, jobId, outputId, appBuildId };
 }
 
-// The steps below push a sentence for each fault that they find, and give nothing when they find one.
+// Each of the following steps returns null after adding its errors to the list.
 
 function readExportTime(value: unknown, errors: string[]): string | null {
   const exportedAt = parseIsoDate(value);
@@ -174,7 +174,7 @@ function validatePreset(value: unknown, errors: string[]): ProjectionPreset | nu
   const { preset, issues } = normalizeProjectionPreset(value);
   errors.push(...issues);
   if (issues.length > 0) return null;
-  // The normalizer bounds neither the length of a name nor the form of a language.
+  // The normalizer doesn't check the length of names or the format of languages.
   const parsed = ProjectionPresetSchema.safeParse(preset);
   if (!parsed.success) errors.push("preset is invalid.");
   return parsed.data ?? null;
@@ -239,7 +239,7 @@ function parseIsoDate(value: unknown): string | null {
   return Number.isNaN(instant) ? null : new Date(instant).toISOString();
 }
 
-// Counted without encoding the text: it may be far larger than what is accepted.
+// Counts without encoding the text, because it may be far larger than the limit.
 function utf8ByteLength(text: string): number {
   let bytes = 0;
   for (let index = 0; index < text.length; index += 1) {

@@ -4,7 +4,7 @@ import { IdentifierSchema, LanguageCodeSchema } from "../show-package/field-rule
 const ColorSchema = z.string().regex(/^#[0-9a-fA-F]{6}$/);
 const NameSchema = z.string().trim().min(1).max(256);
 
-/** The look of the captions on one output. */
+/** Look of the captions on one output. */
 export const ProjectionPresetSchema = z.strictObject({
   id: IdentifierSchema,
   name: NameSchema,

@@ -29,7 +29,7 @@ export const PROJECTION_PRESET_PERSISTENCE_SCHEMA_VERSION = 1;
 
 export type ProjectionPresetNormalization = {
   readonly preset: ProjectionPreset;
-  /** One sentence for each value that had to be replaced; missing values are no issue. */
+  /** A message for each invalid value that was replaced. Missing values are not reported. */
   readonly issues: readonly string[];
 };
 
@@ -40,7 +40,7 @@ type ChoiceField = "outputProfile" | "verticalAnchor" | "horizontalAlign" | "sta
 type RangeField = Exclude<keyof typeof PROJECTION_SETUP_LIMITS, "offsetPercent">;
 type ColorField = "textColor" | "backgroundColor" | "blackoutColor";
 
-/** Makes a complete preset of anything that claims to be one. */
+/** Creates a complete preset from an unknown value. */
 export function normalizeProjectionPreset(input: unknown): ProjectionPresetNormalization {
   const fields: Readonly<Record<string, unknown>> =
     typeof input === "object" && input !== null ? { ...input } : {};
@@ -86,7 +86,7 @@ export function normalizeProjectionPreset(input: unknown): ProjectionPresetNorma
     return defaults[field];
   };
 
-  // Read first, since the issues of the choices come before those of the ranges and colours.
+  // Read first, because issues about choices must come before those about ranges and colours.
   const options = PROJECTION_SETUP_OPTIONS;
   const outputProfile = readChoice("outputProfile", options.outputProfiles);
   const verticalAnchor = readChoice("verticalAnchor", options.verticalAnchors);

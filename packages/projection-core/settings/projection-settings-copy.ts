@@ -3,9 +3,9 @@ import { type Texts, textsFor } from "@lanternquill/texts/texts";
 
 export type ProjectionSettingsSharedCopy = Texts["projectorSettings"]["shared"];
 
-/** What the projection settings are called in every window, and in the application's menu. */
+/** Names of the projection settings, as used in every window and in the menu. */
 export function projectionSettingsSharedCopy(locale?: string): ProjectionSettingsSharedCopy {
   const tag = locale?.trim().toLowerCase() || "en";
-  // "zh" alone names Traditional Chinese, but as the base of some other tag it names nothing.
+  // "zh" alone means Traditional Chinese, but unknown tags such as "zh-xx" must not fall back to it.
   return textsFor(localeNamed(tag) ?? tag).projectorSettings.shared;
 }

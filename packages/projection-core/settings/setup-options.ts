@@ -5,7 +5,7 @@ import { ProjectionSetupSchema } from "./setup-schema";
 const preset = ProjectionPresetSchema.shape;
 const setup = ProjectionSetupSchema.shape;
 
-/** What the settings editor offers for each setting, in the order in which it offers it. */
+/** Options of the settings editor, in display order. */
 export const PROJECTION_SETUP_OPTIONS = {
   outputProfiles: PROJECTION_OUTPUT_PROFILE_OPTIONS.map(({ value }) => value),
   verticalAnchors: preset.verticalAnchor.options,

@@ -1,12 +1,12 @@
 import * as z from "zod";
 
-// Pixels as typed by the operator; empty while nothing is typed.
+// Text field for px. Empty if the operator hasn't entered anything.
 const ScreenLengthSchema = z.string().max(16).regex(/^\d*$/);
 const OffsetPercentSchema = z.number().min(-100).max(100);
-// Empty when no further language is shown.
+// Empty if no additional language is shown.
 const ExtraLanguageSchema = z.string().max(35);
 
-/** How one output is set up, beside the look that its preset gives. */
+/** Setup of one output, in addition to the look in its preset. */
 export const ProjectionSetupSchema = z.strictObject({
   bestModeEnabled: z.boolean(),
   customScreenWidth: ScreenLengthSchema,

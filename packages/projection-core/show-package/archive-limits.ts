@@ -1,22 +1,22 @@
 const MIB = 1024 * 1024;
 
 export const ARCHIVE_LIMITS_V1 = Object.freeze({
-  /** manifest.json and signature.json included. */
+  /** Includes manifest.json and signature.json. */
   maxEntries: 2048,
-  /** Of the archive file, and of all entries together. */
+  /** For the archive file, and for the sum of all entries. */
   maxCompressedBytes: 512 * MIB,
-  /** Of all entries together. */
+  /** For the sum of all entries. */
   maxUncompressedBytes: 1024 * MIB,
-  /** Of one entry when expanded. */
+  /** Uncompressed size of one entry. */
   maxEntryBytes: 256 * MIB,
-  /** Expanded size by compressed size, of one entry. */
+  /** Uncompressed size divided by compressed size, for each entry. */
   maxCompressionRatio: 100,
 });
 
 const MAX_PATH_LENGTH = 512;
 const ROOT_DOCUMENTS: readonly string[] = ["cues.json", "profiles.json"];
 
-/** The first rule that the path of a content entry breaks, or null when a package may hold it. */
+/** Returns an error if the path of a content entry is not allowed, or null. */
 export function validateArchivePath(path: string): string | null {
   if (path.length === 0 || path.length > MAX_PATH_LENGTH) return "Archive path length is invalid.";
   if (path !== path.normalize("NFC")) return "Archive paths must use NFC normalization.";

@@ -4,7 +4,7 @@ import { canonicalizeJson } from "./canonical-json";
 test.each([
   { value: { b: 1, a: [true, null, "x"] }, text: '{"a":[true,null,"x"],"b":1}' },
   { value: { é: 0, ab: 0, a: 0, B: 0 }, text: '{"B":0,"a":0,"ab":0,"é":0}' },
-  // By code units: the surrogate pair comes first, though its code point is higher.
+  // Sorted by UTF-16 code units: the surrogate pair comes first, although its code point is higher.
   { value: { "\uffee": 0, "😀": 0 }, text: '{"😀":0,"\uffee":0}' },
   { value: JSON.parse('{"__proto__":{"10":1,"9":2}}'), text: '{"__proto__":{"10":1,"9":2}}' },
   { value: [-0, 1e21, 0.000001, 1e-7, 1.23e-18, 5e-324], text: "[0,1e+21,0.000001,1e-7,1.23e-18,5e-324]" },

@@ -1,9 +1,9 @@
-// Far deeper than any record that is signed or compared, far shallower than the stack.
+// Much deeper than any signed or compared record, but safe for the call stack.
 const MAX_DEPTH = 512;
 
 /**
- * The one text form of a JSON value (RFC 8785): equal values have equal texts, whatever the order of
- * their keys. Its UTF-8 bytes are what signatures cover.
+ * Converts a JSON value to its canonical text (RFC 8785), which doesn't depend on the order of keys. Signatures are
+ * calculated over its UTF-8 bytes.
  */
 export function canonicalizeJson(value: unknown): string {
   return canonicalText(value, 0);
@@ -29,13 +29,13 @@ function canonicalText(value: unknown, depth: number): string {
 }
 
 function canonicalArray(items: readonly unknown[], depth: number): string {
-  // Array.from visits holes too, which map() would skip.
+  // `Array.from` includes holes, which `map` would skip.
   return `[${Array.from(items, (item) => canonicalText(item, depth)).join(",")}]`;
 }
 
 function canonicalObject(value: object, depth: number): string {
   if (!isPlainObject(value)) throw new Error("Canonical JSON accepts plain objects only.");
-  // The default order of sort() is the required one: by UTF-16 code units.
+  // `sort` uses UTF-16 code units by default, as required.
   const members = Object.keys(value)
     .sort()
     .map((key) => `${JSON.stringify(key)}:${canonicalText(value[key], depth)}`);

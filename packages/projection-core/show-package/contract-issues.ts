@@ -6,7 +6,7 @@ export const PACKAGE_VALIDATION_MAX_ISSUES = 64;
 const MAX_ISSUE_LENGTH = 1024;
 const MAX_CITED_KEY_LENGTH = 256;
 
-/** What is wrong with a document, in the order found, and never more than a person would read. */
+/** Collects the errors in a document, up to a readable number. */
 export class PackageIssues {
   readonly #messages: string[] = [];
 
@@ -33,10 +33,7 @@ export function contractFailure(issues: PackageIssues): ContractFailure {
   return { ok: false, issues: issues.messages };
 }
 
-/**
- * Reports each member that the record does not list, also in the records right inside it, and tells
- * whether there was none.
- */
+/** Reports unknown fields in the record and in the records directly inside it. Returns true if there are none. */
 export function knownFields(
   schema: z.ZodType,
   value: unknown,
@@ -59,7 +56,7 @@ export function knownFields(
   return allKnown;
 }
 
-/** The parsed value, or undefined when it fails; each failed test becomes an issue under the label. */
+/** Returns the parsed value, or undefined after reporting the errors. `label` identifies the value in the messages. */
 export function parseSchema<Schema extends z.ZodType>(
   schema: Schema,
   value: unknown,
@@ -76,7 +73,7 @@ export function parseSchema<Schema extends z.ZodType>(
   return undefined;
 }
 
-/** The items that pass, in order. Fewer than came in means that there are issues. */
+/** Returns the valid items in order, and reports the errors of the others. */
 export function parseItems<Schema extends z.ZodType>(
   schema: Schema,
   items: readonly unknown[],
@@ -92,7 +89,7 @@ export function parseItems<Schema extends z.ZodType>(
   return parsed;
 }
 
-/** The value as an array, or undefined when it is none or its length is out of bounds. */
+/** Returns the value if it is an array of valid length, otherwise undefined. */
 export function boundedArray(
   value: unknown,
   label: string,

@@ -3,7 +3,7 @@ import { replaceAt } from "../../../tests/builders/replace-at";
 import { showPackageDocuments } from "../../../tests/builders/show-package-documents";
 import { ShowPackageQlabSourceV1Schema, validateShowPackageContract } from "./documents";
 
-/** The issues after changing some places, such as "cues.cues.0.lineId". */
+/** Returns the errors after changing some values. Their paths look like "cues.cues.0.lineId". */
 function issuesWith(changes: Readonly<Record<string, unknown>>): readonly string[] {
   let documents = showPackageDocuments();
   for (const [place, value] of Object.entries(changes)) documents = replaceAt(documents, place, value);

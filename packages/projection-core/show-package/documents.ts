@@ -28,7 +28,7 @@ const TextsSchema = z.record(LanguageCodeSchema, CueTextSchema);
 const RoleSchema = z.string().max(512).nullable();
 
 const CueSchema = z.strictObject({
-  /** The cue's identity across revisions of the show. */
+  /** Id of the line, which stays the same in all revisions of the show. */
   lineId: IdentifierSchema,
   sequence: z.int().min(0),
   cueNumber: z.string().trim().min(1).max(64).nullable(),
@@ -50,7 +50,7 @@ const ProfileSchema = z.strictObject({ preset: ProjectionPresetSchema, setup: Pr
 
 const OutputSchema = z.strictObject({
   outputId: z.enum(["main", "screen-b", "screen-c"]),
-  /** The id of a profile's preset. */
+  /** Id of the preset in a profile. */
   profileId: IdentifierSchema,
   language: LanguageCodeSchema,
   secondaryLanguage: LanguageCodeSchema.nullable(),
@@ -64,7 +64,7 @@ export const ShowPackageProfilesV1Schema = z.strictObject({
   outputs: z.array(OutputSchema).min(1).max(MAX_OUTPUTS),
 });
 
-/** The script as the QLab features read it. */
+/** The script in the format for the QLab features. */
 export const ShowPackageQlabSourceV1Schema = z.strictObject({
   kind: z.literal("lanternquill.show-package.qlab-source"),
   schemaVersion: z.literal(1),
@@ -100,7 +100,7 @@ export type ShowPackageContract = {
   readonly signature: ShowPackageSignatureV1;
 };
 
-// The long lists are parsed item by item, so that a hostile document costs no more than its first issues.
+// The long lists are parsed item by item, so that parsing a malicious document can stop after the first errors.
 const CuesWithoutListSchema = ShowPackageCuesV1Schema.extend({ cues: z.unknown() });
 const CueWithoutTextsSchema = CueSchema.extend({ texts: z.unknown().optional() });
 const ProfilesWithoutListsSchema = ShowPackageProfilesV1Schema.extend({
@@ -108,7 +108,7 @@ const ProfilesWithoutListsSchema = ShowPackageProfilesV1Schema.extend({
   outputs: z.unknown(),
 });
 
-/** Validates all documents of a package, and every reference from one to another. */
+/** Validates all documents of a package and the references between them. */
 export function validateShowPackageContract(documents: {
   readonly manifest: unknown;
   readonly signature: unknown;
@@ -255,7 +255,7 @@ function checkOutputs(
   }
 }
 
-// An audience that reads one language must never face an empty screen while others laugh.
+// Every cue needs a text in the language. Otherwise part of the audience would see an empty screen.
 function checkComplete(
   language: string,
   outputId: string,

@@ -1,24 +1,24 @@
 import * as z from "zod";
 
-// The rules that every document of a show package shares for its fields.
+// Validation rules for fields that occur in several documents of a show package.
 
-/** The most cues that a show holds. */
+/** Maximum number of cues in a show. */
 export const MAX_CUES = 100_000;
 
 export const IdentifierSchema = z.string().trim().min(1).max(256);
 
-/** Any 8-4-4-4-12 form: the service decides which version its ids carry. */
+/** Accepts all UUID versions, because the service may change the version of its ids. */
 export const UuidSchema = z.guid();
 
 const TIMESTAMP = /^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}:\d{2}\.\d{3}Z$/;
 
-/** An instant in its one exact spelling, so that equal instants are equal texts. */
+/** A time in a single exact format, so that equal times are equal strings. */
 export const TimestampSchema = z
   .string()
   .regex(TIMESTAMP, { abort: true })
   .refine(isExactInstant, "Timestamp must be a calendar-valid ISO instant.");
 
-// Reading rolls 30 February over into March; writing the instant back shows it.
+// `Date` converts 30 February to a day in March, so the result is compared with the text.
 function isExactInstant(text: string): boolean {
   const instant = new Date(text);
   return !Number.isNaN(instant.getTime()) && instant.toISOString() === text;
@@ -26,7 +26,7 @@ function isExactInstant(text: string): boolean {
 
 const DateTimeSchema = z.union([z.iso.datetime({ offset: true, local: true }), z.iso.date()]);
 
-/** ms since 1970. Not a number for what no calendar has, such as 30 February. */
+/** Returns ms since 1970, or NaN for invalid dates such as 30 February. */
 export function parseDateTime(text: unknown): number {
   const parsed = DateTimeSchema.safeParse(text);
   return parsed.success ? Date.parse(parsed.data) : Number.NaN;
@@ -36,7 +36,10 @@ const LANGUAGE_START = /^[A-Za-z]{2,3}(?:-|$)/;
 const NO_LANGUAGE_LETTER = /[^A-Za-z0-9-]/;
 const SUBTAG_TOO_SHORT_OR_LONG = /-(?:[^-]?(?:-|$)|[^-]{9})/;
 
-/** Two or three letters, then subtags of two to eight. One pattern for all fails at a text of several MB. */
+/**
+ * Two or three letters, followed by subtags of two to eight characters. Uses several patterns, because a single one
+ * would fail on a text of several MB.
+ */
 export const LanguageCodeSchema = z
   .string()
   .refine(

@@ -1,6 +1,6 @@
-// Checks of values from outside, before their form is known.
+// Functions for values from outside whose type isn't known yet.
 
-/** Neither null nor a list. */
+/** False for null and lists. */
 export function isJsonObject(value: unknown): value is Readonly<Record<string, unknown>> {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }
@@ -9,12 +9,12 @@ export function isFilledText(value: unknown): value is string {
   return typeof value === "string" && value.trim() !== "";
 }
 
-/** A member of a parsed document, or undefined when the document is no object or lacks it. */
+/** Returns a field of a parsed document, or undefined if the document isn't an object or has no such field. */
 export function jsonMember(document: unknown, name: string): unknown {
   return isJsonObject(document) && Object.hasOwn(document, name) ? document[name] : undefined;
 }
 
-/** Whether two values of any form say the same: the order of an object's members does not count. */
+/** Compares two JSON values. The order of fields doesn't matter. */
 export function isSameJson(one: unknown, other: unknown): boolean {
   if (Array.isArray(one) && Array.isArray(other)) {
     return one.length === other.length && one.every((item, index) => isSameJson(item, other[index]));

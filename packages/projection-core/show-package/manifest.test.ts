@@ -12,7 +12,7 @@ const entry = (path: string) => ({
 const entries = (...paths: string[]) => paths.map(entry);
 const listed = (...paths: string[]) => entries(...paths, "cues.json", "profiles.json");
 
-/** The issues after changing one place, such as "manifest.source.showId". */
+/** Returns the errors after changing the value at a path such as "manifest.source.showId". */
 function issuesWith(place: string, value: unknown): readonly string[] {
   const result = validateShowPackageMetadata(replaceAt(showPackageDocuments(), place, value));
   return result.ok ? [] : result.issues;

@@ -25,7 +25,7 @@ export const PACKAGE_SCHEMA_VERSION = 1;
 export const SIGNATURE_ALGORITHM = "Ed25519";
 
 const MIN_ENTRIES = 2;
-// The manifest lists neither itself nor its signature.
+// The manifest and the signature are not listed.
 const MAX_ENTRIES = ARCHIVE_LIMITS_V1.maxEntries - 2;
 const MIN_LANGUAGES = 1;
 const MAX_LANGUAGES = 32;
@@ -38,7 +38,7 @@ const ManifestEntrySchema = z.strictObject({
   sha256: Sha256Schema,
 });
 
-/** Each member on its own. What must hold between members is in validateShowPackageMetadata. */
+/** Validates each field. `validateShowPackageMetadata` also checks how the fields relate. */
 export const ShowPackageManifestV1Schema = z.strictObject({
   kind: z.literal(PACKAGE_KIND),
   schemaVersion: z.literal(PACKAGE_SCHEMA_VERSION),
@@ -86,13 +86,13 @@ export type ShowPackageMetadata = {
   readonly signature: ShowPackageSignatureV1;
 };
 
-// The two lists are parsed item by item, so that a hostile list costs no more than its first issues.
+// The two lists are parsed item by item, so that parsing a malicious document can stop after the first errors.
 const ManifestWithoutListsSchema = ShowPackageManifestV1Schema.extend({
   languages: z.unknown(),
   entries: z.unknown(),
 });
 
-/** Validates the two parsed metadata documents, and what must hold between them. */
+/** Validates the manifest and the signature, and how their fields relate. */
 export function validateShowPackageMetadata(documents: {
   readonly manifest: unknown;
   readonly signature: unknown;
@@ -132,10 +132,10 @@ export function validateShowPackageMetadata(documents: {
   return issues.isEmpty ? { ok: true, manifest, signature } : contractFailure(issues);
 }
 
-// The publisher sorts paths as people read them: a before B, which byte order would turn around.
+// The publisher sorts the paths alphabetically, with "a" before "B", and not by character code.
 const PATH_ORDER = new Intl.Collator("en-US", { sensitivity: "variant", ignorePunctuation: false });
 
-/** The listed paths must be safe, present, sorted, and distinct also where letter case is ignored. */
+/** Checks that the paths are safe, complete, sorted, and unique even if case is ignored. */
 export function validateManifestEntries(
   entries: readonly { readonly path: string }[],
   issues: PackageIssues,

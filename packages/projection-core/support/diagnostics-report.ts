@@ -3,12 +3,12 @@ import { isDodazezevSupportCode } from "./support-codes";
 
 export const DODAZEZEV_DIAGNOSTICS_PATH = "/api/logs/public/dodazezev-diagnostics";
 export const DODAZEZEV_DIAGNOSTICS_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
-/** Reports in one upload. */
+/** Maximum number of reports in one upload. */
 export const DODAZEZEV_DIAGNOSTICS_MAX_BATCH = 10;
-/** Bytes of one upload. */
+/** Maximum size of one upload. */
 export const DODAZEZEV_DIAGNOSTICS_MAX_BYTES = 16_384;
 
-/** Our own processes and pages, and the child processes as the desktop shell names them. */
+/** Our own processes and pages, and the child processes with the names that the desktop shell uses. */
 export const DODAZEZEV_DIAGNOSTIC_SOURCES = [
   "main",
   "controller",
@@ -20,7 +20,7 @@ export const DODAZEZEV_DIAGNOSTIC_SOURCES = [
   "unknown",
 ] as const;
 
-/** How a process ended, or the class of the error that ended it. */
+/** How a process ended, or the type of the error. */
 export const DODAZEZEV_DIAGNOSTIC_REASONS = [
   "abnormal-exit",
   "killed",
@@ -60,13 +60,13 @@ const REPORTABLE_RESULTS: ReadonlySet<string> = new Set([
   "recovered",
 ]);
 
-// A wrong password or an expired show is the theatre's own business, and no fault of the program.
+// Expected failures, such as a wrong password or an expired show, are not faults of the program.
 const EXPECTED_REFUSAL = new RegExp(
   "PASSWORD_MISMATCH|INVALID_CREDENTIAL|ACCOUNT_REQUIRED|LEASE_REPLACED|CONTROL_REPLACED|CANCELLED" +
     "|RATE_LIMITED|PACKAGE_EXPIRED|CACHE_RESTORE_EXPIRED|_HTTP_(?:401|403|404|409)(?:_|$)",
 );
 
-/** Whether a record of the diagnostics log may leave the computer. */
+/** Whether a record of the diagnostics log may be uploaded. */
 export function isReportableDodazezevFailure(result: string, code: string): boolean {
   return REPORTABLE_RESULTS.has(result) && !EXPECTED_REFUSAL.test(code);
 }

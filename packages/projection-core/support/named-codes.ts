@@ -1,4 +1,4 @@
-/** Failures that one place in the program names on its own. */
+/** Codes that are used in a single place in the program. */
 const SINGLE_CODES = [
   // Pages
   "DODAZEZEV_RENDERER_UNCAUGHT_EXCEPTION",
@@ -91,7 +91,7 @@ const SINGLE_CODES = [
   "DODAZEZEV_STARTUP_CONTROLLER_WINDOW_FAILED",
 ];
 
-/** What a record of the diagnostics log is called when nobody gave it a closer code. */
+/** Codes for failures without a more specific one. */
 const GENERIC_CODES = [
   "DODAZEZEV_ACTION_PENDING",
   "DODAZEZEV_APP_UPDATE_REQUIRED",
@@ -163,5 +163,5 @@ const GENERIC_CODES = [
   "DODAZEZEV_UPDATE_UNAVAILABLE",
 ];
 
-/** The support codes that are listed one by one. */
+/** All support codes that are listed individually. */
 export const NAMED_SUPPORT_CODES: ReadonlySet<string> = new Set([...SINGLE_CODES, ...GENERIC_CODES]);

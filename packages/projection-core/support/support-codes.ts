@@ -1,8 +1,8 @@
 import * as z from "zod";
 import { NAMED_SUPPORT_CODES } from "./named-codes";
 
-// Every failure has a code that the operator can read out on the phone. The catalogue is closed, so a
-// code can never carry a name, a password or a caption out of the house.
+// Every failure has a support code that the operator can report on the phone. Only codes in this catalogue are valid,
+// so that none can contain a name, a password or a caption.
 
 const MAX_CODE_LENGTH = 160;
 
@@ -38,7 +38,7 @@ const CONTROL_FAILURE_KINDS = [
 ];
 const AUTH_FAILURE_KINDS = ["invalid_credential", "invalid_response", "transient"];
 
-/** Why a cached show could not be read, as far as a code may tell; anything else is "FAILED". */
+/** Reasons why a cached show could not be read. All others are reported as "FAILED". */
 export const cacheCauses = [
   "ENOENT",
   "EACCES",
@@ -53,7 +53,7 @@ export const cacheCauses = [
   "FAILED",
 ] as const;
 
-/** How an action on QLab ended. */
+/** Result of an action in QLab. */
 export const QlabAuthoringActionCodeSchema = z.enum([
   "ok",
   "invalid_request",
@@ -74,7 +74,7 @@ export const QlabAuthoringActionCodeSchema = z.enum([
 
 export type QlabAuthoringActionCode = z.infer<typeof QlabAuthoringActionCodeSchema>;
 
-/** Where the check of cues dragged into QLab can fail. */
+/** Steps of the check after cues were dragged into QLab. */
 export const QLAB_NATIVE_RECEIPT_PHASES = [
   "source_or_workspace",
   "selection_schema",
@@ -89,7 +89,7 @@ export const QLAB_NATIVE_RECEIPT_PHASES = [
   "exception",
 ] as const;
 
-/** An alternative for each word, as codes spell it. */
+/** Creates a pattern that matches any of the words in upper case. */
 function oneOf(...lists: readonly (readonly string[])[]): string {
   return `(?:${lists.flat().join("|").toUpperCase()})`;
 }
@@ -100,7 +100,7 @@ function grammar(pattern: string): RegExp {
 
 const HTTP_STATUS = "HTTP_[1-5][0-9]{2}";
 const TRANSPORT = "(?:TIMEOUT|NETWORK|CANCELLED)";
-// The magnitude of an AppleScript error number.
+// Absolute value of an AppleScript error number.
 const SCRIPT_ERROR = "(?:_N[0-9]{1,5})?";
 
 export const QlabDiscoveryDiagnosticCodeSchema = z
@@ -155,7 +155,7 @@ const GRAMMARS = [
 
 export type DodazezevSupportCode = `DODAZEZEV_${string}`;
 
-/** Whether the catalogue holds the code. Only such codes are logged and sent. */
+/** Whether the code is in the catalogue. Only such codes are logged and uploaded. */
 export function isDodazezevSupportCode(value: unknown): value is DodazezevSupportCode {
   if (typeof value !== "string" || value.length > MAX_CODE_LENGTH) return false;
   return (

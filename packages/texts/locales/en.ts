@@ -1,14 +1,14 @@
-// The English texts of the program, by the page or window that shows them. Each other language has a file beside
-// this one with the same keys; what it lacks is shown in English. Look a text up with `textsFor(locale)`.
+// The English texts of the program, by the page or window that shows them. Each other language has a file in this
+// folder with the same keys. Missing translations are shown in English. Read texts with `textsFor(locale)`.
 //
-// In every language the names stay as they are: Orrivane Cue Vezevod, Orrivane Cue, QLab, DOZ, Viewer, GO, Live,
-// Go Live, App Store and Finder. So do the placeholders in braces, the signs "X", "..." and "#", and a closing "…".
-// "Mac" reads "PC" on every other computer.
+// These names stay the same in every language: Orrivane Cue Vezevod, Orrivane Cue, QLab, DOZ, Viewer, GO, Live, Go
+// Live, App Store and Finder. So do the placeholders in braces, the signs "X", "..." and "#", and a closing "…". On
+// other computers, "Mac" is replaced by "PC".
 
 export const en = {
   /** The first page: the account, and the shows to choose from. */
   showList: {
-    /** The page's frame and the card of the show at hand. */
+    /** The page itself and the card of the current show. */
     page: {
       title: "Orrivane Cue Vezevod",
       shows: "Shows",
@@ -17,7 +17,7 @@ export const en = {
       noPackageHint: "Sign in to Orrivane Cue, sync a finalized show, then rehearse or go Live.",
       version: "Version",
     },
-    /** The line about the account, with its buttons. */
+    /** The status of the account, with its buttons. */
     account: {
       cloudStatus: "Orrivane Cue",
       accountLabel: "account",
@@ -44,7 +44,7 @@ export const en = {
         "This Mac could not save the sign-in securely. Check Keychain access and try again.",
       other: "Sign-in could not be completed. Try again; if it persists, report the code below.",
     },
-    /** Windows keeps the sign-in in its secure storage, not in a Keychain. */
+    /** For Windows, which saves the sign-in in its own secure storage instead of a Keychain. */
     windowsStorage: {
       memoryOnly: "Secure storage is unavailable. This cloud session ends when the app closes.",
       saveFailed:
@@ -52,19 +52,19 @@ export const en = {
       readFailed:
         "This PC could not read the securely saved sign-in. Try again or restart the app. Your saved show is unchanged.",
     },
-    /** The head of the list and its rows. */
+    /** The header of the list and its rows. */
     picker: {
       title: "Choose a show",
       hint: "Open captions and prepare projection before the performance.",
       needsSync: "Sync captions before the first use",
       undeployed: "Projects not yet deployed",
-      /** The service's name becomes a link: it stands here exactly once. */
+      /** The service's name becomes a link, so it must occur exactly once. */
       refreshPrompt:
         "Can't find a show? You may need to create a project and prepare its subtitles on Orrivane Cue first.",
       languageLabel: "Language",
       moreActions: "More actions",
     },
-    /** The ways into a show. */
+    /** The buttons that open a show. */
     entry: {
       continueShow: "Continue show",
       liveSwitchHint: "“{show}” is Live. End this show before opening another.",
@@ -99,7 +99,7 @@ export const en = {
       cancelUpdate: "Keep current",
       confirmUpdate: "Sync and activate",
     },
-    /** The show that is kept on this computer. */
+    /** The copy of a show on this computer. */
     localCopy: {
       localCacheRecovery:
         "The local show could not be opened. Retry, or sync again when online. Your saved copy has not been deleted.",
@@ -118,7 +118,7 @@ export const en = {
       dashboard:
         "This Mac's copy has expired and this account's current list has no available copy. Open Orrivane Cue to check the project and its deployment, then return here, refresh projects and sync.",
     },
-    /** By what went wrong between the app and the project service. */
+    /** By the kind of problem between the app and the project service. */
     cloudFailures: {
       access:
         "This account cannot access projects in Orrivane Cue Vezevod. Ask the project owner to check your access.",
@@ -181,7 +181,7 @@ export const en = {
         end: "End intermission",
       },
     },
-    /** The buttons that lead to the console and back to it. */
+    /** The buttons that open the console and return to it. */
     surfaces: {
       console: "Console",
       returnToConsole: "Return to Console",
@@ -193,7 +193,7 @@ export const en = {
       skippedMarker: "X",
       emptyCueText: "...",
     },
-    /** Paging through the cues, and what a show waits for. */
+    /** Browsing the cues, and messages about a pending end of the show. */
     paging: {
       earlierLines: "Earlier lines",
       laterLines: "Later lines",
@@ -209,7 +209,7 @@ export const en = {
     cueSearch: {
       noCueMatch: "No matching subtitles. Try a line number or different text.",
     },
-    /** The pictures of the outputs and of a phone. */
+    /** The previews of the outputs and of a phone. */
     previewPanel: {
       previewLabel: "Preview",
       mobilePreviewAria: "Mobile preview",
@@ -240,14 +240,14 @@ export const en = {
       mobileControlsProjectorPreviewNotice:
         "Projector preview uses Projector Settings. These controls only affect mobile subtitles.",
     },
-    /** What the console says of the show and of its outputs. */
+    /** The state of the show and of its outputs. */
     state: {
       calibrationHint:
         "Resolve the blocking show or open-output check before going Live. Rehearsal warnings are optional.",
       cuesLabel: "cues",
       endShowRecoveryWarning:
         "Local show ended, but cleanup could not be confirmed. Reconnect and check the show before starting again.",
-      /** The support code at the end belongs to the text. */
+      /** The support code at the end is part of the text. */
       endShowLocalRecoveryWarning:
         "End Show is not complete: this Mac could not save the ended state, so the Viewer has not been ended. Retry End Show before closing the app or starting another show. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
       localPackageReady: "Show ready on this Mac",
@@ -258,7 +258,7 @@ export const en = {
       untitledShow: "Prepared show",
       actionFailed: "The output action could not be completed.",
     },
-    /** Outputs that need attention, and quitting in mid-show. */
+    /** Outputs that need attention, and quitting during a show. */
     safety: {
       recoveryBlack:
         "The affected output restarted on the same display in safe black. Confirm it, then Reactivate.",
@@ -340,7 +340,7 @@ export const en = {
       viewerLivePending: "Waiting for Viewer Live acknowledgement",
       cloudDelivery: "Audience URL & QR code",
     },
-    /** The address for the audience's phones, in the same panel. */
+    /** The status of the audience's address, in the same panel. */
     audienceLink: {
       checking: "Checking audience URL…",
       unverified:
@@ -348,7 +348,7 @@ export const en = {
       unavailable: "No active audience URL for this show. Refresh projects to check for a new deployment.",
       retry: "Retry",
     },
-    /** The notice of new subtitles for the open show. */
+    /** The notification about new subtitles for the open show. */
     subtitleUpdates: {
       historyUnavailable:
         "Subtitles could not be updated safely because this show is missing control history. Current subtitles and controls remain available. After the performance, end and redeploy the show before updating subtitles.",
@@ -372,14 +372,14 @@ export const en = {
       retry: "Retry",
       apply: "Apply update",
     },
-    /** In the place of a preview that cannot be shown. */
+    /** Shown instead of a preview that isn't available. */
     runtime: {
       previewUnavailableTitle: "DOZ Preview Unavailable",
     },
   },
-  /** The editor that fits the captions to each screen. */
+  /** The editor for the captions of each screen. */
   projectorSettings: {
-    /** The names of its sections, fields and choices. Menus and other windows use them too. */
+    /** Names of sections, fields and options, which menus and other windows also use. */
     shared: {
       languageLocked: "These output languages come from the synced show.",
       title: "Projector Settings",
@@ -465,7 +465,7 @@ export const en = {
         projectorNotReadyStayInSettings: "Projector subtitles are not ready. Stay here and save again.",
       },
     },
-    /** What only the editor says. */
+    /** Texts that only the editor uses. */
     editor: {
       screenProfiles: {
         sixteenNineProjector: {
@@ -643,7 +643,7 @@ export const en = {
   },
   /** The window that the audience sees. */
   projectionWindow: {
-    /** What it shows while it shows no caption. */
+    /** Shown when there is no caption. */
     picture: {
       testCardLabel: "TEST CARD",
       testCardText: "Projection test card",
@@ -674,7 +674,7 @@ export const en = {
       closeWindow: "Close projection window",
     },
   },
-  /** The page that places captions in QLab, and the console's panel that follows QLab. */
+  /** The page that adds captions to QLab, and the console's panel for QLab control. */
   qlab: {
     page: {
       subtitle:
@@ -791,11 +791,11 @@ export const en = {
       preview: "Layout preview",
       resetPosition: "Reset position",
       alignment: "Text alignment",
-      /** Takes in the name of the button `forceApply`. */
+      /** `forceApply` is the label of that button. */
       help: "Positions are percentages from the top-left. For existing captions, use {forceApply}.",
       clipping: "Text near the edge may be clipped. Adjust its position or size.",
     },
-    /** QLab and the app meet in a folder. */
+    /** The folder that QLab and the app share. */
     linkFolder: {
       required:
         "Choose Public (or another shared folder) for the local QLab connection, then refresh. Captions and cloud login details are never stored there.",
@@ -803,7 +803,7 @@ export const en = {
   },
   /** New versions of the app. */
   updates: {
-    /** At the foot of the show list. */
+    /** The panel below the show list. */
     panel: {
       softwareUpdates: "Software updates",
       checkUpdates: "Check for updates",
@@ -818,10 +818,10 @@ export const en = {
       updateReady: "Verified update ready for manual install",
       revealUpdate: "Show verified update",
       updateBlockedLive: "Updates are blocked while projection output is open.",
-      /** English and Chinese show the prompt's text of this name instead. */
+      /** English and Chinese use the text with the same name in `prompts` instead. */
       updateFailed: "The signed update could not be verified. The current app is unchanged.",
     },
-    /** The dialog that offers an update or the way back to an earlier version. */
+    /** The dialog that offers an update or an earlier version. */
     prompts: {
       updateRestartRequired:
         "The updater could not confirm completion. Quit and reopen the app before starting a show. Your settings and offline shows are kept.",
@@ -862,7 +862,7 @@ export const en = {
     },
     menu: {
       mainWindowLabel: "Open main window",
-      /** The menus and items that every program of the desktop has. */
+      /** The menus and commands that every desktop program has. */
       standard: {
         file: "File",
         edit: "Edit",
@@ -883,7 +883,7 @@ export const en = {
         bringAllToFront: "Bring All to Front",
       },
     },
-    /** Taking over the data of the App Store edition. */
+    /** Importing the data of the App Store edition. */
     migration: {
       menu: "Import App Store data…",
       offer: "Use your App Store settings and offline shows?",

@@ -1,7 +1,7 @@
 import type { Translation } from "../text-table";
 import type { Texts } from "./en";
 
-// The blanks before : ; ? ! and inside « » are no-break spaces: no line may begin with such a sign.
+// The spaces before : ; ? ! and inside « » are no-break spaces, so that no line begins with such a sign.
 
 export const fr: Translation<Texts> = {
   showList: {

@@ -1,7 +1,7 @@
 import type { Translation } from "../text-table";
 import type { Texts } from "./en";
 
-// European Portuguese. Readers in Brazil get these texts, too.
+// European Portuguese. Also used for Brazil.
 
 export const pt: Translation<Texts> = {
   showList: {
