@@ -1,13 +1,13 @@
 import { translations } from "@lanternquill/texts/translations";
 import { languageScript } from "../common/page-address";
 
-/** A caption never waits longer than this for the toolbar's language. English stands in. */
+/** Longest time that a caption waits for the translations of the toolbar. After that the toolbar is in English. */
 const LONGEST_WAIT_MS = 1000;
 
-/** The languages whose texts can be looked up, or could not be loaded. */
+/** Languages whose translations are loaded, or failed to load. */
 const settled = new Set(["en", ...Object.keys(translations)]);
 
-/** Loads the texts of a locale, unless the page has them. Never rejects. */
+/** Loads the translations of a locale if the page doesn't have them yet. Never rejects. */
 export async function loadLanguage(locale: string): Promise<void> {
   if (settled.has(locale)) return;
   await new Promise<unknown>((resolve) => {
@@ -26,7 +26,7 @@ interface SnapshotSource<Snapshot> {
   readonly onSnapshot: (listener: (snapshot: Snapshot) => void) => () => void;
 }
 
-/** Holds back a snapshot in another language until the page has its texts, because drawing looks them up. */
+/** Delays a snapshot in another language until its translations are loaded, because drawing needs them. */
 export function inLoadedLanguages<Snapshot extends { readonly locale: string }>({
   getSnapshot,
   onSnapshot,

@@ -1,6 +1,6 @@
 /**
- * Tells the main process, through the console, that page code failed and where. Nothing of the error itself is said:
- * its message could hold a line of the show.
+ * Reports to the main process, through the console, that page code failed and where. Leaves out the error's message,
+ * because it could contain a line of the show.
  */
 export function reportPageErrors(): void {
   const ownScript = new URL("index.js", document.baseURI).href;

@@ -11,7 +11,7 @@ interface DragStart {
   readonly blockHeightPx: number;
 }
 
-/** Offsets count in the block's own height, so that the caption stays under the pointer. */
+/** Offsets are percentages of the caption block's height, so the caption stays under the pointer. */
 export function draggedOffsetPercent(
   start: Pick<DragStart, "screenY" | "offsetPercent" | "blockHeightPx">,
   screenY: number,
@@ -21,7 +21,6 @@ export function draggedOffsetPercent(
   return Math.round(limited / OFFSET_STEP_PERCENT) * OFFSET_STEP_PERCENT;
 }
 
-/** Lets the operator move the caption up and down with the pointer. */
 export function enableCaptionDrag(
   block: HTMLElement,
   drawn: DrawnSnapshot,

@@ -1,6 +1,6 @@
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
 
-/** What the page shows, and what its controls go by: a change counts once the main process has sent it back. */
+/** Snapshot on the screen. The toolbar uses it too, so a change only shows once the main process has confirmed it. */
 export class DrawnSnapshot {
   latestSnapshot: ProjectionOutputSnapshot | null = null;
 

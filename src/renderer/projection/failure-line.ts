@@ -5,7 +5,7 @@ import { pageElement } from "./page-elements";
 
 export type WindowOperation = "quick" | "fullscreen" | "close";
 
-/** The line at the window's edge that tells the operator what went wrong. */
+/** Message at the window's edge that shows the operator the code of a failure. */
 export class FailureLine {
   readonly #line = pageElement("window-action-status");
   readonly #drawn: DrawnSnapshot;
@@ -32,7 +32,7 @@ export class FailureLine {
     }
   }
 
-  /** Takes back one failure, or whichever is shown. */
+  /** Hides the message if it shows this code. Without a code, hides any message. */
   clear(code = this.#shownCode): void {
     if (code === null || code !== this.#shownCode) return;
     this.#shownCode = null;

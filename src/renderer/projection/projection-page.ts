@@ -19,12 +19,12 @@ import { WindowRequests } from "./window-requests";
 const SNAPSHOT_FAILED = "DODAZEZEV_PROJECTION_SNAPSHOT_IPC_FAILED";
 const ACKNOWLEDGEMENT_FAILED = "DODAZEZEV_PROJECTION_RENDER_ACK_FAILED";
 
-/** Draws what the main process sends, says what was drawn, and passes on what the operator asks for. */
+/** Draws the snapshots of the main process, acknowledges each one once painted, and sends the operator's requests. */
 export function startProjectionPage(bridge: ProjectionBridge): void {
   const toolbarElement = document.querySelector<HTMLElement>(".projection-window-controls");
   if (!toolbarElement) throw new Error("Projection renderer is missing element: projection-window-controls");
   const canvas = createProjectionCanvas({ withIds: true });
-  // The captions are for eyes in the house. For a screen reader, each new one would take the focus off the console.
+  // The audience reads the captions. A screen reader would announce each new one and interrupt the operator.
   canvas.canvas.ariaHidden = "true";
   document.body.prepend(canvas.canvas);
 
@@ -81,21 +81,21 @@ export function startProjectionPage(bridge: ProjectionBridge): void {
   bridge.onSnapshot(render);
   bridge.getSnapshot().then(
     (first) => {
-      // What was pushed in the meantime is newer: the first line must not come back over the second.
+      // A snapshot that was pushed in the meantime is newer, so don't replace it with this one.
       if (!drawn.latestSnapshot) render(first);
     },
     () => failures.reportWindowFailure(SNAPSHOT_FAILED),
   );
 }
 
-/** In the second frame from now, the first one has been laid out and painted. */
+/** Calls back in the second animation frame, when the first one has been painted. */
 function afterPainting(callback: () => void): void {
   requestAnimationFrame(() => requestAnimationFrame(callback));
 }
 
 function markRoot({ locale, quickControls }: ProjectionOutputSnapshot): void {
   const root = document.documentElement;
-  // Even the same language, set again, makes the browser look at every element anew.
+  // Setting `lang` restyles every element, even if the language is the same.
   if (root.lang !== locale) root.lang = locale;
   const direction = locale.startsWith("ar") ? "rtl" : "ltr";
   if (root.dir !== direction) root.dir = direction;
@@ -104,7 +104,7 @@ function markRoot({ locale, quickControls }: ProjectionOutputSnapshot): void {
   root.dataset.transparent = String(quickControls.transparent);
 }
 
-/** Puts the canvas, in its full reference size, at the window's centre and scales it once into the window. */
+/** Centres the canvas at its full source size, and scales it to fit the window. */
 function applySourceCanvasLayout(
   { style, dataset }: HTMLElement,
   source: { readonly width: number; readonly height: number },

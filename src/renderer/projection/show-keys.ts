@@ -2,7 +2,7 @@ import { normalizeProjectionOperatorShortcutCode } from "@lanternquill/projectio
 import type { ProjectionBridge } from "../../common/contract/projection-bridge";
 import type { ToolbarVisibility } from "./toolbar-visibility";
 
-/** Passes the keys that may run the show on to the console, unless a control of the toolbar needs them. */
+/** Forwards the keys that run the show to the console, unless the focused control of the toolbar needs them. */
 export function passShowKeys(
   bridge: Pick<ProjectionBridge, "pressShowKey">,
   visibility: ToolbarVisibility,

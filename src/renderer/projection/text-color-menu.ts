@@ -5,7 +5,7 @@ import { pageElement } from "./page-elements";
 import type { ToolbarMenus } from "./toolbar-menus";
 import type { WindowRequests } from "./window-requests";
 
-/** The chooser reports each colour that the pointer passes over. */
+/** The colour chooser reports each colour that the pointer passes over, so wait until the pointer rests. */
 const CUSTOM_COLOR_DELAY_MS = 120;
 
 export class TextColorMenu {

@@ -23,7 +23,7 @@ export function toolbarCopy(locale: string) {
   };
 }
 
-/** Writes the texts that depend on the language alone. */
+/** Writes the labels that depend only on the language. */
 export function labelToolbar(toolbar: HTMLElement, copy: ToolbarCopy): void {
   document.title = copy.windowTitle;
   toolbar.ariaLabel = copy.controlsLabel;

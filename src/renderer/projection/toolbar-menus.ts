@@ -3,13 +3,13 @@ import { pageButton, pageElement } from "./page-elements";
 import type { ToolbarVisibility } from "./toolbar-visibility";
 
 interface Menu {
-  /** The toggle and the panel: a press anywhere else closes the menu. */
+  /** Contains the toggle and the panel. A press outside it closes the menu. */
   readonly group: HTMLElement;
   readonly toggle: HTMLElement;
   readonly panel: HTMLElement;
 }
 
-/** The two menus of the toolbar, of which at most one is open. */
+/** The two menus of the toolbar. At most one of them is open. */
 export class ToolbarMenus {
   readonly #bridge: ProjectionBridge;
   readonly #position = menu("projection-window-position", "position-toggle", "position-panel");
@@ -22,7 +22,7 @@ export class ToolbarMenus {
       own.toggle.addEventListener("click", () => {
         const isOpening = own.panel.hidden === true;
         for (const other of this.#all) setOpen(other, other === own && isOpening);
-        this.#tellWhetherOpen();
+        this.#reportWhetherOpen();
         if (isOpening) visibility.revealWindowControls();
       });
     }
@@ -33,7 +33,7 @@ export class ToolbarMenus {
       if (key === "Escape") this.#close(this.#all);
     });
     visibility.onHide = () => this.#close(this.#all);
-    // The main process has already noted them as closed.
+    // The main process already treats the menus as closed, so don't report it again.
     bridge.onCloseControlsMenu(() => {
       for (const own of this.#all) setOpen(own, false);
     });
@@ -47,11 +47,11 @@ export class ToolbarMenus {
     const open = menus.filter(({ panel }) => !panel.hidden);
     if (open.length === 0) return;
     for (const own of open) setOpen(own, false);
-    this.#tellWhetherOpen();
+    this.#reportWhetherOpen();
   }
 
-  /** While a menu is open, the window's Escape key closes it and nothing else. */
-  #tellWhetherOpen(): void {
+  /** While a menu is open, the Escape key closes it and does nothing else in the window. */
+  #reportWhetherOpen(): void {
     this.#bridge.setControlsMenuOpen(this.#all.some(({ panel }) => !panel.hidden));
   }
 }
@@ -61,7 +61,7 @@ function menu(groupId: string, toggleId: string, panelId: string): Menu {
 }
 
 function setOpen({ toggle, panel }: Menu, isOpen: boolean): void {
-  // Whoever works with the keyboard goes on from where the menu was opened.
+  // The panel is about to disappear with the focused element, so return the focus to the toggle.
   if (!isOpen && panel.contains(document.activeElement)) toggle.focus();
   panel.hidden = !isOpen;
   toggle.ariaExpanded = String(isOpen);

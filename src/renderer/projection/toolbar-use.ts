@@ -1,17 +1,17 @@
-/** A pointer that rests on the toolbar for longer has been left there, and the audience still looks at it. */
+/** A pointer that rests on the toolbar for longer than this counts as abandoned, and the toolbar is hidden. */
 const LONGEST_REST_MS = 10_000;
-/** A window that changes its size may lose the pointer for a moment. */
+/** A resize can briefly report that the pointer has left the window. */
 const POINTER_BACK_MS = 300;
 
 /**
- * Whether somebody is using the toolbar. The engine can't be asked: `:hover` outlasts a finger that was lifted and a
- * window that has changed its size, and a button that was clicked keeps the focus, though nobody types into it.
+ * Detects whether somebody is using the toolbar. CSS states don't show it: `:hover` stays after a finger is lifted or
+ * the window is resized, and a clicked button keeps the focus though nobody is typing.
  */
 export class ToolbarUse {
   readonly #toolbar: HTMLElement;
   #pointerIsOn: "toolbar" | "picture" | null = null;
   #pointerBackTimer: ReturnType<typeof setTimeout> | undefined;
-  /** The last control was reached with the Tab key. */
+  /** Whether the focused control was reached with the Tab key. */
   #isFocusByKeyboard = false;
   #lastUsedAt = Number.NEGATIVE_INFINITY;
 
@@ -48,7 +48,7 @@ export class ToolbarUse {
     });
   }
 
-  /** The control that the operator works from the keyboard. */
+  /** The toolbar control that the operator is using with the keyboard. */
   get typedControl(): Element | null {
     const focused = document.activeElement;
     return this.#isFocusByKeyboard && this.#toolbar.contains(focused) ? focused : null;
@@ -57,7 +57,7 @@ export class ToolbarUse {
   get isInUse(): boolean {
     if (performance.now() - this.#lastUsedAt > LONGEST_REST_MS) return false;
     if (this.#pointerIsOn === "toolbar" || this.typedControl) return true;
-    // The engine's colour chooser is a window of its own, on which the pointer is out of sight.
+    // The engine's colour chooser is a separate window, in which this page can't follow the pointer.
     if (document.activeElement instanceof HTMLInputElement) return true;
     const hasOpenMenu = this.#toolbar.querySelector('[aria-expanded="true"]') !== null;
     return this.#pointerIsOn === "picture" && hasOpenMenu;

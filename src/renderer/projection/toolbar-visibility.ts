@@ -2,15 +2,15 @@ import type { ProjectionBridge } from "../../common/contract/projection-bridge";
 import type { DrawnSnapshot } from "./drawn-snapshot";
 import { ToolbarUse } from "./toolbar-use";
 
-/** Only the window's upper edge calls the toolbar: the pointer may cross the picture without covering it. */
+/** Only the upper edge of the window reveals the toolbar, so the pointer can cross the picture without covering it. */
 const TOOLBAR_REVEAL_EDGE_PX = 40;
 const HIDE_DELAY_MS = 2500;
 const HIDE_RECHECK_MS = 1000;
 const SHOWN = "projection-window-controls-visible";
 
 /**
- * Shows the toolbar while the operator needs it, and then takes it out of the audience's sight. With it goes the
- * keyboard, which a click in this window has taken from the console.
+ * Shows the toolbar while the operator needs it, then hides it from the audience. Hiding it also returns the keyboard
+ * focus to the console, which lost it when the operator clicked in this window.
  */
 export class ToolbarVisibility {
   onHide: () => void = () => undefined;
@@ -33,15 +33,15 @@ export class ToolbarVisibility {
       else this.revealWindowControls();
     });
     toolbar.addEventListener("focusin", () => this.revealWindowControls());
-    // The operator has gone back to the console, and nothing but the picture is to stay.
+    // The operator has switched to another window, so only the picture may stay visible.
     addEventListener("blur", () => this.hideWindowControls());
-    // A stray click on the picture takes the keyboard from the show.
+    // A stray click on the picture takes the keyboard focus from the console. Return it, so that the show's keys work.
     document.addEventListener("click", () => {
       if (!this.#isShown) this.returnToShow();
     });
   }
 
-  /** The control that the operator works from the keyboard. */
+  /** The toolbar control that the operator is using with the keyboard. */
   get typedControl(): Element | null {
     return this.#use.typedControl;
   }
@@ -52,7 +52,7 @@ export class ToolbarVisibility {
     this.#hideAfter(HIDE_DELAY_MS);
   }
 
-  /** Shows a new window's toolbar for its usual time, wherever the pointer is. */
+  /** Shows the toolbar of a new window for the usual time, wherever the pointer is. */
   introduce(): void {
     this.#isIntroducing = true;
     this.revealWindowControls();
@@ -61,7 +61,7 @@ export class ToolbarVisibility {
   hideWindowControls(): void {
     this.#isIntroducing = false;
     clearTimeout(this.#controlsHideTimer);
-    // The button clicked last still has the focus, and that alone would keep the toolbar on the screen.
+    // The last clicked button still has the focus, which alone would keep the toolbar visible.
     const focused = document.activeElement;
     if (focused instanceof HTMLElement && this.#toolbar.contains(focused)) focused.blur();
     const wasShown = this.#isShown;
@@ -70,12 +70,12 @@ export class ToolbarVisibility {
     if (wasShown && !this.#keepsKeyboard) this.#bridge.returnKeyboard();
   }
 
-  /** Until the pointer leaves the window or the operator runs the show. */
+  /** Keeps the keyboard focus in this window until the pointer leaves it or `returnToShow` is called. */
   keepKeyboard(): void {
     this.#keepsKeyboard = true;
   }
 
-  /** The operator runs the show again. */
+  /** Hides the toolbar and returns the keyboard focus to the console. */
   returnToShow(): void {
     this.#keepsKeyboard = false;
     if (this.#isShown) this.hideWindowControls();

@@ -31,7 +31,7 @@ const MOVE_KEYS: ReadonlyMap<string, "left" | "right" | "up" | "down"> = new Map
   ["ArrowDown", "down"],
 ]);
 
-/** The buttons of the toolbar and what they say. */
+/** The buttons of the toolbar and their labels. */
 export class Toolbar {
   readonly #toolbar: HTMLElement;
   readonly #consoleHint = pageElement("console-hint");
@@ -55,7 +55,7 @@ export class Toolbar {
       pageElement(id).addEventListener("click", () => requests.queueQuickAction(action));
     }
     this.#fullscreen.addEventListener("click", () => {
-      // For the Escape key, which leaves full screen.
+      // Keeps the focus here, so that Escape leaves full screen.
       visibility.keepKeyboard();
       void requests.toggleFullscreen();
     });
@@ -78,7 +78,7 @@ export class Toolbar {
     this.#consoleHint.hidden = !quickControls.coversConsole;
     const { dimensions, percent } = describeProjectionCanvas(
       { width: source.sourceWidth, height: source.sourceHeight },
-      // In the display's own pixels, like the canvas.
+      // Device pixels, like the canvas.
       { width: innerWidth * devicePixelRatio, height: innerHeight * devicePixelRatio },
     );
     const canvas = `${copy.sourceCanvas}${colon(locale)} ${leftToRight(dimensions)}`;

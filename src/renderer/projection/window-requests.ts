@@ -3,7 +3,10 @@ import type { ProjectionBridge } from "../../common/contract/projection-bridge";
 import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
 import type { FailureLine, WindowOperation } from "./failure-line";
 
-/** What the operator asks for in this window. The answer shows with the next snapshot, a refusal as a failure. */
+/**
+ * Sends the operator's requests in this window to the main process. The next snapshot shows a success, the failure line
+ * a refusal.
+ */
 export class WindowRequests {
   readonly #bridge: ProjectionBridge;
   readonly #failures: FailureLine;
@@ -14,7 +17,7 @@ export class WindowRequests {
     this.#failures = failures;
   }
 
-  /** One at a time: each step starts from what the one before has made. */
+  /** Runs the actions one at a time, because each starts from the result of the previous one. */
   queueQuickAction(action: ProjectionQuickAction): void {
     this.#quickActionQueue = this.#quickActionQueue.then(() =>
       this.#ask("quick", () => this.#bridge.applyQuickAction(action)),
@@ -25,7 +28,7 @@ export class WindowRequests {
     await this.#ask("fullscreen", () => this.#bridge.toggleFullscreen());
   }
 
-  /** Gives false when the window stays open. */
+  /** Resolves to false if the window stays open. */
   closeWindow(): Promise<boolean> {
     return this.#ask("close", () => this.#bridge.closeWindow());
   }

@@ -6,7 +6,7 @@ import { cueInput } from "./cues/cue-panel-input";
 import { headerInput } from "./header-input";
 import { previewInput } from "./previews/preview-input";
 
-/** Everything that the shared console shows, and what each of its controls does here. */
+/** Content and handlers of the whole shared console. */
 export function consoleInput(moment: ConsoleMoment): OperatorHostInput {
   const states = presentControlStates(moment);
   const header = headerInput(moment, states);

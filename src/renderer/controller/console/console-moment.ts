@@ -7,17 +7,17 @@ import type { PhonePanelState } from "./phones/use-phone-panel";
 import type { useConsolePreview } from "./previews/use-console-preview";
 import type { PortablePreview } from "./previews/use-portable-preview";
 
-/** What one drawing of the console is made of. */
+/** Everything that one render of the console depends on. */
 export type ConsoleMoment = NativeOperatorHostInput & {
   readonly options: NativeOperatorHostOptions;
   readonly isLive: boolean;
-  /** The cue that the console shows as the current one, from 0. */
+  /** Index of the cue that the console shows as the current one. */
   readonly currentIndex: number | null;
   readonly isBlackout: boolean;
   readonly qlab: QlabWorkspaceSnapshot | null;
-  /** QLab moves the cues right now. */
+  /** Whether QLab controls the cues at the moment. */
   readonly isQlabArmed: boolean;
-  /** The show may be driven by QLab. */
+  /** Whether QLab is allowed to control this show. */
   readonly isQlabConfigured: boolean;
   readonly qlabControlActive: boolean;
   readonly setQlabControlActive: (isActive: boolean) => void;
@@ -29,7 +29,7 @@ export type ConsoleMoment = NativeOperatorHostInput & {
 };
 
 type Panel = keyof OperatorHostInput["actions"];
-/** What one panel of the console shows, and what its controls do. */
+/** Content of one panel of the console, and the handlers of its controls. */
 export type PanelInput<Name extends Panel> = {
   readonly model: OperatorHostInput["snapshot"]["model"][Name];
   readonly actions: OperatorHostInput["actions"][Name];

@@ -4,7 +4,7 @@ import { ShortcutSettingsControl } from "@lanternquill/shared-ui/operator-consol
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import type { ConsoleMoment } from "./console-moment";
 
-/** What makes the console itself comfortable: its brightness and its keys. */
+/** Settings for the operator's comfort: the console's brightness and its keyboard shortcuts. */
 export function ConsoleUtilities({ moment }: { readonly moment: ConsoleMoment }) {
   const { snapshot, options, isLive, selectedSurface } = moment;
   const copy = dodazezevCopy(snapshot.locale);
@@ -14,7 +14,7 @@ export function ConsoleUtilities({ moment }: { readonly moment: ConsoleMoment })
   return (
     <>
       <LowGlareControl
-        // The brightness starts from the option, and each show has its own.
+        // Each show has its own saved brightness, which is only read when the component mounts.
         key={`${projectId} ${showId}`}
         active={snapshot.projection.operatorOptions.lowGlareMode}
         surfaceActive={isShown}

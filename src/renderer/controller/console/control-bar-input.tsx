@@ -8,7 +8,7 @@ import type { ConsoleControlStates } from "./control-states";
 import { CueJumpResults } from "./cues/cue-jump-results";
 import type { Timeline } from "./cues/use-timeline";
 
-/** The buttons that step through the cues, and the options beside them. */
+/** Buttons that step through the cues, and the options beside them. */
 export function controlBarInput(moment: ConsoleMoment, states: ConsoleControlStates): PanelInput<"controls"> {
   const { snapshot, options, isLive, currentIndex, isBlackout, timeline, jump } = moment;
   const { locale, localStatus, phoneControl, projection } = snapshot;

@@ -13,11 +13,11 @@ export type ConsoleControlStates = {
   readonly nextState: OperatorControlState;
   readonly blackoutState: OperatorControlState;
   readonly intermission: OperatorControlState;
-  /** Of the button that starts and ends the show. */
+  /** State of the button that starts and ends the show. */
   readonly liveDisabled: OperatorControlState;
 };
 
-/** Which of the console's controls can be used, and why the others cannot. */
+/** Decides which controls of the console are enabled, and gives the reason for the disabled ones. */
 export function presentControlStates({
   snapshot,
   currentIndex,

@@ -6,11 +6,11 @@ import { NativeOperatorActions } from "./native-operator-actions";
 import { NativeOperatorNavigation } from "./native-operator-navigation";
 import { PhoneStatusChip } from "./phones/phone-status-chip";
 
-/** The console's top line, with the way into and out of the show. */
+/** Header of the console, with the buttons that enter, start and end the show. */
 export function headerInput(moment: ConsoleMoment, states: ConsoleControlStates): PanelInput<"header"> {
   const { snapshot, options, isLive, previewIndex, selectedSurface, isStartWaiting } = moment;
   const { locale, phoneControl } = snapshot;
-  // Between two attempts to reach the phones, the start that waits for them must not look forgotten.
+  // Between two attempts to connect the phones, keep showing that the start is still waiting for them.
   const status = isStartWaiting ? "connecting" : phoneControl.status;
   const runLive = (type: "end_show" | `${"start" | "extend" | "end"}_intermission`) =>
     options.runLiveAction(() => options.bridge.applyOperatorAction({ type }), type);

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from "react";
 
-/** The page's own notices, in the order in which the console shows them. */
+/** Ids of the page's notices, in the order in which the console shows them. */
 const PAGE_NOTICES = [
   "#package-window-warning",
   "#native-console-notice-storage > .console-failures",
@@ -9,7 +9,10 @@ const PAGE_NOTICES = [
   "#retry-end-show",
 ];
 
-/** Takes the page's notices into the console while that is shown. They stay the same elements, and keep their state. */
+/**
+ * Moves the page's notices into the console while it is shown. The elements are moved, not copied, so they keep their
+ * state.
+ */
 export function NativeConsoleNotices({ active }: { readonly active: boolean }) {
   const container = useRef<HTMLDivElement>(null);
 

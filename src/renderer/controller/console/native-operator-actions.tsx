@@ -11,7 +11,7 @@ type NativeOperatorActionsProps = PhonePanelProps & {
   readonly surfaceActive: boolean;
 };
 
-/** What the console's header offers beside Go Live. */
+/** Buttons beside Go Live in the console's header. */
 export function NativeOperatorActions({
   snapshot,
   options,

@@ -22,8 +22,8 @@ type NativeOperatorConsoleViewProps = NativeOperatorHostInput & {
 };
 
 /**
- * The operator console as this program fills it. Before the show is live it shows the page's preview cue and
- * blackout, then those of the show.
+ * The shared operator console, filled with this program's data. It shows the page's preview cue and blackout until the
+ * show is live, then those of the show.
  */
 export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorConsoleViewProps) {
   const { snapshot, selectedSurface } = input;
@@ -107,5 +107,5 @@ export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorC
   );
 }
 
-/** The language is chosen on the show library. */
+/** The console has no choice of language. It is on the show library. */
 function leaveLocale(): void {}

@@ -4,7 +4,7 @@ import type { DodazezevSnapshot } from "../../../common/contract/controller-snap
 import { NativeOperatorConsoleView } from "./native-operator-console-view";
 import type { NativeOperatorHostInput, NativeOperatorHostOptions } from "./native-operator-options";
 
-/** Puts the shared operator console into the page. It stays in place, and keeps its state, while hidden. */
+/** Renders the shared operator console into the page. It stays mounted while hidden, so it keeps its state. */
 export function createNativeOperatorHost(options: NativeOperatorHostOptions): {
   readonly sync: (input: NativeOperatorHostInput) => void;
 } {
@@ -15,7 +15,8 @@ export function createNativeOperatorHost(options: NativeOperatorHostOptions): {
       const draw = () => root.render(<NativeOperatorConsoleView {...input} options={options} />);
       const isSamePhase = phase === input.snapshot.phase;
       phase = input.snapshot.phase;
-      // A key pressed before the controls are drawn anew would still move the preview, and be lost to the show.
+      // On a change of phase, draw at once. A key pressed before that would still move the preview cue and not the
+      // show.
       if (isSamePhase) draw();
       else flushSync(draw);
     },

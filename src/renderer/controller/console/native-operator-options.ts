@@ -6,7 +6,7 @@ import type { ActionRunners } from "../action-runners";
 import type { PreviewLane } from "../preview-lane";
 import type { Surface } from "../surfaces";
 
-/** What the console can ask of the page around it. */
+/** Requests that the console makes to the page around it. */
 export type NativeOperatorHostOptions = Pick<
   ActionRunners,
   "runLiveAction" | "runPhoneAction" | "runOutputAction"
@@ -15,21 +15,21 @@ export type NativeOperatorHostOptions = Pick<
     readonly root: HTMLElement;
     readonly bridge: ControllerBridge;
     readonly selectSurface: (surface: Surface) => void;
-    /** Starts the show at a cue, or where it stands. */
+    /** Starts the show at the given cue, or at its current one. */
     readonly onGoLive: (sequence?: number) => void;
     readonly getShortcutBindings: () => ProjectionOperatorShortcutBindings;
     readonly saveShortcutBindings: (bindings: ProjectionOperatorShortcutBindings) => boolean;
     readonly onPreviewModeChange?: (mode: OperatorPreviewMode) => void;
   };
 
-/** What the page knows at one moment. */
+/** State of the page that the console is rendered from. */
 export type NativeOperatorHostInput = {
   readonly snapshot: DodazezevSnapshot;
-  /** The cue that the operator looks at before the show is live, from 0. */
+  /** Index of the cue that the operator looks at before the show is live. */
   readonly previewIndex: number | null;
   readonly previewBlackout: boolean;
   readonly previewMode: OperatorPreviewMode;
   readonly selectedSurface: Surface;
-  /** The show has been asked to go live, and waits for its phones. */
+  /** Go Live was requested, and waits for the phones. */
   readonly isStartWaiting: boolean;
 };

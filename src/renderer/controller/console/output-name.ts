@@ -3,7 +3,7 @@ import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-co
 
 const LABELS = { main: "a", "screen-b": "b", "screen-c": "c" } as const;
 
-/** What the operator calls an output, as "Screen A". */
+/** Name of an output on the screen, such as "Screen A". */
 export function outputName(outputId: ProjectionOutputId, locale: string): string {
   return getDozCopy(locale).projectionV1.projectionSetup.screenLabels[LABELS[outputId]];
 }

@@ -8,7 +8,7 @@ type OutputRecoveryProps = {
   readonly options: Pick<NativeOperatorHostOptions, "bridge" | "runOutputAction">;
 };
 
-/** Gives the picture back to outputs that have restarted black. */
+/** Button that restores the picture of outputs that restarted black. */
 export function OutputRecovery({ snapshot, options }: OutputRecoveryProps) {
   const { locale, localStatus, projection } = snapshot;
   const reopened = projection.outputs.filter(

@@ -1,14 +1,14 @@
 import type { QlabWorkspaceSnapshot } from "../../../common/qlab/window-contract";
 import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
 
-/** What stands above the console of a live show that QLab leads or is about to lead. */
+/** Notice above the console of a live show that QLab controls or is about to control. */
 export function qlabNotice(
   qlab: QlabWorkspaceSnapshot | null,
   locale: string,
   isLive: boolean,
 ): string | null {
   if (qlab?.input.armed) return qlabPageCopy(locale).consoleLocked;
-  // The cloud allows QLab for a show, whatever computer runs it. Where there is no QLab, none will ever lead.
+  // The cloud allows QLab for the show on any computer, but only a Mac can run it.
   const isWaiting = isLive && qlab?.platformSupported && qlab.qlabConfigured && qlab.input.follow;
   return isWaiting ? qlabPageCopy(locale).followWaiting : null;
 }

@@ -3,8 +3,8 @@ import type { DodazezevSnapshot } from "../../../common/contract/controller-snap
 import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
 
 /**
- * Tells a screen reader what others see at a glance: the show's start and end, the end of a blackout, and an arriving
- * correction. Each line is read out when it appears or changes. The control bar announces the blackout itself.
+ * Announces to a screen reader what others see at a glance: the start and end of the show, the end of a blackout, and
+ * new corrections. Each line is read out when it appears or changes. The control bar announces the blackout itself.
  */
 export function ShowAnnouncements({ snapshot }: { readonly snapshot: DodazezevSnapshot }) {
   const { locale, phase, projection, cloudPackages } = snapshot;

@@ -5,7 +5,7 @@ import {
 } from "@lanternquill/shared-ui/operator-console/operator-host";
 import { useLayoutEffect, useState } from "react";
 
-/** Keeps one host for the console, and tells it what each drawing has to say before the screen is painted. */
+/** Keeps one host for the console, and updates it with each render before the screen is painted. */
 export function useOperatorHost(input: OperatorHostInput): OperatorHost {
   const [store] = useState(() => createOperatorHost(input));
   useLayoutEffect(() => store.update(input), [store, input]);

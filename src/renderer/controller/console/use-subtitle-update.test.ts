@@ -78,7 +78,7 @@ test("one that has been taken in, and is gone before the answer comes, still end
   see({ operatorUpdate: idle, contentUpdate: null });
   expect(update().applying).toBe(true);
   await act(async () => undefined);
-  // The notice stays to say so.
+  // The notice stays, to show that the correction was applied.
   expect(update()).toMatchObject({ enabled: true, applying: false, outcome: { status: "applied" } });
   see({ operatorUpdate, contentUpdate: null });
   see({ operatorUpdate: { ...idle, checkError: "unavailable" }, contentUpdate: null });

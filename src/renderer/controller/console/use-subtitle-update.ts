@@ -8,22 +8,25 @@ import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 type SubtitleBridge = Pick<ControllerBridge, "activatePendingCloudPackage" | "downloadCloudPackage">;
 
 /**
- * Where corrections come from: those that wait for the operator's approval, else those that the phones show already.
+ * Subtitle corrections for the console: those waiting for the operator's approval, otherwise those that the phones
+ * already show.
  */
 export function useSubtitleUpdate(bridge: SubtitleBridge, snapshot: DodazezevSnapshot): SubtitleUpdate {
   const { operatorUpdate } = snapshot.cloudPackages;
-  const isAsked = operatorUpdate?.enabled || operatorUpdate?.applying;
-  const isIdle = !operatorUpdate?.applying && !operatorUpdate?.pending;
-  const contentUpdate = useContentUpdate(bridge, snapshot, isIdle);
-  // What has been taken in leaves the snapshot before the answer comes, and the operator still waits for that.
-  const isContentUpdateTold = contentUpdate.enabled || contentUpdate.outcome !== null;
-  if (!operatorUpdate || !isAsked) return contentUpdate;
-  if (contentUpdate.applying || (isIdle && isContentUpdateTold)) return { ...contentUpdate, enabled: true };
+  const needsApproval = operatorUpdate?.enabled || operatorUpdate?.applying;
+  const isApprovalIdle = !operatorUpdate?.applying && !operatorUpdate?.pending;
+  const contentUpdate = useContentUpdate(bridge, snapshot, isApprovalIdle);
+  // An applied correction leaves the snapshot before the request is answered, and the operator still waits for its
+  // outcome.
+  const isContentUpdateShown = contentUpdate.enabled || contentUpdate.outcome !== null;
+  if (!operatorUpdate || !needsApproval) return contentUpdate;
+  if (contentUpdate.applying || (isApprovalIdle && isContentUpdateShown))
+    return { ...contentUpdate, enabled: true };
 
   const { pending, canApply } = operatorUpdate;
   const jobId = snapshot.package?.jobId;
   const apply = (id: string) => {
-    // How it goes is told by the next snapshots.
+    // The next snapshots show the progress and any failure.
     if (jobId !== undefined) bridge.activatePendingCloudPackage(jobId, id).catch(() => undefined);
   };
   return {
@@ -36,18 +39,18 @@ export function useSubtitleUpdate(bridge: SubtitleBridge, snapshot: DodazezevSna
   };
 }
 
-/** The corrected texts that were fetched for the open show, or could not be. */
+/** Corrections that were downloaded for the open show, or failed to download. */
 function useContentUpdate(
   bridge: SubtitleBridge,
   { locale, cloudPackages: { contentUpdate } }: DodazezevSnapshot,
-  isAlone: boolean,
+  isApprovalIdle: boolean,
 ): SubtitleUpdate {
   const [isBusy, setIsBusy] = useState(false);
   const [outcome, setOutcome] = useState<SubtitleUpdate["outcome"]>(null);
   useEffect(() => {
-    // It must not pass for the outcome of an approval that came after it.
-    if (!isAlone && outcome !== null) setOutcome(null);
-  }, [isAlone, outcome]);
+    // Otherwise this outcome would look like that of a later approval.
+    if (!isApprovalIdle && outcome !== null) setOutcome(null);
+  }, [isApprovalIdle, outcome]);
 
   const run = async () => {
     if (!contentUpdate || isBusy) return;
@@ -59,7 +62,7 @@ function useContentUpdate(
       const { ok } = await request(jobId);
       setOutcome(ok ? { status: "applied" } : { status: "retained", pendingId: jobId });
     } catch {
-      // Nobody knows how it went: the next snapshot shows it.
+      // The outcome is unknown. The next snapshot shows it.
     } finally {
       setIsBusy(false);
     }

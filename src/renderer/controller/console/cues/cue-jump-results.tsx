@@ -6,7 +6,7 @@ import type { CueJump } from "./use-cue-jump";
 
 type CueJumpResultsProps = { readonly jump: CueJump; readonly locale: string };
 
-/** Lies over the cues, above the jump box that it belongs to. */
+/** Search results, shown over the cues and above the jump box. */
 export function CueJumpResults({ jump, locale }: CueJumpResultsProps) {
   const { error, results } = jump;
   const jumpBox = useRef<Element | null>(null);
@@ -29,7 +29,7 @@ export function CueJumpResults({ jump, locale }: CueJumpResultsProps) {
         </li>
       )}
       {results.map((cue, index) => (
-        // The first result is enough to hear that there are some.
+        // A screen reader announces only the first result, which is enough to know that there are some.
         <li key={cue.lineId} aria-live={index > 0 ? "off" : undefined}>
           <button type="button" dir="auto" onClick={() => void jump.choose(cue)}>
             {cueLabel(cue)}

@@ -4,7 +4,6 @@ import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 import type { ConsoleMoment, PanelInput } from "../console-moment";
 import { TIMELINE_PAGE_SIZE } from "./use-timeline";
 
-/** The list of cues. */
 export function cueInput({ snapshot, options, currentIndex, timeline }: ConsoleMoment): PanelInput<"cue"> {
   const { locale, localStatus, projection } = snapshot;
   const copy = dodazezevCopy(locale);

@@ -9,18 +9,20 @@ type CueJumpOptions = Pick<NativeOperatorHostOptions, "bridge" | "runOutputActio
 
 export type CueJump = {
   readonly error: string | null;
-  /** What was found when no cue is the one that was asked for. */
+  /** Search results to choose from, if no cue matches exactly. */
   readonly results: readonly CueSearchResult[];
-  /** What was typed before the last jump that did not follow at once; a new record for each. */
+  /**
+   * Text of the last jump that took a retry or a choice of result. Each jump makes a new object, so effects run again.
+   */
   readonly jumped: { readonly text: string } | null;
-  /** Gives whether the console has moved. */
+  /** Resolves to true if the console has moved to the cue. */
   readonly searchAndJump: (text: string) => Promise<boolean>;
   readonly retry: () => Promise<void>;
   readonly choose: (cue: CueSearchResult) => Promise<void>;
   readonly dismiss: () => void;
 };
 
-/** Goes to the cue that the operator names by its number, by its place in the show or by its text. */
+/** Jumps to a cue by its number, its position in the show or its text. */
 export function useCueJump(
   { bridge, runOutputAction, selectSequence }: CueJumpOptions,
   snapshot: DodazezevSnapshot,
@@ -30,7 +32,7 @@ export function useCueJump(
   const [results, setResults] = useState<readonly CueSearchResult[]>([]);
   const [jumped, setJumped] = useState<CueJump["jumped"]>(null);
   const lastText = useRef("");
-  /** Raised by every search and every change of the show: an answer from before is dropped. */
+  /** Incremented by every search and every change of the show, to drop earlier answers. */
   const generation = useRef(0);
   const context = showContext(snapshot);
 
@@ -38,12 +40,12 @@ export function useCueJump(
     setError(null);
     setResults([]);
   };
-  const forget = useEffectEvent(() => {
+  const reset = useEffectEvent(() => {
     generation.current += 1;
     dismiss();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the show is another one, or goes live or ends
-  useLayoutEffect(() => forget(), [context]);
+  useLayoutEffect(() => reset(), [context]);
 
   const moveTo = async (sequence: number, isLive: boolean) => {
     if (isLive) return runOutputAction(() => bridge.applyOperatorAction({ type: "jump", sequence }), "jump");
@@ -72,7 +74,7 @@ export function useCueJump(
       return false;
     }
 
-    // A jump must not reach a show that has changed while the operator was typing.
+    // The show may have changed during the search, and the jump must not reach another one.
     const fresh = await bridge.getSnapshot().catch(() => null);
     if (!fresh || search !== generation.current || showContext(fresh) !== context) return false;
     return moveTo(target, fresh.phase === "live");
@@ -95,7 +97,7 @@ export function useCueJump(
   };
 }
 
-/** An exact cue number wins over the place in the show: 12 is the cue numbered 12, wherever it stands. */
+/** An exact cue number wins over the position: "12" is the cue numbered 12, wherever it is in the show. */
 export function namedCue(text: string, found: readonly CueSearchResult[], cueCount: number): number | null {
   const named = fold(text);
   const exact = found.find(({ cueNumber }) => cueNumber !== null && fold(cueNumber) === named);
@@ -104,10 +106,13 @@ export function namedCue(text: string, found: readonly CueSearchResult[], cueCou
   return position >= 1 && position <= cueCount ? position - 1 : null;
 }
 
-/** Arabic, Persian, Thai and full-width. The other digits follow each. */
+/** Zero in Arabic, Persian, Thai and full-width digits. The other digits follow it in Unicode. */
 const ZEROS = ["٠", "۰", "๐", "０"];
 
-/** A number as the cues have it, whichever digits the keyboard types. Words stay as they are: captions hold them. */
+/**
+ * Converts a typed number to Latin digits, which cue numbers use. Leaves other text alone, because captions may contain
+ * such digits.
+ */
 export function withLatinDigits(text: string): string {
   if (!/^\s*\p{Nd}+\s*$/u.test(text)) return text;
   return text.replace(/\P{ASCII}/gu, (digit) => {

@@ -9,24 +9,24 @@ import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 export const TIMELINE_PAGE_SIZE = 100;
 
 type TimelinePage = {
-  /** The show's package and revision, or null without a show. */
+  /** Package and revision of the show, or null if none is open. */
   readonly show: string | null;
   readonly packageId: string | null;
-  /** The index of the page's first cue. */
+  /** Index of the page's first cue. */
   readonly offset: number;
   readonly entries: readonly OperatorTimelineLine[];
-  /** The line that was the current one when the operator turned away from its page. */
+  /** The current line when the operator turned to another page. */
   readonly left: OperatorTimelineLine | null;
   readonly error: string | null;
   readonly loading: boolean;
 };
 
 export type Timeline = Omit<TimelinePage, "left"> & {
-  /** The current cue, also while the operator looks at another page. */
+  /** The current cue, even while the operator looks at another page. */
   readonly current: OperatorTimelineLine | null;
   readonly hasEarlier: boolean;
   readonly hasLater: boolean;
-  /** A page that the operator turned to stays until the current cue moves. */
+  /** Loads a page of cues. A page that the operator turned to (`manual`) stays until the current cue moves. */
   readonly load: (offset: number, manual?: boolean) => void;
 };
 
@@ -40,7 +40,7 @@ const NO_PAGE: TimelinePage = {
   loading: false,
 };
 
-/** One page of the show's cues: the one with the current cue, unless the operator turns to another. */
+/** One page of the show's cues. It follows the current cue unless the operator turns to another page. */
 export function useTimeline(
   bridge: Pick<ControllerBridge, "searchCues">,
   { locale, package: activePackage }: DodazezevSnapshot,
@@ -62,7 +62,7 @@ export function useTimeline(
       show,
       packageId,
       offset,
-      // The lines of another show would be taken for those of this one.
+      // Don't show the lines of another show as those of this one.
       entries: shown.packageId === packageId ? shown.entries : [],
       left: shown.packageId === packageId ? currentLine(shown, currentIndex) : null,
       error: null,
@@ -87,7 +87,7 @@ export function useTimeline(
       isManualPage.current = false;
     }
     if (show === null) {
-      // Also drops what is being read.
+      // Also cancels a read in progress.
       lastRead.current += 1;
       isManualPage.current = false;
       return setPage(NO_PAGE);

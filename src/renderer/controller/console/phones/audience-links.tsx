@@ -8,7 +8,7 @@ import type { PhonePanelProps } from "./use-phone-panel";
 
 type AudienceLinkBridge = Pick<ControllerBridge, "refreshAudienceUrl">;
 
-/** The link by which the audience's phones follow the show. Only one that the cloud has just confirmed is given out. */
+/** Link with which the audience's phones follow the show. Shown only when the cloud has just confirmed it. */
 export function AudienceLinks({ snapshot, options: { bridge, runPhoneAction } }: PhonePanelProps) {
   const { locale, package: show, cloudPackages, cloudStatus } = snapshot;
   const copy = dodazezevCopy(locale);
@@ -95,7 +95,7 @@ export function AudienceLinks({ snapshot, options: { bridge, runPhoneAction } }:
   );
 }
 
-/** Gives whether the cloud has answered. What it says comes with the next snapshot. */
+/** Resolves to true if the cloud has answered. The next snapshot contains the answer. */
 async function refreshLink(bridge: AudienceLinkBridge): Promise<boolean> {
   const result = await bridge.refreshAudienceUrl().catch(() => null);
   return result?.ok ?? false;
@@ -104,7 +104,7 @@ async function refreshLink(bridge: AudienceLinkBridge): Promise<boolean> {
 type CopyLinkButtonProps = {
   readonly labels: { readonly copyAudienceUrl: string; readonly audienceUrlCopied: string };
   readonly disabled: boolean;
-  /** True when the link is on the clipboard. */
+  /** Resolves to true if the link is on the clipboard. */
   readonly onCopy: () => Promise<boolean>;
 };
 

@@ -2,7 +2,7 @@ import { create } from "qrcode";
 
 type AudienceQrCodeProps = { readonly link: string; readonly label: string };
 
-/** The white border that a reader needs, in modules. */
+/** Width of the white border that QR readers need, in modules (the squares of the code). */
 const QUIET_ZONE = 4;
 
 export function AudienceQrCode({ link, label }: AudienceQrCodeProps) {

@@ -3,7 +3,7 @@ import { isPhoneControlRecoveryDisabled } from "../../../../common/texts/phone-c
 import { presentPhoneDelivery } from "./phone-delivery";
 import type { PhonePanelProps } from "./use-phone-panel";
 
-/** How the phones stand, and what brings them back. */
+/** State of the connection to the phones, with the button that restores it. */
 export function PhoneConnection({ snapshot, options: { bridge, runPhoneAction } }: PhonePanelProps) {
   const copy = dodazezevCopy(snapshot.locale);
   const { status } = snapshot.phoneControl;

@@ -8,7 +8,7 @@ import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 
 export type PhoneDelivery = ProjectionPhoneDeliveryPresentation & {
   readonly statusText: string;
-  /** What the phones have confirmed; empty while they cannot be reached. */
+  /** Position that the phones have confirmed. Empty while they can't be reached. */
   readonly receipt: string;
 };
 
@@ -26,7 +26,7 @@ export function presentPhoneDelivery(snapshot: DodazezevSnapshot): PhoneDelivery
   const isOutdated = cloudPackages.contentUpdate?.reasonKey === "required_by_phones";
   const connected = () => {
     if (isOutdated) return copy.phoneOutdated;
-    // The phones wait until the operator has caught up with them.
+    // The phones are ahead, and wait until the operator reaches their cue.
     return resyncStatus === "blocked" && phase === "live" ? copy.phoneAhead : copy.phoneConnected;
   };
   const statusText = {
@@ -51,7 +51,7 @@ export function presentPhoneDelivery(snapshot: DodazezevSnapshot): PhoneDelivery
   return { ...delivery, statusText, receipt: isReceiptKnown ? receipt : "" };
 }
 
-/** The phones' lease has ended, as after a long break of the line. They wait for nothing else. */
+/** The phones' lease has expired, for example after a long loss of connection, and only the password is missing. */
 function isPasswordMissing({ cloudStatus, dozAccess, phoneControl }: DodazezevSnapshot): boolean {
   return cloudStatus === "connected" && dozAccess === "admitted" && phoneControl.requiresUnlock;
 }

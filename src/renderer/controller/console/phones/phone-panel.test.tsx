@@ -33,7 +33,7 @@ test.each<{ readonly phones: SnapshotChange["phoneControl"]; readonly receipt: s
 test.each<SnapshotChange & { readonly text: string }>([
   { text: "Offline — local projection continues" },
   { phoneControl: { requiresUnlock: true }, text: "Enter the DOZ password to continue." },
-  // The password was given, and is tried again in the background.
+  // The password was given, and the program retries in the background.
   {
     phoneControl: { requiresUnlock: true },
     dozAccess: "offline_resume",

@@ -7,7 +7,7 @@ import { PhoneConnection } from "./phone-connection";
 import { presentPhoneDelivery } from "./phone-delivery";
 import type { PhonePanelProps, PhonePanelState } from "./use-phone-panel";
 
-/** The way from this station to the audience's phones, behind a button of its own. */
+/** Button and panel for this station's connection to the audience's phones. */
 export function PhonePanel({ panel, ...props }: PhonePanelProps & { readonly panel: PhonePanelState }) {
   const { snapshot } = props;
   const { face, close, toggleLinks } = panel;

@@ -7,11 +7,11 @@ type PhoneStatusChipProps = {
   readonly panel: Pick<PhonePanelState, "chip" | "showConnection">;
 };
 
-/** Tells beside the show's name whether the phones follow. */
+/** Shows beside the show's name whether the phones follow. */
 export function PhoneStatusChip({ snapshot, panel }: PhoneStatusChipProps) {
   const { statusText, receipt, deliveryTone } = presentPhoneDelivery(snapshot);
   return (
-    // Read out when it changes: another operator may have taken the phones.
+    // A screen reader announces changes, for example when another operator takes over the phones.
     <span className="phone-status" role="status">
       <button
         ref={panel.chip}

@@ -7,7 +7,7 @@ export type PhonePanelProps = {
   readonly options: Pick<NativeOperatorHostOptions, "bridge" | "runPhoneAction">;
 };
 
-/** What the panel is about: the links that the audience opens, or this station's connection to its phones. */
+/** Content of the panel: the links that the audience opens, or this station's connection to the phones. */
 export type PhonePanelFace = "links" | "connection";
 
 export type PhonePanelState = {
@@ -16,7 +16,7 @@ export type PhonePanelState = {
   readonly toggleLinks: () => void;
   readonly showConnection: () => void;
   readonly close: () => void;
-  /** The chip that shows the connection stands far from the panel. */
+  /** The chip that shows the connection. It is far from the panel in the page, and opens it too. */
   readonly chip: RefObject<HTMLButtonElement | null>;
 };
 

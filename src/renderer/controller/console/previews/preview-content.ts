@@ -16,12 +16,12 @@ type PreviewContentMoment = {
   readonly snapshot: DodazezevSnapshot;
   readonly isLive: boolean;
   readonly isBlackout: boolean;
-  /** Phones shown. */
+  /** Number of phones shown. */
   readonly screens: number;
   readonly portablePreview: PortablePreview;
 };
 
-/** What the console's previews draw: the real pictures of a live show, and those asked for of everything else. */
+/** Content of the console's previews: the outputs' own pictures in a live show, otherwise the requested ones. */
 export function previewContent(moment: PreviewContentMoment): OperatorPreviewContent {
   const { snapshot, isBlackout, screens, portablePreview } = moment;
   const { locale, projection } = snapshot;
@@ -69,7 +69,7 @@ function presentOutputState(
   const { open, viewportFit, recovery } = output;
   if (viewportFit === "overflow") return { state: copy.outputOverflow, stateTone: "danger" };
   if (recovery === "display_removed") {
-    // Back on its cable, the display stays black until the operator opens the output again.
+    // A display that was unplugged stays black after its return until the operator opens the output again.
     const isAttached = findExpectedDisplay(output, displays) !== undefined;
     return { state: isAttached ? copy.outputFailed : copy.displayRemoved, stateTone: "danger" };
   }
@@ -86,7 +86,7 @@ function outputModel(
 ): ProjectionRendererModel {
   const preview = isLive ? model : models.get(outputId);
   if (isBlackout) return withoutCaption(preview ?? model, "blackout");
-  // The output's own picture may be that of another cue.
+  // Without a preview, the output's own picture could show another cue.
   return preview ?? (failureCode === null ? model : withoutCaption(model, "standby"));
 }
 

@@ -3,7 +3,7 @@ import type { ConsoleMoment, PanelInput } from "../console-moment";
 import type { ConsoleControlStates } from "../control-states";
 import { previewContent } from "./preview-content";
 
-/** The pictures of the outputs and of the phones. */
+/** Previews of the outputs and the phones. */
 export function previewInput(moment: ConsoleMoment, states: ConsoleControlStates): PanelInput<"preview"> {
   const { snapshot, isLive, currentIndex, isBlackout, preview } = moment;
   const { locale, localStatus, package: activePackage } = snapshot;

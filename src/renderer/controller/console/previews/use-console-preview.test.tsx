@@ -67,7 +67,7 @@ test("another show brings its own choice, but no language that it does not have"
   });
   expect(onPreviewModeChange.mock.lastCall).toEqual(["mobile"]);
 
-  // The same show again, as after every cue.
+  // A snapshot of the same show, as sent after every cue.
   await settle(() => shown().actions.setScreens(1));
   await settle(() => push(changed(other, { phoneControl: { viewerCount: 1 } })));
   expect(shown().settings.screens).toBe(1);

@@ -14,10 +14,10 @@ export type PreviewSettings = Pick<
   "previewSurfaceMode" | "orientation" | "screens" | "screenLangs"
 >;
 
-/** One for each phone that can be shown. */
+/** One slot for each phone that the console can show. */
 const SLOTS = [0, 1, 2] as const;
 
-/** How the operator wants to see the previews. The main process remembers it for each show. */
+/** The operator's preview options. The main process saves them for each show. */
 export function useConsolePreview(
   {
     bridge,

@@ -44,13 +44,13 @@ function previewsOf(
     initialProps: first,
   });
   return {
-    /** The requests since the last call. */
+    /** Returns the requests since the last call. */
     asked: () => asked.splice(0),
     show: (change: Partial<Moment>) => {
       shown = { ...shown, ...change };
       return settle(() => rerender(shown));
     },
-    /** What the console draws: the caption of each output and phone, or the mode of a picture without one. */
+    /** Returns the caption that the console shows for each output and phone, or the mode of a picture without one. */
     drawn: () => {
       const { projectionOutputs, mobileModels, error } = previewContent({
         ...shown,

@@ -4,11 +4,11 @@ import type { DodazezevSnapshot } from "../../../../common/contract/controller-s
 import { askPreview, type PreviewAnswer, type PreviewBridge, type PreviewQuestion } from "../../ask-preview";
 import type { PreviewSettings } from "./use-console-preview";
 
-/** The pictures that the main process has drawn for the previews. */
+/** Preview pictures that the main process has prepared for the console. */
 export type PortablePreview = {
-  /** By output, or by phone: "mobile-0" is the first. */
+  /** Keyed by output id, or by phone: "mobile-0" is the first phone. */
   readonly models: ReadonlyMap<string, ProjectionRendererModel>;
-  /** The support code of the first picture that is missing. */
+  /** Support code of the first picture that failed. */
   readonly failureCode: string | null;
 };
 
@@ -17,14 +17,14 @@ const NO_PREVIEW: PortablePreview = { models: new Map(), failureCode: null };
 type PreviewMoment = {
   readonly snapshot: DodazezevSnapshot;
   readonly settings: PreviewSettings;
-  /** The cue that the console shows, from 0. */
+  /** Index of the cue that the console shows. */
   readonly currentIndex: number | null;
   readonly isBlackout: boolean;
 };
 
 /**
- * Asks for the pictures that no output shows: those of a cue before the show is live, and those of the phones. A
- * batch is shown when all of it has come, so that no preview is left behind at an older cue.
+ * Requests the pictures that no output shows: those of a cue before the show is live, and those of the phones. A batch
+ * is only shown once it is complete, so that no preview stays behind at an older cue.
  */
 export function usePortablePreview(bridge: PreviewBridge, moment: PreviewMoment): PortablePreview {
   const [preview, setPreview] = useState(NO_PREVIEW);
@@ -46,7 +46,7 @@ export function usePortablePreview(bridge: PreviewBridge, moment: PreviewMoment)
   return preview;
 }
 
-/** Everything that the previews depend on. */
+/** Key of everything that the previews depend on. */
 function previewInputs({ snapshot, settings, currentIndex, isBlackout }: PreviewMoment): string {
   const { package: activePackage, phase, projection } = snapshot;
   const { previewSurfaceMode, screens, screenLangs } = settings;
