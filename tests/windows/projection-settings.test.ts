@@ -31,7 +31,10 @@ const settings = () =>
     return snapshot?.projection.outputs.map(({ settings: { preset, setup } }) => ({ preset, setup }));
   });
 const saved = () =>
-  controller.getByRole("status").getByText("All settings saved automatically on this device").waitFor();
+  controller
+    .locator(".settings-scales")
+    .getByText("All settings saved automatically on this device")
+    .waitFor();
 
 test("the Tab key goes through the whole editor and changes nothing", async () => {
   await controller.getByText("Advanced settings").click();
