@@ -19,6 +19,10 @@ const COME_BACK_AFTER_MS = 200;
 const TO_PARENT = 2;
 /** How an event of the focus says that a window inside had it before. */
 const FROM_PAGE = 2;
+/** Numbers of the two events, and how they say that the focus moves between unrelated windows. */
+const FOCUS_IN = 9;
+const FOCUS_OUT = 10;
+const BETWEEN_STRANGERS = 3;
 
 interface StageOptions {
   /** The window where pages go that nobody may see. */
@@ -168,7 +172,9 @@ export class Stage extends ManagedWindow implements AudienceStage {
   /** Puts a window of the engine onto the stage. */
   host(page: number): void {
     this.#page = page;
-    this.#placePage().catch(() => undefined);
+    this.#placePage()
+      .then(() => this.#takeAssumedFocus(page))
+      .catch(() => undefined);
     this.focusPage();
   }
 
@@ -257,6 +263,17 @@ export class Stage extends ManagedWindow implements AudienceStage {
     this.server.setNumbers(this.id, "_LANTERNQUILL_STAGE", "CARDINAL", [process.pid]);
   }
 
+  /**
+   * A new window of the engine assumes that it has the focus until it loses it for the first time. With each caption,
+   * screen readers would turn from the console to this page.
+   */
+  async #takeAssumedFocus(page: number): Promise<void> {
+    const { client } = this.server;
+    const { focus } = await ask<{ readonly focus: number }>((reply) => client.GetInputFocus(reply));
+    if (this.#page !== page || focus === page || focus === this.id) return;
+    for (const type of [FOCUS_IN, FOCUS_OUT]) client.SendEvent(page, 0, 0, focusEvent(type, page));
+  }
+
   /** In pixels. */
   get #wantedArea(): Rectangle {
     return this.isFullScreenAsked && this.#display ? this.server.toPixels(this.#display) : this.#area;
@@ -329,4 +346,12 @@ export class Stage extends ManagedWindow implements AudienceStage {
     const host = this.#forestage.id ?? this.id;
     this.server.client.CopyArea(host, host, this.#graphicsContext, 0, 0, 0, 0, width, height);
   }
+}
+
+function focusEvent(type: number, window: number): Buffer {
+  const event = Buffer.alloc(32);
+  event.writeUInt8(type, 0);
+  event.writeUInt8(BETWEEN_STRANGERS, 1);
+  event.writeUInt32LE(window, 4);
+  return event;
 }

@@ -219,7 +219,8 @@ declare module "x11" {
       destination: number,
       propagate: number,
       eventMask: number,
-      event: { readonly name: string } & Readonly<Record<string, number | string>>,
+      /** Or the 32 bytes of an event that the library can't write. */
+      event: ({ readonly name: string } & Readonly<Record<string, number | string>>) | Buffer,
     ): void;
     SendClientMessage(
       destination: number,
