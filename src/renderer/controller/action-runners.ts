@@ -15,7 +15,7 @@ import type { Surface } from "./surfaces";
 
 type Request = () => Promise<DodazezevActionResult>;
 
-/** Sends a request and returns whether it succeeded. A failure is shown on the page by then. */
+/** Sends a request and resolves to true on success. A failure has been shown on the page by then. */
 export type ActionRunner<Operation extends string = string> = (
   action: Request,
   operation?: Operation,
@@ -35,7 +35,7 @@ type RunnerPage = {
   readonly requestShowUnlock: (surface: Surface, force: boolean) => void;
 };
 
-/** The page is read when an answer arrives, not when its request was sent. */
+/** The runners read `page` when an answer arrives, because it may have changed since the request. */
 export function createActionRunners(
   page: RunnerPage,
   bridge: Pick<ControllerBridge, "getSnapshot">,
@@ -66,7 +66,7 @@ export function createActionRunners(
       setText("action-error", "");
       const result = await answerOf(action, liveActionIpcFailure(operation));
       if (result.ok) return true;
-      // A show may have ended all the same, and only its clean-up failed.
+      // The show may have ended although its clean-up failed.
       const snapshot = await bridge.getSnapshot().catch(() => null);
       if (snapshot) page.render(snapshot);
       if (!page.latest) return false;
@@ -106,7 +106,7 @@ export function createActionRunners(
   };
 }
 
-/** A request that fails on the way, or before it is sent, has an answer, too. */
+/** Returns `failure` if the request throws. */
 async function answerOf(action: Request, failure: DodazezevActionResult): Promise<DodazezevActionResult> {
   try {
     return await action();

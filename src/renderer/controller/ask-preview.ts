@@ -14,7 +14,7 @@ export type PreviewAnswer =
   | { readonly preview: ProjectionSettingsPreview; readonly failureCode: null }
   | { readonly preview: null; readonly failureCode: string };
 
-/** Asks the main process how an output would look. Never fails: what went wrong comes as a support code. */
+/** Requests a preview of an output from the main process. Never rejects: the result contains a support code instead. */
 export async function askPreview(
   bridge: PreviewBridge,
   surface: "console" | "settings",

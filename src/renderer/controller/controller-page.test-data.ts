@@ -6,10 +6,10 @@ import type { DodazezevSnapshot } from "../../common/contract/controller-snapsho
 import { startControllerPage } from "./controller-page";
 import { cuesFrom, preparedShow } from "./prepared-show.test-data";
 
-// The test's page has no top layer.
+// The test's DOM doesn't implement popovers.
 HTMLElement.prototype.showPopover ??= () => {};
 
-/** Says yes to every request, but for those that the test answers itself. */
+/** A bridge that accepts every request, except for those that the test answers itself. */
 export function scriptedBridge(answers: Partial<ControllerBridge> = {}) {
   const asked: string[] = [];
   const listeners = new Set<(snapshot: DodazezevSnapshot) => void>();
@@ -44,13 +44,13 @@ export function scriptedBridge(answers: Partial<ControllerBridge> = {}) {
   }) as ControllerBridge;
   return {
     bridge,
-    /** The requests that no answer of the test took, as "openProjection "main" "2"". */
+    /** Requests that the test didn't answer itself, such as `openProjection "main" "2"`. */
     asked,
     push: (snapshot: DodazezevSnapshot) =>
       act(async () => {
         for (const listener of listeners) listener(snapshot);
       }),
-    /** A key pressed in an output's window. */
+    /** Simulates a key press in an output's window. */
     pressInOutput: (code: ProjectionOperatorShortcutCode) =>
       act(async () => {
         for (const listener of keyListeners) listener(code);
@@ -58,7 +58,7 @@ export function scriptedBridge(answers: Partial<ControllerBridge> = {}) {
   };
 }
 
-/** Puts the page's own markup into the test's document. */
+/** Loads the real markup of index.html into the test's document. */
 export function loadPageMarkup(): void {
   const markup = readFileSync("src/renderer/controller/index.html", "utf8");
   document.body.innerHTML = /<body[^>]*>([\s\S]*)<\/body>/.exec(markup)?.[1] ?? "";
@@ -68,7 +68,10 @@ export function textOf(id: string): string {
   return document.getElementById(id)?.textContent ?? "";
 }
 
-/** The whole page on a scripted main process. Its listeners stay: one page for each test file. */
+/**
+ * Opens the whole page with a scripted main process. Its global listeners stay, so open only one page in each test
+ * file.
+ */
 export async function openPage(answers: Partial<ControllerBridge> = {}) {
   loadPageMarkup();
   let shown = preparedShow();
@@ -85,7 +88,7 @@ export async function openPage(answers: Partial<ControllerBridge> = {}) {
   };
 }
 
-/** Lets every answer arrive and be drawn. */
+/** Runs the given action, then waits until every answer has arrived and been rendered. */
 export function settle(doing: () => unknown = () => {}): Promise<void> {
   return act(async () => {
     await doing();

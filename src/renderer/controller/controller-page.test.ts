@@ -91,7 +91,7 @@ test("each show opens as bright as its own option for low glare says, and stays 
   expect(brightness()).toBe("1");
   await openShow("hamlet", true);
   expect(brightness()).toBe("0.65");
-  // Were the control made anew, it would start from the option.
+  // A newly mounted control would start from the option again.
   await openShow("hamlet", false, "corrected");
   expect(brightness()).toBe("0.65");
   await openShow("macbeth", false);

@@ -33,18 +33,18 @@ import { pressByTouch } from "./touch-presses";
 import { createSoftwareUpdatePanel } from "./updates/software-update-panel";
 
 /**
- * The page of the controller window. It draws the snapshots that it is sent, each whole, and asks the main process
- * for every change. Its own are only the view: the surface shown, and the cue looked at before the show is live.
+ * The page of the controller window. It renders complete snapshots from the main process, and sends requests for every
+ * change. It only owns the view: the selected surface, and the preview cue before the show is live.
  */
 export class ControllerPage {
-  /** The snapshot that is shown. */
+  /** The snapshot on the screen. */
   latest: DodazezevSnapshot | null = null;
   selectedSurface: Surface = "bootstrap";
   shortcutBindings = loadShortcutBindings();
   readonly lane: PreviewLane;
   #surfaceSelectionExplicit = false;
   #operatorPreviewMode: OperatorPreviewMode = "projection";
-  /** Asked for while the show was starting. */
+  /** Shortcuts pressed while the show was starting. They run once it is live. */
   #shortcutsForShow: ProjectionOperatorShortcutAction[] = [];
 
   readonly #bridge: ControllerBridge;
@@ -99,7 +99,7 @@ export class ControllerPage {
         this.#chooseSurface(surface);
         this.render(snapshot);
       },
-      // In the console, only the phones' own button asks for the password.
+      // On the console, the password is only requested from the phone panel, so its error belongs there.
       failure: (message) =>
         setText(this.selectedSurface === "console" ? "phone-error" : "cloud-action-error", message),
     });
@@ -138,7 +138,7 @@ export class ControllerPage {
     this.#renderQuitConfirmation(snapshot);
     this.#settings.render(snapshot, this.selectedSurface === "settings");
     this.#qlab.sync(snapshot, this.selectedSurface === "qlab");
-    // It may be long, and a step of the live show must not wait for it.
+    // The list may be long, and must not delay a step of the live show.
     if (this.selectedSurface === "bootstrap") this.#showList.render(snapshot);
     this.#console.sync({
       snapshot,
@@ -152,12 +152,12 @@ export class ControllerPage {
     if (snapshot.phase === "live") {
       for (const action of this.#shortcutsForShow.splice(0)) runShortcut(action, this);
     } else if (!this.#admission.isStarting) {
-      // Refused. The next start must not move on from its cue by itself.
+      // The start was refused, so these keys must not move the next one from its cue.
       this.#shortcutsForShow = [];
     }
   };
 
-  /** The operator wants another surface. The way from the show list into the console may need the password. */
+  /** Switches to a surface. Entering the console from the show list (`showEntry`) may require the password first. */
   async selectSurface(surface: Surface, showEntry = false): Promise<void> {
     if (surface === "console") {
       const needsFreshSnapshot = showEntry || this.latest?.dozAccess === "locked";
@@ -173,14 +173,14 @@ export class ControllerPage {
     this.#admission.requestUnlock(surface, force);
   }
 
-  /** The show may have been opened a moment ago. */
+  /** The show may have been opened a moment ago, so get the current snapshot first. */
   async #openQlab(): Promise<void> {
     const snapshot = await this.#bridge.getSnapshot().catch(() => null);
     if (snapshot) this.render(snapshot);
     await this.selectSurface("qlab");
   }
 
-  /** False when the console cannot be entered: there is no news of the show, or it is not ready. */
+  /** Resolves to false if the console can't be entered, because the request failed or the show isn't ready. */
   async #refreshForConsole(showEntry: boolean): Promise<boolean> {
     const snapshot = await this.#bridge.getSnapshot().catch(() => null);
     if (snapshot) {
@@ -255,12 +255,12 @@ export class ControllerPage {
   #keyPressed(event: KeyboardEvent): void {
     const action = takeShortcut(event, this);
     if (!action) return;
-    // The operator's first cue may come before the show has answered that it is live.
+    // The operator may press a key before the main process has confirmed that the show is live.
     if (this.#admission.isStarting) this.#shortcutsForShow.push(action);
     else runShortcut(action, this);
   }
 
-  /** A refusal needs no message: the console shows why the cues are locked. */
+  /** Refusals are ignored, because the console already shows why the cues are locked. */
   stepShow(direction: "previous" | "next"): void {
     this.#bridge.applyOperatorAction({ type: direction }).catch(() => undefined);
   }

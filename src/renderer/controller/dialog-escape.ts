@@ -1,11 +1,11 @@
 /**
- * Handles Escape in place of the browser, which closes a modal dialog on the second Escape even though the page has
- * refused the first.
+ * Replaces the browser's handling of Escape, which closes a modal dialog on the second press even if the page has
+ * prevented the first.
  */
 export function onDialogEscape(dialog: HTMLDialogElement, leave: () => void): void {
   document.addEventListener("keydown", (event) => {
     if (event.key !== "Escape" || event.defaultPrevented || !dialog.open) return;
-    // Of two open dialogs, the one above has the focus.
+    // If two dialogs are open, the upper one has the focus.
     const focused = event.target instanceof Element ? event.target.closest("dialog") : null;
     if (focused && focused !== dialog) return;
     event.preventDefault();

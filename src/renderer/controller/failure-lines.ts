@@ -2,23 +2,23 @@ import type { DodazezevSnapshot } from "../../common/contract/controller-snapsho
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { byId, setText } from "./page-elements";
 
-/** The lines on which the page shows what went wrong, each kind of request on its own. */
+/** Elements that show failures. Each kind of request has its own. */
 export type FailureLineId = "action-error" | "cloud-action-error" | "live-control-error" | "phone-error";
 
-/** Empties a line that holds such a support code. */
+/** Clears the failure if its support code matches. */
 export function clearFailure(line: FailureLineId, code: RegExp): void {
   if (code.test(byId(line).textContent)) setText(line, "");
 }
 
-/** Takes back the refusal of a cue that was left to QLab. It has no support code. */
+/** Clears the message that QLab controls the cues. It has no support code to match. */
 export function clearQlabRefusal(locale: string): void {
   const { qlabConsoleLocked } = dodazezevCopy(locale);
   if (byId("action-error").textContent === qlabConsoleLocked) setText("action-error", "");
 }
 
 /**
- * Takes back the failures that a change between two snapshots proves to be over. A failure that the newer one
- * merely does not contradict stays: the operator may not have read it yet.
+ * Clears the failures that are over, as a change between the two snapshots proves. All others stay, because the
+ * operator may not have read them yet.
  */
 export function clearOutdatedFailures(previous: DodazezevSnapshot | null, next: DodazezevSnapshot): void {
   const becomes = (isTrue: (snapshot: DodazezevSnapshot) => boolean) =>
@@ -26,7 +26,7 @@ export function clearOutdatedFailures(previous: DodazezevSnapshot | null, next: 
 
   if (becomes(({ cloudStatus }) => cloudStatus === "connected")) setText("cloud-action-error", "");
   if (becomes(arePhonesConnected)) setText("phone-error", "");
-  // Such a line calls the phones offline.
+  // These messages say that the phones are offline.
   if (arePhonesInStep(next)) {
     for (const line of ["live-control-error", "action-error", "phone-error"] as const) {
       clearFailure(line, /_CONTROL_UNAVAILABLE$/);

@@ -46,7 +46,7 @@ test.each([
   dialog?.close();
   if (isStarted) await push(liveAt(0));
   await settle(() => answer(isStarted ? { ok: true, code: "ok" } : { ok: false, code: "not_ready" }));
-  // A start that was refused may be followed by another one.
+  // The refused start may be followed by another one.
   await push(liveAt(0));
   expect(asked).toEqual(expected);
 });

@@ -1,7 +1,7 @@
-/** By locale. To make one takes far longer than to use it. */
+/** Cached by locale, because creating a format takes far longer than using it. */
 const formats = new Map<string, Intl.DateTimeFormat>();
 
-/** A date and time as the locale writes it; the value as it is when it is none. */
+/** Formats a date and time for the locale. Returns an invalid value unchanged. */
 export function formatExpiry(value: string, locale: string): string {
   try {
     const format =

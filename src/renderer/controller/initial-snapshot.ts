@@ -11,11 +11,11 @@ type InitialSnapshotOptions = {
   readonly render: (snapshot: DodazezevSnapshot) => void;
   readonly hasSnapshot: () => boolean;
   readonly error: HTMLElement;
-  /** The browser's language tag: only a snapshot tells the application's locale. */
+  /** The browser's language tag, used until a snapshot contains the application's locale. */
   readonly locale: string;
 };
 
-/** Renders every snapshot that is pushed, and asks for the first one until there is one. */
+/** Renders every pushed snapshot. Requests the first one itself, and offers a retry if that fails. */
 export function bindInitialSnapshotRecovery({
   bridge,
   render,
@@ -36,7 +36,7 @@ export function bindInitialSnapshotRecovery({
   const load = async () => {
     const snapshot = await bridge.getSnapshot().catch(() => null);
     if (!snapshot) await loadLanguage(resolveDodazezevUiLocale(locale));
-    // A pushed snapshot is the newer one.
+    // A snapshot that was pushed in the meantime is newer.
     if (hasSnapshot()) return;
     if (snapshot) return receive(snapshot);
     error.dataset.initialSnapshotFailure = "true";

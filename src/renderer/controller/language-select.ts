@@ -5,7 +5,10 @@ import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { resolveDodazezevUiLocale } from "../../common/ui-locale";
 import { byId, setText } from "./page-elements";
 
-/** The next snapshot brings the new language. Until then, and when it is refused, the shown one stays chosen. */
+/**
+ * Requests the chosen language, which arrives with the next snapshot. Until then, or if the request fails, the current
+ * one stays selected.
+ */
 export function bindLanguageSelect(
   bridge: Pick<ControllerBridge, "setLocale">,
   latest: () => DodazezevSnapshot | null,

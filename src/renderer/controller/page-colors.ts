@@ -1,6 +1,9 @@
 import { PROJECTION_OPERATOR_DESIGN_TOKENS } from "@lanternquill/projection-core/operator/design-tokens";
 
-/** Gives the style sheets the operator's colours: `raisedPanel` as "--projection-operator-raised-panel". */
+/**
+ * Sets the operator's colours as custom properties for the style sheets: `raisedPanel` as
+ * "--projection-operator-raised-panel".
+ */
 export function writeOperatorColors(): void {
   for (const [name, color] of Object.entries(PROJECTION_OPERATOR_DESIGN_TOKENS)) {
     const property = name.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);

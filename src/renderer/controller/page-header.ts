@@ -6,7 +6,7 @@ import { resolveDodazezevUiLocale } from "../../common/ui-locale";
 import { byId, setText } from "./page-elements";
 import { presentCloudAccountStatus } from "./shows/cloud-account";
 
-/** The page's language, and its head: the program, the open show, the cloud account and the choice of language. */
+/** Renders the page's header: the program, the open show, the cloud account and the choice of language. */
 export function renderPageHeader(snapshot: DodazezevSnapshot): void {
   const { locale, package: activePackage, cloudStatus, cloudAccountEmail } = snapshot;
   const copy = dodazezevCopy(locale);
@@ -32,7 +32,8 @@ export function renderPageHeader(snapshot: DodazezevSnapshot): void {
   setText("cloud-value", account.value);
 
   const signOut = byId("sign-out");
-  // An account in a keyring that never opens again would keep every other one out.
+  // If the keyring can't be read, the saved account is unusable but blocks every other one. Let the operator sign it
+  // out.
   const isOutOfReach =
     cloudStatus === "signed_out" && snapshot.cloudAuthRestoreFailure === "secure_storage_unavailable";
   signOut.hidden = isSignedOut && !isOutOfReach;
@@ -46,7 +47,7 @@ export function renderPageHeader(snapshot: DodazezevSnapshot): void {
   languages.title = languageLabel;
 }
 
-/** Writes only what is new: with the same language again, the browser would style the whole page anew. */
+/** Setting `lang` or `dir` restyles the whole page, even if the value is the same. */
 function setLanguage(locale: string): void {
   const page = document.documentElement;
   const direction = getDozTextDirection(locale);

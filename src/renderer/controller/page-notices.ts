@@ -5,8 +5,8 @@ import { formatExpiry } from "./format-expiry";
 import { setLine } from "./page-elements";
 
 /**
- * Warnings that stand on every surface: the show package has expired, or the end of the last show is unconfirmed. A
- * live show hides the second one, since its "Try again" would end that show.
+ * Warnings that appear on every surface: the show package has expired, or the end of the last show is unconfirmed. The
+ * second one is hidden in a live show, since its "Try again" would end that show.
  */
 export function renderPageNotices(snapshot: DodazezevSnapshot): void {
   const { locale, phase, cloudEnd, package: activePackage, showReadiness } = snapshot;

@@ -2,7 +2,7 @@ import { cachedPackage, controllerSnapshot } from "../../../tests/builders/snaps
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { CueSearchResult } from "../../common/contract/cue-search";
 
-/** What a test changes in a snapshot, or in a part of one. */
+/** Changes to a snapshot, at any depth. */
 export type SnapshotChange = {
   readonly [Key in keyof DodazezevSnapshot]?: DodazezevSnapshot[Key] extends readonly unknown[]
     ? DodazezevSnapshot[Key]
@@ -18,7 +18,7 @@ export function changed(snapshot: DodazezevSnapshot, change: SnapshotChange): Do
   return { ...snapshot, ...Object.fromEntries(parts) };
 }
 
-/** A show of 250 cues that is open, unlocked without the cloud, and not live yet. */
+/** Snapshot of an open show with 250 cues that is unlocked without the cloud and not live yet. */
 export function preparedShow(change: SnapshotChange = {}): DodazezevSnapshot {
   const snapshot = controllerSnapshot();
   const prepared = changed(snapshot, {
@@ -42,7 +42,7 @@ export function liveAt(currentIndex: number, snapshot = preparedShow()): Dodazez
   });
 }
 
-/** Every fifth cue is a stage direction. */
+/** Returns a cue. Every fifth one is a stage direction. */
 export function cue(sequence: number): CueSearchResult {
   return {
     lineId: `line-${sequence}`,

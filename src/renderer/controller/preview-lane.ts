@@ -5,6 +5,7 @@ import {
 import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { CueSearchResult } from "../../common/contract/cue-search";
+import { Runs } from "../../common/runs";
 import { presentCueSearchFailure } from "../../common/texts/action-failures";
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { clearFailure } from "./failure-lines";
@@ -13,18 +14,18 @@ import { setText } from "./page-elements";
 type LaneOptions = {
   readonly bridge: Pick<ControllerBridge, "searchCues">;
   readonly snapshot: () => DodazezevSnapshot | null;
-  /** Draws the page again after the lane has moved. */
+  /** Called after a move, to render the page again. */
   readonly changed: () => void;
   readonly jumpToSequence: (sequence: number) => void;
 };
 
-/** Cues read at once while a step looks for its landing place. */
+/** Cues fetched at a time while looking for the next one to stop at. */
 const CUES_PER_READ = 100;
-/** The most that the main process gives at once. */
+/** Most cues that the main process returns at a time. */
 const LONGEST_READ = 1000;
 
 /**
- * Where the operator is before the show is live: a cue and a blackout that only the controller window sees. Go Live
+ * The operator's position before the show is live: a cue and a blackout that only the controller window shows. Go Live
  * starts the show at this cue.
  */
 export class PreviewLane {
@@ -33,16 +34,16 @@ export class PreviewLane {
   readonly #options: LaneOptions;
   #packageId: string | null = null;
   #showKey: string | null = null;
-  /** The script's line at the preview cue. A corrected script may have it at another place. */
+  /** Script line at the preview cue. After a correction, the same line may be at another index. */
   #line: { readonly cueIndex: number; readonly id: string | null } | null = null;
-  /** Every choice of a cue raises it, and so overrides a step that is still reading. */
-  #generation = 0;
+  /** Cancels a step that is still fetching cues when the operator chooses another cue. */
+  readonly #searches = new Runs();
 
   constructor(options: LaneOptions) {
     this.#options = options;
   }
 
-  /** Comes before anything reads the lane for this snapshot. */
+  /** Must be called with each new snapshot before the fields are read. */
   follow({ phase, package: activePackage, projection }: DodazezevSnapshot): void {
     const packageId = activePackage?.packageId ?? null;
     const showKey = activePackage && `${activePackage.projectId} ${activePackage.showId}`;
@@ -66,7 +67,7 @@ export class PreviewLane {
     const snapshot = this.#options.snapshot();
     const cueCount = snapshot?.package?.cueCount ?? 0;
     if (snapshot?.localStatus !== "ready" || sequence < 0 || sequence >= cueCount) return;
-    this.#generation += 1;
+    this.#searches.end();
     if (snapshot.phase === "live") this.#options.jumpToSequence(sequence);
     else {
       this.previewBlackoutActive = false;
@@ -75,14 +76,13 @@ export class PreviewLane {
     }
   }
 
-  /** Moves to the next cue in a direction, over stage directions while they are skipped. */
+  /** Moves to the next or previous cue. Skips stage directions if that option is on. */
   async stepPreviewSequence(currentSequence: number, direction: 1 | -1): Promise<void> {
     const snapshot = this.#options.snapshot();
     if (!snapshot?.package || snapshot.phase === "live" || snapshot.localStatus !== "ready") return;
     const { packageId, cueCount } = snapshot.package;
     const { skipStageDirections } = snapshot.projection.operatorOptions;
-    this.#generation += 1;
-    const generation = this.#generation;
+    const isCurrent = this.#searches.begin();
     clearFailure("live-control-error", /DODAZEZEV_CUE_/);
 
     let start = currentSequence + direction;
@@ -93,7 +93,7 @@ export class PreviewLane {
 
       const latest = this.#options.snapshot();
       const isSameShow = latest?.package?.packageId === packageId && latest.phase !== "live";
-      if (generation !== this.#generation || !isSameShow) return;
+      if (!isCurrent() || !isSameShow) return;
       if (!response?.ok) {
         const copy = dodazezevCopy(latest.locale);
         return setText("live-control-error", presentCueSearchFailure(response, copy, "list"));
@@ -116,14 +116,13 @@ export class PreviewLane {
     if (this.#line === line && cue) this.#line = { cueIndex, id: cue.lineId };
   }
 
-  /** Finds the line again after a correction has added or removed others. */
+  /** Finds the same line again after a correction has added or removed others. */
   async #returnToLine(lineId: string, cueCount: number): Promise<void> {
-    this.#generation += 1;
-    const generation = this.#generation;
+    const isCurrent = this.#searches.begin();
     const packageId = this.#packageId;
     for (let offset = 0; offset < cueCount; offset += LONGEST_READ) {
       const cue = (await this.#read(offset, LONGEST_READ)).find((candidate) => candidate.lineId === lineId);
-      if (generation !== this.#generation || packageId !== this.#packageId) return;
+      if (!isCurrent() || packageId !== this.#packageId) return;
       if (!cue) continue;
       this.#line = { cueIndex: cue.sequence, id: lineId };
       if (this.previewCueIndex === null || this.previewCueIndex === cue.sequence) return;

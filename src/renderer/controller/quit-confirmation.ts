@@ -5,7 +5,10 @@ import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { onDialogEscape } from "./dialog-escape";
 import { buttonById, byId, setText } from "./page-elements";
 
-/** Asks before the program ends while a picture is on the wall. Gives what draws the dialog for a snapshot. */
+/**
+ * Asks for confirmation before the program quits while an output shows a picture. Returns the function that renders the
+ * dialog.
+ */
 export function createQuitConfirmation(
   bridge: Pick<ControllerBridge, "cancelQuit" | "confirmQuit">,
 ): (snapshot: DodazezevSnapshot) => void {
@@ -23,7 +26,7 @@ export function createQuitConfirmation(
   confirm.addEventListener("click", async () => {
     setDisabled(true);
     const result: DodazezevActionResult | null = await bridge.confirmQuit().catch(() => null);
-    // After a success the program ends. Otherwise the operator must still be able to choose.
+    // On success the program quits. Otherwise the operator must be able to choose again.
     if (!result?.ok) setDisabled(false);
   });
 

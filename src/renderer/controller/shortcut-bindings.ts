@@ -6,7 +6,7 @@ import {
 
 export const OPERATOR_SHORTCUT_STORAGE_KEY = "lanternquill.riduvedir-edovariru.operator-shortcuts.v1";
 
-/** The operator's keys, as this computer keeps them; the defaults when it keeps none that are usable. */
+/** Loads the operator's shortcuts from this computer. Returns the defaults if there are none or they are invalid. */
 export function loadShortcutBindings(): ProjectionOperatorShortcutBindings {
   try {
     const stored = JSON.parse(localStorage.getItem(OPERATOR_SHORTCUT_STORAGE_KEY) || "null");
@@ -19,7 +19,7 @@ export function loadShortcutBindings(): ProjectionOperatorShortcutBindings {
   }
 }
 
-/** False when the bindings will be gone after a restart. */
+/** Returns false if the bindings couldn't be saved and will be lost after a restart. */
 export function storeShortcutBindings(bindings: ProjectionOperatorShortcutBindings): boolean {
   try {
     localStorage.setItem(OPERATOR_SHORTCUT_STORAGE_KEY, JSON.stringify({ schemaVersion: 1, bindings }));

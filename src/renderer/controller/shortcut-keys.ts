@@ -13,13 +13,13 @@ type ShortcutPage = {
   readonly selectedSurface: Surface;
   readonly shortcutBindings: ProjectionOperatorShortcutBindings;
   readonly lane: Pick<PreviewLane, "previewCueIndex" | "stepPreviewSequence" | "togglePreviewBlackout">;
-  /** Sends a step that the console's own control refuses. */
+  /** Sends a step directly to the main process, for when the console's button is disabled. */
   readonly stepShow: (direction: "previous" | "next") => void;
 };
 
 const TRANSPORT_CONTROLS = { previous: "previous-cue", next: "next-cue", blackout: "blackout" } as const;
 
-/** What a key that is pressed now does to the cues; null when it is none of the show's keys. */
+/** Returns the action of a pressed key, or null if it isn't a shortcut at the moment. */
 export function takeShortcut(
   event: KeyboardEvent,
   { latest, selectedSurface, shortcutBindings }: ShortcutPage,
@@ -47,7 +47,8 @@ export function runShortcut(action: ProjectionOperatorShortcutAction, page: Shor
   const { latest, lane } = page;
   if (latest?.phase === "live") {
     const control = buttonById(TRANSPORT_CONTROLS[action]);
-    // At the last cue, "next" may follow "previous" before the page has drawn that. The show knows where it is.
+    // The button may still be disabled from before the previous step. The main process knows the current cue, so ask
+    // it.
     const isAtEnd = control.getAttribute("aria-disabled") === "true";
     if (isAtEnd && action !== "blackout") page.stepShow(action);
     else control.click();
@@ -57,7 +58,7 @@ export function runShortcut(action: ProjectionOperatorShortcutAction, page: Shor
   }
 }
 
-/** Whether a dialog takes the keys. A countdown or a progress message must not silence the blackout key. */
+/** Whether an open dialog takes the keys. A countdown or a progress message must not disable the blackout key. */
 function isDialogOpen(): boolean {
   const dialogs = document.querySelectorAll(
     ':is(dialog[open], [role="dialog"]):not([data-operator-shortcut-pass="true"])',
@@ -65,14 +66,14 @@ function isDialogOpen(): boolean {
   return [...dialogs].some((dialog) => !dialog.closest("[hidden]"));
 }
 
-/** A button that has refused the key leaves it to the show. */
+/** Whether the key presses the focused button. If the button has prevented that, the key is free for the show. */
 function pressesFocusedButton({ key, defaultPrevented }: KeyboardEvent): boolean {
   if (defaultPrevented || (key !== " " && key !== "Enter")) return false;
   return !!document.activeElement?.closest('button, [role="button"]');
 }
 
 function isEditable(target: EventTarget | null): boolean {
-  // A list that was used by mouse has just given up the focus.
+  // A list that was used by mouse has just lost the focus, so its key belongs to the show.
   if (!(target instanceof HTMLElement) || target !== document.activeElement) return false;
   return (
     target.isContentEditable ||

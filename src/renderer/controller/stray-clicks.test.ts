@@ -18,7 +18,7 @@ test("of a double click, only what was under the pointer from the start is press
   click("#end", 3);
   expect(pressed).toEqual(["next", "next"]);
   click("#end", 1);
-  // A key press counts no clicks.
+  // The browser reports a click count of 0 for a key press.
   click("#next", 0);
   expect(pressed).toEqual(["next", "next", "end", "next"]);
 });

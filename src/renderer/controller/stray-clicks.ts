@@ -1,11 +1,8 @@
 /**
- * One gesture acts once.
- *
- * A double click is one gesture. Where its first click scrolls the cues or turns the page, the second one falls on
- * what has come under the pointer meanwhile: another cue, or the end of the show. Nobody has aimed at that.
- *
- * A key that is held down is one gesture, too. The browser would press the focused button again with every repeat of
- * Enter: a blackout would flicker, and the cues would run ahead of the actors.
+ * Drops presses that the operator didn't intend. The first click of a double click can scroll the cues or change the
+ * page, and the second one would press whatever is under the pointer by then: another cue, or End Show. A held Enter
+ * would press the focused button again and again: the blackout would flicker, or the cues would run ahead of the
+ * actors.
  */
 export function dropStrayClicks(): void {
   let pressed: Element | null = null;
@@ -23,7 +20,7 @@ export function dropStrayClicks(): void {
     "keydown",
     (event) => {
       if (!event.repeat || !(event.target instanceof Element)) return;
-      // In a text field, a space that is held down is text.
+      // In a text field, a held space types spaces.
       const presses = event.key === "Enter" || (event.key === " " && event.target.closest("button"));
       if (presses) drop(event);
     },

@@ -1,16 +1,16 @@
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import { byId } from "./page-elements";
 
-/** What the window can show: the show library, the operator console, the projection settings or the QLab page. */
+/** Views of the controller window: show library, operator console, projection settings and QLab page. */
 export type Surface = "bootstrap" | "console" | "settings" | "qlab";
 
 export type SurfaceSelection = {
   readonly selectedSurface: Surface;
-  /** The operator has chosen a surface at least once. */
+  /** Whether the operator has chosen a surface since the program started. */
   readonly surfaceSelectionExplicit: boolean;
 };
 
-/** A live show belongs on the console, unless the operator has gone elsewhere on purpose. */
+/** Selects the surface for a snapshot. A live show opens the console unless the operator has chosen another one. */
 export function chooseSurface(
   { phase, package: activePackage, dozAccess, localStatus }: DodazezevSnapshot,
   { selectedSurface, surfaceSelectionExplicit }: SurfaceSelection,
@@ -28,7 +28,7 @@ export function chooseSurface(
   });
 }
 
-/** After a restart in mid-show the console comes by itself, once, as long as the operator has chosen nothing. */
+/** Opens the console by itself after a restart during a show, until the operator chooses a surface. */
 export function resolveAutomaticDodazezevSurface(view: {
   readonly dozAccess: DodazezevSnapshot["dozAccess"];
   readonly currentSurface: Surface;
@@ -41,7 +41,7 @@ export function resolveAutomaticDodazezevSurface(view: {
     : view.currentSurface;
 }
 
-/** There are shows to choose from, so the first surface is a list and not a sign-in card. */
+/** Whether there are shows to choose from. Otherwise the show library shows the sign-in card instead of the list. */
 export function isShowBrowserVisible({ cloudStatus, cachedPackages }: DodazezevSnapshot): boolean {
   return cloudStatus === "connected" || cloudStatus === "offline" || cachedPackages.length > 0;
 }

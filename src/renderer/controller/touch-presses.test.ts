@@ -14,7 +14,7 @@ beforeEach(() => {
     "<button id='next'>Next</button><button id='blackout'>Blackout</button><p>Cue</p>";
 });
 
-/** What the browser reports of one finger. */
+/** Sends the pointer events that the browser reports for one finger. */
 function finger(pointerId: number, start: string, end = start) {
   const at = (selector: string) => document.querySelector(selector);
   const report = (name: string, selector: string) =>

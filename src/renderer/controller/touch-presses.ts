@@ -1,16 +1,16 @@
 type Finger = {
-  /** What it came down on. */
+  /** The control on which the finger came down. */
   readonly control: Element | null;
-  /** The browser makes no click of this touch. */
+  /** True if the browser won't turn this touch into a click. */
   isUnclicked: boolean;
 };
 
-/** Taps on one control within this time are a double tap, as double clicks are. */
+/** Taps on the same control within this time count as a double click. */
 const DOUBLE_TAP_MS = 500;
 
 /**
- * Presses a control when a finger is lifted over it. The browser makes no click of a touch that lasts for half a
- * second, that wavers, or that comes while another finger rests on the screen: a blackout would not happen.
+ * Presses a control when a finger is lifted over it. The browser sends no click if the touch lasts half a second, if
+ * the finger moves slightly, or if another finger rests on the screen. Without this, a blackout could be missed.
  */
 export function pressByTouch(): void {
   const fingers = new Map<number, Finger>();
@@ -43,14 +43,14 @@ export function pressByTouch(): void {
     },
     inCapture,
   );
-  // The browser takes a long touch for a wish for its menu.
+  // The browser turns a long touch into a context menu instead of a click.
   addEventListener("contextmenu", markUnclicked, inCapture);
-  // It reports no move before the finger has gone too far for a tap.
+  // The browser only reports a move once the finger has moved too far for a tap.
   addEventListener("pointermove", markUnclicked, inCapture);
-  // The touch scrolls the page.
+  // The browser uses this touch to scroll the page.
   addEventListener("pointercancel", ({ pointerId }) => fingers.delete(pointerId), inCapture);
   addEventListener("pointerup", lift, inCapture);
-  // Follows `pointerup`. Should the browser want to click after all, the control would be pressed twice.
+  // Follows `pointerup`. Prevents the browser's own click, which would press the control twice.
   addEventListener("touchend", (event) => isPressed && event.preventDefault(), {
     ...inCapture,
     passive: false,

@@ -18,7 +18,7 @@ const phonesAre = (state: string): DodazezevActionResult => ({
   diagnosticCode: `DODAZEZEV_GO_LIVE_${state}`,
 });
 
-/** A dialog whose Go Live requests are answered one by one. */
+/** Creates a dialog whose Go Live requests get the given answers in order. */
 function admission(answers: readonly DodazezevActionResult[], first = preparedShow()) {
   let snapshot = first;
   const waiting = [...answers];

@@ -12,7 +12,10 @@ import { packageAdmissionMessage } from "../../../common/texts/failure-messages"
 import { goLiveAdmissionCopy } from "../../../common/texts/phone-control-copy";
 import type { Surface } from "../surfaces";
 
-/** Asking for the show's password, the same before Go Live, waiting for the phones, or starting without them. */
+/**
+ * What the dialog shows: the password field (before entering or before Go Live), the wait for the phones, or the offer
+ * to start without them.
+ */
 export type AdmissionViewKind = "unlock" | "password" | "waiting" | "local";
 
 export type AdmissionView = {
@@ -35,14 +38,14 @@ export type AdmissionDialogOptions = {
   readonly snapshot: () => DodazezevSnapshot | null;
   readonly inConsole: () => boolean;
   readonly render: (snapshot: DodazezevSnapshot) => void;
-  /** Shows the surface for which the operator has given the password. */
+  /** Opens the surface for which the operator has given the password. */
   readonly enter: (surface: Surface, snapshot: DodazezevSnapshot) => void;
   readonly failure: (message: string) => void;
   readonly view: AdmissionView;
   readonly waitMs?: number;
 };
 
-/** What the operator has asked for. It ends with the revision of the show that it is for, or with another account. */
+/** The operator's current request. It ends if another revision of the show is opened or the account changes. */
 type Admission = {
   readonly goal: { readonly goLive: false; readonly surface: Surface } | { readonly goLive: true };
   readonly showKey: string;
@@ -55,7 +58,7 @@ type Admission = {
 };
 
 type AdmissionStep =
-  /** It is the operator's turn. */
+  /** Waiting for the operator's input. */
   | "asking"
   /** The password is being checked. */
   | "unlocking"
@@ -111,12 +114,12 @@ export class DozAdmissionDialog {
     await this.#start(admission);
   }
 
-  /** The operator has turned to another cue. A start that still waits for the phones begins there. */
+  /** The operator has moved to another cue. A start that still waits for the phones will begin there. */
   startAt(sequence: number): void {
     if (this.#admission?.goal.goLive) this.#admission.sequence = sequence;
   }
 
-  /** To be called with every snapshot. */
+  /** Must be called with every snapshot. */
   sync(snapshot: DodazezevSnapshot): void {
     const admission = this.#admission;
     if (!admission) return;
@@ -171,7 +174,7 @@ export class DozAdmissionDialog {
     else this.#show("local", goLiveAdmissionCopy(snapshot.locale).notReady);
   }
 
-  /** Starts on this computer's outputs alone. */
+  /** Starts the show on this computer's outputs only, without the phones. */
   async startLocal(): Promise<void> {
     const admission = this.#admission;
     if (!admission?.goal.goLive || this.#options.snapshot()?.dozAccess === "locked") return;
@@ -295,7 +298,10 @@ function showKeyOf({ package: activePackage }: DodazezevSnapshot): string {
   return `${activePackage?.packageId} ${activePackage?.revisionId}`;
 }
 
-/** An account that is still signing in, or has just expired, is no other account. */
+/**
+ * Whether the request still fits the open show and account. An account that is still signing in or has just expired
+ * doesn't count as another one.
+ */
 function isStillFor({ showKey, account }: Admission, snapshot: DodazezevSnapshot): boolean {
   const { cloudAccountEmail } = snapshot;
   const isOtherAccount = account !== null && cloudAccountEmail !== null && account !== cloudAccountEmail;

@@ -10,7 +10,7 @@ import {
   DozAdmissionDialog,
 } from "./admission-dialog";
 
-/** Connects the admission to the page's dialog element. */
+/** Connects the admission dialog to its element on the page. */
 export function createDozAdmissionDialog(options: Omit<AdmissionDialogOptions, "view">): DozAdmissionDialog {
   const element = byId("doz-unlock-dialog") as HTMLDialogElement;
   const dialog = new DozAdmissionDialog({ ...options, view: admissionView(element) });

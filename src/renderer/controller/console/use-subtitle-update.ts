@@ -16,8 +16,7 @@ export function useSubtitleUpdate(bridge: SubtitleBridge, snapshot: DodazezevSna
   const needsApproval = operatorUpdate?.enabled || operatorUpdate?.applying;
   const isApprovalIdle = !operatorUpdate?.applying && !operatorUpdate?.pending;
   const contentUpdate = useContentUpdate(bridge, snapshot, isApprovalIdle);
-  // An applied correction leaves the snapshot before the request is answered, and the operator still waits for its
-  // outcome.
+  // An applied correction leaves the snapshot before the request is answered, and the operator still waits for that.
   const isContentUpdateShown = contentUpdate.enabled || contentUpdate.outcome !== null;
   if (!operatorUpdate || !needsApproval) return contentUpdate;
   if (contentUpdate.applying || (isApprovalIdle && isContentUpdateShown))

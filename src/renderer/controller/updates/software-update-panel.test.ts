@@ -25,7 +25,7 @@ const available: Update = {
 };
 
 let asked: string[];
-/** How the next request ends. */
+/** Answers the pending request. */
 let finish: (result: DodazezevActionResult) => Promise<void>;
 let panel: ReturnType<typeof createSoftwareUpdatePanel>;
 
@@ -50,7 +50,7 @@ beforeEach(() => {
   });
 });
 
-// Its listeners on the document stay: it must have nothing to offer in the next test.
+// The panel's listeners on the document stay, so leave it nothing to offer in the next test.
 afterEach(() => show({ canInstall: false }));
 
 const show = (update: Partial<Update> = {}, change: Partial<DodazezevSnapshot> = {}) =>

@@ -24,14 +24,14 @@ export function createSoftwareUpdatePanel(bridge: UpdateBridge): SoftwareUpdateP
   return new SoftwareUpdatePanel(bridge);
 }
 
-/** Offers the releases that the main process has found, each once by itself and then only when asked. */
+/** Offers new releases of the program. Each is offered once automatically, and afterwards only on request. */
 class SoftwareUpdatePanel {
   readonly #bridge: UpdateBridge;
   readonly #dialog = byId("app-update-dialog") as HTMLDialogElement;
-  /** The releases that the operator has put off. */
+  /** Ids of the releases for which the operator has chosen "Later". */
   readonly #dismissed = new Set<string>();
   #latest: DodazezevSnapshot | null = null;
-  /** What the dialog asks about. */
+  /** The release that the dialog offers. */
   #offer: UpdateOffer | null = null;
   #isPending = false;
 
@@ -49,11 +49,11 @@ class SoftwareUpdatePanel {
     onClick("app-update-later", () => this.#dismiss());
     onClick("app-update-confirm", () => void this.#confirm());
     onDialogEscape(this.#dialog, () => this.#dismiss());
-    // An offer waits for any other question of the page to be answered.
+    // An offer waits until all other dialogs are closed.
     document.addEventListener("close", () => this.#renderAgain(), { capture: true });
   }
 
-  /** After the page has chosen its surface. */
+  /** Must be called after the page has selected its surface. */
   render(snapshot: DodazezevSnapshot): void {
     this.#latest = snapshot;
     if (this.#offer && !isStillOffered(snapshot, this.#offer)) this.#close();
@@ -104,7 +104,7 @@ class SoftwareUpdatePanel {
     if (!offer) return;
     this.#offer = offer;
     if (kind === "current") this.#dismissed.delete(offer.candidateId);
-    // Whoever wants to go back is not to be asked about the update next.
+    // The operator wants the previous version, so don't offer the update next.
     else if (snapshot.update.candidateId) this.#dismissed.add(snapshot.update.candidateId);
     this.#renderAgain();
   }
@@ -137,7 +137,7 @@ class SoftwareUpdatePanel {
     void this.#run(() => this.#bridge.checkForUpdates());
   }
 
-  /** A success needs no word: the next snapshot shows it. */
+  /** Shows a failure. A success appears with the next snapshot. */
   async #run(request: () => Promise<DodazezevActionResult>): Promise<void> {
     setText("update-error", "");
     const result = await request().catch(() => ({ ok: false, code: "update_failed" }) as const);

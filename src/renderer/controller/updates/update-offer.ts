@@ -1,7 +1,7 @@
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { UpdateKind } from "../../../common/contract/requests/update-requests";
 
-/** One release that the operator is asked about. */
+/** A release that the dialog offers to install. */
 export type UpdateOffer = {
   readonly kind: UpdateKind;
   readonly candidateId: string;
@@ -10,12 +10,12 @@ export type UpdateOffer = {
 
 type Situation = Pick<DodazezevSnapshot, "phase" | "projection" | "update">;
 
-/** The program may neither be replaced now nor ask whether it may be. */
+/** Whether a show or an open output forbids replacing the program, and even offering it. */
 export function areUpdatesBlocked({ phase, projection, update }: Situation): boolean {
   return phase === "live" || projection.open || ["blocked_live", "restart_required"].includes(update.status);
 }
 
-/** What there is to offer of a kind, null when there is nothing or it could not be installed now. */
+/** Returns the release to offer, or null if there is none or it can't be installed now. */
 export function findOffer(snapshot: Situation, kind: UpdateKind): UpdateOffer | null {
   const { update } = snapshot;
   if (!update.canInstall || areUpdatesBlocked(snapshot)) return null;
@@ -25,14 +25,14 @@ export function findOffer(snapshot: Situation, kind: UpdateKind): UpdateOffer | 
   return candidateId !== null && version !== null ? { kind, candidateId, version } : null;
 }
 
-/** Whether the question still stands: another release needs another answer. */
+/** Whether the offered release is still the current one and can still be installed. */
 export function isStillOffered(snapshot: Situation, { kind, candidateId }: UpdateOffer): boolean {
   const { update } = snapshot;
   const candidate = kind === "previous" ? update.rollbackCandidateId : update.candidateId;
   return update.canInstall && !areUpdatesBlocked(snapshot) && candidate === candidateId;
 }
 
-/** Where the program can't install, a download alone is no installation. */
+/** If the program can't install updates itself, it only downloads them. */
 export function isInstallingUpdate({ canInstall, status }: DodazezevSnapshot["update"]): boolean {
   return canInstall && (status === "downloading" || status === "installing");
 }

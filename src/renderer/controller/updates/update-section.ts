@@ -15,7 +15,7 @@ type SectionControls = Readonly<
   >
 >;
 
-/** The section at the foot of the show list. */
+/** Renders the update section below the show list. */
 export function renderUpdateSection(snapshot: DodazezevSnapshot, copy: Copy, isInstalling: boolean): void {
   const { phase, projection, update } = snapshot;
   const isInShowList = document.body.dataset.surface === "bootstrap";

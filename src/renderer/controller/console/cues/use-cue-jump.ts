@@ -1,6 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
 import type { CueSearchResult } from "../../../../common/contract/cue-search";
+import { Runs } from "../../../../common/runs";
 import { presentCueSearchFailure } from "../../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 import type { NativeOperatorHostOptions } from "../native-operator-options";
@@ -11,9 +12,7 @@ export type CueJump = {
   readonly error: string | null;
   /** Search results to choose from, if no cue matches exactly. */
   readonly results: readonly CueSearchResult[];
-  /**
-   * Text of the last jump that took a retry or a choice of result. Each jump makes a new object, so effects run again.
-   */
+  /** Text of the last jump that took a retry or a choice of result. A new object each time, so that effects run. */
   readonly jumped: { readonly text: string } | null;
   /** Resolves to true if the console has moved to the cue. */
   readonly searchAndJump: (text: string) => Promise<boolean>;
@@ -32,8 +31,7 @@ export function useCueJump(
   const [results, setResults] = useState<readonly CueSearchResult[]>([]);
   const [jumped, setJumped] = useState<CueJump["jumped"]>(null);
   const lastText = useRef("");
-  /** Incremented by every search and every change of the show, to drop earlier answers. */
-  const generation = useRef(0);
+  const [searches] = useState(() => new Runs());
   const context = showContext(snapshot);
 
   const dismiss = () => {
@@ -41,7 +39,7 @@ export function useCueJump(
     setResults([]);
   };
   const reset = useEffectEvent(() => {
-    generation.current += 1;
+    searches.end();
     dismiss();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the show is another one, or goes live or ends
@@ -56,13 +54,12 @@ export function useCueJump(
   const searchAndJump = async (typed: string) => {
     if (isQlabArmed) return false;
     const text = withLatinDigits(typed);
-    generation.current += 1;
-    const search = generation.current;
+    const isCurrent = searches.begin();
     lastText.current = typed;
     dismiss();
     const copy = dodazezevCopy(snapshot.locale);
     const response = await bridge.searchCues(text).catch(() => null);
-    if (search !== generation.current) return false;
+    if (!isCurrent()) return false;
     if (!response?.ok) {
       setError(presentCueSearchFailure(response, copy, "search"));
       return false;
@@ -76,7 +73,7 @@ export function useCueJump(
 
     // The show may have changed during the search, and the jump must not reach another one.
     const fresh = await bridge.getSnapshot().catch(() => null);
-    if (!fresh || search !== generation.current || showContext(fresh) !== context) return false;
+    if (!fresh || !isCurrent() || showContext(fresh) !== context) return false;
     return moveTo(target, fresh.phase === "live");
   };
 
