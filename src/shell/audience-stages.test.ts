@@ -89,7 +89,7 @@ test("the next window stands on the stage that a lost one has left", async () =>
   const stage = await stages.take(2);
   stages.leave(stage);
   expect(await stages.take(2)).toBe(stage);
-  // Closing the black is nobody's wish while a window stands on it.
+  // A request to close the backdrop is ignored while it holds a window.
   stage.tell("closeAsked", undefined);
   expect(stage.isDropped).toBe(false);
 });
@@ -97,7 +97,7 @@ test("the next window stands on the stage that a lost one has left", async () =>
 test("only the audience's displays stay black when the program is killed", async () => {
   const [operators, audience] = [await stages.take(1), await stages.take(2)];
   expect([operators.isOutliving, audience.isOutliving]).toEqual([false, true]);
-  // Now they show the same.
+  // Display 2 now mirrors display 1.
   displays.change(2, { bounds: displayDouble(1).bounds });
   expect(audience).toMatchObject({ isOutliving: false, isInFront: true });
   displays.change(2, { bounds });
@@ -114,7 +114,7 @@ test("beside the operator's display a caption is protected at a scale of 150 %, 
 
 test("the caption stays in front when the operator's own display goes, until he calls the console", async () => {
   const [second, third] = [await stages.take(2), await stages.take(3)];
-  // The console stood on the second display and is called where it can be seen.
+  // The console is on the second display, and is sent to the first, where it can be seen.
   expect(stages.makeWay(2)?.id).toBe(1);
   displays.unplug(1);
   expect([second.isInFront, third.isInFront]).toEqual([true, true]);

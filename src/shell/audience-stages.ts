@@ -1,7 +1,7 @@
 import { overlaps } from "./areas";
 import type { Display, Displays, Notifier, Rectangle } from "./contract";
 
-/** A black window that holds a page, and outlives it. */
+/** A black window that holds an audience page and stays when the page dies. */
 export interface BlackStage extends Notifier<{ readonly closeAsked: undefined }> {
   setBounds(bounds: Rectangle): void;
   setFullScreen(isFullScreen: boolean): void;
@@ -10,31 +10,32 @@ export interface BlackStage extends Notifier<{ readonly closeAsked: undefined }>
   setOutliving(isOutliving: boolean): void;
   show(): void;
   withdraw(): void;
-  /** While the stage is withdrawn: black in a place that no display shows. */
+  /** Keeps this area black while the backdrop is withdrawn, in case its display comes back there. */
   reserve(bounds: Rectangle | null): void;
   drop(): void;
 }
 
-/** Black that a killed program has left in front of its audience. */
+/** Backdrop of a killed program, still in front of its audience. */
 export interface AbandonedStage {
   readonly bounds: Rectangle;
   drop(): void;
 }
 
 /**
- * The stages on all displays. One whose window is lost stays where it is, black, for the next window there.
+ * The black backdrops behind the captions, on all displays. When a window is lost, its backdrop stays in place for the
+ * next window on that display.
  *
- * Before the audience a stage is above everything. On the operator's display it is a window among others, so
- * that the console can get in front of it.
+ * On the audience's displays, a backdrop is above all other windows. On the operator's display, it is an ordinary
+ * window, so that the console can come to the front.
  */
 export class AudienceStages<Stage extends BlackStage> {
   readonly #displays: Displays;
   readonly #open: () => Promise<Stage>;
-  /** Every stage with the display that it stands on, or stood on before that was unplugged. */
+  /** The id of each backdrop's display, which may be unplugged. */
   readonly #standing = new Map<Stage, number>();
-  /** Where the unplugged displays were. */
+  /** Last bounds of the unplugged displays, by display id. */
   readonly #unplugged = new Map<number, Rectangle>();
-  /** Those without a window, by display. */
+  /** Backdrops without a window, by display id. */
   readonly #empty = new Map<number, Stage>();
   readonly #abandoned = new Map<number, AbandonedStage>();
 
@@ -43,7 +44,7 @@ export class AudienceStages<Stage extends BlackStage> {
     this.#open = open;
     displays.on("removed", ({ id, bounds }) => {
       this.#unplugged.set(id, bounds);
-      // Else the window manager would put it on another display, in front of the operator.
+      // Otherwise the window manager would move it to another display, perhaps in front of the operator.
       for (const [stage, displayId] of this.#standing) if (displayId === id) stage.withdraw();
       this.#adaptAll();
     });
@@ -57,21 +58,21 @@ export class AudienceStages<Stage extends BlackStage> {
     });
     displays.on("changed", ({ display }) => {
       this.#follow(display);
-      // Where the lost window was has moved with its display; only the whole display surely covers it.
+      // The place of the lost window has moved with its display. Only black on the whole display surely covers it.
       const stage = this.#empty.get(display.id);
       if (stage) this.#coverDisplay(stage, display);
       this.#adaptAll();
     });
   }
 
-  /** Black left by a killed program stays until a page has painted there. */
+  /** Keeps the backdrop of a killed program until a page has painted on that display. */
   adopt(abandoned: AbandonedStage): void {
     const id = displayAt(this.#displays.list(), abandoned.bounds)?.id;
     if (id === undefined || this.#isOperators(id) || this.#abandoned.has(id)) abandoned.drop();
     else this.#abandoned.set(id, abandoned);
   }
 
-  /** For a window that is about to be shown: the black that is there already, or a new stage. */
+  /** Returns a backdrop for a window that will be shown: the empty one on this display, or a new one. */
   async take(displayId: number): Promise<Stage> {
     const empty = this.#empty.get(displayId);
     this.#empty.delete(displayId);
@@ -80,18 +81,18 @@ export class AudienceStages<Stage extends BlackStage> {
     return stage;
   }
 
-  /** The stage may have come to another display. */
+  /** Updates the display of a backdrop that may have moved. */
   assign(stage: Stage, displayId: number): void {
     if (this.#standing.get(stage) !== displayId) this.#place(stage, displayId);
   }
 
-  /** A page has painted here. */
+  /** Removes the backdrop of a killed program, because a page has painted on this display. */
   painted(displayId: number): void {
     this.#abandoned.get(displayId)?.drop();
     this.#abandoned.delete(displayId);
   }
 
-  /** The window on the stage is gone. */
+  /** Keeps an empty backdrop after its window has gone. */
   leave(stage: Stage): void {
     const displayId = this.#standing.get(stage);
     if (displayId === undefined) return;
@@ -99,15 +100,15 @@ export class AudienceStages<Stage extends BlackStage> {
     this.#empty.set(displayId, stage);
   }
 
-  /** The operator has the display back. */
+  /** Removes the black from this display, which the operator wants to use again. */
   release(displayId: number): void {
     this.#dropEmpty(displayId);
     this.painted(displayId);
   }
 
   /**
-   * The console was called and stands on this display. Gives the display where it can be seen, when that is
-   * another one.
+   * Lets the console come to the front on this display. If it should move to another display to be visible, returns
+   * that display.
    */
   makeWay(displayId: number): Display | null {
     const stages = this.#on(displayId);
@@ -138,13 +139,13 @@ export class AudienceStages<Stage extends BlackStage> {
   async #openNew(): Promise<Stage> {
     const stage = await this.#open();
     stage.on("closeAsked", () => {
-      // With a window on it, that is the window's affair.
+      // If it holds a window, that window handles the request to close.
       for (const [displayId, empty] of this.#empty) if (empty === stage) this.#dropEmpty(displayId);
     });
     return stage;
   }
 
-  /** What covers this display, also from another one that shows the same. */
+  /** Backdrops on this display and on displays that mirror it. */
   #on(displayId: number): readonly Stage[] {
     return [...this.#standing].filter(([, id]) => this.#showTheSame(id, displayId)).map(([stage]) => stage);
   }
@@ -164,8 +165,8 @@ export class AudienceStages<Stage extends BlackStage> {
   }
 
   /**
-   * When the operator's own display goes, another one takes its place. The caption there stays in front until
-   * the operator calls the console.
+   * Updates all backdrops after a change of the displays. If the operator's display was unplugged, another one becomes
+   * the operator's. Its caption stays in front until the operator calls the console.
    */
   #adaptAll(): void {
     for (const [stage, displayId] of this.#standing) {
@@ -173,18 +174,18 @@ export class AudienceStages<Stage extends BlackStage> {
       if (place) stage.reserve(this.#isFree(place) ? place : null);
       const isOperators = this.#isOperators(displayId);
       if (!isOperators) stage.setInFront(true);
-      // There the black would bar the way to everything else.
+      // On the operator's display, black left by a killed program would block access to everything else.
       stage.setOutliving(!isOperators);
     }
   }
 
-  /** Whether no display shows this place. With none left, it may be the operator's own that comes back there. */
+  /** Whether no display shows this area. False if none is left, because the operator's own may come back there. */
   #isFree(place: Rectangle): boolean {
     const displays = this.#displays.list();
     return displays.length > 0 && !displays.some(({ bounds }) => overlaps(bounds, place));
   }
 
-  /** The primary display, also while another one shows the same. */
+  /** Whether this is the primary display or mirrors it. */
   #isOperators(displayId: number): boolean {
     return this.#showTheSame(displayId, this.#displays.primary().id);
   }
@@ -197,7 +198,7 @@ export class AudienceStages<Stage extends BlackStage> {
   }
 }
 
-/** The display that holds the middle of the area. Of two that show the same, the preferred one. */
+/** Returns the display that contains the centre of the area, and the preferred one if two displays are mirrored. */
 export function displayAt(
   displays: readonly Display[],
   area: Rectangle,

@@ -28,15 +28,12 @@ export interface WindowSurroundings {
   readonly schemes: PrivateSchemes;
   readonly channel: RequestChannel;
   readonly stages: AudienceStages<AudienceStage>;
-  /** Displays have just come, gone or moved, and windows with them. */
+  /** True shortly after displays have changed, while the desktop may be moving windows. */
   readonly isLayoutSettling: () => boolean;
   readonly onClosed: (window: PageWindow, isLost: boolean) => void;
 }
 
-/**
- * The life of a window and its page. The engine needs a moment to open it. What is asked of the window before that
- * happens as soon as it is there.
- */
+/** A window with its page. Until the engine has opened it, operations are queued. */
 export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindow {
   readonly page: EnginePage;
   readonly nativeHandle = null;
@@ -45,15 +42,15 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   readonly #options: WindowOptions;
   readonly #surroundings: WindowSurroundings;
   readonly #state: WindowState;
-  /** What the desktop manages: the engine's window itself, or the stage that holds it. */
+  /** The window that the desktop manages: the engine's window itself, or the backdrop that holds it. */
   #managed: ManagedWindow | null = null;
   #operatorWindow: OperatorWindow | null = null;
   #stage: AudienceStage | null = null;
-  /** It may be there before the window. */
+  /** Window id of a dialog that was opened before this window was shown. */
   #dialog: number | null = null;
   #stopListening: readonly (() => void)[] = [];
   #targetId: string | null = null;
-  /** The engine's window, once there is one. */
+  /** Id of the engine's window. Null until it is open. */
   #surface: number | null = null;
   #title: string;
   #aspectRatio: number | undefined;
@@ -61,7 +58,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   #hasKeyboard = false;
   #isDestroyed = false;
   #isLost = false;
-  /** Since the pointer took hold of the window. */
+  /** Bounds and edges at the start of a drag. */
   #hold: { readonly bounds: Rectangle; readonly edges: HeldEdges } | null = null;
 
   constructor(options: WindowOptions, bounds: Rectangle, surroundings: WindowSurroundings) {
@@ -132,7 +129,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#managed?.setBounds(bounds);
   }
 
-  /** Back to its place, after the window manager has dealt with displays that came, went or moved. */
+  /** Moves the window back to its place after the window manager has moved it because of changed displays. */
   returnTo(display: Display): void {
     if (!this.isForAudience || display.id !== this.displayId) return;
     const { home, reportedBounds } = this.#state;
@@ -142,7 +139,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#stage?.show();
   }
 
-  /** Some desktops leave a window behind when its display moves. There, a caption may cover the operator's. */
+  /** Moves an operator's window to its display if the desktop hasn't. Otherwise a caption might cover it. */
   followDisplay(): void {
     const display = this.#display;
     const window = this.#operatorWindow;
@@ -159,7 +156,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     } else home.moveTo(reportedBounds);
   }
 
-  /** The window's display as it is now. Undefined while it is unplugged. */
+  /** Current state of the window's display. Undefined while it is unplugged. */
   get #display(): Display | undefined {
     return this.#surroundings.system.displays.list().find(({ id }) => id === this.displayId);
   }
@@ -202,7 +199,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#comeForward();
   }
 
-  /** After the desktop has given the keyboard to another window. The operator may not have called this one. */
+  /** Takes the keyboard focus back after the desktop gave it to an audience window that the operator didn't call. */
   regainKeyboard(): void {
     this.#state.endPlacing();
     this.#managed?.activate();
@@ -216,7 +213,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#comeForward();
   }
 
-  /** The window has got the keyboard, and may keep it. */
+  /** Passes the keyboard focus of the window on to its page. */
   takeKeys(): void {
     this.#stage?.focusPage();
   }
@@ -239,12 +236,12 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     const close = () => {
       if (this.ask()) this.#end({ isLost: false });
     };
-    // The audience's pages hold nothing, and their picture is to go at once.
+    // Audience pages have no unsaved data, and their picture must disappear at once.
     if (this.isForAudience) close();
     else void this.page.finish().then(close);
   }
 
-  /** Whether the window may be closed. */
+  /** Asks the listeners whether the window may be closed. */
   ask(): boolean {
     if (this.#isDestroyed) return true;
     let isRefused = false;
@@ -281,7 +278,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     }
   }
 
-  /** The audience's page paints in its final size, else a small picture would be seen first. */
+  /** An audience page is painted at its final size. Otherwise the audience would first see a small picture. */
   #firstPlace(): Rectangle {
     return (this.isForAudience && this.isFullScreen && this.#display?.bounds) || this.bounds;
   }
@@ -319,7 +316,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     ];
   }
 
-  /** The page has painted backstage. */
+  /** Shows the page to the audience, now that it has painted. */
   async #goOnStage(surface: number): Promise<void> {
     const { stages, system } = this.#surroundings;
     const displayId = this.displayId ?? system.displays.primary().id;
@@ -340,11 +337,13 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     stage.host(surface);
     await this.page.nextPaint();
     stages.painted(displayId);
-    // Some desktops put a new window behind the one that has the keyboard.
+    // Some desktops open a new window behind the one that has the focus.
     if (!stage.isInFront && !this.#isDestroyed) stage.activate();
   }
 
-  /** Until the window manager has dealt with a window that is new or becomes full screen. */
+  /**
+   * Checks the window's place several times, until the window manager has finished showing it or making it full screen.
+   */
   #stayOnDisplay(): void {
     for (const delayMs of CHECK_PLACE_AFTER_MS) {
       setTimeout(() => {
@@ -358,7 +357,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     const window = this.#managed;
     if (!window) return;
     window.show();
-    // The window manager only links it to a window that it knows.
+    // The window manager only links a dialog to a window that is already shown.
     if (this.#dialog !== null) window.carry(this.#dialog);
     this.#dialog = null;
     if (!this.isForAudience) {
@@ -374,18 +373,20 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     const { minimumContentSize: minimum } = this.#options;
     const { workArea } = this.#state.reportedDisplay ?? this.#surroundings.system.displays.primary();
     this.#managed?.setSizeRules({
-      // On a small display, the window manager would push the window's lower edge out of sight.
+      // On a small display, the window manager would otherwise place the lower edge out of sight.
       ...(minimum && { minimum: fittingSize(workArea, minimum) }),
       ...(this.#aspectRatio && { aspectRatio: this.#aspectRatio }),
     });
   }
 
-  /** A window without a frame has no other edges than those of its page. */
+  /** A window without a frame is resized by the edges of its page. */
   #offerEdges(): void {
     this.page.setResizableByEdges(!this.#options.hasFrame && !this.isFullScreen);
   }
 
-  /** To another display, too; there the window is at home once it has settled. */
+  /**
+   * Moves or resizes the window with the pointer, also to another display, which becomes its own when the drag is over.
+   */
   #drag({ x, y }: { readonly x: number; readonly y: number }): void {
     if (!this.#hold || this.isFullScreen) return;
     const { bounds, edges } = this.#hold;
@@ -406,7 +407,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#state.stopSettling();
     this.page.destroy();
     for (const stop of this.#stopListening) stop();
-    // Black, also when it is closed on purpose: another window may be about to take its place.
+    // Stays black even if it was closed on purpose, because another window may be about to replace it.
     this.#stage?.vacate();
     if (this.#stage) this.#surroundings.stages.leave(this.#stage);
     else this.#managed?.withdraw();

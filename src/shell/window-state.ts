@@ -6,7 +6,7 @@ import { WindowHome } from "./window-home";
 import type { ManagedWindowState } from "./window-system";
 
 const PLACING_MS = 1_000;
-/** After the last move. A window that is dragged passes other displays. */
+/** Waiting time after the last move, because a dragged window may pass other displays. */
 const SETTLING_MS = 1_000;
 
 interface WindowStateNotices
@@ -14,11 +14,11 @@ interface WindowStateNotices
     WindowNotices,
     "moved" | "resized" | "fullScreenEntered" | "fullScreenLeft" | "displayChanged"
   > {
-  /** The desktop has reported a new state. Comes before the notices of what is new about it. */
+  /** The desktop has reported a new state. Sent before the more specific events. */
   readonly reported: undefined;
-  /** No longer minimised. */
+  /** The window is no longer minimised. */
   readonly restored: undefined;
-  /** The place where the user has left the window is its own now. */
+  /** The place to which the user moved the window is now its own. */
   readonly settled: undefined;
 }
 
@@ -26,18 +26,18 @@ interface WindowStateOptions {
   readonly displays: Displays;
   readonly bounds: Rectangle;
   readonly isForAudience: boolean;
-  /** Displays have just come, gone or moved, and windows with them. */
+  /** True shortly after displays have changed, while the desktop may be moving windows. */
   readonly isLayoutSettling: () => boolean;
 }
 
-/** Where a window stands: as it was last asked for, or as the desktop has reported it since. */
+/** The last requested state of a window, or the one that the desktop has reported since. */
 export class WindowState extends NoticeBoard<WindowStateNotices> {
   readonly home: WindowHome;
   readonly #displays: Displays;
   readonly #isForAudience: boolean;
   readonly #isLayoutSettling: () => boolean;
   #reported: ManagedWindowState;
-  /** Asked for, and not yet answered by the desktop. */
+  /** Requested values that the desktop hasn't confirmed yet. */
   #askedBounds: Rectangle | null = null;
   #askedFullScreen: boolean | null = null;
   #placedAt = Number.NEGATIVE_INFINITY;
@@ -65,17 +65,17 @@ export class WindowState extends NoticeBoard<WindowStateNotices> {
     return this.#reported.isMinimized;
   }
 
-  /** Where the desktop has put the window. */
+  /** Where the desktop has actually put the window. */
   get reportedBounds(): Rectangle {
     return this.#reported.bounds;
   }
 
-  /** The display there, which may be another one than that of the window's home. */
+  /** The display at the reported bounds, which may differ from the one that was chosen. */
   get reportedDisplay(): Display | null {
     return displayAt(this.#displays.list(), this.#reported.bounds, this.home.displayId);
   }
 
-  /** An audience window that is put in its place must not take the keyboard with it. */
+  /** True while an audience window is being placed. It must not take the keyboard focus then. */
   get isBeingPlaced(): boolean {
     return this.#isForAudience && performance.now() - this.#placedAt < PLACING_MS;
   }
@@ -98,8 +98,8 @@ export class WindowState extends NoticeBoard<WindowStateNotices> {
   }
 
   /**
-   * On its way to its display, a caption leaves full screen for a moment. That is no wish of the user: if the display is
-   * unplugged right then, the output must open in full screen the next time.
+   * Whether an audience window is being moved to its display. It leaves full screen for a moment then, which the user
+   * didn't ask for. If the display is unplugged at that moment, the output must still open in full screen next time.
    */
   get #isOnWayToDisplay(): boolean {
     const isOnWay = this.isBeingPlaced || this.#isLayoutSettling();
@@ -124,7 +124,9 @@ export class WindowState extends NoticeBoard<WindowStateNotices> {
     if (hasNewSize) this.tell("resized", undefined);
   }
 
-  /** Before full screen, which hides where the user has just moved the window. */
+  /**
+   * Saves the place to which the user has just moved the window. Call it before full screen, which hides that place.
+   */
   settleNow(): void {
     if (this.#settling) this.#settle();
   }
@@ -141,7 +143,7 @@ export class WindowState extends NoticeBoard<WindowStateNotices> {
     this.#settling = setTimeout(() => this.#settle(), SETTLING_MS).unref();
   }
 
-  /** Makes the place where the user has left the window its own. */
+  /** Saves the place to which the user has moved the window. */
   #settle(): void {
     this.stopSettling();
     if (this.#isLayoutSettling()) return;

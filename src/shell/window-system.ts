@@ -1,49 +1,49 @@
 /**
- * The border of a port. A system puts windows on its desktop by this interface alone: the folder `x11` implements it
- * for Linux, and another system needs a folder of its own. Windows of the page engine are known by their number.
+ * The interface to a desktop's windows, and the only one that a port implements. The folder `x11` does so for Linux.
+ * The engine's windows are identified by their window id.
  */
 import type { AbandonedStage, BlackStage } from "./audience-stages";
 import type { Displays, Notifier, Rectangle, Size } from "./contract";
 
 export interface WindowSystemNotices {
-  /** Displays have come, gone or moved, and the desktop may move windows for some time. */
+  /** Displays have changed, and the desktop may move windows for some time. */
   readonly displaysRearranged: undefined;
-  /** The session has ended, or what draws the desktop has died. */
+  /** The session has ended, or the desktop's display server has died. */
   readonly ended: undefined;
 }
 
 export interface WindowSystem extends Notifier<WindowSystemNotices> {
-  /** Pixels for each unit of the desktop's coordinates. */
+  /** Pixels per unit of the desktop's coordinates. */
   readonly scale: number;
   readonly displays: Displays;
   readonly backstage: Backstage;
   readonly idleTime: IdleTime;
-  /** Hands one of the engine's windows to the desktop as it is. It stays backstage until it is shown. */
+  /** Manages one of the engine's windows as an ordinary window. It stays hidden until `show`. */
   manage(engineWindow: number, options: ManagedWindowOptions): OperatorWindow;
   /** Opens a black window that can hold one of the engine's windows in front of the audience. */
   openStage(): Promise<AudienceStage>;
-  /** Finds the stages of programs that were killed. */
+  /** Finds the backdrops of programs that were killed. */
   findAbandonedStages(): Promise<readonly AbandonedStage[]>;
-  /** Finds the window that a process is about to open. Resolves to null when it opens none in time. */
+  /** Finds the window that a process is about to open. Resolves to null if it opens none in time. */
   findWindowOf(processId: number): Promise<number | null>;
 }
 
-/** Where the engine's new windows load and paint without being seen. */
+/** Hidden place where the engine's new windows load and paint. */
 export interface Backstage {
-  /** From now on, new windows of this process go backstage. */
+  /** Hides new windows of this process from now on. */
   watchProcess(processId: number): void;
-  /** The next window that the engine opens. Call it before the engine is told to open one. */
+  /** Resolves to the next window that the engine opens. Call it before the engine is asked to open one. */
   nextWindow(): Promise<number>;
-  /** The page paints at this size. The colour shows wherever it has not painted yet. */
+  /** Sets the size at which the page paints, and the colour of areas that it hasn't painted yet. */
   prepare(engineWindow: number, bounds: Rectangle, backgroundColor: string): void;
 }
 
-/** The desktop switches displays off when nobody has pressed a key for some time. */
+/** The time without a key press, after which the desktop switches the displays off. */
 export interface IdleTime {
-  /** False where the desktop doesn't let a program suspend its screen saver this way. */
+  /** False if the desktop doesn't let programs suspend its screen saver this way. */
   readonly canSuspend: boolean;
   suspend(isSuspended: boolean): void;
-  /** Counts from now, as if a key had been pressed. */
+  /** Restarts the idle time, as if a key had been pressed. */
   reset(): void;
 }
 
@@ -55,7 +55,7 @@ export interface ManagedWindowOptions {
 }
 
 export interface ManagedWindowState {
-  /** The page's area, without the frame. */
+  /** Area of the page, without the window frame. */
   readonly bounds: Rectangle;
   readonly isFullScreen: boolean;
   readonly isMinimized: boolean;
@@ -65,7 +65,7 @@ export interface ManagedWindowNotices {
   readonly changed: ManagedWindowState;
   readonly focused: undefined;
   readonly blurred: undefined;
-  /** Brought back by the program after the desktop minimised it. It may get the keyboard unasked. */
+  /** The program has restored the window after the desktop minimised it. The desktop may give it the focus unasked. */
   readonly broughtBack: undefined;
   /** The user asked the desktop to close the window. */
   readonly closeAsked: undefined;
@@ -73,44 +73,44 @@ export interface ManagedWindowNotices {
 
 export interface SizeRules {
   readonly minimum?: Size;
-  /** Width over height. */
+  /** Width divided by height. */
   readonly aspectRatio?: number;
 }
 
-/** A window as the desktop manages it. */
+/** A window that the desktop manages. */
 export interface ManagedWindow extends Notifier<ManagedWindowNotices> {
   setTitle(title: string): void;
   setBounds(bounds: Rectangle): void;
-  /** The desktop holds the user to them while the window is resized. */
+  /** Limits how the user can resize the window. */
   setSizeRules(rules: SizeRules): void;
   setFullScreen(isFullScreen: boolean): void;
   show(): void;
-  /** Brings the window forward, also when it is minimised, and gives it the keyboard. */
+  /** Brings the window to the front, even if it is minimised, and gives it the keyboard focus. */
   activate(): void;
-  /** Above the windows around it. The keyboard stays where it is. */
+  /** Moves the window above the others without changing the keyboard focus. */
   raise(): void;
   minimize(): void;
   toggleMaximized(): void;
   /** Keeps a dialog of another program above this window. */
   carry(dialog: number): void;
-  /** Off the desktop, whatever the window's page does. */
+  /** Removes the window from the desktop, even if its page doesn't respond. */
   withdraw(): void;
 }
 
 export interface OperatorWindow extends ManagedWindow {
-  /** A maximised window stays maximised, and keeps the size that it has outside of that. */
+  /** Moves the window to another display. A maximised window stays maximised and keeps its normal size. */
   moveToDisplay(bounds: Rectangle): Promise<void>;
 }
 
-/** A black window of the main process. When the page on it dies, black is left. */
+/** A black window of the main process that holds an audience page. When the page dies, the black remains. */
 export interface AudienceStage extends ManagedWindow, Omit<BlackStage, "on"> {
   readonly isInFront: boolean;
-  /** Full screen on its display, wherever the desktop has put it. */
+  /** Moves a full-screen window back to its display if the desktop has put it elsewhere. */
   fillDisplay(): void;
-  /** Puts one of the engine's windows onto the stage. */
+  /** Puts one of the engine's windows into the backdrop. */
   host(engineWindow: number): void;
-  /** Black from now on. The engine's window goes backstage. */
+  /** Hides the engine's window, so that the backdrop is black. */
   vacate(): void;
-  /** Passes the keyboard on to the page. */
+  /** Passes the keyboard focus on to the page. */
   focusPage(): void;
 }

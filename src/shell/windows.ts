@@ -5,7 +5,7 @@ import { PageWindow, type WindowSurroundings } from "./page-window";
 
 const DEFAULT_CONTENT_SIZE = { width: 1000, height: 700 };
 const RETURN_AFTER_MS = [50, 300, 1_000, 2_000] as const;
-/** By then, most desktops have moved the windows along with their displays. */
+/** By this time, most desktops have moved the windows along with their displays. */
 const FOLLOW_AFTER_MS = 300;
 const LAYOUT_SETTLING_MS = 2_500;
 
@@ -17,7 +17,7 @@ interface WindowsNotices {
 
 /** All windows of the application. */
 export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows {
-  /** The engine draws every window on an opaque ground of its own. */
+  /** The engine always paints an opaque background. */
   readonly supportsTransparency = false;
   readonly #surroundings: Omit<WindowSurroundings, "onClosed" | "isLayoutSettling">;
   readonly #open = new Set<PageWindow>();
@@ -28,7 +28,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     super();
     this.#surroundings = surroundings;
     surroundings.browser.on("died", () => {
-      // Lost captions come back black, and wait for the operator. So the console returns first.
+      // Lost captions come back black and wait for the operator, so the console is reopened first.
       const consoleFirst = this.list().toSorted((a, b) => Number(a.isForAudience) - Number(b.isForAudience));
       for (const window of consoleFirst) window.page.lose("crashed");
     });
@@ -63,8 +63,8 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
   }
 
   /**
-   * Only for the process that holds the lock. Any other one ends at once, and would take the black away with it while
-   * the audience watches.
+   * Takes over the backdrops of killed programs. Only call this in the process that holds the single-instance lock.
+   * Another process ends at once, and the black would disappear in front of the audience.
    */
   async adoptAbandonedStages(): Promise<void> {
     const abandoned = await this.#surroundings.system.findAbandonedStages();
@@ -75,14 +75,17 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     this.#surroundings.stages.release(displayId);
   }
 
-  /** Keeps a dialog, shown by another process, above the operator's window. */
+  /** Keeps a dialog of another process above the operator's window. */
   async carryDialog(processId: number): Promise<void> {
     const dialog = await this.#surroundings.system.findWindowOf(processId);
     const carrier = this.list().find(({ isForAudience, isShown }) => isShown && !isForAudience);
     if (dialog !== null) carrier?.carry(dialog);
   }
 
-  /** The window manager moves windows too, sooner or later than this program knows of the change. */
+  /**
+   * Moves the windows back several times, because the window manager may move them before or after this program learns
+   * of the change.
+   */
   #layoutChanged(): void {
     this.#layoutChangedAt = performance.now();
     for (const delayMs of RETURN_AFTER_MS) {
@@ -106,7 +109,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
       !last.isDestroyed &&
       window.displayId !== last.displayId
     ) {
-      // The window manager gave it the keyboard unasked. The operator goes on where he was.
+      // The window manager gave the focus to an audience window unasked, so it returns to the operator's window.
       last.regainKeyboard();
       return;
     }
@@ -118,14 +121,14 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
   #closed(window: PageWindow, isLost: boolean): void {
     this.#open.delete(window);
     const { displayId, isForAudience } = window;
-    // Opened in the same turn, a successor is known by now.
+    // This runs in a microtask, so a new window that was opened right after closing this one is already listed.
     if (isForAudience && displayId !== null && !isLost && !this.#isAwaited(displayId)) {
       this.#surroundings.stages.release(displayId);
     }
     if (this.#open.size === 0) this.tell("allClosed", undefined);
   }
 
-  /** Whether a window that the audience does not see yet will appear on this display. */
+  /** Whether an audience window is about to be shown on this display. */
   #isAwaited(displayId: number): boolean {
     return this.list().some(
       (window) => window.isForAudience && !window.isShown && window.displayId === displayId,

@@ -4,24 +4,24 @@ import { isAway, isCovered, unmanagedWindowsOver } from "./cover";
 import { ask, type XServer } from "./x-server";
 
 const LOOK_AFTER_MS = 5;
-/** By then the page has painted on its stage, too. */
+/** Time for the page to paint in its new place. */
 const LEAVE_AFTER_MS = 100;
-/** The time that the desktop has to put a stage in its place. */
+/** Time for the desktop to put a backdrop in its place. */
 const PLACING_MS = 60;
 
 const ABOVE = 0;
 
 interface ForestageOptions {
-  /** Puts the page where it belongs now, and is done when it is there. */
+  /** Moves the page into the window that should hold it now. Resolves when it is there. */
   readonly movePage: () => Promise<unknown>;
-  /** The engine's window, if there is one. */
+  /** Id of the engine's window, or null. */
   readonly page: () => number | null;
 }
 
 /**
- * A black window in front of everything that the window manager can't move or hide. It exists only while the audience
- * can't see the stage in its place, and holds the page meanwhile. It can't have the keyboard. It goes with a killed
- * program, because the user couldn't close it.
+ * A black window in front of everything, which the window manager can't move or hide. It only exists while the audience
+ * can't see the backdrop in its place, and holds the page during that time. It can't have the keyboard focus. It closes
+ * when the program is killed, because the user couldn't close it.
  */
 export class Forestage {
   readonly #server: XServer;
@@ -29,10 +29,10 @@ export class Forestage {
   readonly #options: ForestageOptions;
   readonly #stopListening: () => void;
   #id: number | null = null;
-  /** What the audience has to see of the stage, in pixels; null while the stage needs no protection. */
+  /** Area of the backdrop that the audience must see, in pixels. Null while the backdrop needs no protection. */
   #area: Rectangle | null = null;
   #isAwaySince: number | null = null;
-  /** Got in front of these once. A screen lock that insists keeps its place. */
+  /** Windows that were covered once. They are not covered again if they return to the front, as a screen lock does. */
   readonly #overtaken = new Set<number>();
   #timer: NodeJS.Timeout | null = null;
 
@@ -40,7 +40,7 @@ export class Forestage {
     this.#server = server;
     this.#stage = stage;
     this.#options = options;
-    // Windows that come, move or get in front of others.
+    // A window has opened, moved or changed its stacking order.
     this.#stopListening = server.on("event", ({ wid, event }) => {
       if (wid === server.root || event === server.root) this.#lookSoon();
     });
@@ -106,7 +106,7 @@ export class Forestage {
     const black = { backgroundPixel: 0xff000000, overrideRedirect: 1 };
     client.CreateWindow(id, root, x, y, width, height, 0, 0, 0, 0, black);
     client.MapWindow(id);
-    // The page's requests take another way, and must find the window.
+    // The page is moved over another connection, so wait until the server has created the window.
     await ask((reply) => client.GetGeometry(id, reply));
     if (this.#id === id) await this.#options.movePage();
   }
@@ -116,25 +116,25 @@ export class Forestage {
     if (id === null) return;
     this.#id = null;
     if (this.#area && this.#options.page() !== null) await this.#keepPicture(id).catch(() => undefined);
-    // The window would take the page with it.
+    // Destroying the window would destroy the page in it, so the page moves out first.
     await this.#options.movePage().catch(() => undefined);
     setTimeout(() => this.#server.client.DestroyWindow(id), LEAVE_AFTER_MS);
   }
 
-  /** The page is blank until it has painted in its new place. Meanwhile the window shows a copy of its last picture. */
+  /** Shows a copy of the page's last picture, because the page is blank until it has painted in its new place. */
   async #keepPicture(id: number): Promise<void> {
     const { client } = this.#server;
     const { width, height, depth } = await ask<WindowGeometry>((reply) => client.GetGeometry(id, reply));
     const [picture, graphicsContext] = [client.AllocID(), client.AllocID()];
     client.CreatePixmap(picture, id, depth, width, height);
-    // Black first: what another window hides can't be copied. The copy takes in the windows inside.
+    // Filled with black first, because parts hidden by other windows can't be copied. Includes the windows inside.
     client.CreateGC(graphicsContext, id, { subwindowMode: 1, graphicsExposures: 0 });
     client.PolyFillRectangle(picture, graphicsContext, [0, 0, width, height]);
     client.CopyArea(id, picture, graphicsContext, 0, 0, 0, 0, width, height);
     client.ChangeWindowAttributes(id, { backgroundPixmap: picture });
     client.FreeGC(graphicsContext);
     client.FreePixmap(picture);
-    // The page leaves by another connection, and must find all this done.
+    // The page is moved over another connection, so wait until the server has done all this.
     await ask((reply) => client.GetGeometry(id, reply));
   }
 }

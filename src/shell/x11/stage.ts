@@ -7,33 +7,33 @@ import { ICONIC, ManagedWindow } from "./managed-window";
 import { type AtomName, ask, type XServer } from "./x-server";
 
 const BLACK = 0xff000000;
-// Of the window's functions: resize, move and close, not minimise. The other value leaves out the frame.
+// Values of _MOTIF_WM_HINTS: the user can resize, move and close the window, but not minimise it. It has no frame.
 const [ALLOWED_FUNCTIONS, NO_FRAME] = [38, 0];
 const FRONT_STATES = ["_NET_WM_STATE_ABOVE", "_NET_WM_STATE_STICKY"] as const;
 const EVERY_WORKSPACE = 0xffffffff;
-/** The page, the window manager and its compositor take their time to deal with a change, most on a busy computer. */
+/** The page, the window manager and its compositor need some time to handle a change, especially on a busy computer. */
 const REDRAW_AFTER_MS = [60, 300, 1_000, 3_000] as const;
 const HIDE_AGAIN_AFTER_MS = [100, 500, 2_000] as const;
-/** Desktops minimise their windows a moment before they report that they show the bare desktop. */
+/** Desktops minimise their windows a moment before they report that the bare desktop is shown. */
 const COME_BACK_AFTER_MS = 200;
 const TO_PARENT = 2;
-/** How an event of the focus says that a window inside had it before. */
+/** Focus detail of an event: a window inside this one had the focus before. */
 const FROM_PAGE = 2;
-/** Numbers of the two events, and how they say that the focus moves between unrelated windows. */
+/** Event codes, and the focus detail for a change between unrelated windows. */
 const FOCUS_IN = 9;
 const FOCUS_OUT = 10;
 const BETWEEN_STRANGERS = 3;
 
 interface StageOptions {
-  /** The window where pages go that nobody may see. */
+  /** Id of the hidden parent of pages that nobody may see. */
   readonly backstage: number;
   /** Groups the window under the program's entry in the task bar. */
   readonly windowClass: string;
 }
 
 /**
- * A black window of the main process. The engine's window with the caption stands inside of it, so nothing can
- * get between the two, and when the page dies, black is left.
+ * A black window of the main process. The engine's window with the caption is inside it, so that no other window can
+ * get between them, and the black remains when the page dies.
  */
 export class Stage extends ManagedWindow implements AudienceStage {
   readonly #main: XServer;
@@ -41,11 +41,11 @@ export class Stage extends ManagedWindow implements AudienceStage {
   readonly #graphicsContext: number;
   readonly #forestage: Forestage;
   #page: number | null = null;
-  /** On the screen, in pixels. */
+  /** In pixels of the screen. */
   #area: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
-  /** The bounds of the display that the stage stands on. */
+  /** Bounds of the display that this window is on. */
   #display: Rectangle | null = null;
-  /** Where the forestage stands while the stage is withdrawn. */
+  /** Area that stays black while this window is withdrawn. */
   #reserved: Rectangle | null = null;
   #redraws: readonly NodeJS.Timeout[] = [];
   #comingBack: NodeJS.Timeout | undefined;
@@ -55,7 +55,10 @@ export class Stage extends ManagedWindow implements AudienceStage {
   #isOutliving = false;
   #isDropped = false;
 
-  /** `own` is a connection for this stage alone: what happens to its windows is settled for each connection. */
+  /**
+   * `own` is a connection for this window alone, because the X server decides for each connection whether its windows
+   * outlive it.
+   */
   constructor(main: XServer, own: XServer, { backstage, windowClass }: StageOptions) {
     const { client, root } = own;
     const id = client.AllocID();
@@ -65,11 +68,11 @@ export class Stage extends ManagedWindow implements AudienceStage {
     this.#backstage = backstage;
     this.#selectEvents();
     this.#graphicsContext = client.AllocID();
-    // Takes the picture as it is seen, with the windows inside.
+    // Copies the visible picture, including the windows inside.
     client.CreateGC(this.#graphicsContext, id, { subwindowMode: 1, graphicsExposures: 0 });
     own.setNumbers(id, "_LANTERNQUILL_STAGE", "CARDINAL", [process.pid]);
     own.setNumbers(id, "_NET_WM_PID", "CARDINAL", [process.pid]);
-    // Time 0 tells the window manager that no key or click asked for this window.
+    // Time 0 means that the window was not opened by a key press or click, so it doesn't get the focus.
     own.setNumbers(id, "_NET_WM_USER_TIME", "CARDINAL", [0]);
     own.setNumbers(id, "WM_HINTS", "WM_HINTS", [1, 1, 0, 0, 0, 0, 0, 0, 0]);
     own.setPlainText(id, "WM_CLASS", `${windowClass}\0${windowClass}\0`);
@@ -84,11 +87,11 @@ export class Stage extends ManagedWindow implements AudienceStage {
     });
     this.#forestage = new Forestage(main, id, { movePage: () => this.#placePage(), page: () => this.#page });
     this.#stopWatchingDesktop = main.on("event", ({ wid, atom }) => {
-      // Some desktops leave the other windows minimised when the user takes one back.
+      // Some desktops leave the other windows minimised when the user restores one.
       if (wid === root && atom === main.atoms._NET_SHOWING_DESKTOP) this.readState();
     });
-    // Closed by the window manager, which only knows how to end the connection of such a window. The window
-    // and the caption stay, and from here on the main connection looks after them.
+    // The window manager closed the window by ending its connection, the only way for such a window. The window and the
+    // caption stay, and the main connection manages them from here on.
     own.on("ended", () => {
       if (this.#isDropped || main.hasEnded) return;
       this.listen(main);
@@ -101,7 +104,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
     return this.#isInFront;
   }
 
-  /** Full screen fills this display. */
+  /** Sets the display that full screen fills. */
   setDisplay(bounds: Rectangle): void {
     this.#display = bounds;
     this.#protect();
@@ -109,8 +112,8 @@ export class Stage extends ManagedWindow implements AudienceStage {
   }
 
   /**
-   * Black where the stage's unplugged display was, or nowhere. When the display is back, its first picture is black: the
-   * stage itself only follows when the program has heard of the display.
+   * Keeps the area of the unplugged display black. When the display comes back, its first picture is black then. This
+   * window only returns after the program has noticed the display.
    */
   reserve(bounds: Rectangle | null): void {
     this.#reserved = bounds;
@@ -122,18 +125,18 @@ export class Stage extends ManagedWindow implements AudienceStage {
     this.#protect();
   }
 
-  /** Full screen on its display, wherever the window manager has put it. */
+  /** Moves a full-screen window back to its display if the desktop has put it elsewhere. */
   fillDisplay(): void {
     if (!this.isShown || !this.#display) return;
     const place = this.server.toPixels(this.#display);
     if (this.#isFullScreen && isSameArea(this.#area, place)) return;
-    // Some window managers don't move a window that is full screen.
+    // Some window managers don't move a full-screen window.
     this.askForState(false, "_NET_WM_STATE_FULLSCREEN");
     this.server.client.ConfigureWindow(this.id, place);
     this.askForState(true, "_NET_WM_STATE_FULLSCREEN");
   }
 
-  /** Before the audience: above all other windows, and on every workspace. */
+  /** If true, the window stays above all others and on every workspace, as the audience needs it. */
   setInFront(isInFront: boolean): void {
     if (isInFront === this.#isInFront) return;
     this.#isInFront = isInFront;
@@ -143,7 +146,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
     this.#protect();
   }
 
-  /** Whether the black stays when the program is killed. The user can close it then. */
+  /** Sets whether the black stays when the program is killed. The user can close it then. */
   setOutliving(isOutliving: boolean): void {
     if (isOutliving === this.#isOutliving) return;
     this.#isOutliving = isOutliving;
@@ -155,7 +158,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
     this.isShown = true;
     this.setBounds(this.place);
     this.#area = this.server.toPixels(this.isFullScreenAsked && this.#display ? this.#display : this.place);
-    // Some window managers choose the display of a full-screen window by its edges.
+    // Some window managers choose the display of a full-screen window by its bounds.
     this.server.client.ConfigureWindow(this.id, this.#area);
     this.writeStates();
     this.server.client.MapWindow(this.id);
@@ -164,12 +167,15 @@ export class Stage extends ManagedWindow implements AudienceStage {
     this.#redrawSoon();
   }
 
-  /** Asked like for the other windows: between two connections there is no order. */
+  /**
+   * Sent over the main connection like the requests of other windows, because the order between connections isn't
+   * guaranteed.
+   */
   override activate(): void {
     super.activate(this.#main);
   }
 
-  /** Puts a window of the engine onto the stage. */
+  /** Puts a window of the engine into this one. */
   host(page: number): void {
     this.#page = page;
     this.#placePage()
@@ -178,7 +184,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
     this.focusPage();
   }
 
-  /** Black from now on. The window goes where nobody sees it. */
+  /** Hides the engine's window, so that this one is black. */
   vacate(): void {
     if (this.#page !== null) this.server.client.ReparentWindow(this.#page, this.#backstage, 0, 0);
     this.#page = null;
@@ -187,7 +193,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
   override withdraw(): void {
     super.withdraw();
     this.#protect();
-    // A window manager that is still busy with showing the window shows it after all, and then lets go of it.
+    // A window manager that is still showing the window may map it again after this.
     for (const delayMs of HIDE_AGAIN_AFTER_MS) {
       setTimeout(() => {
         if (!this.isShown && !this.#isDropped) this.server.client.UnmapWindow(this.id);
@@ -203,7 +209,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
     this.#stopWatchingDesktop();
     this.stopListening();
     if (this.server === this.#main) {
-      // What the ended connection has left.
+      // Destroys the window that has outlived its own connection.
       this.#main.client.KillClient(this.id);
       return;
     }
@@ -219,9 +225,10 @@ export class Stage extends ManagedWindow implements AudienceStage {
   protected override receive(event: XEvent): void {
     const { name, message_type, data, detail } = event;
     const { WM_PROTOCOLS, WM_DELETE_WINDOW } = this.server.atoms;
-    // Each click on the page makes the window manager take the keyboard from it. Without, the page closes its lists.
+    // Each click on the page makes the window manager focus this window instead. The page must get the focus back, or
+    // it closes its lists.
     if (name === "FocusIn" && detail === FROM_PAGE) this.focusPage();
-    // Not asked for: before the audience there is no minimising.
+    // An audience window can't be minimised, so it is shown again.
     if (name === "UnmapNotify" && this.isShown && this.#isInFront) this.server.client.MapWindow(this.id);
     if (name === "ClientMessage" && message_type === WM_PROTOCOLS && data?.[0] === WM_DELETE_WINDOW) {
       this.tell("closeAsked", undefined);
@@ -239,7 +246,8 @@ export class Stage extends ManagedWindow implements AudienceStage {
   #writeRole(): void {
     const { server, id } = this;
     const { WM_DELETE_WINDOW } = server.atoms;
-    // A window that cannot be asked to close is killed instead, also when its program is gone.
+    // The window manager kills a window that doesn't support WM_DELETE_WINDOW. That also works after the program has
+    // died.
     server.setNumbers(id, "WM_PROTOCOLS", "ATOM", this.#isOutliving ? [] : [WM_DELETE_WINDOW]);
     if (server !== this.#main) server.setOutliving(this.#isOutliving);
     const hints = this.#isInFront ? [3, ALLOWED_FUNCTIONS, NO_FRAME, 0, 0] : [2, 0, NO_FRAME, 0, 0];
@@ -248,7 +256,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
       server.setNumbers(id, "_NET_WM_DESKTOP", "CARDINAL", [EVERY_WORKSPACE]);
   }
 
-  /** What has the keyboard is the stage itself at first. It goes on to the page, unless it has left meanwhile. */
+  /** Passes the keyboard focus on to the page, if this window still has it. */
   focusPage(): void {
     this.#handOnFocus().catch(() => undefined);
   }
@@ -258,14 +266,14 @@ export class Stage extends ManagedWindow implements AudienceStage {
     const { focus } = await ask<{ readonly focus: number }>((reply) => client.GetInputFocus(reply));
     if (this.#page === null || focus !== this.id) return;
     client.SetInputFocus(this.#page, TO_PARENT);
-    // From the time of this change the window manager learns that the focus is later than what it knew, else
-    // it may not give it to another window.
+    // Changing a property makes the X server send a new time. The window manager needs it, or it may refuse to focus
+    // another window later.
     this.server.setNumbers(this.id, "_LANTERNQUILL_STAGE", "CARDINAL", [process.pid]);
   }
 
   /**
-   * A new window of the engine assumes that it has the focus until it loses it for the first time. With each caption,
-   * screen readers would turn from the console to this page.
+   * Tells a new window of the engine that it doesn't have the focus, because it assumes so until it loses it. Otherwise
+   * screen readers would switch from the console to this page.
    */
   async #takeAssumedFocus(page: number): Promise<void> {
     const { client } = this.server;
@@ -274,12 +282,12 @@ export class Stage extends ManagedWindow implements AudienceStage {
     for (const type of [FOCUS_IN, FOCUS_OUT]) client.SendEvent(page, 0, 0, focusEvent(type, page));
   }
 
-  /** In pixels. */
+  /** Area that this window should cover, in pixels. */
   get #wantedArea(): Rectangle {
     return this.isFullScreenAsked && this.#display ? this.server.toPixels(this.#display) : this.#area;
   }
 
-  /** Only before the audience does a stage stay in front of everything. */
+  /** Keeps the window visible if it is for the audience. */
   #protect(): void {
     const area = this.isShown ? this.#wantedArea : this.#reserved && this.server.toPixels(this.#reserved);
     this.#forestage.protect(this.#isInFront ? area : null);
@@ -292,7 +300,10 @@ export class Stage extends ManagedWindow implements AudienceStage {
     }, COME_BACK_AFTER_MS).unref();
   }
 
-  /** Before the audience there is no minimising. While the user looks at the bare desktop, the forestage is enough. */
+  /**
+   * Restores an audience window that was minimised. While the bare desktop is shown, the overlay keeps the caption
+   * visible.
+   */
   async #comeBack(): Promise<void> {
     const { client, root } = this.server;
     const [[wmState], [isDesktopShown]] = await Promise.all([
@@ -301,14 +312,14 @@ export class Stage extends ManagedWindow implements AudienceStage {
     ]);
     if (wmState !== ICONIC || isDesktopShown === 1 || !this.isShown || !this.#isInFront) return;
     this.tell("broughtBack", undefined);
-    // The window manager takes it for a new window, and shows it.
+    // Mapping it again makes the window manager treat it as a new window and show it.
     client.UnmapWindow(this.id);
     client.MapWindow(this.id);
     for (const state of FRONT_STATES) this.askForState(true, state);
     if (this.isFullScreenAsked) this.askForState(true, "_NET_WM_STATE_FULLSCREEN");
   }
 
-  /** Done when the page is there. */
+  /** Moves the page into the window that should hold it. Resolves when it is there. */
   async #placePage(): Promise<void> {
     if (this.#page === null) return;
     const { client } = this.server;
@@ -325,14 +336,15 @@ export class Stage extends ManagedWindow implements AudienceStage {
     const { client } = this.server;
     const { x, y, width, height } = this.#forestage.id === null ? this.#area : this.#wantedArea;
     client.ConfigureWindow(this.#page, { x: 0, y: 0, width, height });
-    // The page knows its place inside of the stage only, and would open its lists elsewhere on the screen.
+    // The page only knows its position within this window. Without the position on the screen, it would open its lists
+    // elsewhere.
     client.SendEvent(this.#page, 0, x11.eventMask.StructureNotify, {
       ...{ name: "ConfigureNotify", wid: this.#page, wid1: this.#page, aboveSibling: 0 },
       ...{ x, y, width, height, borderWidth: 0, overrideRedirect: 0 },
     });
   }
 
-  /** Compositors overlook it when only a window inside of another changes, and go on showing black. */
+  /** Redraws the window several times, because compositors miss changes of an inner window and keep showing black. */
   #redrawSoon(): void {
     for (const timer of this.#redraws) clearTimeout(timer);
     this.#redraws = REDRAW_AFTER_MS.map((delayMs) => setTimeout(() => this.#redraw(), delayMs).unref());
@@ -340,7 +352,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
 
   #redraw(): void {
     if (!this.isShown) return;
-    // GNOME stops drawing a window while it moves, and doesn't resume when the window is hidden meanwhile.
+    // GNOME stops drawing a window while it moves, and doesn't resume if the window is hidden meanwhile.
     this.server.client.DeleteProperty(this.id, this.server.atoms._XWAYLAND_ALLOW_COMMITS);
     const { width, height } = this.#wantedArea;
     const host = this.#forestage.id ?? this.id;

@@ -1,26 +1,26 @@
-/** The part of the package "x11" that the shell uses. The package has no types of its own. */
+/** Types for the parts of the package "x11" that the shell uses. The package has none itself. */
 declare module "x11" {
-  /** Returning true marks an error as dealt with; else the client emits it. */
+  /** Returns true if the error was handled. Otherwise the client emits it. */
   export type Reply<Result> = (error: Error | null | undefined, result: Result) => boolean | undefined;
 
   export interface XEvent {
-    /** Missing in events that the package cannot read. They have their number only. */
+    /** Undefined for events that the package can't parse. */
     readonly name?: string;
     readonly type: number;
     /** The window that the event is about. */
     readonly wid: number;
-    /** The window whose listener it is, in structure events. */
+    /** In structure events, the window whose listener receives it. */
     readonly event?: number;
     readonly parent?: number;
     readonly atom?: number;
-    /** How and why the keyboard focus came or went. */
+    /** Why and how the keyboard focus changed. */
     readonly mode?: number;
     readonly detail?: number;
     readonly width?: number;
     readonly height?: number;
     readonly overrideRedirect?: boolean | number;
     readonly message_type?: number;
-    /** Of a message from another program. */
+    /** Content of a message from another program. */
     readonly data?: readonly number[];
   }
 
@@ -40,7 +40,7 @@ declare module "x11" {
     readonly sibling?: number;
   }
 
-  /** Counted from the parent window's corner. */
+  /** Relative to the parent window. */
   export interface WindowGeometry {
     readonly xPos: number;
     readonly yPos: number;
@@ -119,11 +119,11 @@ declare module "x11" {
     on(name: "event", listener: (event: XEvent) => void): this;
     on(name: "error", listener: (error: Error) => void): this;
     readonly stream: NodeJS.ReadableStream;
-    /** The part of an id that each program chooses itself. The rest stands for the program. */
+    /** Bits of an id that the client chooses itself. The others identify the client. */
     readonly display: { readonly resource_base: number; readonly resource_mask: number };
     require<Name extends keyof Extensions>(name: Name, done: Reply<Extensions[Name]>): void;
     terminate(): void;
-    /** False ends the screen saver, and counts like a key press. */
+    /** False ends the screen saver and restarts the idle time. */
     ForceScreenSaver(isActivated: boolean): void;
     AllocID(): number;
     InternAtom(onlyIfExists: boolean, name: string, reply: Reply<number>): void;
@@ -180,9 +180,9 @@ declare module "x11" {
       height: number,
     ): void;
     GetInputFocus(reply: Reply<{ readonly focus: number }>): void;
-    /** `revertTo` is 2 for the parent window. */
+    /** `revertTo` 2 means the parent window. */
     SetInputFocus(window: number, revertTo: 0 | 1 | 2): void;
-    /** Ends the program's connection that made this window, or what has outlived that connection. */
+    /** Closes the connection that created this window, or destroys the windows that have outlived it. */
     KillClient(window: number): void;
     DestroyWindow(window: number): void;
     ChangeWindowAttributes(window: number, values: WindowValues): void;
@@ -196,7 +196,7 @@ declare module "x11" {
     ): void;
     GetWindowAttributes(window: number, reply: Reply<{ readonly mapState: number }>): void;
     GetGeometry(window: number, reply: Reply<WindowGeometry>): void;
-    /** What becomes of the windows when the connection ends: 0 destroys them, 2 keeps them. */
+    /** What happens to the windows when the connection ends: 0 destroys them, 2 keeps them. */
     SetCloseDownMode(mode: 0 | 2): void;
     TranslateCoordinates(
       from: number,
