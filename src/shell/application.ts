@@ -149,7 +149,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
 
   async #start(): Promise<void> {
     if (this.#folderFault) throw this.#folderFault;
-    await this.#windows.adoptAbandonedStages();
+    await this.#windows.adoptAbandonedBackdrops();
     this.#browser.start(path.join(this.#sessionDataFolder ?? this.#userDataFolder, "engine"));
     this.#isReady = true;
     // A fault in one part of the program must not end the show. `uncaughtError` has already reported it.

@@ -1,5 +1,5 @@
 import { DesktopApplication } from "./application";
-import { AudienceStages } from "./audience-stages";
+import { AudienceBackdrops } from "./audience-backdrops";
 import type { Shell } from "./contract";
 import { DesktopServices } from "./desktop-services";
 import { DesktopDialogs } from "./dialogs";
@@ -30,9 +30,9 @@ export async function createShell(): Promise<Shell> {
   );
   const schemes = new PrivateSchemes();
   const channel = new RequestChannel();
-  const stages = new AudienceStages(system.displays, () => system.openStage());
-  process.on("exit", () => stages.clearAll());
-  const windows = new PageWindows({ browser, system, schemes, channel, stages });
+  const backdrops = new AudienceBackdrops(system.displays, () => system.openBackdrop());
+  process.on("exit", () => backdrops.clearAll());
+  const windows = new PageWindows({ browser, system, schemes, channel, backdrops });
   const application = new DesktopApplication(facts, browser, windows);
   const power = new DesktopPower(browser, system.idleTime);
   for (const signal of ["SIGTERM", "SIGHUP"] as const) {

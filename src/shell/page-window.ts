@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { fittingSize, inTheMiddleOf, isSameArea, movedInto } from "./areas";
-import type { AudienceStages } from "./audience-stages";
+import type { AudienceBackdrops } from "./audience-backdrops";
 import type {
   CloseRequest,
   Display,
@@ -18,7 +18,7 @@ import type { PrivateSchemes } from "./engine/page-files";
 import type { HeldEdges } from "./engine/window-handles";
 import { NoticeBoard } from "./notice-board";
 import { WindowState } from "./window-state";
-import type { AudienceStage, ManagedWindow, OperatorWindow, WindowSystem } from "./window-system";
+import type { AudienceBackdrop, ManagedWindow, OperatorWindow, WindowSystem } from "./window-system";
 
 const CHECK_PLACE_AFTER_MS = [100, 300, 800] as const;
 
@@ -27,7 +27,7 @@ export interface WindowSurroundings {
   readonly system: WindowSystem;
   readonly schemes: PrivateSchemes;
   readonly channel: RequestChannel;
-  readonly stages: AudienceStages<AudienceStage>;
+  readonly backdrops: AudienceBackdrops<AudienceBackdrop>;
   /** True shortly after displays have changed, while the desktop may be moving windows. */
   readonly isLayoutSettling: () => boolean;
   readonly onClosed: (window: PageWindow, isLost: boolean) => void;
@@ -45,7 +45,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   /** The window that the desktop manages: the engine's window itself, or the backdrop that holds it. */
   #managed: ManagedWindow | null = null;
   #operatorWindow: OperatorWindow | null = null;
-  #stage: AudienceStage | null = null;
+  #backdrop: AudienceBackdrop | null = null;
   /** Window id of a dialog that was opened before this window was shown. */
   #dialog: number | null = null;
   #stopListening: readonly (() => void)[] = [];
@@ -77,7 +77,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.page.on("painted", () => this.tell("firstPaintReady", undefined));
     this.page.on("closeAsked", () => this.close());
     this.page.on("detached", () => this.#end({ isLost: false }));
-    this.page.on("processGone", () => this.#stage?.vacate());
+    this.page.on("processGone", () => this.#backdrop?.vacate());
     this.page.on("held", ({ edges }) => {
       this.#hold = { bounds: this.bounds, edges };
     });
@@ -125,7 +125,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   setBounds(bounds: Rectangle): void {
     this.#state.askForBounds(bounds);
-    this.#assignStage();
+    this.#assignBackdrop();
     this.#managed?.setBounds(bounds);
   }
 
@@ -134,9 +134,10 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (!this.isForAudience || display.id !== this.displayId) return;
     const { home, reportedBounds } = this.#state;
     home.follow(display);
-    if (this.isFullScreen) this.#stage?.fillDisplay();
-    if (!this.isFullScreen && !isSameArea(reportedBounds, home.bounds)) this.#stage?.setBounds(home.bounds);
-    this.#stage?.show();
+    if (this.isFullScreen) this.#backdrop?.fillDisplay();
+    if (!this.isFullScreen && !isSameArea(reportedBounds, home.bounds))
+      this.#backdrop?.setBounds(home.bounds);
+    this.#backdrop?.show();
   }
 
   /** Moves an operator's window to its display if the desktop hasn't. Otherwise a caption might cover it. */
@@ -191,7 +192,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#isShown = true;
     if (this.#surface === null) return;
     if (!this.isForAudience) this.#comeForward();
-    else if (!wasShown) this.#goOnStage(this.#surface).catch(() => this.page.lose("launch-failed"));
+    else if (!wasShown) this.#enterBackdrop(this.#surface).catch(() => this.page.lose("launch-failed"));
   }
 
   focus(): void {
@@ -215,7 +216,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
 
   /** Passes the keyboard focus of the window on to its page. */
   takeKeys(): void {
-    this.#stage?.focusPage();
+    this.#backdrop?.focusPage();
   }
 
   minimize(): void {
@@ -289,7 +290,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     const state = new WindowState({ displays: system.displays, bounds, isForAudience, isLayoutSettling });
     state.on("reported", () => this.#offerEdges());
     state.on("restored", () => this.page.takeKeys());
-    state.on("settled", () => this.#assignStage());
+    state.on("settled", () => this.#assignBackdrop());
     state.on("displayChanged", (change) => this.tell("displayChanged", change));
     for (const name of ["fullScreenEntered", "fullScreenLeft", "moved", "resized"] as const) {
       state.on(name, () => this.tell(name, undefined));
@@ -317,28 +318,28 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   /** Shows the page to the audience, now that it has painted. */
-  async #goOnStage(surface: number): Promise<void> {
-    const { stages, system } = this.#surroundings;
+  async #enterBackdrop(surface: number): Promise<void> {
+    const { backdrops, system } = this.#surroundings;
     const displayId = this.displayId ?? system.displays.primary().id;
-    const stage = await stages.take(displayId);
+    const backdrop = await backdrops.take(displayId);
     if (this.#isDestroyed) {
-      stages.leave(stage);
-      if (!this.#isLost) stages.release(displayId);
+      backdrops.leave(backdrop);
+      if (!this.#isLost) backdrops.release(displayId);
       return;
     }
     this.#state.beginPlacing();
-    this.#stage = stage;
-    this.#standAs(stage);
-    stage.setTitle(this.#title);
-    stage.setBounds(this.#state.home.bounds);
-    stage.show();
+    this.#backdrop = backdrop;
+    this.#standAs(backdrop);
+    backdrop.setTitle(this.#title);
+    backdrop.setBounds(this.#state.home.bounds);
+    backdrop.show();
     this.#stayOnDisplay();
     if (this.page.isCrashed) return;
-    stage.host(surface);
+    backdrop.host(surface);
     await this.page.nextPaint();
-    stages.painted(displayId);
+    backdrops.painted(displayId);
     // Some desktops open a new window behind the one that has the focus.
-    if (!stage.isInFront && !this.#isDestroyed) stage.activate();
+    if (!backdrop.isInFront && !this.#isDestroyed) backdrop.activate();
   }
 
   /**
@@ -363,7 +364,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (!this.isForAudience) {
       this.followDisplay();
       const displayId = this.#state.reportedDisplay?.id ?? this.displayId;
-      const display = displayId === null ? null : this.#surroundings.stages.makeWay(displayId);
+      const display = displayId === null ? null : this.#surroundings.backdrops.makeWay(displayId);
       if (display) this.setBounds(inTheMiddleOf(display.workArea, this.contentSize));
     }
     window.activate();
@@ -394,9 +395,9 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#managed?.setBounds(dragBounds(bounds, edges, { x, y }, aspectRatio));
   }
 
-  #assignStage(): void {
-    if (this.#stage && this.displayId !== null) {
-      this.#surroundings.stages.assign(this.#stage, this.displayId);
+  #assignBackdrop(): void {
+    if (this.#backdrop && this.displayId !== null) {
+      this.#surroundings.backdrops.assign(this.#backdrop, this.displayId);
     }
   }
 
@@ -408,8 +409,8 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.page.destroy();
     for (const stop of this.#stopListening) stop();
     // Stays black even if it was closed on purpose, because another window may be about to replace it.
-    this.#stage?.vacate();
-    if (this.#stage) this.#surroundings.stages.leave(this.#stage);
+    this.#backdrop?.vacate();
+    if (this.#backdrop) this.#surroundings.backdrops.leave(this.#backdrop);
     else this.#managed?.withdraw();
     this.#closeEngineWindow().catch(() => undefined);
     queueMicrotask(() => {

@@ -1,4 +1,4 @@
-import { displayAt } from "./audience-stages";
+import { displayAt } from "./audience-backdrops";
 import type { Display, Displays, Rectangle } from "./contract";
 
 /**

@@ -1,5 +1,5 @@
 import { isSameArea } from "./areas";
-import { displayAt } from "./audience-stages";
+import { displayAt } from "./audience-backdrops";
 import type { Display, Displays, Rectangle, WindowNotices } from "./contract";
 import { NoticeBoard } from "./notice-board";
 import { WindowHome } from "./window-home";

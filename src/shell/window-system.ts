@@ -2,7 +2,7 @@
  * The interface to a desktop's windows, and the only one that a port implements. The folder `x11` does so for Linux.
  * The engine's windows are identified by their window id.
  */
-import type { AbandonedStage, BlackStage } from "./audience-stages";
+import type { AbandonedBackdrop, Backdrop } from "./audience-backdrops";
 import type { Displays, Notifier, Rectangle, Size } from "./contract";
 
 export interface WindowSystemNotices {
@@ -21,9 +21,9 @@ export interface WindowSystem extends Notifier<WindowSystemNotices> {
   /** Manages one of the engine's windows as an ordinary window. It stays hidden until `show`. */
   manage(engineWindow: number, options: ManagedWindowOptions): OperatorWindow;
   /** Opens a black window that can hold one of the engine's windows in front of the audience. */
-  openStage(): Promise<AudienceStage>;
+  openBackdrop(): Promise<AudienceBackdrop>;
   /** Finds the backdrops of programs that were killed. */
-  findAbandonedStages(): Promise<readonly AbandonedStage[]>;
+  findAbandonedBackdrops(): Promise<readonly AbandonedBackdrop[]>;
   /** Finds the window that a process is about to open. Resolves to null if it opens none in time. */
   findWindowOf(processId: number): Promise<number | null>;
 }
@@ -103,7 +103,7 @@ export interface OperatorWindow extends ManagedWindow {
 }
 
 /** A black window of the main process that holds an audience page. When the page dies, the black remains. */
-export interface AudienceStage extends ManagedWindow, Omit<BlackStage, "on"> {
+export interface AudienceBackdrop extends ManagedWindow, Omit<Backdrop, "on"> {
   readonly isInFront: boolean;
   /** Moves a full-screen window back to its display if the desktop has put it elsewhere. */
   fillDisplay(): void;

@@ -66,13 +66,13 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
    * Takes over the backdrops of killed programs. Only call this in the process that holds the single-instance lock.
    * Another process ends at once, and the black would disappear in front of the audience.
    */
-  async adoptAbandonedStages(): Promise<void> {
-    const abandoned = await this.#surroundings.system.findAbandonedStages();
-    for (const stage of abandoned) this.#surroundings.stages.adopt(stage);
+  async adoptAbandonedBackdrops(): Promise<void> {
+    const abandoned = await this.#surroundings.system.findAbandonedBackdrops();
+    for (const backdrop of abandoned) this.#surroundings.backdrops.adopt(backdrop);
   }
 
   releaseDisplay(displayId: number): void {
-    this.#surroundings.stages.release(displayId);
+    this.#surroundings.backdrops.release(displayId);
   }
 
   /** Keeps a dialog of another process above the operator's window. */
@@ -123,7 +123,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     const { displayId, isForAudience } = window;
     // This runs in a microtask, so a new window that was opened right after closing this one is already listed.
     if (isForAudience && displayId !== null && !isLost && !this.#isAwaited(displayId)) {
-      this.#surroundings.stages.release(displayId);
+      this.#surroundings.backdrops.release(displayId);
     }
     if (this.#open.size === 0) this.tell("allClosed", undefined);
   }

@@ -50,12 +50,16 @@ export async function isAway(server: XServer, window: number, area: Rectangle): 
  */
 export async function unmanagedWindowsOver(
   server: XServer,
-  { stage, page, area }: { readonly stage: number; readonly page: number | null; readonly area: Rectangle },
+  {
+    backdrop,
+    page,
+    area,
+  }: { readonly backdrop: number; readonly page: number | null; readonly area: Rectangle },
 ): Promise<readonly number[]> {
   const { client, root } = server;
   const [{ children }, topLevel, [windowManager = 0]] = await Promise.all([
     ask<WindowTree>((reply) => client.QueryTree(root, reply)),
-    topLevelOf(server, stage),
+    topLevelOf(server, backdrop),
     server.numbers(root, "_NET_SUPPORTING_WM_CHECK"),
   ]);
   const position = children.indexOf(topLevel);

@@ -1,5 +1,5 @@
 import type { ScreenSaver } from "x11";
-import type { AbandonedStage } from "../audience-stages";
+import type { AbandonedBackdrop } from "../audience-backdrops";
 import { NoticeBoard } from "../notice-board";
 import type {
   IdleTime,
@@ -8,11 +8,11 @@ import type {
   WindowSystem,
   WindowSystemNotices,
 } from "../window-system";
-import { findAbandonedStages } from "./abandoned-stages";
+import { findAbandonedBackdrops } from "./abandoned-backdrops";
+import { BackdropWindow } from "./backdrop-window";
 import { Backstage } from "./backstage";
 import { DesktopWindow } from "./desktop-window";
 import { XDisplays } from "./displays";
-import { Stage } from "./stage";
 import { findWindowOf } from "./window-search";
 import { ask, XServer } from "./x-server";
 
@@ -56,13 +56,13 @@ export class XWindowSystem extends NoticeBoard<WindowSystemNotices> implements W
     return new DesktopWindow(this.#server, engineWindow, options);
   }
 
-  async openStage(): Promise<Stage> {
+  async openBackdrop(): Promise<BackdropWindow> {
     const options = { backstage: this.backstage.id, windowClass: this.#windowClass };
-    return new Stage(this.#server, await this.#server.connectAgain(), options);
+    return new BackdropWindow(this.#server, await this.#server.connectAgain(), options);
   }
 
-  findAbandonedStages(): Promise<readonly AbandonedStage[]> {
-    return findAbandonedStages(this.#server);
+  findAbandonedBackdrops(): Promise<readonly AbandonedBackdrop[]> {
+    return findAbandonedBackdrops(this.#server);
   }
 
   findWindowOf(processId: number): Promise<number | null> {

@@ -1,17 +1,17 @@
 import type { WindowGeometry } from "x11";
-import type { AbandonedStage } from "../audience-stages";
+import type { AbandonedBackdrop } from "../audience-backdrops";
 import { isRunning } from "../is-running";
 import { ask, type XServer } from "./x-server";
 
 /** Finds the backdrops of programs that were killed. */
-export async function findAbandonedStages(server: XServer): Promise<readonly AbandonedStage[]> {
+export async function findAbandonedBackdrops(server: XServer): Promise<readonly AbandonedBackdrop[]> {
   const { client, root } = server;
   const [managed, { children }] = await Promise.all([
     server.numbers(root, "_NET_CLIENT_LIST"),
     ask<{ readonly children: readonly number[] }>((reply) => client.QueryTree(root, reply)),
   ]);
-  const stages = await Promise.all(
-    [...new Set([...managed, ...children])].map(async (id): Promise<AbandonedStage | null> => {
+  const backdrops = await Promise.all(
+    [...new Set([...managed, ...children])].map(async (id): Promise<AbandonedBackdrop | null> => {
       const [owner] = await server.numbers(id, "_LANTERNQUILL_STAGE").catch(() => []);
       if (owner === undefined || isRunning(owner)) return null;
       const [{ width, height }, { destX, destY }] = await Promise.all([
@@ -24,5 +24,5 @@ export async function findAbandonedStages(server: XServer): Promise<readonly Aba
       return { bounds, drop: () => client.KillClient(id) };
     }),
   );
-  return stages.filter((stage) => stage !== null);
+  return backdrops.filter((backdrop) => backdrop !== null);
 }

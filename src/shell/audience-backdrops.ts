@@ -2,7 +2,7 @@ import { overlaps } from "./areas";
 import type { Display, Displays, Notifier, Rectangle } from "./contract";
 
 /** A black window that holds an audience page and stays when the page dies. */
-export interface BlackStage extends Notifier<{ readonly closeAsked: undefined }> {
+export interface Backdrop extends Notifier<{ readonly closeAsked: undefined }> {
   setBounds(bounds: Rectangle): void;
   setFullScreen(isFullScreen: boolean): void;
   setDisplay(bounds: Rectangle): void;
@@ -16,7 +16,7 @@ export interface BlackStage extends Notifier<{ readonly closeAsked: undefined }>
 }
 
 /** Backdrop of a killed program, still in front of its audience. */
-export interface AbandonedStage {
+export interface AbandonedBackdrop {
   readonly bounds: Rectangle;
   drop(): void;
 }
@@ -28,62 +28,62 @@ export interface AbandonedStage {
  * On the audience's displays, a backdrop is above all other windows. On the operator's display, it is an ordinary
  * window, so that the console can come to the front.
  */
-export class AudienceStages<Stage extends BlackStage> {
+export class AudienceBackdrops<Window extends Backdrop> {
   readonly #displays: Displays;
-  readonly #open: () => Promise<Stage>;
+  readonly #open: () => Promise<Window>;
   /** The id of each backdrop's display, which may be unplugged. */
-  readonly #standing = new Map<Stage, number>();
+  readonly #standing = new Map<Window, number>();
   /** Last bounds of the unplugged displays, by display id. */
   readonly #unplugged = new Map<number, Rectangle>();
   /** Backdrops without a window, by display id. */
-  readonly #empty = new Map<number, Stage>();
-  readonly #abandoned = new Map<number, AbandonedStage>();
+  readonly #empty = new Map<number, Window>();
+  readonly #abandoned = new Map<number, AbandonedBackdrop>();
 
-  constructor(displays: Displays, open: () => Promise<Stage>) {
+  constructor(displays: Displays, open: () => Promise<Window>) {
     this.#displays = displays;
     this.#open = open;
     displays.on("removed", ({ id, bounds }) => {
       this.#unplugged.set(id, bounds);
       // Otherwise the window manager would move it to another display, perhaps in front of the operator.
-      for (const [stage, displayId] of this.#standing) if (displayId === id) stage.withdraw();
+      for (const [backdrop, displayId] of this.#standing) if (displayId === id) backdrop.withdraw();
       this.#adaptAll();
     });
     displays.on("added", (display) => {
       this.#unplugged.delete(display.id);
       if (this.#isOperators(display.id)) this.release(display.id);
       this.#follow(display);
-      const stage = this.#empty.get(display.id);
-      if (stage) this.#coverDisplay(stage, display);
+      const backdrop = this.#empty.get(display.id);
+      if (backdrop) this.#coverDisplay(backdrop, display);
       this.#adaptAll();
     });
     displays.on("changed", ({ display }) => {
       this.#follow(display);
       // The place of the lost window has moved with its display. Only black on the whole display surely covers it.
-      const stage = this.#empty.get(display.id);
-      if (stage) this.#coverDisplay(stage, display);
+      const backdrop = this.#empty.get(display.id);
+      if (backdrop) this.#coverDisplay(backdrop, display);
       this.#adaptAll();
     });
   }
 
   /** Keeps the backdrop of a killed program until a page has painted on that display. */
-  adopt(abandoned: AbandonedStage): void {
+  adopt(abandoned: AbandonedBackdrop): void {
     const id = displayAt(this.#displays.list(), abandoned.bounds)?.id;
     if (id === undefined || this.#isOperators(id) || this.#abandoned.has(id)) abandoned.drop();
     else this.#abandoned.set(id, abandoned);
   }
 
   /** Returns a backdrop for a window that will be shown: the empty one on this display, or a new one. */
-  async take(displayId: number): Promise<Stage> {
+  async take(displayId: number): Promise<Window> {
     const empty = this.#empty.get(displayId);
     this.#empty.delete(displayId);
-    const stage = empty ?? (await this.#openNew());
-    this.#place(stage, displayId);
-    return stage;
+    const backdrop = empty ?? (await this.#openNew());
+    this.#place(backdrop, displayId);
+    return backdrop;
   }
 
   /** Updates the display of a backdrop that may have moved. */
-  assign(stage: Stage, displayId: number): void {
-    if (this.#standing.get(stage) !== displayId) this.#place(stage, displayId);
+  assign(backdrop: Window, displayId: number): void {
+    if (this.#standing.get(backdrop) !== displayId) this.#place(backdrop, displayId);
   }
 
   /** Removes the backdrop of a killed program, because a page has painted on this display. */
@@ -93,11 +93,11 @@ export class AudienceStages<Stage extends BlackStage> {
   }
 
   /** Keeps an empty backdrop after its window has gone. */
-  leave(stage: Stage): void {
-    const displayId = this.#standing.get(stage);
+  leave(backdrop: Window): void {
+    const displayId = this.#standing.get(backdrop);
     if (displayId === undefined) return;
     this.#dropEmpty(displayId);
-    this.#empty.set(displayId, stage);
+    this.#empty.set(displayId, backdrop);
   }
 
   /** Removes the black from this display, which the operator wants to use again. */
@@ -111,57 +111,59 @@ export class AudienceStages<Stage extends BlackStage> {
    * that display.
    */
   makeWay(displayId: number): Display | null {
-    const stages = this.#on(displayId);
+    const backdrops = this.#on(displayId);
     const primary = this.#displays.primary();
-    if (stages.length === 0) return null;
+    if (backdrops.length === 0) return null;
     if (!this.#isOperators(displayId) && this.#on(primary.id).length === 0) return primary;
-    for (const stage of stages) stage.setInFront(false);
+    for (const backdrop of backdrops) backdrop.setInFront(false);
     return null;
   }
 
   clearAll(): void {
-    for (const stage of this.#standing.keys()) stage.drop();
+    for (const backdrop of this.#standing.keys()) backdrop.drop();
     for (const abandoned of this.#abandoned.values()) abandoned.drop();
   }
 
   #follow({ id, bounds }: Display): void {
-    for (const [stage, displayId] of this.#standing) if (displayId === id) stage.setDisplay(bounds);
+    for (const [backdrop, displayId] of this.#standing) if (displayId === id) backdrop.setDisplay(bounds);
   }
 
-  #place(stage: Stage, displayId: number): void {
-    this.#standing.set(stage, displayId);
+  #place(backdrop: Window, displayId: number): void {
+    this.#standing.set(backdrop, displayId);
     const display = this.#displays.list().find(({ id }) => id === displayId);
-    if (display) stage.setDisplay(display.bounds);
-    stage.setInFront(!this.#isOperators(displayId));
-    stage.setOutliving(!this.#isOperators(displayId));
+    if (display) backdrop.setDisplay(display.bounds);
+    backdrop.setInFront(!this.#isOperators(displayId));
+    backdrop.setOutliving(!this.#isOperators(displayId));
   }
 
-  async #openNew(): Promise<Stage> {
-    const stage = await this.#open();
-    stage.on("closeAsked", () => {
+  async #openNew(): Promise<Window> {
+    const backdrop = await this.#open();
+    backdrop.on("closeAsked", () => {
       // If it holds a window, that window handles the request to close.
-      for (const [displayId, empty] of this.#empty) if (empty === stage) this.#dropEmpty(displayId);
+      for (const [displayId, empty] of this.#empty) if (empty === backdrop) this.#dropEmpty(displayId);
     });
-    return stage;
+    return backdrop;
   }
 
   /** Backdrops on this display and on displays that mirror it. */
-  #on(displayId: number): readonly Stage[] {
-    return [...this.#standing].filter(([, id]) => this.#showTheSame(id, displayId)).map(([stage]) => stage);
+  #on(displayId: number): readonly Window[] {
+    return [...this.#standing]
+      .filter(([, id]) => this.#showTheSame(id, displayId))
+      .map(([backdrop]) => backdrop);
   }
 
-  #coverDisplay(stage: Stage, { bounds }: Display): void {
-    stage.setBounds(bounds);
-    stage.setFullScreen(true);
-    stage.show();
+  #coverDisplay(backdrop: Window, { bounds }: Display): void {
+    backdrop.setBounds(bounds);
+    backdrop.setFullScreen(true);
+    backdrop.show();
   }
 
   #dropEmpty(displayId: number): void {
-    const stage = this.#empty.get(displayId);
-    if (!stage) return;
+    const backdrop = this.#empty.get(displayId);
+    if (!backdrop) return;
     this.#empty.delete(displayId);
-    this.#standing.delete(stage);
-    stage.drop();
+    this.#standing.delete(backdrop);
+    backdrop.drop();
   }
 
   /**
@@ -169,13 +171,13 @@ export class AudienceStages<Stage extends BlackStage> {
    * the operator's. Its caption stays in front until the operator calls the console.
    */
   #adaptAll(): void {
-    for (const [stage, displayId] of this.#standing) {
+    for (const [backdrop, displayId] of this.#standing) {
       const place = this.#unplugged.get(displayId);
-      if (place) stage.reserve(this.#isFree(place) ? place : null);
+      if (place) backdrop.reserve(this.#isFree(place) ? place : null);
       const isOperators = this.#isOperators(displayId);
-      if (!isOperators) stage.setInFront(true);
+      if (!isOperators) backdrop.setInFront(true);
       // On the operator's display, black left by a killed program would block access to everything else.
-      stage.setOutliving(!isOperators);
+      backdrop.setOutliving(!isOperators);
     }
   }
 

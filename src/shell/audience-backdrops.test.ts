@@ -1,10 +1,10 @@
 import { beforeEach, expect, test } from "vitest";
 import { DisplaysDouble, displayDouble } from "../../tests/shell-double/displays-double";
-import { AudienceStages, type BlackStage } from "./audience-stages";
+import { AudienceBackdrops, type Backdrop } from "./audience-backdrops";
 import type { Rectangle } from "./contract";
 import { NoticeBoard } from "./notice-board";
 
-class StageDouble extends NoticeBoard<{ readonly closeAsked: undefined }> implements BlackStage {
+class BackdropDouble extends NoticeBoard<{ readonly closeAsked: undefined }> implements Backdrop {
   bounds: Rectangle | null = null;
   isInFront = false;
   isOutliving = false;
@@ -47,55 +47,55 @@ class StageDouble extends NoticeBoard<{ readonly closeAsked: undefined }> implem
 }
 
 let displays: DisplaysDouble;
-let stages: AudienceStages<StageDouble>;
+let backdrops: AudienceBackdrops<BackdropDouble>;
 
 beforeEach(() => {
   displays = new DisplaysDouble();
-  stages = new AudienceStages(displays, async () => new StageDouble());
+  backdrops = new AudienceBackdrops(displays, async () => new BackdropDouble());
 });
 
 const { bounds } = displayDouble(2);
 
 test("a display that the audience looked at is black when it comes back, until the operator has it back", async () => {
-  const stage = await stages.take(2);
+  const backdrop = await backdrops.take(2);
   displays.unplug(2);
-  expect(stage.isShown).toBe(false);
-  stages.leave(stage);
+  expect(backdrop.isShown).toBe(false);
+  backdrops.leave(backdrop);
   displays.plugIn(displayDouble(2));
-  expect(stage).toMatchObject({ isShown: true, isInFront: true, bounds });
-  stages.release(2);
-  expect(stage.isDropped).toBe(true);
+  expect(backdrop).toMatchObject({ isShown: true, isInFront: true, bounds });
+  backdrops.release(2);
+  expect(backdrop.isDropped).toBe(true);
 });
 
 test("the operator's only display isn't black when it comes back", async () => {
   displays.displays = [displayDouble(1)];
-  const backdrop = await stages.take(1);
+  const backdrop = await backdrops.take(1);
   displays.unplug(1);
   expect(backdrop.reserved).toBeNull();
-  stages.leave(backdrop);
+  backdrops.leave(backdrop);
   displays.plugIn(displayDouble(1));
   expect(backdrop).toMatchObject({ isShown: false, isDropped: true });
 });
 
 test("the place of an unplugged display is black before it comes back, unless another display shows it", async () => {
-  const stage = await stages.take(2);
+  const backdrop = await backdrops.take(2);
   displays.unplug(2);
-  expect(stage.reserved).toEqual(bounds);
+  expect(backdrop.reserved).toEqual(bounds);
   displays.change(3, { bounds });
-  expect(stage.reserved).toBeNull();
+  expect(backdrop.reserved).toBeNull();
 });
 
-test("the next window stands on the stage that a lost one has left", async () => {
-  const stage = await stages.take(2);
-  stages.leave(stage);
-  expect(await stages.take(2)).toBe(stage);
+test("the next window stands on the backdrop that a lost one has left", async () => {
+  const backdrop = await backdrops.take(2);
+  backdrops.leave(backdrop);
+  expect(await backdrops.take(2)).toBe(backdrop);
   // A request to close the backdrop is ignored while it holds a window.
-  stage.tell("closeAsked", undefined);
-  expect(stage.isDropped).toBe(false);
+  backdrop.tell("closeAsked", undefined);
+  expect(backdrop.isDropped).toBe(false);
 });
 
 test("only the audience's displays stay black when the program is killed", async () => {
-  const [operators, audience] = [await stages.take(1), await stages.take(2)];
+  const [operators, audience] = [await backdrops.take(1), await backdrops.take(2)];
   expect([operators.isOutliving, audience.isOutliving]).toEqual([false, true]);
   // Display 2 now mirrors display 1.
   displays.change(2, { bounds: displayDouble(1).bounds });
@@ -109,26 +109,26 @@ test("beside the operator's display a caption is protected at a scale of 150 %, 
   displays.change(3, { bounds: { x: 0, y: 0, width: 1707, height: 960 } });
   displays.change(1, { bounds: { x: 1707, y: 0, width: 1707, height: 960 } });
   displays.change(2, { bounds: { x: 3413, y: 0, width: 1707, height: 960 } });
-  expect(await stages.take(2)).toMatchObject({ isOutliving: true, isInFront: true });
+  expect(await backdrops.take(2)).toMatchObject({ isOutliving: true, isInFront: true });
 });
 
 test("the caption stays in front when the operator's own display goes, until he calls the console", async () => {
-  const [second, third] = [await stages.take(2), await stages.take(3)];
+  const [second, third] = [await backdrops.take(2), await backdrops.take(3)];
   // The console is on the second display, and is sent to the first, where it can be seen.
-  expect(stages.makeWay(2)?.id).toBe(1);
+  expect(backdrops.makeWay(2)?.id).toBe(1);
   displays.unplug(1);
   expect([second.isInFront, third.isInFront]).toEqual([true, true]);
-  expect(stages.makeWay(2)).toBeNull();
+  expect(backdrops.makeWay(2)).toBeNull();
   expect([second.isInFront, third.isInFront]).toEqual([false, true]);
 });
 
 test.each([
-  { name: "until a page has painted there", end: () => stages.painted(3) },
-  { name: "until the operator closes the outputs", end: () => stages.release(3) },
+  { name: "until a page has painted there", end: () => backdrops.painted(3) },
+  { name: "until the operator closes the outputs", end: () => backdrops.release(3) },
 ])("black left by a killed program stays before the audience $name", ({ end }) => {
   const dropped: number[] = [];
   for (const id of [1, 3]) {
-    stages.adopt({ bounds: displayDouble(id).bounds, drop: () => dropped.push(id) });
+    backdrops.adopt({ bounds: displayDouble(id).bounds, drop: () => dropped.push(id) });
   }
   expect(dropped).toEqual([1]);
   end();

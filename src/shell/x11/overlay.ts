@@ -11,7 +11,7 @@ const PLACING_MS = 60;
 
 const ABOVE = 0;
 
-interface ForestageOptions {
+interface OverlayOptions {
   /** Moves the page into the window that should hold it now. Resolves when it is there. */
   readonly movePage: () => Promise<unknown>;
   /** Id of the engine's window, or null. */
@@ -23,10 +23,10 @@ interface ForestageOptions {
  * can't see the backdrop in its place, and holds the page during that time. It can't have the keyboard focus. It closes
  * when the program is killed, because the user couldn't close it.
  */
-export class Forestage {
+export class Overlay {
   readonly #server: XServer;
-  readonly #stage: number;
-  readonly #options: ForestageOptions;
+  readonly #backdrop: number;
+  readonly #options: OverlayOptions;
   readonly #stopListening: () => void;
   #id: number | null = null;
   /** Area of the backdrop that the audience must see, in pixels. Null while the backdrop needs no protection. */
@@ -36,9 +36,9 @@ export class Forestage {
   readonly #overtaken = new Set<number>();
   #timer: NodeJS.Timeout | null = null;
 
-  constructor(server: XServer, stage: number, options: ForestageOptions) {
+  constructor(server: XServer, backdrop: number, options: OverlayOptions) {
     this.#server = server;
-    this.#stage = stage;
+    this.#backdrop = backdrop;
     this.#options = options;
     // A window has opened, moved or changed its stacking order.
     this.#stopListening = server.on("event", ({ wid, event }) => {
@@ -74,10 +74,10 @@ export class Forestage {
     const area = this.#area;
     if (!area) return this.#leave();
     const page = this.#options.page();
-    const unmanaged = await unmanagedWindowsOver(this.#server, { stage: this.#stage, page, area });
+    const unmanaged = await unmanagedWindowsOver(this.#server, { backdrop: this.#backdrop, page, area });
     const isNeeded =
       unmanaged.length > 0 ||
-      (await isCovered(this.#server, this.#stage, area)) ||
+      (await isCovered(this.#server, this.#backdrop, area)) ||
       (await this.#isAwayTooLong(area));
     if (!isNeeded) return this.#leave();
     if (this.#id === null && this.#area) await this.#enter(this.#area);
@@ -88,7 +88,7 @@ export class Forestage {
   }
 
   async #isAwayTooLong(area: Rectangle): Promise<boolean> {
-    if (!(await isAway(this.#server, this.#stage, area))) {
+    if (!(await isAway(this.#server, this.#backdrop, area))) {
       this.#isAwaySince = null;
       return false;
     }

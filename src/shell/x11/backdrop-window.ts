@@ -1,9 +1,9 @@
 import x11, { type XEvent } from "x11";
 import { isSameArea } from "../areas";
 import type { Rectangle } from "../contract";
-import type { AudienceStage } from "../window-system";
-import { Forestage } from "./forestage";
+import type { AudienceBackdrop } from "../window-system";
 import { ICONIC, ManagedWindow } from "./managed-window";
+import { Overlay } from "./overlay";
 import { type AtomName, ask, type XServer } from "./x-server";
 
 const BLACK = 0xff000000;
@@ -24,7 +24,7 @@ const FOCUS_IN = 9;
 const FOCUS_OUT = 10;
 const BETWEEN_STRANGERS = 3;
 
-interface StageOptions {
+interface BackdropOptions {
   /** Id of the hidden parent of pages that nobody may see. */
   readonly backstage: number;
   /** Groups the window under the program's entry in the task bar. */
@@ -35,11 +35,11 @@ interface StageOptions {
  * A black window of the main process. The engine's window with the caption is inside it, so that no other window can
  * get between them, and the black remains when the page dies.
  */
-export class Stage extends ManagedWindow implements AudienceStage {
+export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
   readonly #main: XServer;
   readonly #backstage: number;
   readonly #graphicsContext: number;
-  readonly #forestage: Forestage;
+  readonly #overlay: Overlay;
   #page: number | null = null;
   /** In pixels of the screen. */
   #area: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
@@ -59,7 +59,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
    * `own` is a connection for this window alone, because the X server decides for each connection whether its windows
    * outlive it.
    */
-  constructor(main: XServer, own: XServer, { backstage, windowClass }: StageOptions) {
+  constructor(main: XServer, own: XServer, { backstage, windowClass }: BackdropOptions) {
     const { client, root } = own;
     const id = client.AllocID();
     client.CreateWindow(id, root, 0, 0, 1, 1, 0, 0, 0, 0, { backgroundPixel: BLACK });
@@ -85,7 +85,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
       this.#redrawSoon();
       if (isMinimized) this.#comeBackSoon();
     });
-    this.#forestage = new Forestage(main, id, { movePage: () => this.#placePage(), page: () => this.#page });
+    this.#overlay = new Overlay(main, id, { movePage: () => this.#placePage(), page: () => this.#page });
     this.#stopWatchingDesktop = main.on("event", ({ wid, atom }) => {
       // Some desktops leave the other windows minimised when the user restores one.
       if (wid === root && atom === main.atoms._NET_SHOWING_DESKTOP) this.readState();
@@ -205,7 +205,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
     if (this.#isDropped) return;
     this.#isDropped = true;
     this.withdraw();
-    this.#forestage.end();
+    this.#overlay.end();
     this.#stopWatchingDesktop();
     this.stopListening();
     if (this.server === this.#main) {
@@ -290,7 +290,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
   /** Keeps the window visible if it is for the audience. */
   #protect(): void {
     const area = this.isShown ? this.#wantedArea : this.#reserved && this.server.toPixels(this.#reserved);
-    this.#forestage.protect(this.#isInFront ? area : null);
+    this.#overlay.protect(this.#isInFront ? area : null);
   }
 
   #comeBackSoon(): void {
@@ -324,7 +324,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
     if (this.#page === null) return;
     const { client } = this.server;
     client.UnmapWindow(this.#page);
-    client.ReparentWindow(this.#page, this.#forestage.id ?? this.id, 0, 0);
+    client.ReparentWindow(this.#page, this.#overlay.id ?? this.id, 0, 0);
     this.#fitPage();
     client.MapWindow(this.#page);
     this.#redrawSoon();
@@ -334,7 +334,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
   #fitPage(): void {
     if (this.#page === null) return;
     const { client } = this.server;
-    const { x, y, width, height } = this.#forestage.id === null ? this.#area : this.#wantedArea;
+    const { x, y, width, height } = this.#overlay.id === null ? this.#area : this.#wantedArea;
     client.ConfigureWindow(this.#page, { x: 0, y: 0, width, height });
     // The page only knows its position within this window. Without the position on the screen, it would open its lists
     // elsewhere.
@@ -355,7 +355,7 @@ export class Stage extends ManagedWindow implements AudienceStage {
     // GNOME stops drawing a window while it moves, and doesn't resume if the window is hidden meanwhile.
     this.server.client.DeleteProperty(this.id, this.server.atoms._XWAYLAND_ALLOW_COMMITS);
     const { width, height } = this.#wantedArea;
-    const host = this.#forestage.id ?? this.id;
+    const host = this.#overlay.id ?? this.id;
     this.server.client.CopyArea(host, host, this.#graphicsContext, 0, 0, 0, 0, width, height);
   }
 }
