@@ -103,26 +103,29 @@ function expectTruth(run: ProgramRun): void {
   }
 }
 
-test.each([8, 12, 13, 20])("whatever happens in evening %i, nobody sees a wrong line", async (seed) => {
-  const dice = diceOf(seed);
-  const computer = new TheatreComputer(folder);
-  let run = await computer.start();
-  run.synced.activatePackage(await run.download(computer.station.publish("hamlet", { cueCount: 40 })));
-  await run.access.unlock(PASSWORD);
-  for (let performance = 0; performance < 3; performance += 1) {
-    for (let event = 0; event < 60; event += 1) {
-      await dice(EVENTS)(run, dice);
-      await setImmediate();
-      if (dice([true, true, false])) await pagesAnswer(run);
-      // Acknowledgements reach the console one frame later.
-      await vi.waitFor(() => expectTruth(run), { interval: 4 });
+test.each([8, 12, 13, 20])(
+  "in an evening of random events (seed %i), nobody sees a wrong line",
+  async (seed) => {
+    const dice = diceOf(seed);
+    const computer = new TheatreComputer(folder);
+    let run = await computer.start();
+    run.synced.activatePackage(await run.download(computer.station.publish("hamlet", { cueCount: 40 })));
+    await run.access.unlock(PASSWORD);
+    for (let performance = 0; performance < 3; performance += 1) {
+      for (let event = 0; event < 60; event += 1) {
+        await dice(EVENTS)(run, dice);
+        await setImmediate();
+        if (dice([true, true, false])) await pagesAnswer(run);
+        // Acknowledgements reach the console one frame later.
+        await vi.waitFor(() => expectTruth(run), { interval: 4 });
+      }
+      await run.show.recoveryWriter.flush();
+      const { localProjectionIndex } = run.show.projectionState;
+      // The previous run isn't closed, as if it had been killed.
+      run = await computer.start();
+      // Sends the snapshot that the page requests when it starts.
+      run.windows.broadcastSnapshot();
+      expect(run.show.projectionState).toMatchObject({ localProjectionIndex, blackoutActive: true });
     }
-    await run.show.recoveryWriter.flush();
-    const { localProjectionIndex } = run.show.projectionState;
-    // The previous run isn't closed, as if it had been killed.
-    run = await computer.start();
-    // Sends the snapshot that the page requests when it starts.
-    run.windows.broadcastSnapshot();
-    expect(run.show.projectionState).toMatchObject({ localProjectionIndex, blackoutActive: true });
-  }
-});
+  },
+);

@@ -176,7 +176,7 @@ const EVENTS = [
 const BEFORE_THE_AUDIENCE: ReadonlySet<string> = new Set(["edit", "restore", "correct"]);
 
 test.each([1, 2, 3])(
-  "whatever happens in week %i, each screen looks as the operator has left it",
+  "in a week of random events (seed %i), each screen keeps the operator's settings",
   async (seed) => {
     const week = new Week(diceOf(seed));
     await week.begin();

@@ -51,7 +51,7 @@ async function goLive(): Promise<void> {
 }
 
 test.each([1, 2, 3])(
-  "whatever the service does in evening %i, the stage never waits for it",
+  "the stage never waits for the service, whatever fails there (seed %i)",
   async (seed) => {
     const dice = diceOf(seed);
     const { show, act } = station.run;

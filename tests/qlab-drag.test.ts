@@ -54,7 +54,7 @@ const becomes = (status: string) =>
 
 const kindsOfChildren = () => new Set(list.cues.map(({ cues }) => cues.map(({ type }) => type).join()));
 
-test("60 captions are dropped at once, and each can lead the show", async () => {
+test("60 captions are dropped at once, and each can control the show", async () => {
   openShow(60);
   await prepare();
   mac.drag(list);
@@ -65,7 +65,7 @@ test("60 captions are dropped at once, and each can lead the show", async () => 
   expect(beside.workspace.snapshot().confirmedCueSet).toBe(true);
 });
 
-test("captions are dropped in the style and on the stage that the operator has chosen", async () => {
+test("captions are dropped with the style and the stage that the operator has chosen", async () => {
   const displayStyle = { ...buildDefaultQlabDisplayStyle(0, 1), fontFamily: "Menlo" as const };
   const options = { projectionOutputs: [{ language: "en", qlabStageName: "Balcony", displayStyle }] };
   await prepare({ options });
@@ -93,7 +93,7 @@ async function dropHalf(): Promise<void> {
   beside.model.isRunning = true;
 }
 
-test("a drop that broke off is told of, and finished by the next update without doubles", async () => {
+test("an interrupted drop is reported, and the next update completes it without duplicates", async () => {
   await dropHalf();
   expect(beside.workspace.snapshot()).toMatchObject({
     drag: { code: "destination_readback_failed", diagnosticCode: expect.any(String) },
@@ -108,15 +108,15 @@ test("a drop that broke off is told of, and finished by the next update without 
 
 test.each([
   {
-    name: "finished",
+    name: "completed",
     drop: async () => {
       await prepare();
       mac.drag(list);
       await becomes("confirmed");
     },
   },
-  { name: "half finished", drop: dropHalf },
-])("a $name drop that was undone in QLab can be repeated", async ({ drop }) => {
+  { name: "interrupted", drop: dropHalf },
+])("a $name drop can be repeated after it was undone in QLab", async ({ drop }) => {
   await drop();
   for (const cue of [...list.cues]) hamlet.delete(cue);
   await prepare();
@@ -125,7 +125,7 @@ test.each([
   expect(list.cues).toHaveLength(3);
 });
 
-test("a drag that led nowhere leaves no place to drag from, and the next one is another", async () => {
+test("after a drag without a drop nothing can be dragged, and the next drag has a new id", async () => {
   const transferId = await prepare();
   mac.drag(null);
   await becomes("cancelled");
@@ -133,7 +133,7 @@ test("a drag that led nowhere leaves no place to drag from, and the next one is 
   expect(await prepare()).not.toBe(transferId);
 });
 
-test("only places in the window, and of this very drag, are taken", async () => {
+test("drag areas must be in the window and belong to the current drag", async () => {
   const transferId = await prepare();
   const { width } = beside.running.shell.windows.opened[0]?.contentSize ?? { width: 0 };
   const { mountDrag } = beside.qlab;
@@ -145,7 +145,7 @@ test("only places in the window, and of this very drag, are taken", async () => 
   expect(mac.places).toMatchObject([{ width }]);
 });
 
-test("the show goes live only when nothing can be dropped any more", async () => {
+test("the show can only go live when no drag is prepared", async () => {
   const { running, qlab } = beside;
   await prepare();
   running.windows.openNamedProjection("main", "2");
@@ -157,7 +157,7 @@ test("the show goes live only when nothing can be dropped any more", async () =>
   expect(await goLive()).toMatchObject({ ok: true });
 });
 
-test("a drag that nobody waits for any more is not even finished", async () => {
+test("a cancelled drag isn't completed", async () => {
   const preparing = beside.qlab.prepareDrag(request());
   await expect.poll(() => beside.workspace.snapshot().drag.status).toBe("preparing");
   await beside.qlab.clearDrag();
@@ -165,21 +165,21 @@ test("a drag that nobody waits for any more is not even finished", async () => {
   expect(beside.workspace.isAuthoringBusy()).toBe(false);
 });
 
-test("with the window goes what could be dragged from it", async () => {
+test("closing the window ends its drag", async () => {
   await prepare();
   beside.running.shell.windows.opened[0]?.destroy();
   await expect.poll(() => mac.isDisposed).toBe(true);
   expect(beside.workspace.isAuthoringBusy()).toBe(false);
 });
 
-test("the stages of a workspace are known as long as it is saved", async () => {
+test("the stages of a workspace are known once it was saved", async () => {
   saveWorkspace(hamlet, path.join(temporaryFolder(), "Hamlet.qlab5"));
   expect(await beside.qlab.listStages(hamlet.id)).toEqual({ status: "ok", stages: ["Surtitles", "Balcony"] });
   hamlet.isModified = true;
   expect(await beside.qlab.listStages(hamlet.id)).toEqual({ status: "unsaved" });
 });
 
-test("the App Store edition asks for the folder that it shares with QLab, and for the workspace", async () => {
+test("the App Store edition asks for permission to read the workspace and the folder shared with QLab", async () => {
   const home = temporaryFolder();
   const file = path.join(home, "Hamlet.qlab5");
   const store = showBesideQlab(qlabShow(numberedLines(3)), {}, { isAppStoreBuild: true });

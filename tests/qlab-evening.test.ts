@@ -38,7 +38,7 @@ async function goLive(): Promise<void> {
   await expect.poll(() => workspace.snapshot().input).toMatchObject({ armed: true, code: null });
 }
 
-test("captions that were sent to QLab lead the show by their GO", async () => {
+test("a GO on captions in QLab controls the show", async () => {
   const { preview } = await qlab.prepare(allCaptions(show, hamlet));
   expect(await qlab.execute(preview?.planId ?? "")).toMatchObject({ ok: true, code: "ok" });
 
@@ -50,7 +50,7 @@ test("captions that were sent to QLab lead the show by their GO", async () => {
   });
 });
 
-test("so they do some days later, when the system has deleted its old temporary files", async () => {
+test("a GO also works days later, when the system has deleted its old temporary files", async () => {
   await act({ type: "end_show" });
   for (const file of readdirSync(temporary)) rmSync(path.join(temporary, file), { recursive: true });
   await goLive();

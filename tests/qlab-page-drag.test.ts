@@ -48,7 +48,7 @@ async function prepared(): Promise<void> {
 
 const numbers = () => list.cues.map(({ values }) => values["q number"]);
 
-test("quick clicks prepare one drag, of what was chosen in the end", async () => {
+test("after quick clicks, only the final selection is prepared for dragging", async () => {
   const prepare = vi.spyOn(page.qlab, "prepareDrag");
   await click(0, 1, 2, 1);
   expect(dragChoiceOf(page.view)).toMatchObject({ preparing: true, ready: false });
@@ -60,7 +60,7 @@ test("quick clicks prepare one drag, of what was chosen in the end", async () =>
   expect(page.view.selection.size).toBe(0);
 });
 
-test("placed captions that were chosen with new ones are updated after the drop", async () => {
+test("existing captions in the selection are updated after the drop of the new ones", async () => {
   await click(0);
   await prepared();
   mac.drag(list);
@@ -77,7 +77,7 @@ test("placed captions that were chosen with new ones are updated after the drop"
   expect(numbers()).toHaveLength(6);
 });
 
-test("captions that were given up and chosen again at once can be dragged", async () => {
+test("captions can be dragged after they were deselected and immediately selected again", async () => {
   await click(0);
   await prepared();
   await click(1, 1);
@@ -86,7 +86,7 @@ test("captions that were given up and chosen again at once can be dragged", asyn
   await expect.poll(numbers).toEqual(["1"]);
 });
 
-test("a drag that led nowhere can be tried again", async () => {
+test("after a drag without a drop, the captions can be dragged again", async () => {
   await click(0);
   await prepared();
   const { transferId } = page.view.drag.prepared ?? {};
@@ -97,7 +97,7 @@ test("a drag that led nowhere can be tried again", async () => {
   await expect.poll(numbers).toEqual(["1"]);
 });
 
-test("a drop that QLab did not keep is told of, after another look at it", async () => {
+test("a drop that QLab has lost is reported after checking again", async () => {
   await click(0, 1);
   await prepared();
   beside.model.onEvent = (event) => {
@@ -108,7 +108,7 @@ test("a drop that QLab did not keep is told of, after another look at it", async
   expect(page.view.placement?.counts.missing).toBe(6);
 });
 
-test("whoever leaves the page can go live at once", async () => {
+test("after leaving the page, the show can go live immediately", async () => {
   await click(0);
   await prepared();
   expect(beside.workspace.isAuthoringBusy()).toBe(true);

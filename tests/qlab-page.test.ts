@@ -43,7 +43,7 @@ async function select(from: number, to: number): Promise<void> {
 }
 const captionCount = () => hamlet.allCues().filter(({ type }) => type === "Text").length;
 
-test("one press sends the new captions and updates the others", async () => {
+test("one click sends the new captions and updates the others", async () => {
   await select(9, 0);
   await sendSelected(page);
   expect(page.view).toMatchObject({
@@ -60,7 +60,7 @@ test("one press sends the new captions and updates the others", async () => {
   expect(page.view.placement?.counts).toEqual({ missing: 0, current: LINES, outdated: 0, duplicate: 0 });
 });
 
-test("the line about a transfer that failed because QLab quit stays", async () => {
+test("the message about a transfer that failed because QLab quit stays visible", async () => {
   await select(0, 9);
   model.onEvent = (event) => {
     if (event === "set script source") model.isRunning = false;
@@ -76,7 +76,7 @@ test("the line about a transfer that failed because QLab quit stays", async () =
   model.isRunning = true;
 });
 
-test("after a restart the captions in QLab are still what the designer has asked for", async () => {
+test("after a restart, the designer's choices for QLab are restored", async () => {
   const stored = new Map<string, string>();
   vi.stubGlobal("localStorage", {
     getItem: (key: string) => stored.get(key) ?? null,
@@ -97,7 +97,7 @@ test("after a restart the captions in QLab are still what the designer has asked
   vi.unstubAllGlobals();
 });
 
-test("a workspace that was prepared on another computer needs an update before it can lead", async () => {
+test("a workspace that was prepared on another computer needs an update before it can control the show", async () => {
   await select(0, 9);
   await sendSelected(page);
   expect(page.view.placement).toMatchObject({ counts: { current: 10 }, canLead: true });
@@ -121,24 +121,27 @@ test.each([
   // A step that has begun is completed.
   { request: "execute", written: 25 },
   { request: "updatePlaced", written: LINES - 10 },
-] as const)("cancelled during $request, it writes nothing more and says so", async ({ request, written }) => {
-  await select(0, 9);
-  await sendSelected(page);
-  await selectAll(page, true);
+] as const)(
+  "after cancelling $request, nothing more is written and the page reports it",
+  async ({ request, written }) => {
+    await select(0, 9);
+    await sendSelected(page);
+    await selectAll(page, true);
 
-  const ask = page.qlab[request] as () => Promise<never>;
-  vi.spyOn(page.qlab, request).mockImplementationOnce((...values: unknown[]) => {
-    const answer = ask(...(values as []));
-    page.cancel();
-    return answer;
-  });
-  await sendSelected(page);
-  expect(page.view.message).toMatch(/^Cancelled\. Check QLab .* · DODAZEZEV_QLAB_[A-Z]+_CANCELLED$/);
-  expect(captionCount() - 10).toBeLessThanOrEqual(written);
-  expect(page.view.selection.size).toBe(LINES);
-});
+    const ask = page.qlab[request] as () => Promise<never>;
+    vi.spyOn(page.qlab, request).mockImplementationOnce((...values: unknown[]) => {
+      const answer = ask(...(values as []));
+      page.cancel();
+      return answer;
+    });
+    await sendSelected(page);
+    expect(page.view.message).toMatch(/^Cancelled\. Check QLab .* · DODAZEZEV_QLAB_[A-Z]+_CANCELLED$/);
+    expect(captionCount() - 10).toBeLessThanOrEqual(written);
+    expect(page.view.selection.size).toBe(LINES);
+  },
+);
 
-test("a name that is typed is asked about once, and what was chosen before is gone", async () => {
+test("typing a name only sends one request, and clears the previous selection", async () => {
   await select(0, 3);
   const discover = vi.spyOn(page.qlab, "discoverTargets");
   for (const stage of ["S", "Su", "Sur"]) page.choose({ stage });
@@ -147,7 +150,7 @@ test("a name that is typed is asked about once, and what was chosen before is go
   expect(discover).toHaveBeenCalledOnce();
 });
 
-test("an answer about other choices is not shown", async () => {
+test("a reply for earlier choices is not shown", async () => {
   const { inspectPlacement } = page.qlab;
   const inspect = vi.spyOn(page.qlab, "inspectPlacement").mockImplementationOnce(async (request) => {
     const answer = await inspectPlacement(request);
@@ -162,7 +165,7 @@ test("an answer about other choices is not shown", async () => {
   expect(inspect.mock.lastCall?.[0].options.qlabLayer).toBe(7);
 });
 
-test("among several workspaces the designer chooses, and a closed one is no choice", async () => {
+test("the designer chooses among several workspaces, and a closed one isn't offered", async () => {
   const macbeth = model.openWorkspace("Macbeth");
   page = new QlabPage({ ...qlab });
   show();
@@ -182,7 +185,7 @@ test("among several workspaces the designer chooses, and a closed one is no choi
   expect(page.view.placement?.counts.current).toBe(0);
 });
 
-test("on the live show the choice stays, and can neither be changed nor sent", async () => {
+test("during a live show the selection stays, and can't be changed or sent", async () => {
   await select(0, 3);
   running.show.showLive = true;
   show();
@@ -192,7 +195,7 @@ test("on the live show the choice stays, and can neither be changed nor sent", a
   running.show.showLive = false;
 });
 
-test("whoever leaves the page leaves nothing prepared", async () => {
+test("leaving the page removes the prepared drag", async () => {
   await select(0, 3);
   const clearDrag = vi.spyOn(page.qlab, "clearDrag");
   show(false);

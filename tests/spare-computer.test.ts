@@ -77,7 +77,7 @@ test.each([
   await expect.poll(() => phone.shown.at(-1)).toContain(spare.textAt(CUE + 1));
 });
 
-test("a spare that gets a correction which the first computer left unfinished brings it to the phones", async () => {
+test("a spare computer completes a correction that the first computer has not finished", async () => {
   const newer = "Corrected again";
   show.propose({ cueIndex: CUE, texts: { en: newer } });
   show.stageEdit();
@@ -93,7 +93,7 @@ test("a spare that gets a correction which the first computer left unfinished br
   expect(spare.run.show.showLive).toBe(true);
 });
 
-test("where the corrected script can't be downloaded, the operator is told what the phones need", async () => {
+test("if the corrected script can't be downloaded, the operator learns what the phones need", async () => {
   cloud.faults.break("package_download", { status: 503 });
   await spare.unlock();
   await spare.run.act({ type: "go_live", sequence: CUE });

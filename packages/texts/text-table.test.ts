@@ -4,17 +4,17 @@ import { lookUp, mergeCopy, missingTexts, textTable } from "./text-table";
 const english = { title: "Settings", steps: ["Open", "Look"], labels: { width: "Width", height: "Height" } };
 
 test.each([
-  { name: "a text that is null", override: { title: null }, changes: {} },
+  { name: "a null text", override: { title: null }, changes: {} },
   { name: "a shorter list", override: { steps: ["Öffnen"] }, changes: { steps: ["Öffnen"] } },
-  { name: "a text in the place of a list", override: { steps: "Öffnen" }, changes: {} },
+  { name: "a text instead of a list", override: { steps: "Öffnen" }, changes: {} },
   {
     name: "one text of a nested record",
     override: { labels: { width: "Breite" } },
     changes: { labels: { width: "Breite", height: "Height" } },
   },
-  { name: "a key that English lacks", override: { hint: "Neu" }, changes: { hint: "Neu" } },
-  { name: "nothing at all", override: undefined, changes: {} },
-])("lays $name over English", ({ override, changes }) => {
+  { name: "a key that is missing in English", override: { hint: "Neu" }, changes: { hint: "Neu" } },
+  { name: "an undefined translation", override: undefined, changes: {} },
+])("merges $name into the English texts", ({ override, changes }) => {
   const before = structuredClone(english);
   expect(mergeCopy(english, override)).toEqual({ ...english, ...changes });
   expect(english).toEqual(before);
@@ -31,11 +31,11 @@ test.each([
   ["de", "Yes"],
   ["", "Yes"],
   ["constructor", "Yes"],
-])("reads the tag %o", (tag, yes) => {
+])("finds the texts for the tag %o", (tag, yes) => {
   expect(lookUp(table, tag).yes).toBe(yes);
 });
 
-test("lists what a translation lacks, except where English says nothing", () => {
+test("lists missing translations, except for empty English texts", () => {
   const texts = { ...english, unused: "" };
   expect(missingTexts(texts, { title: "Einstellungen", labels: { width: "Breite" } })).toEqual([
     "steps",

@@ -68,11 +68,11 @@ describe.each(TEXT_LOCALES.filter((locale) => locale !== "en"))("%s", (locale) =
   const offending = (agrees: (text: string, original: string, path: string) => boolean) =>
     translated.filter(([path, text]) => !agrees(text, inEnglish(path), path));
 
-  test("translates nothing that English lacks", () => {
+  test("has no translations without an English text", () => {
     expect(offending((_, original) => original !== "")).toEqual([]);
   });
 
-  test("keeps placeholders, names, support codes and the closing sign", () => {
+  test('keeps placeholders, names, support codes and a final "…"', () => {
     const placeholders = (text: string) => (text.match(/\{\w+\}/g) ?? []).sort().join();
     const kept = (text: string) => `${placeholders(text)}${SUPPORT_CODE.exec(text)} ${text.endsWith("…")}`;
     expect(offending((text, original) => kept(text) === kept(original))).toEqual([]);
@@ -86,7 +86,7 @@ describe.each(TEXT_LOCALES.filter((locale) => locale !== "en"))("%s", (locale) =
     ).toEqual([]);
   });
 
-  test("names the Mac only where English does, in a form that can become a PC", () => {
+  test("only mentions the Mac where English does, and in a form that can be replaced by PC", () => {
     const names = (text: string) => /\bMac\b/.test(text);
     expect(
       offending(
@@ -96,18 +96,18 @@ describe.each(TEXT_LOCALES.filter((locale) => locale !== "en"))("%s", (locale) =
     ).toEqual([]);
   });
 
-  test("gives each button of a live show a word of its own", () => {
+  test("gives each button of a live show a different label", () => {
     const words = new Map([...english, ...translated]);
     const buttons = LIVE_BUTTONS.map((path) => words.get(path));
     expect(buttons.filter((word, index) => !word || buttons.indexOf(word) !== index)).toEqual([]);
   });
 
-  test("has no invisible signs", () => {
+  test("contains no invisible characters", () => {
     expect(offending((text) => !/[\p{Cf}\n\t]/u.test(text))).toEqual([]);
   });
 });
 
-test("French signs that stand apart from their word stay on its line", () => {
+test("French punctuation has no-break spaces", () => {
   const texts = JSON.stringify(translations.fr);
   expect(texts).toContain("«\u00a0{show}\u00a0»");
   expect(texts.match(/« .{9}|.{9} [:;?!»%]/g)).toBeNull();

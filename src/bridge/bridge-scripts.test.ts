@@ -28,7 +28,7 @@ describe.each([
     bridge = await bundle(entryPoint);
   });
 
-  test("leaves the page its bridge and nothing else", () => {
+  test("only adds the bridge to the page's globals", () => {
     const { channel } = scriptedPageChannel();
     // The pages' security policy blocks `Function`, and reports even the attempt to use it.
     const makeScript = vi.fn();
@@ -46,14 +46,14 @@ describe.each([
     expect(() => runInContext(bridge.script, page)).toThrow("no channel");
   });
 
-  test("brings the validators' messages in one language only", () => {
+  test("contains Zod's messages in one language only", () => {
     expect(bridge.files.filter((path) => path.includes("zod/v4/locales/"))).toEqual([
       expect.stringContaining("locales/en.js"),
     ]);
   });
 });
 
-test("the projection bridge, which every cue passes, knows nothing of the controller or QLab", async () => {
+test("the projection bridge, which every cue passes, contains no code for the controller or QLab", async () => {
   const { files } = await bundle("src/bridge/projection-bridge.ts");
   expect(
     files.filter((path) => /qlab|controller|(show|settings|phone|update)-requests|cloud|preset/.test(path)),

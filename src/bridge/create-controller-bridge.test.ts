@@ -59,13 +59,13 @@ test.each<{ name: keyof typeof ipc; call: Call; record?: object }>([
     call: (bridge) => bridge.rememberProjectionSettingsView({ mode: "unified", selectedOutputId: "main" }),
     record: { type: "settings_view", view: { mode: "unified", selectedOutputId: "main" } },
   },
-])("$name sends its whole record", async ({ name, call, record }) => {
+])("$name sends its complete record", async ({ name, call, record }) => {
   const { bridge, sent } = openBridge();
   await expect(call(bridge)).resolves.toEqual({ ok: true, code: "ok" });
   expect(sent).toStrictEqual([{ name: ipc[name].name, argument: record }]);
 });
 
-test("a search names a window only when it has one", async () => {
+test("a search only contains a window if there is one", async () => {
   const { bridge, sent } = openBridge({ ok: true, results: [] });
   await bridge.searchCues("ghost ");
   await bridge.searchCues("", { offset: 0, limit: 100 });
@@ -75,7 +75,7 @@ test("a search names a window only when it has one", async () => {
   ]);
 });
 
-test("a preview names a language only when it has one", async () => {
+test("a preview only contains a language if there is one", async () => {
   const { bridge, sent } = openBridge({ ok: false, code: "not_ready" });
   await bridge.getProjectionSettingsPreview("main", "longest");
   await bridge.getProjectionSettingsPreview("main", 3, "mobile", "cue", true, false, "fr");
@@ -94,29 +94,29 @@ test("a preview names a language only when it has one", async () => {
 
 test.each<{ name: string; call: Call; message?: string | RegExp }>([
   { name: "an unknown action", call: (bridge) => bridge.applyOperatorAction({ type: "fly" } as never) },
-  { name: "an update of no kind", call: (bridge) => bridge.downloadUpdate(undefined as never) },
+  { name: "an update without a kind", call: (bridge) => bridge.downloadUpdate(undefined as never) },
   {
-    name: "a job's dashboard",
+    name: "the dashboard of a single job",
     call: (bridge) => bridge.openCloudWorkspace(uuid(1), "dashboard" as never),
   },
   {
-    name: "a search in a page of the timeline",
+    name: "a search within a section of the timeline",
     call: (bridge) => bridge.searchCues("ghost", { offset: 0, limit: 100 }),
     message: "Only timeline reads accept a window.",
   },
-  { name: "a plan without an id", call: (bridge) => bridge.qlab.execute(undefined as never) },
+  { name: "an invalid plan id", call: (bridge) => bridge.qlab.execute(undefined as never) },
 ])("$name rejects, and nothing is sent", async ({ call, message = /./ }) => {
   const { bridge, sent } = openBridge();
   await expect(call(bridge)).rejects.toThrow(message);
   expect(sent).toEqual([]);
 });
 
-test("an answer that contradicts itself rejects", async () => {
+test("an inconsistent reply rejects", async () => {
   const { bridge } = openBridge({ ok: true, code: "not_ready" });
   await expect(bridge.retryLocalCache()).rejects.toThrow("Action success must match its result code.");
 });
 
-test("a broken snapshot is dropped and the next one is shown", () => {
+test("an invalid snapshot is ignored and the next one is used", () => {
   const { bridge, push } = openBridge();
   const listener = vi.fn();
   const end = bridge.onSnapshot(listener);

@@ -8,7 +8,7 @@ import {
 } from "../common/contract/requests/projection-window-requests";
 import { createProjectionBridge } from "./create-projection-bridge";
 
-test("a broken snapshot is dropped and the next one is drawn", () => {
+test("an invalid snapshot is ignored and the next one is used", () => {
   const { channel, push } = scriptedPageChannel();
   const bridge = createProjectionBridge(channel);
   const [first, second] = [vi.fn(), vi.fn()];
@@ -25,7 +25,7 @@ test("a broken snapshot is dropped and the next one is drawn", () => {
   expect(second.mock.calls).toEqual([[snapshot], [{ ...snapshot, revision: 8 }]]);
 });
 
-test("a listener that another one ended hears nothing of the same push", () => {
+test("a listener that was ended by another one isn't called for the same push", () => {
   const { channel, push } = scriptedPageChannel();
   const bridge = createProjectionBridge(channel);
   const second = vi.fn();
@@ -35,7 +35,7 @@ test("a listener that another one ended hears nothing of the same push", () => {
   expect(second).not.toHaveBeenCalled();
 });
 
-test("an acknowledgement waits for the main process and says nothing of its answer", async () => {
+test("an acknowledgement waits for the main process and ignores the reply", async () => {
   const { channel, sent } = scriptedPageChannel(() => ({ ok: true }));
   const bridge = createProjectionBridge(channel);
   const acknowledgement = { revision: 7, mode: "cue", cueIndex: 1, viewportFit: "fit" } as const;
@@ -46,7 +46,7 @@ test("an acknowledgement waits for the main process and says nothing of its answ
   ]);
 });
 
-test("the controls menu is open only when the page says exactly that", () => {
+test("the controls menu is only open if the page sends exactly true", () => {
   const { channel, sent, push } = scriptedPageChannel();
   const bridge = createProjectionBridge(channel);
   bridge.setControlsMenuOpen(true);

@@ -13,20 +13,20 @@ test.each([
     reply: { workspaceUniqueId: "W", checkedAt: "2030-01-01T20:00:00Z", editable: true, rows: [] },
   },
   { name: "a refusal", reply: { ok: false, code: "not_ready" } },
-  { name: "nothing, when the show has changed", reply: null },
-])("an inspection answers $name", async ({ reply }) => {
+  { name: "null after the show has changed", reply: null },
+])("an inspection returns $name", async ({ reply }) => {
   const { channel } = scriptedPageChannel(() => reply);
   const inspection = createQlabBridge(channel).inspectPlacement({ workspaceUniqueId: "W", options: {} });
   await expect(inspection).resolves.toEqual(reply);
 });
 
-test("an inspection that answers neither rejects", async () => {
+test("an inspection with an invalid reply rejects", async () => {
   const { channel } = scriptedPageChannel(() => ({ ok: false }));
   const inspection = createQlabBridge(channel).inspectPlacement({ workspaceUniqueId: "W", options: {} });
   await expect(inspection).rejects.toThrow();
 });
 
-test("clearing a drag needs no transfer, and says nothing of the answer", async () => {
+test("clearing a drag needs no transfer id and ignores the reply", async () => {
   const { channel, sent } = scriptedPageChannel(() => "anything");
   const bridge = createQlabBridge(channel);
   await expect(bridge.clearDrag()).resolves.toBeUndefined();

@@ -23,12 +23,12 @@ test.each([
   `${page}?v=1`,
   `${page}#x`,
   "",
-])("finds nothing at %j", (url) => {
+])("finds no file for %j", (url) => {
   expect(resolveLocalAppAsset(url)).toBeNull();
 });
 
 test.each([`${page}?x`, `${page}#a`, `${page}/`, page.toUpperCase(), rendererUrl("projection")])(
-  "does not take %s for the controller page",
+  "doesn't accept %s as the controller page",
   (url) => {
     expect(isTrustedRendererUrl(page, "controller")).toBe(true);
     expect(isTrustedRendererUrl(url, "controller")).toBe(false);

@@ -11,20 +11,17 @@ test.each([
   { outputProfile: "16:9", units: 40, applied: 67, raw: 67, requiresCueEdit: false },
   { outputProfile: "led-strip", units: 80, applied: 41, raw: 41, requiresCueEdit: false },
   { outputProfile: "led-strip", units: 120, applied: 40, raw: 27, requiresCueEdit: true },
-])(
-  "applies $applied px to $outputProfile with a cue of $units units",
-  ({ outputProfile, units, ...result }) => {
-    const settings = applyProjectionOutputProfileDefaults(
-      { preset: { ...DEFAULT_PROJECTION_PRESET, lineHeight: 1.2 }, setup: DEFAULT_PROJECTION_SETUP_STATE },
-      outputProfile,
-    );
-    expect(calculateNativeProjectionAutoFit(settings, units)).toEqual({
-      fontSizePx: result.applied,
-      rawFontSizePx: result.raw,
-      requiresCueEdit: result.requiresCueEdit,
-    });
-  },
-);
+])("uses $applied px on $outputProfile with a cue of $units units", ({ outputProfile, units, ...result }) => {
+  const settings = applyProjectionOutputProfileDefaults(
+    { preset: { ...DEFAULT_PROJECTION_PRESET, lineHeight: 1.2 }, setup: DEFAULT_PROJECTION_SETUP_STATE },
+    outputProfile,
+  );
+  expect(calculateNativeProjectionAutoFit(settings, units)).toEqual({
+    fontSizePx: result.applied,
+    rawFontSizePx: result.raw,
+    requiresCueEdit: result.requiresCueEdit,
+  });
+});
 
 test.each([
   { outputProfile: "4:3", size: ["", ""], floor: 41, largest: 76 },
@@ -32,7 +29,7 @@ test.each([
   { outputProfile: "custom", size: ["3840", "2160"], floor: 100, largest: 140 },
   { outputProfile: "ultrawide", size: ["", ""], floor: 50, largest: 72 },
 ] as const)(
-  "on $outputProfile $size captions are as easy to read as on a usual projector",
+  "captions on $outputProfile $size are as readable as on a standard projector",
   ({ outputProfile, size: [customScreenWidth, customScreenHeight], floor, largest }) => {
     const { preset, setup } = applyProjectionOutputProfileDefaults(
       { preset: { ...DEFAULT_PROJECTION_PRESET, lineHeight: 1 }, setup: DEFAULT_PROJECTION_SETUP_STATE },

@@ -22,6 +22,6 @@ test.each([
   expect(tags.map(resolveDodazezevUiLocale)).toEqual(tags.map(() => locale));
 });
 
-test.each(["zh-cn", "zh", "en-US", ""])("%j is no locale that can be chosen", (locale) => {
+test.each(["zh-cn", "zh", "en-US", ""])("%j can't be chosen as a locale", (locale) => {
   expect(DodazezevUiLocaleSchema.safeParse(locale).success).toBe(false);
 });

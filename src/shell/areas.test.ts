@@ -8,7 +8,7 @@ test.each([
     area: [1280, 692],
     content: [50, 40, 1180, 644],
   },
-])("a new window stands $name", ({ area: [width = 0, height = 0], content }) => {
+])("a new window opens $name", ({ area: [width = 0, height = 0], content }) => {
   const place = inTheMiddleOf({ x: 0, y: 0, width, height }, { width: 1180, height: 752 });
   expect([place.x, place.y, place.width, place.height]).toEqual(content);
 });

@@ -56,7 +56,7 @@ beforeEach(() => {
 
 const { bounds } = displayDouble(2);
 
-test("a display that the audience looked at is black when it comes back, until the operator has it back", async () => {
+test("a display of the audience is black when it comes back, until the operator releases it", async () => {
   const backdrop = await backdrops.take(2);
   displays.unplug(2);
   expect(backdrop.isShown).toBe(false);
@@ -77,7 +77,7 @@ test("the operator's only display isn't black when it comes back", async () => {
   expect(backdrop).toMatchObject({ isShown: false, isDropped: true });
 });
 
-test("the place of an unplugged display is black before it comes back, unless another display shows it", async () => {
+test("the area of an unplugged display stays black until it comes back, unless another display shows it", async () => {
   const backdrop = await backdrops.take(2);
   displays.unplug(2);
   expect(backdrop.reserved).toEqual(bounds);
@@ -85,7 +85,7 @@ test("the place of an unplugged display is black before it comes back, unless an
   expect(backdrop.reserved).toBeNull();
 });
 
-test("the next window stands on the backdrop that a lost one has left", async () => {
+test("a new window uses the backdrop of a lost one", async () => {
   const backdrop = await backdrops.take(2);
   backdrops.leave(backdrop);
   expect(await backdrops.take(2)).toBe(backdrop);
@@ -104,7 +104,7 @@ test("only the audience's displays stay black when the program is killed", async
   expect(audience).toMatchObject({ isOutliving: true, isInFront: true });
 });
 
-test("beside the operator's display a caption is protected at a scale of 150 %, too", async () => {
+test("next to the operator's display, a caption is also protected at a scale of 150 %", async () => {
   // Three displays of 2560 by 1440 pixels. The operator's is in the middle.
   displays.change(3, { bounds: { x: 0, y: 0, width: 1707, height: 960 } });
   displays.change(1, { bounds: { x: 1707, y: 0, width: 1707, height: 960 } });
@@ -112,7 +112,7 @@ test("beside the operator's display a caption is protected at a scale of 150 %, 
   expect(await backdrops.take(2)).toMatchObject({ isOutliving: true, isInFront: true });
 });
 
-test("the caption stays in front when the operator's own display goes, until he calls the console", async () => {
+test("the caption stays in front after the operator's own display was unplugged, until the console is called", async () => {
   const [second, third] = [await backdrops.take(2), await backdrops.take(3)];
   // The console is on the second display, and is sent to the first, where it can be seen.
   expect(backdrops.makeWay(2)?.id).toBe(1);

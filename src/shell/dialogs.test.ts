@@ -32,7 +32,7 @@ test.each([
   expect(await save()).toBe(path.join(folder, saved));
 });
 
-test("no file is replaced before the operator has seen its whole name", async () => {
+test("a file is only replaced after the operator has seen its complete name", async () => {
   writeFileSync(`${folder}/look.json`, "");
   operatorAnswers(`${folder}/look`, `${folder}/other.json`);
   expect(await save()).toBe(`${folder}/other.json`);

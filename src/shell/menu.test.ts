@@ -12,6 +12,6 @@ test.each([
   expect(parseShortcut(shortcut, 3, "linux")).toEqual(pressed);
 });
 
-test("the main key of a Mac is Command", () => {
+test("the main modifier key on a Mac is Command", () => {
   expect(parseShortcut("CommandOrControl+1", 3, "darwin")).toEqual({ ...keys, key: "1", hasMeta: true });
 });

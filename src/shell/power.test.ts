@@ -8,7 +8,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test("a screen saver or an engine that starts during the show learns that the displays must stay awake", async () => {
+test("a screen saver or an engine that starts during the show is also asked to keep the displays awake", async () => {
   let requests = 0;
   let loseEngine = () => undefined;
   const servant = {

@@ -15,11 +15,15 @@ beforeEach(() => {
 
 test.each([
   {
-    name: "who will not unlock the keyring is left in peace for a moment",
+    name: "after the user has refused to unlock the keyring, it isn't called again for a moment",
     code: "NoStorageAccess",
     asked: 1,
   },
-  { name: "a keyring that has not started yet is asked again at once", code: "PlatformFailure", asked: 3 },
+  {
+    name: "a keyring that hasn't started yet is called again immediately",
+    code: "PlatformFailure",
+    asked: 3,
+  },
 ])("$name", async ({ code, asked }) => {
   vi.useFakeTimers();
   getPassword.mockReset().mockRejectedValue(Object.assign(new Error(), { code }));
@@ -33,7 +37,7 @@ test.each([
   vi.useRealTimers();
 });
 
-test("a keyring that hangs is left alone, because the library would wait for it in the main thread", async () => {
+test("a keyring that hangs isn't called, because the library would block the main thread", async () => {
   getPassword.mockReset();
   runProgram.mockResolvedValue({ status: 1, output: "", errors: "Error org.freedesktop.DBus.Error.NoReply" });
   expect(await new KeyringStorage(() => "captions").isAvailable()).toBe(false);

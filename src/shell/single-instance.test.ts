@@ -10,7 +10,7 @@ beforeEach(() => {
   parent = temporaryFolder();
 });
 
-test("the first to lock a folder hears of every further one, and nobody else can look into it", async () => {
+test("the first process to lock a folder is notified of every further one, and no other user can read the folder", async () => {
   // Longer than the maximum path length of a socket.
   const folder = path.join(parent, "a".repeat(120));
   mkdirSync(folder);
@@ -24,7 +24,7 @@ test("the first to lock a folder hears of every further one, and nobody else can
   expect(await lockFolder(path.join(parent, "another"), () => undefined)).toBe(true);
 });
 
-test("a link in the place of the folder is refused", async () => {
+test("a link instead of the folder is refused", async () => {
   const link = path.join(parent, "link");
   symlinkSync(tmpdir(), link);
   await expect(lockFolder(link, () => undefined)).rejects.toThrow("link");

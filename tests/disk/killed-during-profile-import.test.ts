@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { killWhileImporting } from "../../tools/crash-test/kill-while-importing";
 
-test("a profile import killed at any disk operation leaves the old or the new profile whole", {
+test("after a kill at any disk operation of an import, the old or the new profile is complete", {
   timeout: 120_000,
 }, async () => {
   // Throws if a start finds anything else.

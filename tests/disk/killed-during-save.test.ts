@@ -27,7 +27,7 @@ beforeAll(async () => {
   });
 });
 
-test("a process killed at any moment of a save leaves whole records", { timeout: 30_000 }, async () => {
+test("after a kill at any moment of a save, every record is complete", { timeout: 30_000 }, async () => {
   await Promise.all(
     Array.from({ length: AT_ONCE }, async (_, station) => {
       for (let round = 0; round < ROUNDS / AT_ONCE; round += 1) {

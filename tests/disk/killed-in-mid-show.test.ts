@@ -18,7 +18,7 @@ beforeEach(() => {
   folder = temporaryFolder();
 });
 
-test("a show goes on where its process was killed, black and unlocked, kill after kill", {
+test("after each of several kills, the show continues at the same cue, black and unlocked", {
   timeout: 60_000,
 }, async () => {
   const player = path.join(folder, "play-without-end.mjs");

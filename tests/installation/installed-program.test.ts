@@ -93,7 +93,7 @@ const textSize = (snapshot: Awaited<ReturnType<typeof snapshotOf>>) =>
 
 const installedVersion = () => debian.run(["dpkg-query", "--show", name]);
 
-test("Debian's own checker finds no error in the package", () => {
+test("Debian's package checker finds no errors", () => {
   execFileSync("lintian", ["--allow-root", "--fail-on", "error", newer], { stdio: "inherit" });
 });
 
@@ -101,23 +101,23 @@ describe.each(DEBIAN_RELEASES)("on a fresh Debian %s", (release) => {
   beforeAll(() => installOn(release), 1_200_000);
   afterAll(() => debian?.close(), 60_000);
 
-  test("its files belong to root, and there is no other Node.js", async () => {
+  test("the files belong to root, and only one Node.js is installed", async () => {
     const listed = (await debian.run(["dpkg", "--listfiles", name])).trim().split("\n").slice(1);
     const owners = await debian.run(["stat", "--format=%U", ...listed]);
     expect(new Set(owners.trim().split("\n"))).toEqual(new Set(["root"]));
     await expect(debian.run(["which", "node"])).rejects.toThrow();
   });
 
-  test("it brings the Node.js version that the tests run on", async () => {
+  test("the package contains the Node.js version that the tests use", async () => {
     expect((await debian.run([`${PROGRAM_FOLDER}/node`, "--version"])).trim()).toBe(process.version);
   });
 
-  test("an ordinary user's program passes its own check", async () => {
+  test("the self-check succeeds for an ordinary user", async () => {
     const output = await debian.runInSession([name], { LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE: "1" });
     expect(output).toContain("LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE_OK:production\n");
   });
 
-  test("a newer version waits for the program's end, and finds show, settings and sign-in", async () => {
+  test("an update waits until the program has ended, and keeps shows, settings and sign-in", async () => {
     const program = await startFromDesktopEntry();
     const controller = await program.page("controller");
     await openConsole(controller);
@@ -144,7 +144,7 @@ describe.each(DEBIAN_RELEASES)("on a fresh Debian %s", (release) => {
     await quit(updated);
   });
 
-  test("removing the package leaves the user's shows", async () => {
+  test("removing the package keeps the user's shows", async () => {
     await debian.run(["apt-get", "purge", "--yes", name]);
     await expect(readdir(path.join(debian.folder, PROGRAM_FOLDER))).rejects.toThrow("ENOENT");
     expect(await readdir(path.join(debian.folder, PROFILE, "show-package-cache-v1"))).toContain(

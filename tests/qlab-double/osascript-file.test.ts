@@ -6,7 +6,7 @@ import { osascriptFile } from "./osascript-file";
 import { qlabDouble } from "./qlab-double";
 import { QlabModel } from "./workspace-model";
 
-test("the program finds the QLab of a test through a process of its own", async () => {
+test("a program in another process finds the simulated QLab", async () => {
   const model = new QlabModel();
   model.openWorkspace("Hamlet");
   const file = await osascriptFile(model);

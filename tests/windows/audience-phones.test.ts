@@ -97,7 +97,7 @@ async function isStageLit(): Promise<boolean> {
   return colors.some((color) => color !== "#000000");
 }
 
-test("one password opens the show on the stage and on the phones", async () => {
+test("one password unlocks the show on the stage and on the phones", async () => {
   await givePassword();
   await phoneStatus("connected");
   await openStage();
@@ -106,7 +106,7 @@ test("one password opens the show on the stage and on the phones", async () => {
   await expectEverywhere(spoken[0]);
 });
 
-test("fifty quick steps, and a blackout, show everywhere", async () => {
+test("fifty quick steps and a blackout appear everywhere", async () => {
   for (let step = 0; step < 50; step += 1) await press("ArrowRight");
   await expectEverywhere(spoken[50]);
   await press("Space");
@@ -115,7 +115,7 @@ test("fifty quick steps, and a blackout, show everywhere", async () => {
   await expectEverywhere(spoken[50]);
 });
 
-test("phones freeze when the line breaks, and are back in step by themselves", async () => {
+test("phones keep their line when the connection fails, and catch up automatically", async () => {
   running.cloud.faults.break("event_stream", { status: 503 });
   running.cloud.faults.break("command", { status: 503 });
   channel.dropStreams();
@@ -130,7 +130,7 @@ test("phones freeze when the line breaks, and are back in step by themselves", a
   await phoneStatus("connected");
 });
 
-test("a show that was ended by mistake is back on stage at once, although the phones don't answer", async () => {
+test("a show that was ended by mistake can continue immediately, even if the phones don't respond", async () => {
   running.cloud.faults.break("command", { delayMs: 60_000 });
   await click("End Show");
   await expectOnStage(BLACK);
@@ -145,7 +145,7 @@ test("a show that was ended by mistake is back on stage at once, although the ph
   await expectEverywhere(spoken[48]);
 });
 
-test("End Show makes the stage dark at once, and the phones as soon as they can be told", async () => {
+test("End Show makes the stage dark immediately, and the phones as soon as they can be reached", async () => {
   running.cloud.faults.break("command", { status: 503 });
   await click("End Show");
   await expectOnStage(BLACK);
@@ -158,13 +158,13 @@ test("End Show makes the stage dark at once, and the phones as soon as they can 
   await retry.waitFor({ state: "hidden" });
 });
 
-test("the next performance asks no question", async () => {
+test("the next performance starts without questions", async () => {
   await click("Go Live");
   await button("End Show").waitFor();
   await expectEverywhere(spoken[48]);
 });
 
-test("another station takes the phones; the stage goes on, and so does the other station", async () => {
+test("when another station takes over the phones, the stage and the other station both continue", async () => {
   const [published] = running.cloud.shows;
   if (published) running.cloud.takeOver(published);
   await phoneStatus("replaced");
@@ -173,7 +173,7 @@ test("another station takes the phones; the stage goes on, and so does the other
   await expectOnPhones(BLACK);
 });
 
-test("the show's password brings the phones back, and whatever comes of it, the next key is the next cue", async () => {
+test("the show's password brings the phones back, and the next key steps the show even if that fails", async () => {
   const dialog = running.controller.locator("#doz-unlock-dialog");
   await askForPhones();
   await running.controller.locator("#doz-unlock-password").fill("not the password");

@@ -16,7 +16,7 @@ beforeAll(async () => {
 });
 afterAll(() => program.remove());
 
-test("the outputs are ready for the show when each has shown the test card, black and a cue", async () => {
+test("the outputs are ready when each has shown the test card, black and a cue", async () => {
   const outputs = controller.locator("[data-output-id]");
   for (const [index, output] of (await outputs.all()).entries()) {
     await output.getByRole("combobox").selectOption({ index });
@@ -38,7 +38,7 @@ test("the outputs are ready for the show when each has shown the test card, blac
   expect(await controller.getByRole("listitem").filter({ hasText: "✓" }).count()).toBe(11);
 });
 
-test("back in the console the outputs leave the calibration, and the show can start", async () => {
+test("returning to the console ends the calibration, and the show can start", async () => {
   await press("Save & Back to Console");
   await expect.poll(pictures, patience).toEqual(["", "", ""]);
   const readiness = () =>

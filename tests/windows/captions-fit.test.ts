@@ -74,52 +74,55 @@ test.each([
   ["led-strip", "", ""],
   ["custom", "1280", "800"],
   ["custom", "3840", "2160"],
-])("%s %s shows every word of every caption", async (profile, customScreenWidth, customScreenHeight) => {
-  const { preset, setup } = applyProjectionOutputProfileDefaults(
-    { preset: DEFAULT_PROJECTION_PRESET, setup: DEFAULT_PROJECTION_SETUP_STATE },
-    profile,
-  );
-  const size = { customScreenWidth, customScreenHeight };
-  const source = resolveProjectionOutputDimensions({ outputProfile: preset.outputProfile, ...size });
-  const lost: string[] = [];
-  for (const [language, ...captions] of shows) {
-    const [long = "", dialogue = ""] = captions;
-    // Scripts may also have accents as separate characters.
-    const usualShow = [...captions, ...captions.map((text) => text.normalize("NFD"))];
-    const tooLongShow = [`${long} ${long} ${long}`, `${dialogue}\n${dialogue}`];
-    for (const texts of [usualShow, tooLongShow]) {
-      const lines = texts.map((text) => ({
-        id: text,
-        role: "Ophelia",
-        type: null,
-        translations: { [language]: text },
-      }));
-      for (const [localProjectionIndex, text] of texts.entries()) {
-        const model = buildOutputModel(
-          {
-            payload: { masterLanguage: language, lines },
-            state: { ...createInitialProjectionV1State(), localProjectionIndex },
-          },
-          "profile",
-          { preset: { ...preset, language }, setup: { ...setup, ...size } },
-        );
-        const { viewportFit } = await projection.show({
-          ...projectionSnapshot(),
-          sourceWidth: source.width,
-          sourceHeight: source.height,
-          model,
-        });
-        if (viewportFit !== "fit" || !(await isWholeOnCanvas(projection.page))) {
-          const { fontSizePx } = model.captionFit ?? model.visual;
-          lost.push(`${language}, ${fontSizePx} px: ${text}`);
+])(
+  "every word of every caption is visible on %s %s",
+  async (profile, customScreenWidth, customScreenHeight) => {
+    const { preset, setup } = applyProjectionOutputProfileDefaults(
+      { preset: DEFAULT_PROJECTION_PRESET, setup: DEFAULT_PROJECTION_SETUP_STATE },
+      profile,
+    );
+    const size = { customScreenWidth, customScreenHeight };
+    const source = resolveProjectionOutputDimensions({ outputProfile: preset.outputProfile, ...size });
+    const lost: string[] = [];
+    for (const [language, ...captions] of shows) {
+      const [long = "", dialogue = ""] = captions;
+      // Scripts may also have accents as separate characters.
+      const usualShow = [...captions, ...captions.map((text) => text.normalize("NFD"))];
+      const tooLongShow = [`${long} ${long} ${long}`, `${dialogue}\n${dialogue}`];
+      for (const texts of [usualShow, tooLongShow]) {
+        const lines = texts.map((text) => ({
+          id: text,
+          role: "Ophelia",
+          type: null,
+          translations: { [language]: text },
+        }));
+        for (const [localProjectionIndex, text] of texts.entries()) {
+          const model = buildOutputModel(
+            {
+              payload: { masterLanguage: language, lines },
+              state: { ...createInitialProjectionV1State(), localProjectionIndex },
+            },
+            "profile",
+            { preset: { ...preset, language }, setup: { ...setup, ...size } },
+          );
+          const { viewportFit } = await projection.show({
+            ...projectionSnapshot(),
+            sourceWidth: source.width,
+            sourceHeight: source.height,
+            model,
+          });
+          if (viewportFit !== "fit" || !(await isWholeOnCanvas(projection.page))) {
+            const { fontSizePx } = model.captionFit ?? model.visual;
+            lost.push(`${language}, ${fontSizePx} px: ${text}`);
+          }
         }
       }
     }
-  }
-  expect(lost).toEqual([]);
-});
+    expect(lost).toEqual([]);
+  },
+);
 
-test("the letters of every script come from a font that is bold itself", async () => {
+test("every script has a font with real bold letters", async () => {
   const devTools = await projection.page.context().newCDPSession(projection.page);
   await devTools.send("DOM.enable");
   await devTools.send("CSS.enable");

@@ -64,7 +64,7 @@ async function openConsole(title: string): Promise<void> {
   await running.controller.locator("#next-cue").waitFor();
 }
 
-test("a show is fetched, opened and brought up to date", async () => {
+test("a show is downloaded, opened and updated", async () => {
   await sync(earnest);
   // The button for the download has become the button that opens the show, and keeps the focus.
   await expect.poll(focused).toBe(`Open Live Console ${earnest}`);
@@ -81,7 +81,7 @@ test("a show is fetched, opened and brought up to date", async () => {
   await running.controller.getByText("New finalized revision").waitFor({ state: "detached" });
 });
 
-test("news from the cloud leaves an open menu and the focus where they are", async () => {
+test("updates from the cloud keep an open menu and the focus", async () => {
   await sync(earnest);
   await press(`More actions ${earnest}`);
   await reach("Sync to this PC");
@@ -110,7 +110,7 @@ test("news from the cloud leaves an open menu and the focus where they are", asy
   expect(await focused()).toBe(`More actions ${earnest}`);
 });
 
-test("a long download tells how far it is, and can be cancelled", async () => {
+test("a long download shows its progress and can be cancelled", async () => {
   running.cloud.faults.break("package_download", { hangsInBody: true, times: 1 });
   await press(`Sync to this PC ${earnest}`);
   const progress = running.controller.getByRole("progressbar");
@@ -121,7 +121,7 @@ test("a long download tells how far it is, and can be cancelled", async () => {
   await sync(earnest);
 });
 
-test("a package that was tampered with is refused, and the show here can still be opened", async () => {
+test("a manipulated package is refused, and the local copy can still be opened", async () => {
   await sync(earnest);
   running.cloud.faults.break("package_download", { damagesBody: true });
   await press(`Sync to this PC ${husband}`);
@@ -131,7 +131,7 @@ test("a package that was tampered with is refused, and the show here can still b
   await openConsole(earnest);
 });
 
-test("a show that is downloaded while another is live waits until that has ended", async () => {
+test("a show that is downloaded during a live show is only opened after its end", async () => {
   await sync(earnest);
   await openConsole(earnest);
   await press("Go Live");
@@ -147,7 +147,7 @@ test("a show that is downloaded while another is live waits until that has ended
   await openConsole(husband);
 });
 
-test("from an expired copy, the way that is offered leads to a show that can be opened", async () => {
+test("an expired copy offers a way to a show that can be opened", async () => {
   // The show expires a few seconds from now.
   const short = publishNewShow(running.cloud, sampleShow({ validDays: 15 / 86_400 })).newest;
   const { title, source } = short;

@@ -14,14 +14,14 @@ beforeEach(() => running.expectAccount("connected"));
 
 const credentialFiles = () => readdir(path.join(running.userDataFolder, "cloud-auth-v1"));
 
-test("who has signed in once is signed in after a crash, without a browser", async () => {
+test("a signed-in user stays signed in after a crash", async () => {
   await running.controller.getByText("operator@example.com").first().waitFor();
   await running.restart();
   await running.expectAccount("connected");
   expect(await running.openedPages()).toHaveLength(1);
 });
 
-test("a cancel while the code is redeemed leaves the earlier account", async () => {
+test("cancelling while the code is redeemed keeps the previous account", async () => {
   running.cloud.faults.break("token_refresh", { status: 503 });
   await running.restart();
   await running.expectAccount("offline");
@@ -43,7 +43,7 @@ test("a cancel while the code is redeemed leaves the earlier account", async () 
   expect(await running.openedPages()).toHaveLength(2);
 });
 
-test("an account that the service has ended asks for a new sign-in, and its file is gone", async () => {
+test("an account that the service has signed out needs a new sign-in, and its file is deleted", async () => {
   running.cloud.faults.break("token_refresh", { status: 400 });
   await running.restart();
   await running.expectAccount("expired");

@@ -16,7 +16,7 @@ beforeAll(async () => {
 });
 afterAll(() => program.remove());
 
-test("before the show is live, another cue changes the previews and no output", async () => {
+test("before the show is live, choosing a cue changes the previews but no output", async () => {
   await expect.poll(outputCaptions, patience).toEqual({ en: noCaption, ja: noCaption, ar: noCaption });
   await controller.getByText("Mr. Worthing! Rise, sir").click();
   await expect
@@ -25,7 +25,7 @@ test("before the show is live, another cue changes the previews and no output", 
   expect(await outputCaptions()).toEqual({ en: noCaption, ja: noCaption, ar: noCaption });
 });
 
-test("the previews fill their places when the console comes back to a window of another size", async () => {
+test("the previews fit when the console is reopened in a window of another size", async () => {
   /** Returns the unused space beside each preview, in the direction in which it fits more tightly. */
   const gaps = () =>
     controller.locator("#operator-console-root .lnq-operator-output-preview__frame").evaluateAll((frames) =>
@@ -40,7 +40,7 @@ test("the previews fill their places when the console comes back to a window of 
   await expect.poll(gaps, patience).toEqual([0, 0, 0]);
 });
 
-test("a live caption breaks at the same words in the console and on every output", async () => {
+test("a live caption has the same line breaks on the console and on every output", async () => {
   await controller.getByRole("button", { name: "Go Live" }).click();
   await controller.locator("#start-local-performance").click();
   await expect.poll(async () => (await outputCaptions()).ar?.lines.length, patience).toBe(2);
@@ -49,7 +49,7 @@ test("a live caption breaks at the same words in the console and on every output
   await expect.poll(() => captionsOn(controller), patience).toEqual(about(captions));
 });
 
-test("phones in Arabic and Japanese stand side by side, also after a crash", async () => {
+test("previews of Arabic and Japanese phones are side by side, even after a crash", async () => {
   await controller.getByRole("button", { name: "Mobile preview" }).click();
   await controller.getByLabel("Rotate").check();
   await controller.getByLabel("Screens").selectOption("2");

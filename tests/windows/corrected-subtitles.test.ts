@@ -81,7 +81,7 @@ async function receipt(): Promise<{ readonly phase?: string; readonly packageRev
   return readFile(file, "utf8").then(JSON.parse, () => ({}));
 }
 
-test("a line that is corrected during the first act is new on stage and phones after the intermission", async () => {
+test("a line that is corrected during the first act appears on stage and phones after the intermission", async () => {
   const { controller } = running;
   await openOutputs(controller);
   const projection = await running.program.page("projection");
@@ -111,7 +111,7 @@ test("a line that is corrected during the first act is new on stage and phones a
   await closeOutputs(controller);
 });
 
-test("an update that takes long leaves the blackout within reach", async () => {
+test("a blackout is possible during a slow update", async () => {
   const { controller } = running;
   await openOutputs(controller);
   const projection = await running.program.page("projection");
@@ -132,7 +132,7 @@ test("an update that takes long leaves the blackout within reach", async () => {
   await closeOutputs(controller);
 });
 
-test("a line that the phones have already is taken in, and the chosen cue stays", async () => {
+test("a correction that the phones already have is installed, and the selected cue stays", async () => {
   const chosen = running.controller.locator(".lnq-operator-transport__line strong");
   await click("Next");
   await expect.poll(() => chosen.innerText(), patience).not.toBe("1");
@@ -149,11 +149,11 @@ test("a line that the phones have already is taken in, and the chosen cue stays"
 });
 
 test.each([
-  { name: "before the new text was fetched", phase: "pending", isFetched: false },
-  { name: "while the phones go over to it", phase: "pending", isFetched: true },
-  { name: "when the phones have it and the stage has not", phase: "activated", isFetched: true },
+  { name: "before the new text was downloaded", phase: "pending", isFetched: false },
+  { name: "while the phones switch to it", phase: "pending", isFetched: true },
+  { name: "when the phones have it and the stage doesn't", phase: "activated", isFetched: true },
 ])(
-  "killed $name, the program brings all to the same text",
+  "after a kill $name, the same text appears everywhere",
   async ({ phase, isFetched }) => {
     const { faults } = running.cloud;
     // Each fault delays one step.

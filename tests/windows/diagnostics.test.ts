@@ -23,7 +23,7 @@ afterAll(() => program.remove());
 
 const readLog = () => readFile(path.join(program.userDataFolder, "diagnostics-v1/current.jsonl"), "utf8");
 
-test("each fault in the running program leaves one record, and nothing private", async () => {
+test("each error in the running program creates one record without private data", async () => {
   const controller = await program.page("controller");
   await controller.evaluate(`lanternquillDodazezev.openProjection("main", ${JSON.stringify(SECRET)})`);
   process.kill(program.processId, "SIGUSR2");

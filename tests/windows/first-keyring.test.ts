@@ -15,7 +15,7 @@ afterAll(async () => {
   await desktop.close();
 });
 
-test("where there is no keyring yet, the desktop asks for its password and keeps the key in it", async () => {
+test("without a keyring, the desktop asks for a password and creates one", async () => {
   const sealed = new KeyringStorage(() => "Orrivane Cue").encrypt("secret");
   await keyringQuestion();
   for (const key of ["Tab", "Return"]) {

@@ -72,14 +72,14 @@ async function expectRoomInEveryLanguage(): Promise<void> {
   expect(cut).toEqual({});
 }
 
-test("nothing is cut on the console and in the panel for the phones", async () => {
+test("no text is cut off on the console and in the panel for the phones", async () => {
   await page.locator("#phone-panel-entry").click();
   await page.locator("#phone-panel-close").waitFor();
   await expectRoomInEveryLanguage();
   await page.keyboard.press("Escape");
 });
 
-test("nothing is cut while QLab leads a live show", async () => {
+test("no text is cut off while QLab controls a live show", async () => {
   expect(await sendAllCaptions(page)).toMatchObject({ code: "ok" });
   await act({ type: "go_live", audience: "local" });
   await page.locator("#qlab-console-lock").waitFor();
@@ -90,7 +90,7 @@ test("nothing is cut while QLab leads a live show", async () => {
   await page.setViewportSize(smallest);
 });
 
-test("nothing is cut among the projector settings, and left stays left in Arabic", async () => {
+test("no text is cut off in the projector settings, and left stays left in Arabic", async () => {
   await openProjectorSettings(page);
   await expectRoomInEveryLanguage();
   await speak("ar");
@@ -99,7 +99,7 @@ test("nothing is cut among the projector settings, and left stays left in Arabic
   expect(await leftEdge("يسار")).toBeLessThan(await leftEdge("يمين"));
 });
 
-test("an output's page loads its own language only, and another one when the operator changes it", async () => {
+test("an output's page only loads its own language, and another one when the operator changes it", async () => {
   await speak("de");
   await openOutputs(page);
   const output = await program.page("projection");
@@ -116,7 +116,7 @@ test("an output's page loads its own language only, and another one when the ope
   await closeOutputs(page);
 });
 
-test("the whole message tells of a lost display", async () => {
+test("the message about a lost display is completely visible", async () => {
   await speak("en");
   await page.getByRole("button", { name: "Save & Back to Console" }).click();
   await openOutputs(page);

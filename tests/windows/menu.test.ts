@@ -83,7 +83,7 @@ async function activeWindow(): Promise<string> {
   return stdout.trim();
 }
 
-test("Edit works in the jump box", async () => {
+test("the commands of the Edit menu work in the jump field", async () => {
   const field = controller.locator("#jump-cue");
   const expectText = (text: string) => expect.poll(() => field.inputValue()).toBe(text);
   await field.clear();
@@ -104,7 +104,7 @@ test("Edit works in the jump box", async () => {
 });
 
 test.each(["ru", "il"])(
-  "the keys for it work on a keyboard that types no Latin letters: %s",
+  "the shortcuts of the Edit menu work on a keyboard without Latin letters: %s",
   async (layout) => {
     const setLayout = (name: string) => run("setxkbmap", ["-layout", name]);
     onTestFinished(async () => void (await setLayout("us")));
@@ -129,7 +129,7 @@ test.each(["ru", "il"])(
   },
 );
 
-test("View and Window change the window's size", async () => {
+test("the View and Window menus change the window's size", async () => {
   const width = () => controller.evaluate(() => innerWidth);
   const before = await width();
   for (const [menu, item] of [
@@ -143,7 +143,7 @@ test("View and Window change the window's size", async () => {
   }
 });
 
-test("F10 alone opens the menu on an output, and Escape closes only that", async () => {
+test("F10 opens the menu of an output, and Escape only closes that menu", async () => {
   const output = await program.page("projection");
   const session = await output.context().newCDPSession(output);
   const isMenuOpen = async () => (await menuItems(session)).length > 0;
@@ -155,7 +155,7 @@ test("F10 alone opens the menu on an output, and Escape closes only that", async
   expect(await isMenuOpen()).toBe(false);
 });
 
-test("Window brings the controller back", async () => {
+test("the Window menu brings the controller to the front", async () => {
   const title = await controller.title();
   await choose("Window", "Minimize");
   await expect.poll(activeWindow, patience).not.toBe(title);
@@ -169,7 +169,7 @@ test("Window brings the controller back", async () => {
   await expect.poll(activeWindow, patience).toBe(title);
 });
 
-test("Help opens pages and the folder of the log outside of the program", async () => {
+test("the Help menu opens web pages and the log folder in other programs", async () => {
   for (const item of ["Privacy Policy", "Delete account", "Diagnostics"]) await choose("Help", item);
   const opened = async () => (await readFile(`${folder}/opened`, "utf8")).trim().split("\n").sort();
   await expect
@@ -183,7 +183,7 @@ test("Help opens pages and the folder of the log outside of the program", async 
     );
 });
 
-test.each(["de", "ja", "ar"])("everything follows the language at once: %s", async (locale) => {
+test.each(["de", "ja", "ar"])("all texts change immediately with the language: %s", async (locale) => {
   await controller.locator("#nav-shows").click();
   await controller.locator("#locale-select").selectOption(locale);
   await expectLanguage(locale);
@@ -192,7 +192,7 @@ test.each(["de", "ja", "ar"])("everything follows the language at once: %s", asy
   await controller.locator(".cloud-package-item button").first().click();
 });
 
-test("File asks before it ends an output, and the next start speaks the same language", async () => {
+test("the File menu asks before it closes an output, and the language is kept for the next start", async () => {
   const { file, quit, closeWindow } = menuLabels("ar");
   // The console can't be closed while an output is open.
   await choose(file, closeWindow);

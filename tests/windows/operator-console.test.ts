@@ -52,7 +52,7 @@ async function jumpTo(position: number): Promise<void> {
   await expectLine(position);
 }
 
-test("a cached show opens with its password, and an output on a display", async () => {
+test("a local show opens with its password, and an output opens on a display", async () => {
   await controller.getByRole("button", { name: "Open Live Console" }).click();
   await controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
   await button("Unlock DOZ").click();
@@ -74,7 +74,7 @@ test("before the show is live, steps skip stage directions and change no output"
   expect(await picture()).toBe(before);
 });
 
-test("a double click on Go Live starts the show at the chosen cue, and leaves it live", async () => {
+test("a double click on Go Live starts the show at the selected cue and doesn't end it", async () => {
   await jumpTo(5);
   await button("Go Live").dblclick();
   await button("Start on this PC only").click();
@@ -82,7 +82,7 @@ test("a double click on Go Live starts the show at the chosen cue, and leaves it
   await expectPicture(5);
 });
 
-test("mouse and keys move the cues, and Space is always the blackout", async () => {
+test("the mouse and keys step the show, and Space always toggles the blackout", async () => {
   await button("Next").click();
   await expectLine(6);
   await expectPicture(6);
@@ -94,7 +94,7 @@ test("mouse and keys move the cues, and Space is always the blackout", async () 
   await expectPicture(5);
 });
 
-test("the menus take no key from the show", async () => {
+test("menus don't block the keys of the show", async () => {
   await controller.keyboard.press("Alt");
   await controller.keyboard.press("ArrowRight");
   await expectPicture(6);
@@ -105,7 +105,7 @@ test("the menus take no key from the show", async () => {
   await expectPicture(6);
 });
 
-test("a click on the audience's picture leaves the keys to the show", async () => {
+test("after a click on the audience's picture, the keys still control the show", async () => {
   await pointAtPicture(0.5, 0.5);
   execFileSync("xdotool", ["click", "1"]);
   await pointAtPicture(0.5, 0.6);
@@ -114,7 +114,7 @@ test("a click on the audience's picture leaves the keys to the show", async () =
   await expectPicture(5);
 });
 
-test("a colour of the operator's own is chosen in the audience's window", async () => {
+test("the operator can choose a custom colour in the audience's window", async () => {
   const clickOn = async (selector: string) => {
     const { x, y, width, height } =
       (await projection.locator(selector).boundingBox()) ?? expect.fail(selector);
@@ -155,7 +155,7 @@ test.each([120, 210])("the current row stays in view at cue %i", async (position
   await expectPicture(position);
 });
 
-test("a double click on a cue goes there, though another cue scrolls under the pointer", async () => {
+test("a double click on a cue jumps to it, even if another cue scrolls under the pointer", async () => {
   const [x, y] = [200, 620];
   const cueUnderPointer = () =>
     controller.evaluate(
@@ -178,7 +178,7 @@ test("a double click on a cue goes there, though another cue scrolls under the p
   await jumpTo(210);
 });
 
-test("a notice that comes or goes moves no cue away from under a click", async () => {
+test("a notification that appears or disappears doesn't move the cues under the pointer", async () => {
   const cues = await controller.evaluate(async () => {
     const list = document.querySelector(".lnq-operator-cue-panel__timeline");
     const notice = document.querySelector("#action-error");
@@ -214,7 +214,7 @@ test("a notice that comes or goes moves no cue away from under a click", async (
   }
 });
 
-test("at the lowest brightness, what warns and the current cue can still be read", async () => {
+test("at the lowest brightness, warnings and the current cue are still readable", async () => {
   await button("Blackout").click();
   await button("Low glare").click();
   await controller.locator("#low-glare-level").fill("35");
@@ -234,14 +234,14 @@ test("at the lowest brightness, what warns and the current cue can still be read
   await button("Blackout").click();
 });
 
-test("the preview stays where the show has ended", async () => {
+test("the preview stays at the cue where the show has ended", async () => {
   await button("End Show").click();
   await button("Go Live").waitFor();
   await expectLine(210);
   await expect.poll(picture).toBe("");
 });
 
-test("a key that the operator has chosen outlives a restart", async () => {
+test("a custom shortcut is kept after a restart", async () => {
   await button("Keyboard shortcuts").click();
   await controller.getByRole("button", { name: /^GO \/ Next: / }).click();
   await controller.keyboard.press("n");

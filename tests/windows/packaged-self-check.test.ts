@@ -66,7 +66,7 @@ async function sealForInstalledProgram(file: string, namespace: string): Promise
   await replaceFile(path.join(applicationData, userDataDirectoryName, file), await secrets.encrypt("{}"));
 }
 
-test("the installed program passes its own check on a German system", async () => {
+test("the self-check of the installed program succeeds on a German system", async () => {
   expect(await checkItself()).toEqual({
     status: 0,
     output: `${SEALED}LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE_OK:production\n`,
@@ -81,7 +81,7 @@ test.each([
     output: "DODAZEZEV_PACKAGED_STORAGE_NATIVE_OPERATION_FAILED\n",
   },
   {
-    name: "it is asked to take over two profiles",
+    name: "it is asked to import two profiles",
     run: { switches: ["--legacy-storage-migration", "--mas-storage-migration"] },
     output: `${SEALED}DODAZEZEV_MIGRATION_PROBE_CHANNEL_INVALID\n`,
   },
@@ -94,7 +94,7 @@ test.each([
   expect(await checkItself(run)).toEqual({ status: 1, output, profiles: [] });
 });
 
-test("the check opens what the installed program has sealed, but nothing of another channel", async () => {
+test("the self-check can decrypt the installed program's data, but not that of another channel", async () => {
   await sealForInstalledProgram("show-package-cache-v1/active.meta", keychainNamespace);
   await sealForInstalledProgram("cloud-auth-v1/credentials.enc", `${keychainNamespace}.staging`);
   expect(await checkItself({ switches: ["--legacy-storage-probe"] })).toEqual({
@@ -104,7 +104,7 @@ test("the check opens what the installed program has sealed, but nothing of anot
   });
 });
 
-test("the check takes over a copy of the installed program's profile, which stays as it is", async () => {
+test("the self-check works on a copy of the installed program's profile and doesn't change the original", async () => {
   const profile = path.join(applicationData, userDataDirectoryName);
   await rm(profile, { recursive: true, force: true });
   const station = new StationWithCache({

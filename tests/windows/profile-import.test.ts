@@ -52,7 +52,7 @@ async function storeInPages(folder: string, key: string, value: string): Promise
   await other.remove();
 }
 
-test("a new program takes over the App Store edition's profile, and opens with it", async () => {
+test("a new program imports the App Store edition's profile and uses it", async () => {
   const before = await filesIn(source);
 
   program = await RunningProgram.start({

@@ -25,7 +25,7 @@ async function activeWindowTitle(): Promise<string> {
   return stdout.trim();
 }
 
-test("a start that fails says so, and ends with status 1 once the message is closed", async () => {
+test("a failed start shows a message, and ends with status 1 after it is closed", async () => {
   program = await RunningProgram.start({
     environment: { LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST: "{" },
   });
@@ -39,19 +39,19 @@ test.each<{
   readonly environment?: Readonly<Record<string, string>>;
   readonly spoil?: (userDataFolder: string) => Promise<unknown>;
 }>([
-  { name: "nothing that could draw the windows", environment: { LANTERNQUILL_CHROMIUM: "/bin/false" } },
+  { name: "a browser engine that doesn't start", environment: { LANTERNQUILL_CHROMIUM: "/bin/false" } },
   {
-    name: "a profile that cannot be used",
+    name: "an unusable profile",
     spoil: async (folder) => {
       await rmdir(folder);
       await symlink("/nowhere", folder);
     },
   },
   {
-    name: "no place for what draws the windows",
+    name: "an unusable folder for the browser engine",
     spoil: (folder) => writeFile(path.join(folder, "engine"), ""),
   },
-])("a start with $name says so, too", async ({ environment, spoil }) => {
+])("a start with $name shows a message, too", async ({ environment, spoil }) => {
   const userDataFolder = await mkdtemp(path.join(tmpdir(), "spoiled-program-"));
   await spoil?.(userDataFolder);
   program = await RunningProgram.start({ userDataFolder, environment });
@@ -59,13 +59,13 @@ test.each<{
   expect(await program.ended()).toBe(1);
 });
 
-test("a start without a display server says what is missing, in one line", async () => {
+test("a start without a display server prints what is missing in one line", async () => {
   program = await RunningProgram.start({ environment: { DISPLAY: ":59000" } });
   expect(await program.ended()).toBe(1);
   expect(program.output).toMatch(/^\[dodazezev-startup\] DODAZEZEV_STARTUP_SHELL_READY_FAILED.*:59000\.\n$/);
 });
 
-test("a second start brings the running program forward and ends with status 0", async () => {
+test("a second start shows the window of the running program and ends with status 0", async () => {
   program = await RunningProgram.start();
   const isInFront = async () => ((await activeWindowTitle()) === TITLE ? true : null);
   await eventually("the window in front", isInFront);
@@ -78,7 +78,7 @@ test("a second start brings the running program forward and ends with status 0",
   await eventually("the window in front again", isInFront);
 });
 
-test("the window comes back when its page's process dies, and closing it ends the program", async () => {
+test("the window is reopened when its page's process dies, and closing it ends the program", async () => {
   program = await RunningProgram.start();
   const page = await program.page("controller");
   const session = await page.context().newCDPSession(page);
@@ -91,7 +91,7 @@ test("the window comes back when its page's process dies, and closing it ends th
   expect(await program.ended()).toBe(0);
 });
 
-test("the program ends with its desktop, however suddenly that dies", async () => {
+test("the program ends when its desktop crashes", async () => {
   const desktop = await startVirtualDesktop({ displays: 1 });
   onTestFinished(desktop.close);
   program = await RunningProgram.start({ environment: desktop.environment });

@@ -31,7 +31,7 @@ describe("the picture", () => {
     ["de", "Wer ist da? Nein, antwortet mir: Halt, und gebt euch zu erkennen! Lang lebe der König!"],
     ["ja", "そこにいるのは誰だ？いや、お前こそ答えろ。止まって名を名乗れ。国王陛下万歳！バナードーか？"],
     ["ar", "مَن هُناك؟ كَلّا، أجِبْني أنت: قِفْ واكشِفْ عن نفسِك، أيُّها الرَّجُل. عاشَ المَلِك! أأنتَ برناردو؟"],
-  ])("breaks a caption (%s) at the same words in every window", async (language, text) => {
+  ])("breaks a caption (%s) at the same words in windows of any size", async (language, text) => {
     const { page, show } = projection;
     await show(snapshot({ language, text }));
     const inWideWindow = await linesOnCanvas(page);
@@ -68,7 +68,7 @@ describe("the picture", () => {
     expect(await projection.show(drawn)).toMatchObject({ mode, cueIndex: debug.cueIndex, viewportFit });
   });
 
-  test("keeps its colours on a computer that forces its own on every page", async () => {
+  test("keeps its colours on a computer with forced colours", async () => {
     const { page, show } = projection;
     const colors = () =>
       page.evaluate(() =>
@@ -85,7 +85,7 @@ describe("the picture", () => {
     await page.emulateMedia({ forcedColors: null });
   });
 
-  test("shows, from top to bottom, what belongs to each mode", async () => {
+  test("shows the elements of each mode from top to bottom", async () => {
     const seen = async (model: Partial<Model>) => {
       await projection.show({
         ...snapshot({ text: "Halt!", roleLabel: "BERNARDO", ...model }),
@@ -118,7 +118,7 @@ describe("the toolbar", () => {
       return toolbar !== null && getComputedStyle(toolbar).pointerEvents === "auto";
     });
 
-  test("comes when the pointer is at the upper edge, and leaves the picture alone otherwise", async () => {
+  test("appears when the pointer is at the upper edge, and doesn't change the picture otherwise", async () => {
     const { page } = await openProjectionPage(snapshot());
     await page.mouse.move(300, 300);
     expect(await isShown(page)).toBe(false);
@@ -128,7 +128,7 @@ describe("the toolbar", () => {
     expect(await isShown(page)).toBe(false);
   });
 
-  test("goes by itself, but not from under the operator's hands", async () => {
+  test("disappears automatically, but not while the operator uses it", async () => {
     const { page } = await openProjectionPage(snapshot());
     await page.mouse.move(300, 20);
     await page.getByRole("button", { name: "Fine tune" }).click();
@@ -146,7 +146,7 @@ describe("the toolbar", () => {
     expect(await isShown(page)).toBe(true);
   });
 
-  test("goes at once, with its menu, when the operator turns to another window", async () => {
+  test("disappears immediately with its menu when the window loses the focus", async () => {
     const { page, sent } = await openProjectionPage(snapshot());
     await page.mouse.move(300, 20);
     await page.getByRole("button", { name: "Fine tune" }).click();
@@ -156,7 +156,7 @@ describe("the toolbar", () => {
     expect(await sent()).toEqual(["menu open", "menu closed"]);
   });
 
-  test("works by keyboard alone", async () => {
+  test("can be used with the keyboard alone", async () => {
     const { page, sent } = await openProjectionPage(snapshot());
     const focusedName = () => page.evaluate(() => document.activeElement?.ariaLabel);
     await page.keyboard.press("Tab");
@@ -177,7 +177,7 @@ describe("the toolbar", () => {
     ]);
   });
 
-  test("has at most one menu open, and tells the main process whether Escape has one to close", async () => {
+  test("has at most one open menu, and reports to the main process whether Escape closes one", async () => {
     const { page, sent } = await openProjectionPage(snapshot());
     const [position, color] = [page.locator("#position-panel"), page.locator("#text-color-menu")];
     await page.mouse.move(300, 20);
@@ -196,7 +196,7 @@ describe("the toolbar", () => {
     expect(await sent()).toEqual(["menu open", "menu closed"]);
   });
 
-  test("sends the last of the colours that the operator passes over", async () => {
+  test("only sends the last colour while the operator tries several", async () => {
     const { page, sent } = await openProjectionPage(snapshot());
     await page.locator("#text-color-custom").evaluate((chooser: HTMLInputElement) => {
       for (const color of ["#112233", "#445566", "#778899"]) {
@@ -208,7 +208,7 @@ describe("the toolbar", () => {
     expect(await sent()).toEqual([{ type: "set_text_color", color: "#778899" }]);
   });
 
-  test("says why a request was refused, until one succeeds", async () => {
+  test("shows why a request was refused, until one succeeds", async () => {
     const { page } = await openProjectionPage(snapshot());
     const status = page.locator("#window-action-status");
     const enlarge = async (answerCode: "ok" | "live_locked") => {
@@ -233,7 +233,7 @@ describe("the toolbar", () => {
     await status.waitFor({ state: "hidden" });
   });
 
-  test("gives the keyboard back to the show when it goes, and after a stray click", async () => {
+  test("returns the keyboard focus to the console when it disappears, and after a click on the picture", async () => {
     const { page } = await openProjectionPage(snapshot({}, {}, { fullscreen: true }));
     const returns = () => page.evaluate(() => bridgeScript.keyboardReturns);
     await page.mouse.click(300, 300);
@@ -254,7 +254,7 @@ describe("the toolbar", () => {
     expect(await returns()).toBe(3);
   });
 
-  test("leaves the show's keys to the show, unless Tab has led to a control that needs them", async () => {
+  test("doesn't handle the keys of the show, unless Tab has focused a control that needs them", async () => {
     const { page, sent } = await openProjectionPage(snapshot());
     const enlarge = page.getByRole("button", { name: "Increase text size" });
     const enlarged = { type: "change_font_size", delta: 1 };
@@ -278,7 +278,7 @@ describe("the toolbar", () => {
     expect(await sent()).toEqual(["show key ArrowLeft"]);
   });
 
-  test("goes after its time when the pointer has left, and when it only rests", async () => {
+  test("disappears after a while when the pointer has left or doesn't move", async () => {
     const { page, sent } = await openProjectionPage(snapshot());
     await page.mouse.move(300, 20);
     await page.getByRole("button", { name: "Fine tune" }).click();
@@ -305,7 +305,7 @@ describe("the toolbar", () => {
     expect(await isShown(page)).toBe(false);
   });
 
-  test("tells the way back to a console that a new window covers, but not in a live show", async () => {
+  test("shows how to return to a console that the new window covers, but not in a live show", async () => {
     const covering = { coversConsole: true, liveLocked: false };
     const { page } = await openProjectionPage(snapshot({}, {}, covering));
     await page.mouse.move(300, 300);
@@ -320,7 +320,7 @@ describe("the toolbar", () => {
     expect([await isShown(page), await page.locator("#console-hint").isVisible()]).toEqual([false, false]);
   });
 
-  test("offers no transparent background where the desktop has none", async () => {
+  test("offers no transparent background on desktops that don't support it", async () => {
     const { page } = await openProjectionPage(snapshot({}, {}, { canBeTransparent: false }));
     const toggle = page.locator("#transparent-toggle");
     expect([await toggle.isDisabled(), await toggle.getAttribute("title")]).toEqual([
@@ -329,7 +329,7 @@ describe("the toolbar", () => {
     ]);
   });
 
-  test("has room for its menus in a flat window", async () => {
+  test("has enough space for its menus in a low window", async () => {
     const { page } = await openProjectionPage(snapshot());
     await page.setViewportSize({ width: 960, height: 120 });
     for (const [name, menu] of [
@@ -345,7 +345,7 @@ describe("the toolbar", () => {
   });
 });
 
-test("the first line does not come back over one that was pushed in the meantime", async () => {
+test("an initial snapshot that arrives late doesn't replace a newer one", async () => {
   const [first, second] = [snapshot({ text: "Wer da?" }), snapshot({ text: "Halt!" })];
   const { page } = await openProjectionPage(first, { ...second, revision: first.revision + 1 });
   expect(await page.locator("#text").innerText()).toBe("Halt!");
@@ -371,7 +371,7 @@ test("a caption is dragged in steps of its own height, but not in full screen", 
   expect(await sent()).toEqual([]);
 });
 
-test("without quick controls the window is a picture, and only the show's keys act", async () => {
+test("without quick controls, the window only shows the picture and handles the keys of the show", async () => {
   const { page, sent } = await openProjectionPage(snapshot({}, {}, { enabled: false }));
   await page.mouse.move(600, 20);
   await page.keyboard.press("Tab");

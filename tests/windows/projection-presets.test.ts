@@ -67,7 +67,7 @@ async function settledPictures(): Promise<readonly string[]> {
   return last;
 }
 
-test("a preset that was sent away and restored comes back from its file, pixel for pixel", async () => {
+test("an exported preset can be imported after restoring the original one, with exactly the same picture", async () => {
   const asPublished = await settledPictures();
   await controller.getByLabel("Font family").selectOption({ label: "System serif" });
   await button("Bottom").click();
@@ -89,7 +89,7 @@ test("a preset that was sent away and restored comes back from its file, pixel f
   await expect.poll(pictures, patience).toEqual(ours);
 });
 
-test("what was saved is the same picture after a restart", async () => {
+test("saved settings result in the same picture after a restart", async () => {
   const before = await settledPictures();
   await button("Save & Back to Console").click();
   await controller.locator("#next-cue").waitFor();
@@ -98,7 +98,7 @@ test("what was saved is the same picture after a restart", async () => {
   await expect.poll(pictures, patience).toEqual(before);
 });
 
-test("when nothing can be stored, the editor stays, says so, and lets the operator go all the same", async () => {
+test("if nothing can be saved, the editor stays open with a message, and the operator can still leave", async () => {
   const presets = path.join(program.userDataFolder, "projection-presets-v1");
   await rename(presets, `${presets}-away`);
   await writeFile(presets, "");

@@ -36,7 +36,7 @@ const saved = () =>
     .getByText("All settings saved automatically on this device")
     .waitFor();
 
-test("the Tab key goes through the whole editor and changes nothing", async () => {
+test("the Tab key reaches every control of the editor and changes nothing", async () => {
   await controller.getByText("Advanced settings").click();
   const before = await settings();
   const visited = new Set<string>();
@@ -53,7 +53,7 @@ test("the Tab key goes through the whole editor and changes nothing", async () =
   expect(await settings()).toEqual(before);
 });
 
-test("one key press is one step, and three fast edits end stored", async () => {
+test("one key press is one step, and three fast edits are all saved", async () => {
   const size = controller.getByLabel("Text size px");
   const before = Number(await size.inputValue());
   await controller.getByRole("button", { name: "Text size +" }).press("Enter");
@@ -76,7 +76,7 @@ test("one key press is one step, and three fast edits end stored", async () => {
   expect((await settings())?.[0]?.preset.fontSizePx).toBe(63);
 });
 
-test("every field has a name that a screen reader can say", async () => {
+test("every field has a name for screen readers", async () => {
   const nameless = await controller.locator("#projection-settings").evaluate((editor) =>
     [...editor.querySelectorAll<HTMLElement>("button, input, select")]
       .filter((field) => {
@@ -91,7 +91,7 @@ test("every field has a name that a screen reader can say", async () => {
   expect(nameless).toEqual([]);
 });
 
-test("the longest caption breaks at the same words in the editor and on its output, in every script", async () => {
+test("the longest caption has the same line breaks in the editor and on its output, in every script", async () => {
   await openOutputs(controller);
   await controller.getByRole("button", { name: "Longest sentence" }).click();
   for (const language of ["en", "th"]) {
@@ -106,7 +106,7 @@ test("the longest caption breaks at the same words in the editor and on its outp
   }
 });
 
-test("whoever goes through the cues fast sees the last one everywhere", async () => {
+test("after stepping quickly through the cues, the last one is visible everywhere", async () => {
   const position = controller.getByText(/^Preview cue/);
   const first = Number.parseInt((await position.innerText()).replace(/\D+/, ""), 10);
   const { lines } = sampleShow();
@@ -122,7 +122,7 @@ test("whoever goes through the cues fast sees the last one everywhere", async ()
   await expect.poll(texts, patience).toEqual(Array(2).fill(lines[last]?.texts.ja));
 });
 
-describe("a size and a name that are still being typed are there again after", () => {
+describe("a size and a name that are still being typed are restored after", () => {
   let typing: RunningProgram;
   let page: Page;
   const start = async (userDataFolder?: string) => {

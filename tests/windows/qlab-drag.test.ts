@@ -56,7 +56,7 @@ const scrollTo = (index: number, more: number) =>
     if (rows) rows.scrollTop = (row as HTMLElement).offsetTop - rows.offsetTop + pixels;
   }, more);
 
-test("the places follow the captions, however these come to stand elsewhere", async () => {
+test("the drag areas follow the captions when they move", async () => {
   await caption(1).click();
   await caption(3).click();
   await page.getByText("Press a selected subtitle and drag it into QLab").waitFor(patience);
@@ -75,7 +75,7 @@ test("the places follow the captions, however these come to stand elsewhere", as
   await expect.poll(places).toEqual([]);
 });
 
-test("what is dropped in QLab is finished there, and the page tells of it", async () => {
+test("dropped captions are completed in QLab, and the page reports it", async () => {
   await scrollTo(1, 0);
   await caption(1).scrollIntoViewIfNeeded();
   await isOver(1, 3);

@@ -42,7 +42,7 @@ async function expectCaption(cue: number): Promise<void> {
   await stage?.getByText(show.lines[cue]?.texts.en ?? "").waitFor(patience);
 }
 
-test("the caption before the audience changes with the GO", async () => {
+test("a GO changes the caption that the audience sees", async () => {
   await goLive(controller);
   await expect.poll(input, patience).toMatchObject({ armed: true });
   await go(second);
@@ -52,7 +52,7 @@ test("the caption before the audience changes with the GO", async () => {
   expect(await input()).toMatchObject({ lastInput: { label: `Cue ${first + 1}`, result: "applied" } });
 });
 
-test("in black a GO moves nothing", async () => {
+test("a GO during a blackout changes nothing", async () => {
   await controller.evaluate(() =>
     globalThis.lanternquillDodazezev?.applyOperatorAction({ type: "blackout" }),
   );
@@ -65,7 +65,7 @@ test("in black a GO moves nothing", async () => {
   expect(projection?.cueContext.currentIndex).toBe(first);
 });
 
-test("killed in mid-show, the program takes over from itself", async () => {
+test("after a kill in mid-show, the restarted program continues with QLab", async () => {
   const { userDataFolder } = program;
   await program.kill();
   program = await computer.start(userDataFolder);
@@ -76,7 +76,7 @@ test("killed in mid-show, the program takes over from itself", async () => {
   await expectCaption(third);
 });
 
-test("the operator takes over from QLab, and gives the lead back", async () => {
+test("the operator takes control from QLab and gives it back", async () => {
   await controller.getByRole("button", { name: "Open QLab control" }).click();
   await controller.getByText("The App follows QLab GO").waitFor(patience);
   const refusal = controller.locator("#action-error", { hasText: "QLab is running the show." });

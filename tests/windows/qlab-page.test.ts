@@ -43,7 +43,7 @@ const placed = () =>
     .filter(({ type }) => type === "Group")
     .map(({ values }) => values["q number"]);
 
-test("a whole show is chosen over several pages, and nothing is written after Cancel", async () => {
+test("a whole show can be selected across several pages, and nothing is written after Cancel", async () => {
   await captions().first().click();
   await captions().last().scrollIntoViewIfNeeded();
   await page.getByRole("button", { name: "Next 200" }).click();
@@ -65,7 +65,7 @@ test("a whole show is chosen over several pages, and nothing is written after Ca
   expect(placed()).toHaveLength(written);
 });
 
-test("new captions and placed ones are sent together, and both are counted", async () => {
+test("new and existing captions are sent together, and both are counted", async () => {
   const written = placed().length;
   const [first] = computer.workspace.allCues().filter(({ type }) => type === "Text");
   if (first) first.values.text = "Changed by hand";
@@ -77,7 +77,7 @@ test("new captions and placed ones are sent together, and both are counted", asy
   expect(placed()).toEqual(show.lines.map(({ cueNumber }) => cueNumber));
 }, 180_000);
 
-test("a Stage's name is typed, and QLab is asked once, without a false alarm before", async () => {
+test("typing the name of a stage only sends one request to QLab and shows no false warning before", async () => {
   await page.getByText("Placed in QLab as:").click();
   await page.locator("#qlab-refresh").evaluate((button) => {
     new MutationObserver(() => {
@@ -96,7 +96,7 @@ test("a Stage's name is typed, and QLab is asked once, without a false alarm bef
   expect(await isAlarmed).toBe(false);
 });
 
-test("a canvas of 1280 × 720 is typed, and is there again after a restart", async () => {
+test("a canvas of 1280 × 720 is entered and kept after a restart", async () => {
   const openDialog = async () => {
     await page.getByRole("button", { name: "QLab display settings" }).click();
     const dialog = page.getByRole("dialog", { name: "QLab display settings" });
@@ -120,7 +120,7 @@ test("a canvas of 1280 × 720 is typed, and is there again after a restart", asy
   await again.dialog.waitFor({ state: "detached" });
 });
 
-test("the live show locks the page, and keeps what was chosen", async () => {
+test("a live show locks the page and keeps the selection", async () => {
   await page.getByLabel("Search subtitles").fill("marry");
   await captions().first().click();
   await page.getByText("1 selected").waitFor();

@@ -16,7 +16,7 @@ const signingKey = createSigningKey();
 const startProgram = (name: string) =>
   new StationWithCache({ rootDir, signingKey, keyring: new KeyringStorage(() => name) });
 
-test("a show sealed with the desktop's keyring opens after a restart, for this program alone", async () => {
+test("a show encrypted with the desktop's keyring opens after a restart, but only in this program", async () => {
   const station = startProgram("Orrivane Cue");
   const { archive, verified } = station.publish("earnest");
   expect(await station.openStore().persist(archive, verified, "Earnest")).toMatchObject({ persisted: true });
@@ -28,7 +28,7 @@ test("a show sealed with the desktop's keyring opens after a restart, for this p
   });
 });
 
-test("a locked keyring holds up neither the window nor the end, and brings the show once unlocked", async () => {
+test("a locked keyring delays neither the start nor the end, and the show appears after unlocking it", async () => {
   let program = await startSampleShow();
   await program.page("controller");
   await program.kill("SIGTERM");

@@ -57,7 +57,7 @@ beforeEach(async () => {
   await sees(TEAL);
 });
 
-test("a projection covers its display, and the operator keeps the keyboard", async () => {
+test("a projection covers its display, and the console keeps the keyboard focus", async () => {
   // The caption is visible before the window manager has finished placing the window.
   await vi.waitFor(() => expect(projection.bounds).toEqual(second?.bounds));
   await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"));
@@ -73,7 +73,7 @@ test("a projection covers its display, and the operator keeps the keyboard", asy
   await sees(BLACK);
 });
 
-test("a new projection takes the place of the old one without a glimpse of the desktop", async () => {
+test("a new projection replaces the old one without showing the desktop", async () => {
   // Makes the desktop behind the windows recognisable.
   await run("xsetroot", ["-solid", "#ffffff"]);
   const colors = await colorsDuring(async () => {
@@ -86,7 +86,7 @@ test("a new projection takes the place of the old one without a glimpse of the d
   await sees("#ffffff");
 });
 
-test("a page dies: black until the projection is back", async () => {
+test("after a page has died, its display is black until the projection is back", async () => {
   const { page } = console;
   const colors = await colorsDuring(async () => {
     // On a busy computer, the page may be reported as unresponsive before its memory is full.
@@ -104,7 +104,7 @@ test("a page dies: black until the projection is back", async () => {
   projection.close();
 });
 
-test("a lost projection leaves black until the operator gives the display back", async () => {
+test("a lost projection leaves black until the operator releases the display", async () => {
   projection.destroy();
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(await screen.colorAt(SPOT.x, SPOT.y)).toBe(BLACK);
@@ -112,7 +112,7 @@ test("a lost projection leaves black until the operator gives the display back",
   await sees("#ffffff");
 });
 
-test("a covered window goes on painting", async () => {
+test("a covered window continues painting", async () => {
   const cover = await openWindow({ title: "Cover", bounds: { x: 1920, y: 0, width: 1920, height: 1080 } });
   const frames = `new Promise(done => { let count = 0; setTimeout(() => done(count), 1000);
     (function next() { count += 1; requestAnimationFrame(next); })(); })`;
@@ -121,7 +121,7 @@ test("a covered window goes on painting", async () => {
   projection.close();
 });
 
-test("a full-screen projection goes with its display when the desktop is laid out anew", async () => {
+test("a full-screen projection follows its display when the displays are rearranged", async () => {
   for (const [x, otherX] of [[0, 1920] as const, [1920, 0] as const]) {
     await run("xrandr", [
       "--output",

@@ -79,7 +79,7 @@ async function openNotification(): Promise<void> {
   client.MapWindow(id);
 }
 
-describe("a caption on a display of its own stays before the audience", () => {
+describe("a caption on a separate display stays visible to the audience despite", () => {
   let projection: ShellWindow;
   beforeAll(async () => {
     projection = await openProjection(1920);
@@ -89,31 +89,31 @@ describe("a caption on a display of its own stays before the audience", () => {
   test.each<{ name: string; happens: () => Promise<unknown>; ends?: () => Promise<unknown> }>([
     { name: "a window of another program", happens: openStranger },
     {
-      name: "one that fills the display",
+      name: "another program's window that fills the display",
       happens: async () => run("wmctrl", ["-i", "-r", await openStranger(), "-b", "add,fullscreen"]),
     },
     { name: "a notification that the window manager doesn't know", happens: openNotification },
     {
-      name: "another workspace",
+      name: "a change of the workspace",
       happens: () => run("wmctrl", ["-s", "1"]),
       ends: () => run("wmctrl", ["-s", "0"]),
     },
     {
-      name: "the wish to see the bare desktop",
+      name: "a request to show the bare desktop",
       happens: () => run("wmctrl", ["-k", "on"]),
       ends: () => run("wmctrl", ["-k", "off"]),
     },
     {
-      name: "the console, called back from the bare desktop",
+      name: "a console that is called while the bare desktop is shown",
       happens: () => run("wmctrl", ["-k", "on"]),
       ends: () => run("wmctrl", ["-a", "Console"]),
     },
     {
-      name: "a display that drops out for a moment",
+      name: "a display that is disconnected for a moment",
       happens: () => layOut("0x0", "off").then(() => layOut(...SIDE_BY_SIDE)),
     },
     {
-      name: "the end of the operator's own display",
+      name: "an unplugged operator's display",
       happens: () => layOut("off", "1920x0"),
       ends: () => layOut(...SIDE_BY_SIDE),
     },
@@ -125,7 +125,7 @@ describe("a caption on a display of its own stays before the audience", () => {
     await expectColors("DUMMY1", [CAPTION, CAPTION]);
   });
 
-  test("mirrored for a moment, it goes back to its own display, and counts as full screen all the time", async () => {
+  test("after its display was mirrored for a moment, a caption returns there and stays in full screen", async () => {
     const left = vi.fn();
     onTestFinished(projection.on("fullScreenLeft", left));
     await layOut("0x0", "0x0");
@@ -136,7 +136,7 @@ describe("a caption on a display of its own stays before the audience", () => {
     expect(left).not.toHaveBeenCalled();
   });
 
-  test("when its display gets the place of the operator's, the console gives way", async () => {
+  test("when the caption's display becomes the operator's, the console comes to the front", async () => {
     for (const places of [["1920x0", "0x0"], SIDE_BY_SIDE]) {
       await layOut(...places);
       await expectColors("DUMMY1", [CAPTION, CAPTION]);
@@ -144,7 +144,7 @@ describe("a caption on a display of its own stays before the audience", () => {
     }
   });
 
-  test("a window that does not fill its display returns to its place there", async () => {
+  test("a window that is not in full screen returns to its position on its display", async () => {
     projection.setFullScreen(false);
     await expectColors("DUMMY1", [CAPTION, DESKTOP]);
     const { bounds } = projection;
@@ -157,7 +157,7 @@ describe("a caption on a display of its own stays before the audience", () => {
     await expectColors("DUMMY1", [CAPTION, CAPTION]);
   });
 
-  test("a refused closing leaves the keyboard with the console", async () => {
+  test("after a refused close request, the console keeps the keyboard focus", async () => {
     console.focus();
     const stop = console.on("closeRequested", (request) => {
       request.refuse();
@@ -175,7 +175,7 @@ describe("a caption on a display of its own stays before the audience", () => {
   });
 });
 
-test("the desktop's own way to close a window closes a caption, and leaves no black", async () => {
+test("a caption can be closed through the desktop, and leaves no black", async () => {
   const projection = await openProjection(1920);
   await expectColors("DUMMY1", [CAPTION, CAPTION]);
   projection.focus();
@@ -185,7 +185,7 @@ test("the desktop's own way to close a window closes a caption, and leaves no bl
   expect([projection.isDestroyed, console.isDestroyed]).toEqual([true, false]);
 });
 
-test("a window belongs to the display where the user has put it, not where the desktop has", async () => {
+test("a window belongs to the display that the user has chosen, not to the desktop's choice", async () => {
   const projection = await openProjection(0);
   const displays: number[] = [];
   projection.on("displayChanged", ({ displayId }) => displays.push(displayId));
@@ -212,7 +212,7 @@ test("a window belongs to the display where the user has put it, not where the d
   await expectColors("DUMMY1", [DESKTOP, DESKTOP]);
 });
 
-test("the pointer resizes a window by its edges, and the window keeps its shape", async () => {
+test("the user can resize a window by its edges, and the aspect ratio stays the same", async () => {
   const projection = await openProjection(0);
   projection.setAspectRatio(16 / 9);
   await expectColors("DUMMY0", [CAPTION, CAPTION]);
@@ -233,7 +233,7 @@ test("the pointer resizes a window by its edges, and the window keeps its shape"
   projection.close();
 });
 
-test("on a single display the operator changes between console and caption", async () => {
+test("on a single display, the operator can switch between console and caption", async () => {
   await desktop.unplug(2);
   await desktop.unplug(1);
   const projection = await openProjection(0);

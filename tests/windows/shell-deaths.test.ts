@@ -95,7 +95,7 @@ test.each(
   (await openWindow({ title: "Another" })).destroy();
 });
 
-test("an endless loop in the audience's page is ended long before it would be in the operator's", async () => {
+test("an endless loop in the audience's page is ended much earlier than in the operator's", async () => {
   const startedAt = performance.now();
   const hung = next(projection.page, "unresponsive");
   projection.page.evaluate("for (;;);").catch(() => undefined);
@@ -104,7 +104,7 @@ test("an endless loop in the audience's page is ended long before it would be in
   await seesNextCaption();
 });
 
-test("what a crash leaves behind stays in the profile, and only until the next start", async () => {
+test("crash dumps stay in the profile, and only until the next start", async () => {
   const engineFolder = path.join(shell.application.userDataFolder, "engine");
   const dumps = async () =>
     (await readdir(engineFolder, { recursive: true })).filter((name) => name.endsWith(".dmp"));

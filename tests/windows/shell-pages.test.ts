@@ -8,12 +8,12 @@ const { shell, openWindow, consoleOptions, folder } = await openShell();
 const console = await openWindow();
 const { page } = console;
 
-test("the bridge is there before the page's scripts, and nothing leads to the raw channel", async () => {
+test("the bridge exists before the page's scripts run, and the raw channel is inaccessible", async () => {
   expect(await page.evaluate("scriptsBefore")).toBe(0);
   expect(await page.evaluate("seen")).toEqual({ bridge: "object", channel: "undefined", leftovers: [] });
 });
 
-test("a request carries its sender, and brings back the answer or the error", async () => {
+test("a request contains its sender, and returns the answer or the error", async () => {
   shell.channel.handle("repeat", (sender, argument) => ({ sender, argument }));
   shell.channel.handle("nothing", (_, argument) => argument);
   shell.channel.handle("fail", () => {
@@ -30,7 +30,7 @@ test("a request carries its sender, and brings back the answer or the error", as
   expect(await page.evaluate(`bridge.invoke("unknown").catch(() => "refused")`)).toBe("refused");
 });
 
-test("a page cannot change what its bridge sends", async () => {
+test("a page can't change what its bridge sends", async () => {
   await page.evaluate(`for (const kind of [Object, Array]) kind.prototype.toJSON = () => "forged"; 0`);
   const request = `bridge.invoke("nothing", { cues: [{ line: 1 }, null], text: "é" })`;
   // Evaluated in the page, because the engine would call the changed methods when it returns the objects.
@@ -40,7 +40,7 @@ test("a page cannot change what its bridge sends", async () => {
   await page.load(PAGE);
 });
 
-test("a page that changes its own address is known by the new one", async () => {
+test("after a page has changed its own address, requests contain the new one", async () => {
   shell.channel.handle("address", ({ frameUrl }) => frameUrl);
   await page.evaluate(`history.replaceState(null, "", "?a#b")`);
   expect(await page.evaluate(`bridge.invoke("address")`)).toBe(`${PAGE}?a#b`);
@@ -59,9 +59,9 @@ test.each([
   { name: "a link", script: `document.links[0].click()` },
   { name: "a link to a new window", script: `document.links[1].click()` },
   { name: "a script that opens a window", script: `open("page.html")` },
-  { name: "a script that leaves", script: `location.href = "other.html"` },
-  { name: "a script that leaves for the network", script: `location.href = "https://example.com/"` },
-])("$name leads nowhere", async ({ script }) => {
+  { name: "a script that navigates", script: `location.href = "other.html"` },
+  { name: "a script that navigates to the network", script: `location.href = "https://example.com/"` },
+])("$name has no effect", async ({ script }) => {
   page.refuseNavigation();
   page.refuseNewWindows();
   await page.evaluate(`globalThis.isSame = true; ${script}; 0`);
@@ -70,14 +70,14 @@ test.each([
   expect((await run("wmctrl", ["-l"])).stdout.trim().split("\n")).toHaveLength(1);
 });
 
-test("a page without an answer cannot be loaded", async () => {
+test("a page that doesn't exist can't be loaded", async () => {
   const window = shell.windows.open(consoleOptions);
   await expect(window.page.load("lanternquill-app://app/missing.html")).rejects.toThrow("404");
   await expect(window.page.load("https://example.com/")).rejects.toThrow("no page");
   window.destroy();
 });
 
-test("a captured key reaches the program and not the page", async () => {
+test("a captured key is sent to the program and not to the page", async () => {
   page.captureKeys(["Escape"]);
   await page.evaluate(`globalThis.keys = []; addEventListener("keydown", ({ key }) => keys.push(key)); 0`);
   const captured = next(page, "keyCaptured");
@@ -86,7 +86,7 @@ test("a captured key reaches the program and not the page", async () => {
   await vi.waitFor(async () => expect(await page.evaluate("keys")).toEqual(["a", "b"]));
 });
 
-test("a part marked for it moves the window, and a click elsewhere takes the keyboard from the page", async () => {
+test("a drag region moves the window, and the page loses the focus when another window opens", async () => {
   await page.evaluate(`globalThis.blurred = 0; addEventListener("blur", () => { blurred += 1; });
     document.body.insertAdjacentHTML("beforeend", "<p id=handle>Move</p>");
     handle.style = "position: fixed; top: 0; left: 0; margin: 0; -webkit-app-region: drag"; 0`);
@@ -103,7 +103,7 @@ test("a part marked for it moves the window, and a click elsewhere takes the key
   await page.evaluate("handle.remove()");
 });
 
-test("a window that was minimised comes back with the keyboard", async () => {
+test("a window that was minimised gets the keyboard focus when it is restored", async () => {
   await run("xdotool", ["getactivewindow", "windowminimize"]);
   await vi.waitFor(() => expect(console.isMinimized).toBe(true));
   console.restore();
@@ -115,7 +115,7 @@ test("a window that was minimised comes back with the keyboard", async () => {
   });
 });
 
-test("a shortcut of the menu calls its command in every window", async () => {
+test("a menu shortcut runs its command in every window", async () => {
   const command = vi.fn();
   const item = {
     kind: "command",
@@ -131,7 +131,7 @@ test("a shortcut of the menu calls its command in every window", async () => {
   await vi.waitFor(() => expect(command).toHaveBeenCalledTimes(2));
 });
 
-test("no permission is granted, asked for or looked up", async () => {
+test("no permission is granted", async () => {
   const looksUp = `Promise.all(["notifications", "clipboard-read", "geolocation", "camera"].map(
     name => navigator.permissions.query({ name }).then(({ state }) => state)))`;
   expect(await page.evaluate(looksUp)).toEqual(["denied", "denied", "denied", "denied"]);
@@ -140,7 +140,7 @@ test("no permission is granted, asked for or looked up", async () => {
   );
 });
 
-test("no packet leaves a page that talks to others directly", async () => {
+test("a page can't send packets over WebRTC", async () => {
   const arrived: string[] = [];
   const datagrams = createSocket("udp4").on("message", () => arrived.push("udp"));
   const connections = createServer(() => arrived.push("tcp"));
@@ -164,7 +164,7 @@ test("no packet leaves a page that talks to others directly", async () => {
   expect(arrived).toEqual([]);
 });
 
-test("a page that hangs is noticed, and freed", async () => {
+test("a page that hangs is reported, and its script is ended", async () => {
   const hung = next(page, "unresponsive");
   const freed = next(page, "responsive");
   page.evaluate("for (;;);").catch(() => undefined);
@@ -173,7 +173,7 @@ test("a page that hangs is noticed, and freed", async () => {
   expect(await page.evaluate("location.pathname")).toBe("/page.html");
 });
 
-test("a window is closed long before anybody notices that its page hangs", async () => {
+test("a window with a hung page closes long before the hang is reported", async () => {
   const window = await openWindow({ title: "Hanging" });
   const noticed = next(window.page, "unresponsive").then(() => "noticed");
   const closed = next(window, "closed").then(() => "closed");
@@ -184,7 +184,7 @@ test("a window is closed long before anybody notices that its page hangs", async
   console.focus();
 });
 
-test("copied text reaches other programs", async () => {
+test("copied text is available to other programs", async () => {
   await shell.desktop.writeClipboard("grüße");
   await page.evaluate(`document.querySelector("input").focus()`);
   await run("xdotool", ["key", "ctrl+v"]);
@@ -193,7 +193,7 @@ test("copied text reaches other programs", async () => {
   );
 });
 
-test("a sealed value opens again, and a changed one does not", async () => {
+test("an encrypted value can be decrypted, and a changed one can't", async () => {
   expect(await shell.secureStorage.isAvailable()).toBe(true);
   const sealed = await shell.secureStorage.encrypt("grüße");
   expect(Buffer.from(sealed).includes("gr")).toBe(false);
@@ -205,7 +205,7 @@ test("a sealed value opens again, and a changed one does not", async () => {
   await expect(shell.secureStorage.decrypt(sealed)).rejects.toThrow();
 });
 
-test("a second start on the same folder only calls the first", async () => {
+test("a second start with the same folder only notifies the first process", async () => {
   expect(await shell.application.requestSingleInstanceLock()).toBe(true);
   const called = next(shell.application, "secondLaunch");
   expect(await lockFolder(folder, () => undefined)).toBe(false);
@@ -213,7 +213,7 @@ test("a second start on the same folder only calls the first", async () => {
   expect(await lockFolder(`${folder}/other`, () => undefined)).toBe(true);
 });
 
-test("the window stays when it refuses to close, as often as it is asked", async () => {
+test("a window that refuses to close stays open, however often it is asked", async () => {
   let asked = 0;
   const stopRefusing = console.on("closeRequested", (request) => {
     asked += 1;

@@ -70,7 +70,7 @@ async function unlock(): Promise<void> {
   await running.controller.locator("#next-cue").waitFor();
 }
 
-test("a show unlocked without a network gets its phones when the network returns, with no other question", async () => {
+test("a show that was unlocked offline connects to its phones when the network returns, without another question", async () => {
   line.cut();
   await unlock();
   await phoneStatus("offline");
@@ -81,7 +81,7 @@ test("a show unlocked without a network gets its phones when the network returns
   await expect.poll(() => phone.shown.at(-1), patience).toBe(firstLine);
 });
 
-test("phones that another station holds are taken only by who has read the question", async () => {
+test("phones that another station controls are only taken over after a confirmation", async () => {
   const holder = () => running.cloud.leases.current(published.scope)?.deviceId;
   const OTHER = "projector-of-another-operator";
   line.cut();
@@ -101,7 +101,7 @@ test("phones that another station holds are taken only by who has read the quest
   expect(holder()).not.toBe(OTHER);
 });
 
-test("after a crash in mid-show the cues work at once, and the password brings the phones back", async () => {
+test("after a crash in mid-show the cues work immediately, and the password reconnects the phones", async () => {
   /** Waits until the projection and the phone show the same line, after the cue `after`. Returns its index. */
   const expectInStep = async (after = -1): Promise<number> => {
     const shown = async () => (await running.snapshot())?.projection.cueContext?.current;
@@ -141,7 +141,7 @@ const readDialog = () =>
       .filter((text) => text !== ""),
   );
 
-test("the dialog asks what there is to decide", async () => {
+test("the dialog only offers the choices that are possible", async () => {
   const QUESTION = "Unlocking DOZ takes control of this show and may replace its current cloud operator.";
   const CONNECT =
     "Connect the audience service before starting, or start on this PC only. Phones will not follow in local-only mode.";
@@ -190,7 +190,7 @@ test("the dialog asks what there is to decide", async () => {
   await button("End Show").waitFor();
 });
 
-test("the audience's link is given out only as the cloud has just confirmed it", async () => {
+test("the audience's link can only be copied after the cloud has confirmed it", async () => {
   const { controller, cloud } = running;
   const link = `https://captions.example.com/${show.source.showId}`;
   await unlock();

@@ -41,7 +41,7 @@ function sendOnlyTheBeginning(pathname: string): () => void {
   return () => breakOff();
 }
 
-test("an update is offered, put off, tried, tried again, and installed", async () => {
+test("an update is offered, postponed, tried, tried again, and installed", async () => {
   const release = server.release("99.1.0", archive);
   server.publish(release);
   const { pathname } = new URL(release.archive.url);
@@ -73,7 +73,7 @@ test("an update is offered, put off, tried, tried again, and installed", async (
   expect(installed.equals(archive)).toBe(true);
 });
 
-test("a picture before the audience stops a download, and the console speaks of no updates", async () => {
+test("opening an output stops a download, and the console doesn't mention updates", async () => {
   const release = server.release("99.1.0", archive);
   server.publish(release);
   sendOnlyTheBeginning(new URL(release.archive.url).pathname);

@@ -54,7 +54,7 @@ async function touch(finger: number, place: Place, forMs: number): Promise<void>
 const isBlack = () => controller.locator("#blackout").getAttribute("aria-pressed");
 const line = () => controller.locator(".lnq-operator-transport__line strong").innerText();
 
-test.each([80, 900, 900])("a finger that stays for %i ms on Blackout presses it once", async (forMs) => {
+test.each([80, 900, 900])("a finger that stays on Blackout for %i ms presses it once", async (forMs) => {
   const before = await isBlack();
   await touch(1, await placeOf("#blackout"), forMs);
   await expect.poll(isBlack).toBe(before === "true" ? "false" : "true");

@@ -173,7 +173,7 @@ test("the operator signs in, downloads the show and unlocks it", async () => {
   await phoneStatus("connected");
 });
 
-test("the captions fit three displays, and lie in QLab", async () => {
+test("the captions fit three displays and are added to QLab", async () => {
   await openOutputs({ isFirstTime: true });
   await click("Longest sentence");
   await click("Show Test Card");
@@ -193,7 +193,7 @@ test("the show goes live on the stage and on the phones", async () => {
   await expectEverywhere(first);
 });
 
-test("a GO steps everything, and the operator can step in", async () => {
+test("a GO steps everything, and the operator can intervene", async () => {
   await expectQlabToLead();
   await go(second);
   await expectEverywhere(second);
@@ -207,7 +207,7 @@ test("a GO steps everything, and the operator can step in", async () => {
   await expectQlabToLead();
 });
 
-test("without a network the stage goes on; when it returns, the phones are in step", async () => {
+test("without a network the stage continues, and the phones catch up when it returns", async () => {
   const { faults } = running.cloud;
   const endpoints = ["token_refresh", "lease_admission", "lease_renewal", "command", "event_stream"] as const;
   for (const endpoint of endpoints) faults.break(endpoint, { status: 503, losesReply: true });
@@ -221,7 +221,7 @@ test("without a network the stage goes on; when it returns, the phones are in st
   await phoneStatus("connected");
 });
 
-test("another station takes the phones, and the operator takes them back", async () => {
+test("another station takes over the phones, and the operator takes them back", async () => {
   running.cloud.takeOver(published);
   await phoneStatus("replaced");
   await go(fifth);
@@ -234,7 +234,7 @@ test("another station takes the phones, and the operator takes them back", async
   await expectEverywhere(fifth);
 });
 
-test("a line that is corrected in the interval is new everywhere, and QLab leads on", async () => {
+test("a line that is corrected in the intermission changes everywhere, and QLab stays in control", async () => {
   published.propose({ cueIndex: sixth, texts: { en: CORRECTED } });
   await click("Intermission");
   await expectOnPhones(all("Intermission"));
@@ -250,7 +250,7 @@ test("a line that is corrected in the interval is new everywhere, and QLab leads
   await expectEverywhere(sixth);
 });
 
-test("killed in mid-scene, the program comes back dark at the same line, and all follow again", async () => {
+test("after a kill in mid-scene, the program restarts black at the same line, and everything follows again", async () => {
   await running.restart();
   await running.expectAccount("connected");
   await openOutputs({ isFirstTime: false });
@@ -265,7 +265,7 @@ test("killed in mid-scene, the program comes back dark at the same line, and all
   await expectEverywhere(seventh);
 });
 
-test("one screen gets another look before the audience, and the others stay as they are", async () => {
+test("the look of one screen is changed during the show, and the others stay the same", async () => {
   const before = await looks();
   const answers = await running.controller.evaluate(async () => {
     const bridge = globalThis.lanternquillDodazezev;
@@ -293,7 +293,7 @@ test("one screen gets another look before the audience, and the others stay as t
   knownPictures.clear();
 });
 
-test("a blackout is dark everywhere, and so is the end of the show", async () => {
+test("a blackout makes everything dark, and so does the end of the show", async () => {
   await press("Space");
   await expectDarkStage();
   await expectOnPhones(all(""));
@@ -306,7 +306,7 @@ test("a blackout is dark everywhere, and so is the end of the show", async () =>
   await expectOnPhones(all("The show has not begun."));
 });
 
-test("the second evening finds every look and display as the first has left it, and a dark stage", async () => {
+test("the second evening starts with the same looks and displays, and a dark stage", async () => {
   const before = await looks();
   await closeOutputs(running.controller);
   await click("Back to shows");

@@ -72,7 +72,7 @@ test("the operator unlocks the show and opens two outputs, which fill their disp
   eyes.take();
 });
 
-test("test card, blackout and test cue make the show ready", async () => {
+test("after the test card, a blackout and a test cue, the show is ready", async () => {
   await click("Show Test Card");
   for (const { page } of outputs) await page?.getByText(/^TEST CARD [AB]$/).waitFor();
   await controller.getByText("✓Test card confirmed on every output").waitFor();
@@ -101,7 +101,7 @@ test("the show goes live, and each press of a key brings the next line to both d
   expect(eyes.take()).toEqual([BLACK]);
 });
 
-test("no press is lost or doubled, however fast they come", async () => {
+test("no key press is lost or doubled, however fast they come", async () => {
   await press(...Array(10).fill("Right"));
   await expectCue(spoken[29]);
   // When the operator steps very fast, lines may be skipped, but none may appear late.
@@ -113,14 +113,14 @@ test("no press is lost or doubled, however fast they come", async () => {
   expect(eyes.take()).toEqual([BLACK]);
 });
 
-test("a jump leads past everything between", async () => {
+test("a jump skips everything between", async () => {
   await cuesSeen();
   await jumpTo(spoken[40]);
   await expectCue(spoken[40]);
   expect(await cuesSeen()).toEqual([[spoken[40]], [spoken[40]]]);
 });
 
-test("an output whose page dies comes back black, until the operator gives it the picture", async () => {
+test("an output whose page has died comes back black, until the operator reactivates it", async () => {
   const session = await controller.context().newCDPSession(stage.page as Page);
   session.send("Page.crash").catch(() => undefined);
   stage.page = await program.page("projection", (page) => !outputs.some((output) => output.page === page));
@@ -134,7 +134,7 @@ test("an output whose page dies comes back black, until the operator gives it th
   expect(eyes.take()).toEqual([BLACK]);
 });
 
-test("a display that is unplugged takes its output with it, and gets it back from the operator", async () => {
+test("an unplugged display closes its output, and the operator reopens it", async () => {
   await desktop.unplug(balcony.display);
   await press("Right");
   await expectCue(spoken[42], [stage]);
@@ -153,7 +153,7 @@ test("a display that is unplugged takes its output with it, and gets it back fro
   expect(eyes.take()).toEqual([BLACK]);
 });
 
-test("the main process is killed and started twice: the show goes on at the same cue, black, and without the password", async () => {
+test("after two kills of the main process, the show continues at the same cue, black, and without the password", async () => {
   const options = { lowGlareMode: false, skipStageDirections: false };
   await set("set_low_glare_mode", options.lowGlareMode);
   await set("set_skip_stage_directions", options.skipStageDirections);
@@ -181,7 +181,7 @@ test("the main process is killed and started twice: the show goes on at the same
   expect(eyes.take()).toEqual([BLACK]);
 });
 
-test("the show runs to its end, and the program ends in black", async () => {
+test("the show continues to its end, and the program ends in black", async () => {
   await jumpTo(spoken.at(-4));
   await press(...Array(6).fill("Right"));
   await expectCue(spoken.at(-1));

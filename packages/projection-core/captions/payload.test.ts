@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { projectionPayloadFromSimulationPayload } from "./payload";
 
-test("completes the lines of a simulation and keeps their order", () => {
+test("adds the missing fields to simulated lines and keeps their order", () => {
   const payload = projectionPayloadFromSimulationPayload({
     script: {
       masterLang: "de",

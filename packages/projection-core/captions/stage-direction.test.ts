@@ -19,7 +19,7 @@ test.each([
   { type: "S.D", kind: "dialogue" },
   { type: null, role: null, kind: "dialogue" },
   { type: undefined, kind: "dialogue" },
-] as const)("takes type $type with role $role for $kind", ({ kind, ...line }) => {
+] as const)("classifies type $type with role $role as $kind", ({ kind, ...line }) => {
   expect({
     accessibility: isAccessibilityCaptionLine(line),
     stage: isProjectionStageLine(line),

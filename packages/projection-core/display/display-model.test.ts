@@ -39,47 +39,52 @@ type TextCase = {
 
 test.each<TextCase>([
   {
-    name: "the exact master text before a relative of the display language",
+    name: "the exact master text before a regional variant of the display language",
     language: "fr-CA",
     translations: { en: "Hello", fr: "Bonjour" },
     text: "Hello",
   },
   {
-    name: "a relative of the display language where the master has no text",
+    name: "a regional variant of the display language if there is no master text",
     language: "pt_BR",
     translations: { es: "Hola", en: " ", "PT-pt": " Olá " },
     text: "Olá",
   },
   {
-    name: "the first relative of either where the display text is blank",
+    name: "the first regional variant of either language if the display text is blank",
     language: "fr",
     translations: { fr: "   ", "en-GB": "Hi", en: "Hello" },
     text: "Hi",
   },
-  { name: "nothing in a foreign language", language: "fr", translations: { de: "Hallo" }, text: "" },
   {
-    name: "nothing that every object inherits",
+    name: "nothing if there is only an unrelated language",
+    language: "fr",
+    translations: { de: "Hallo" },
+    text: "",
+  },
+  {
+    name: "nothing for the name of an inherited property",
     language: "constructor",
     translations: { de: "Hallo" },
     text: "",
   },
   {
-    name: "the master language when the preset names none",
+    name: "the master language if the preset has none",
     language: "",
     translations: { en: "Hello" },
     text: "Hello",
   },
-])("reads $name", ({ language, translations, text }) => {
+])("shows $name", ({ language, translations, text }) => {
   const model = displayOf([line("x", { translations })], inLanguage(language));
   expect(model).toMatchObject({ mode: "cue", text, language: language || "en" });
 });
 
 test.each([
   { name: "translates a role", role: " NURSE ", label: "La nourrice" },
-  { name: "keeps a role without a name as stored", role: " JULIET ", label: " JULIET " },
-  { name: "finds no name that every object inherits", role: "constructor", label: "constructor" },
+  { name: "keeps a role without a translation", role: " JULIET ", label: " JULIET " },
+  { name: "finds no label for the name of an inherited property", role: "constructor", label: "constructor" },
   { name: "labels a line without a role by its type", role: null, label: "dialogue" },
-  { name: "names no speaker of a sound", role: "NURSE", type: "accessibility_caption", label: null },
+  { name: "shows no speaker for a sound", role: "NURSE", type: "accessibility_caption", label: null },
   { name: "hides names on request", role: "NURSE", hideCharacterNames: true, label: null },
 ])("$name", ({ role, type = "dialogue", hideCharacterNames, label }) => {
   const characterMap = { NURSE: { en: "Nurse", "fr-FR": "La nourrice" } };
@@ -93,7 +98,7 @@ test.each([
 
 test.each([
   {
-    name: "blackout before all",
+    name: "blackout before everything else",
     flags: { blackoutActive: true, testCardActive: true, standbyActive: true },
     mode: "blackout",
   },
@@ -114,20 +119,20 @@ const sixWords = "one two three four five six";
 const fourteenKana = "あ".repeat(14);
 
 test.each([
-  { name: "passes over stage directions", lines: [line("Who's there?"), stage, stage], text: "Who's there?" },
-  { name: "finds none behind the first stage direction", lines: [stage], text: undefined },
-  { name: "does not look behind a blank line", lines: [line("Who's there?"), line(" ")], text: undefined },
-  { name: "keeps sounds", lines: [line("bell", { type: "accessibility_caption" })], text: "[ bell ]" },
+  { name: "ignores stage directions", lines: [line("Who's there?"), stage, stage], text: "Who's there?" },
+  { name: "is empty if there are only stage directions before", lines: [stage], text: undefined },
+  { name: "is empty after a blank line", lines: [line("Who's there?"), line(" ")], text: undefined },
+  { name: "can be a sound", lines: [line("bell", { type: "accessibility_caption" })], text: "[ bell ]" },
   {
-    name: "takes any language rather than none",
+    name: "is shown in another language if there is no translation",
     lines: [line("x", { translations: { de: "Wer da?" } })],
     text: "Wer da?",
   },
-  { name: "takes six words", lines: [line(sixWords)], text: sixWords },
-  { name: "leaves seven words out", lines: [line(`${sixWords} seven`)], text: undefined },
-  { name: "takes 14 characters of Japanese", lines: [line(fourteenKana)], text: fourteenKana },
+  { name: "can have six words", lines: [line(sixWords)], text: sixWords },
+  { name: "can't have seven words", lines: [line(`${sixWords} seven`)], text: undefined },
+  { name: "can have 14 characters of Japanese", lines: [line(fourteenKana)], text: fourteenKana },
   {
-    name: "leaves 15 characters out once one is Japanese",
+    name: "can't have 15 characters if one is Japanese",
     lines: [line("Macbeth enter の")],
     text: undefined,
   },
@@ -135,7 +140,7 @@ test.each([
   expect(displayOf([...lines, line("Nay, answer me.")]).previousLine?.text).toBe(text);
 });
 
-test("the previous line tells whether the same role goes on, with names hidden too", () => {
+test("the previous line reports whether the same role continues, even if names are hidden", () => {
   const payload = {
     masterLanguage: "en",
     lines: [line("Hark!", { role: "BERNARDO " }), line("Peace!", { role: "BERNARDO" })],

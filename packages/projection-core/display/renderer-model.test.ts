@@ -66,7 +66,7 @@ const EMPTY: ProjectionRendererModel = {
   debug: { cueIndex: null, lineId: null, reason: "missing-cue" },
 };
 
-test("gives the whole picture at each step of a show", () => {
+test("creates the complete model at each step of a show", () => {
   const secondCue: ProjectionRendererModel = {
     ...EMPTY,
     mode: "cue",
@@ -162,17 +162,20 @@ test.each([
   { stageDirectionMode: "show", mode: "cue", text: "A bell.", reason: null },
   { stageDirectionMode: "hide", mode: "empty", text: "", reason: "stage-direction-hidden" },
   { stageDirectionMode: "blackout", mode: "blackout", text: "", reason: "stage-direction-blackout" },
-] as const)("marks a stage direction in mode $mode", ({ stageDirectionMode, mode, text, reason }) => {
-  const model = buildProjectionRendererModel({
-    state: { ...createInitialProjectionV1State(), localProjectionIndex: 1 },
-    payload,
-    preset: { ...DEFAULT_PROJECTION_PRESET, stageDirectionMode },
-  });
-  expect(model).toMatchObject({ mode, text, isStageDirection: true, roleLabel: null, previousLine: null });
-  expect(model.debug).toEqual({ cueIndex: 1, lineId: "l-1", reason });
-});
+] as const)(
+  "shows a stage direction according to mode $mode",
+  ({ stageDirectionMode, mode, text, reason }) => {
+    const model = buildProjectionRendererModel({
+      state: { ...createInitialProjectionV1State(), localProjectionIndex: 1 },
+      payload,
+      preset: { ...DEFAULT_PROJECTION_PRESET, stageDirectionMode },
+    });
+    expect(model).toMatchObject({ mode, text, isStageDirection: true, roleLabel: null, previousLine: null });
+    expect(model.debug).toEqual({ cueIndex: 1, lineId: "l-1", reason });
+  },
+);
 
-test("takes shadow, outline and offsets from the setup, and without one from the preset", () => {
+test("takes shadow, outline and offsets from the setup, or from the preset if there is no setup", () => {
   const input = {
     state: createInitialProjectionV1State(),
     payload,

@@ -4,7 +4,7 @@ import { buildProjectionRendererStyleVars, buildProjectionSourceCanvasStyleVars 
 
 const { visual } = createBlackProjectionModel();
 
-test("describes the look to the style sheet", () => {
+test("converts the look to custom properties", () => {
   expect(buildProjectionRendererStyleVars({ visual })).toEqual({
     "--projection-v1-bg": "#000000",
     "--projection-v1-fg": "#ffffff",
@@ -21,7 +21,7 @@ test("describes the look to the style sheet", () => {
   });
 });
 
-test("measures a canvas of the reference size in its own pixels", () => {
+test("uses px of the reference canvas", () => {
   expect(buildProjectionSourceCanvasStyleVars({ visual }, { width: 1920, height: 1080 })).toMatchObject({
     "--projection-v1-bg": "#000000",
     "--projection-v1-safe-area": "86.4px",
@@ -33,10 +33,13 @@ test.each([
   { fontSizePx: 18, previous: "15px", role: "9.36px", standby: "12.6px" },
   { fontSizePx: 25, previous: "22px", role: "13px", standby: "17.5px" },
   { fontSizePx: 75, previous: "65px", role: "39px", standby: "52.5px" },
-])("sizes the smaller texts beside $fontSizePx px", ({ fontSizePx, previous, role, standby }) => {
-  expect(buildProjectionRendererStyleVars({ visual: { ...visual, fontSizePx } })).toMatchObject({
-    "--projection-v1-previous-font-size": previous,
-    "--projection-v1-role-font-size": role,
-    "--projection-v1-standby-font-size": standby,
-  });
-});
+])(
+  "scales the smaller texts with a font size of $fontSizePx px",
+  ({ fontSizePx, previous, role, standby }) => {
+    expect(buildProjectionRendererStyleVars({ visual: { ...visual, fontSizePx } })).toMatchObject({
+      "--projection-v1-previous-font-size": previous,
+      "--projection-v1-role-font-size": role,
+      "--projection-v1-standby-font-size": standby,
+    });
+  },
+);

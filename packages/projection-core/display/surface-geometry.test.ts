@@ -6,7 +6,7 @@ import {
   type ProjectionViewportMeasurements,
 } from "./surface-geometry";
 
-test("centres the reference canvas and shows it whole", () => {
+test("centres the reference canvas and makes it completely visible", () => {
   const sizes = { viewportWidth: 1280, viewportHeight: 1024, sourceWidth: 1920, sourceHeight: 1080 };
   expect(calculateProjectionSourceCanvasLayout(sizes)).toEqual({
     width: 1920,
@@ -26,7 +26,7 @@ test.each([
   { viewport: { width: 960, height: 900 }, scale: 0.5, percent: "50%" },
   { viewport: { width: 1280, height: 900 }, scale: 1280 / 1920, percent: "66.7%" },
   { viewport: { width: 0, height: 900 }, scale: 0, percent: null },
-])("describes the canvas at $percent", ({ viewport, ...description }) => {
+])("formats the canvas size at $percent", ({ viewport, ...description }) => {
   expect(describeProjectionCanvas({ width: 1920, height: 1080 }, viewport)).toEqual({
     dimensions: "1920 × 1080 px",
     ...description,
@@ -45,19 +45,19 @@ const measure = (changes: {
 
 test.each([
   {
-    name: "8 px outside a 40 px font",
+    name: "8 px outside the safe area with a 40 px font",
     fontSizePx: 40,
     measurements: measure({ content: { left: 92 } }),
     fit: "fit",
   },
   {
-    name: "more than 8 px outside",
+    name: "more than 8 px outside the safe area",
     fontSizePx: 40,
     measurements: measure({ content: { left: 91.5 } }),
     fit: "overflow",
   },
   {
-    name: "22 px outside a 140 px font",
+    name: "22 px outside the safe area with a 140 px font",
     fontSizePx: 140,
     measurements: measure({ content: { bottom: 522 } }),
     fit: "fit",
@@ -69,12 +69,12 @@ test.each([
     fit: "overflow",
   },
   {
-    name: "content wider than its box",
+    name: "content wider than its element",
     measurements: measure({ content: { scrollWidth: 809 } }),
     fit: "overflow",
   },
   {
-    name: "content outside under blackout",
+    name: "content outside the safe area during a blackout",
     mode: "blackout",
     measurements: measure({ content: { left: -900 } }),
     fit: "fit",

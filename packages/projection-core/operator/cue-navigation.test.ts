@@ -51,7 +51,7 @@ test.each([
     index: null,
   },
   {
-    name: "only a true flag marks a stage direction",
+    name: "only the value true marks a stage direction",
     find: forward,
     cues: [mistyped],
     start: 0,

@@ -9,31 +9,41 @@ const minutes = (count: number) => count * 60_000;
 
 test.each([
   {
-    name: "a start gives twenty minutes, whatever was set",
+    name: "a start sets twenty minutes, whatever was set before",
     action: "start",
     until: now + minutes(40),
     end: now + minutes(20),
   },
   {
-    name: "an extension adds five minutes to a running one",
+    name: "an extension adds five minutes to a running intermission",
     action: "extend",
     until: now + 30_000,
     end: now + 30_000 + minutes(5),
   },
   {
-    name: "an extension of one that ran out counts from now",
+    name: "an extension after the end counts from now",
     action: "extend",
     until: now - minutes(2),
     end: now + minutes(5),
   },
-  { name: "an extension of none counts from now", action: "extend", until: null, end: now + minutes(5) },
-  { name: "an end leaves none", action: "end", until: now + minutes(3), end: null },
+  {
+    name: "an extension without an intermission counts from now",
+    action: "extend",
+    until: null,
+    end: now + minutes(5),
+  },
+  { name: "an end removes the intermission", action: "end", until: now + minutes(3), end: null },
 ] as const)("$name", ({ action, until, end }) => {
   expect(resolveProjectionOperatorIntermissionUntil({ action, until, now })).toBe(end);
 });
 
 test.each([
-  { name: "hidden while not live", showLive: false, leftMs: 60_000, shown: [false, false, 0, "0:00"] },
+  {
+    name: "is hidden while the show is not live",
+    showLive: false,
+    leftMs: 60_000,
+    shown: [false, false, 0, "0:00"],
+  },
   { name: "rounds seconds down", showLive: true, leftMs: 61_900, shown: [true, true, 61, "1:01"] },
   {
     name: "stays active through its last second",
@@ -42,14 +52,14 @@ test.each([
     shown: [true, true, 0, "0:00"],
   },
   {
-    name: "does not roll into hours",
+    name: "doesn't switch to hours",
     showLive: true,
     leftMs: minutes(75),
     shown: [true, true, 4500, "75:00"],
   },
-  { name: "is over at its very end", showLive: true, leftMs: 0, shown: [true, false, 0, "0:00"] },
+  { name: "disappears exactly at the end", showLive: true, leftMs: 0, shown: [true, false, 0, "0:00"] },
   {
-    name: "ignores an end that is no whole millisecond",
+    name: "ignores an end that is not an integer",
     showLive: true,
     leftMs: 60_000.5,
     shown: [true, false, 0, "0:00"],

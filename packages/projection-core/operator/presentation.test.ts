@@ -12,16 +12,21 @@ const delivered: ProjectionPhoneDeliveryInput = {
 };
 
 test.each([
-  { name: "all confirmed", change: {}, tone: "ready", resync: "hidden" },
-  { name: "live not confirmed yet", change: { cloudLive: null }, tone: "warning", resync: "hidden" },
-  { name: "blackout differs", change: { cloudBlackout: true }, tone: "warning", resync: "hidden" },
-  { name: "phones are behind", change: { resyncStatus: "needed" }, tone: "warning", resync: "offered" },
-  { name: "being brought in line", change: { resyncStatus: "publishing" }, tone: "warning", resync: "shown" },
-  { name: "resync failed", change: { resyncStatus: "failed" }, tone: "danger", resync: "offered" },
+  { name: "everything is confirmed", change: {}, tone: "ready", resync: "hidden" },
+  { name: "going live is not confirmed yet", change: { cloudLive: null }, tone: "warning", resync: "hidden" },
+  { name: "the blackout differs", change: { cloudBlackout: true }, tone: "warning", resync: "hidden" },
+  { name: "the phones are behind", change: { resyncStatus: "needed" }, tone: "warning", resync: "offered" },
+  {
+    name: "a resync is in progress",
+    change: { resyncStatus: "publishing" },
+    tone: "warning",
+    resync: "shown",
+  },
+  { name: "the resync failed", change: { resyncStatus: "failed" }, tone: "danger", resync: "offered" },
   { name: "the cloud is ahead", change: { resyncStatus: "blocked" }, tone: "danger", resync: "shown" },
   { name: "connecting", change: { status: "connecting" }, tone: "warning", resync: "hidden" },
   {
-    name: "off, whatever the resync",
+    name: "disconnected, whatever the resync status",
     change: { status: "disconnected", resyncStatus: "blocked" },
     tone: "muted",
     resync: "hidden",
@@ -33,11 +38,11 @@ test.each([
   expect({ tone: view.deliveryTone, resync: shownResync }).toEqual({ tone, resync });
 });
 
-test("nothing counts as confirmed without a connection", () => {
+test("nothing is confirmed without a connection", () => {
   const view = presentProjectionPhoneDelivery({ ...delivered, status: "degraded" });
   expect([view.liveAcknowledged, view.blackoutAcknowledged]).toEqual([false, false]);
 });
 
-test.each([-1, 2.5, Number.NaN])("a viewer count of %d reads as none", (viewerCount) => {
+test.each([-1, 2.5, Number.NaN])("a viewer count of %d is shown as 0", (viewerCount) => {
   expect(presentProjectionPhoneDelivery({ ...delivered, viewerCount }).viewerCount).toBe(0);
 });

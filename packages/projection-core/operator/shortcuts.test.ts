@@ -31,7 +31,7 @@ test.each([
   expect(normalizeProjectionOperatorShortcutBindings(value)).toBeNull();
 });
 
-test("bindings keep their three actions only", () => {
+test("bindings only contain the three known actions", () => {
   expect(normalizeProjectionOperatorShortcutBindings({ ...bindings, standby: "KeyS" })).toEqual(bindings);
 });
 
@@ -49,8 +49,8 @@ const press = {
 test.each([
   { name: "the default key", change: {}, action: "blackout" },
   { name: "a bound key", change: { bindings, code: "KeyD" }, action: "next" },
-  { name: "a default key that the operator's bindings replaced", change: { bindings }, action: null },
-  { name: "any key under invalid bindings", change: { bindings: null }, action: null },
+  { name: "a default key after the operator has replaced it", change: { bindings }, action: null },
+  { name: "any key with invalid bindings", change: { bindings: null }, action: null },
   { name: "a key held down", change: { repeat: true }, action: null },
   { name: "a key with Command", change: { metaKey: true }, action: null },
   { name: "a key with Control", change: { ctrlKey: true }, action: null },

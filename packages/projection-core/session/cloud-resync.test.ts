@@ -21,7 +21,7 @@ const ledger = appendLedgerEvent(
 
 test.each([
   {
-    name: "no local cue, nothing known of the cloud",
+    name: "no local cue, and an unknown cloud state",
     local: null,
     cloud: [null, null, null],
     status: "blocked",
@@ -29,9 +29,9 @@ test.each([
   { name: "an unreported blackout", local: 3, cloud: [3, true, null], status: "needed" },
   { name: "a live cloud ahead", local: 4, cloud: [6, true, false], status: "blocked" },
   { name: "an idle cloud ahead", local: 4, cloud: [6, false, false], status: "needed" },
-  { name: "another blackout", local: 4, cloud: [4, true, true], status: "needed" },
+  { name: "a different blackout", local: 4, cloud: [4, true, true], status: "needed" },
   { name: "an idle cloud on the same cue", local: 4, cloud: [4, false, false], status: "needed" },
-  { name: "equal sides", local: 4, cloud: [4, true, false], status: "none" },
+  { name: "identical states", local: 4, cloud: [4, true, false], status: "none" },
 ] as const)("$name: $status", ({ local, cloud, status }) => {
   const state = stateWith({ localProjectionIndex: local, showLive: true });
   expect(deriveProjectionConnectedResyncStatus(state, cloud[0], cloud[1], cloud[2])).toBe(status);
@@ -39,7 +39,7 @@ test.each([
 
 test.each([
   {
-    name: "blocks on a ledger of another show",
+    name: "is blocked by a ledger of another show",
     state: { localProjectionIndex: 3 },
     scope: { ...scope, showId: "x" },
     offlineLedger: ledger,
@@ -47,7 +47,7 @@ test.each([
     messages: ["Offline ledger showId does not match the resync scope."],
   },
   {
-    name: "serves the main output only",
+    name: "only works for the main output",
     state: { localProjectionIndex: 3 },
     scope: { ...scope, outputId: "screen-b" },
     offlineLedger: ledger,
@@ -55,7 +55,7 @@ test.each([
     messages: ['Projection V1 only supports outputId "main".'],
   },
   {
-    name: "never pulls a cloud back that is ahead",
+    name: "never moves back a cloud that is ahead",
     state: { localProjectionIndex: 5, cloudAckIndex: 7, cloudResyncStatus: "skipped" },
     status: "blocked",
     messages: [
@@ -73,13 +73,13 @@ test.each([
     ],
   },
   {
-    name: "is content with equal cues",
+    name: "is not needed for equal cues",
     state: { localProjectionIndex: 7, cloudAckIndex: 7, cloudResyncStatus: "needed" },
     status: "none",
     messages: ["Local projection and cloud acknowledgement are aligned with no pending ledger events."],
   },
   {
-    name: "waits for an offline cloud",
+    name: "waits while the cloud is offline",
     state: { localProjectionIndex: 7, cloudAckIndex: 7, cloudStatus: "offline" },
     offlineLedger: ledger,
     status: "waiting_for_cloud",
@@ -89,7 +89,7 @@ test.each([
     ],
   },
   {
-    name: "waits for the acknowledgement that is on its way",
+    name: "waits for a pending acknowledgement",
     state: { localProjectionIndex: 7, cloudAckIndex: 5 },
     status: "waiting_for_cloud",
     messages: [
@@ -113,7 +113,7 @@ test.each([
     offlineLedger: ledger,
     facts: "Cloud acknowledged index is unknown. 1 offline ledger event(s) are still pending cloud publish.",
   },
-] as const)("asks the operator: $facts", ({ state, offlineLedger, facts }) => {
+] as const)("asks the operator and shows $facts", ({ state, offlineLedger, facts }) => {
   const decision = evaluateProjectionCloudResync({ state: stateWith(state), offlineLedger, scope });
   expect(decision.status).toBe("prompt_required");
   expect(decision.prompt?.body).toBe(
@@ -121,7 +121,7 @@ test.each([
   );
 });
 
-test("publishes what the projection shows, with the events that the cloud has missed", () => {
+test("publishes the state of the projection with the events that the cloud has missed", () => {
   const state = stateWith({ localProjectionIndex: 2, blackoutActive: true, language: "fr" });
   const issuedAt = "2025-01-31T19:30:00.000Z";
   expect(
@@ -148,7 +148,7 @@ test.each([
   { name: "a blank tenant", scope: { ...scope, tenantId: " " }, index: 2, message: "requires tenantId." },
   { name: "no cue shown", scope, index: null, message: "snapshot requires a localProjectionIndex." },
   {
-    name: "a foreign ledger",
+    name: "a ledger of another show",
     scope: { ...scope, jobId: "x" },
     index: 2,
     message: "ledger jobId does not match",

@@ -13,7 +13,7 @@ const options = { now: () => Date.UTC(2025, 0, 31, 19, 30), createId: () => "c-1
 
 afterEach(() => vi.unstubAllGlobals());
 
-test("carries a move to the first cue", () => {
+test("accepts a move to the first cue", () => {
   const command = createProjectionCommand({ type: "move_to_sequence", scope, sequence: 0 }, options);
   expect(command).toStrictEqual({
     id: "c-1",
@@ -44,7 +44,7 @@ test.each([
   expect(createId).not.toHaveBeenCalled();
 });
 
-test("tells commands of one millisecond apart where the platform makes no ids", () => {
+test("creates unique ids within one millisecond even without randomUUID", () => {
   vi.stubGlobal("crypto", undefined);
   const ids = [1, 2].map(() => createProjectionCommand({ type: "blackout", scope }, { now: () => 5 }).id);
   expect(ids[0]).toMatch(/^projection-command-5-\d+$/);

@@ -14,7 +14,7 @@ import {
 const show = { tenantId: "t", showId: "s", jobId: "j" };
 const input: OfflineEventInput = { ...show, commandType: "blackout" };
 
-test("fills what the input leaves out from one reading of the clock", () => {
+test("adds missing values and reads the clock only once", () => {
   let reading = Date.UTC(2025, 0, 31, 19, 30);
   const event = createOfflineEvent({ ...input, sequence: 0, outputId: null }, { now: () => reading++ });
   expect(event).toStrictEqual({
@@ -32,7 +32,7 @@ test("fills what the input leaves out from one reading of the clock", () => {
   });
 });
 
-test("counts only the ids that it gives itself", () => {
+test("only increments its counter for ids that it creates itself", () => {
   const numbers = [
     createOfflineEvent(input),
     createOfflineEvent({ ...input, id: "own" }),
@@ -43,7 +43,7 @@ test("counts only the ids that it gives itself", () => {
   expect(numbers).toEqual([numbers[0], Number(numbers[0]) + 1]);
 });
 
-test("keeps an event pending until the cloud has taken it, whatever fails afterwards", () => {
+test("keeps an event pending until the cloud has accepted it, and ignores later failures", () => {
   const empty = createOfflineLedger(show);
   const recorded = ["a", "b"].reduce(
     (ledger, id) => appendLedgerEvent(ledger, createOfflineEvent({ ...input, id })),
@@ -70,7 +70,7 @@ test.each([
   ).toThrow(`Cannot append a local projection event for a different ${field}.`);
 });
 
-test("refuses a ledger that belongs to no show", () => {
+test("refuses a ledger without a show", () => {
   expect(() => createOfflineLedger({ ...show, showId: " ", jobId: "" })).toThrow(
     "Offline ledger requires a showId.",
   );

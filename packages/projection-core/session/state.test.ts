@@ -24,30 +24,30 @@ const moveTo = (sequence: number): ProjectionV1Command => ({ type: "operator/mov
 
 const CASES: readonly Case[] = [
   {
-    name: "a move before readiness changes only what the operator asked for",
+    name: "a move before readiness only changes the requested cue",
     from: { standbyActive: true },
     commands: [moveTo(7)],
     changes: { operatorIntentIndex: 7 },
   },
   {
-    name: "readiness brings the projection to the cue that the operator asked for",
+    name: "readiness moves the projection to the requested cue",
     commands: [moveTo(7), { type: "projection/readiness_passed" }],
     changes: { ...READY, operatorIntentIndex: 7, localProjectionIndex: 7 },
   },
   {
-    name: "readiness with a cue of its own leaves the operator's cue alone",
+    name: "readiness with a specific cue doesn't change the operator's cue",
     from: { operatorIntentIndex: 7 },
     commands: [{ type: "projection/readiness_passed", initialSequence: 0 }],
     changes: { ...READY, localProjectionIndex: 0 },
   },
   {
-    name: "a move takes down the test card but stays behind the blackout",
+    name: "a move ends the test card but not the blackout",
     from: { ...READY, testCardActive: true, blackoutActive: true },
     commands: [moveTo(4)],
     changes: { operatorIntentIndex: 4, localProjectionIndex: 4, testCardActive: false },
   },
   {
-    name: "a move while the window is lost does not touch the projection",
+    name: "a move while the window is lost doesn't change the projection",
     from: { ...READY, standbyActive: true },
     commands: [{ type: "projection/window_disconnected" }, moveTo(4)],
     changes: {
@@ -57,13 +57,13 @@ const CASES: readonly Case[] = [
     },
   },
   {
-    name: "a window that comes back is ready at once",
+    name: "a window that comes back is ready immediately",
     from: { ...READY, localProjectionStatus: "disconnected", lastError: "gone" },
     commands: [{ type: "projection/window_connected" }],
     changes: { localProjectionStatus: "ready", lastError: null },
   },
   {
-    name: "a window that opens before readiness is only opening",
+    name: "a window that opens before readiness has the status opening",
     commands: [{ type: "projection/window_connected" }],
     changes: { localProjectionStatus: "opening" },
   },
@@ -95,25 +95,25 @@ const CASES: readonly Case[] = [
     changes: {},
   },
   {
-    name: "a move away from the acknowledged cue needs a resync once the cloud is offline",
+    name: "a move away from the acknowledged cue requires a resync once the cloud is offline",
     from: { ...READY, cloudStatus: "offline", cloudAckIndex: 3 },
     commands: [moveTo(6)],
     changes: { operatorIntentIndex: 6, localProjectionIndex: 6, cloudResyncStatus: "needed" },
   },
   {
-    name: "a further move respects the operator's choice to skip the resync",
+    name: "a further move respects the operator's decision to skip the resync",
     from: { ...READY, cloudStatus: "offline", cloudAckIndex: 2, cloudResyncStatus: "skipped" },
     commands: [moveTo(6)],
     changes: { operatorIntentIndex: 6, localProjectionIndex: 6 },
   },
   {
-    name: "a connected cloud follows a move by itself",
+    name: "a connected cloud follows a move automatically",
     from: { ...READY, cloudAckIndex: 3 },
     commands: [moveTo(6)],
     changes: { operatorIntentIndex: 6, localProjectionIndex: 6 },
   },
   {
-    name: "an acknowledgement of the shown cue settles the resync, but not a later publish",
+    name: "an acknowledgement of the current cue completes the resync, but not a later publish",
     from: {
       ...READY,
       cloudAckIndex: 1,
@@ -126,7 +126,7 @@ const CASES: readonly Case[] = [
     changes: { cloudAckIndex: 3, cloudStatus: "connected", cloudResyncStatus: "none", lastError: null },
   },
   {
-    name: "a failed publish clears whatever was pending",
+    name: "a failed publish clears the pending cue",
     from: { ...READY, cloudAckIndex: 1, cloudPendingIndex: 3 },
     commands: [{ type: "cloud/publish_failed", sequence: null }],
     changes: {
@@ -143,7 +143,7 @@ test.each(CASES)("$name", ({ from, commands, changes }) => {
   expect(commands.reduce(applyProjectionV1Command, start)).toEqual({ ...start, ...changes });
 });
 
-test("gives a new record for each command it knows, and the same one for any other", () => {
+test("returns a new state for each known command, and the same one for any other", () => {
   const state = createInitialProjectionV1State();
   expect(applyProjectionV1Command(state, { type: "operator/blackout", active: false })).not.toBe(state);
   const unknown = { type: "operator/dance" } as unknown as ProjectionV1Command;

@@ -23,7 +23,7 @@ test.each([
   { cues: [["ab"], ["abcd"], ["x", "abcd"]], index: 1 },
   { cues: [[], []], index: 0 },
   { cues: [], index: 0 },
-])("finds the longest of $cues", ({ cues, index }) => {
+])("finds the longest cue of $cues", ({ cues, index }) => {
   expect(findProjectionLongestCueIndex(cues)).toBe(index);
 });
 
@@ -43,19 +43,19 @@ const fitInput = (
 
 test.each([
   { name: "the width of the longest cue", input: fitInput("16:9", 40), fontSizePx: 67 },
-  { name: "the cap of an LED strip", input: fitInput("led-strip", 40), fontSizePx: 44 },
+  { name: "the maximum size on an LED strip", input: fitInput("led-strip", 40), fontSizePx: 44 },
   { name: "a custom canvas", input: fitInput("custom", 30), fontSizePx: 57 },
-  { name: "the cap when nothing was measured", input: fitInput("16:9", Number.NaN), fontSizePx: 78 },
+  { name: "the maximum size if no cue was measured", input: fitInput("16:9", Number.NaN), fontSizePx: 78 },
   {
-    name: "the profile's width instead of none",
+    name: "the profile's width if there is no custom one",
     input: fitInput("16:9", 40, { maxWidthPercent: 0 }),
     fontSizePx: 67,
   },
   {
-    name: "the smallest size when the safe area leaves no room",
+    name: "the minimum size if the safe area leaves no space",
     input: fitInput("16:9", 1, { safeAreaPercent: 50 }),
     fontSizePx: 18,
   },
-])("follows $name", ({ input, fontSizePx }) => {
+])("uses $name", ({ input, fontSizePx }) => {
   expect(calculateProjectionAutoFitFontSize(input)).toBe(fontSizePx);
 });

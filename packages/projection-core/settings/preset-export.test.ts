@@ -52,7 +52,7 @@ test("an exported file gives the same settings when it is imported", async () =>
   });
 });
 
-test("names no source when it knows none", () => {
+test("omits an unknown source", () => {
   expect(exported().source).toBeUndefined();
   expect(exported({ appBuildId: "1.2.3" }).source).toEqual({ appBuildId: "1.2.3" });
 });
@@ -69,7 +69,7 @@ test("refuses to export settings that it could not import", () => {
   });
 });
 
-test("completes a file that leaves out what has a default", () => {
+test("adds defaults for missing values", () => {
   const { bestModeEnabled, secondaryLanguage, tertiaryLanguage, ...oldSetup } = setup;
   const { kind, schemaVersion, exportedAt } = exported();
   const file = { kind, schemaVersion, exportedAt, source: { showId: " " }, setup: oldSetup };
@@ -93,7 +93,7 @@ const tooComplex = "Import file is too deeply nested or complex.";
 
 test.each([
   {
-    name: "too large a file",
+    name: "a file that is too large",
     text: valid + " ".repeat(PROJECTION_PRESET_EXPORT_MAX_BYTES + 1 - Buffer.byteLength(valid)),
     errors: ["Import file must be 131072 bytes or smaller."],
   },
@@ -107,7 +107,7 @@ test.each([
     errors: [tooComplex, unsupported],
   },
   {
-    name: "as deep a file as fits",
+    name: "a file of the maximum depth",
     text: withMember(`"x":${nested(60_000)}`),
     errors: [tooComplex, unsupported],
   },
@@ -125,7 +125,7 @@ test.each([
     ],
   },
   {
-    name: "credentials, the last of an object first",
+    name: "credentials, in the order of the file",
     text: valid.replace('"app":{', '"app":{"Access-Token":1,"secret":2,'),
     errors: [
       "file.app.secret is not allowed in a projection preset export.",
@@ -161,7 +161,7 @@ test.each([
     ],
   },
   {
-    name: "settings outside their bounds",
+    name: "settings outside their limits",
     text: valid
       .replace('"customScreenWidth":""', '"customScreenWidth":"12a"')
       .replace('"screenCount":"1"', '"screenCount":1')
@@ -172,16 +172,16 @@ test.each([
       "setup.screenCount is invalid.",
     ],
   },
-])("judges $name", async ({ text, errors }) => {
+])("reports the errors of $name", async ({ text, errors }) => {
   expect(parseProjectionPresetExportFile(await viaFile(text))).toEqual({ ok: false, errors });
 });
 
-test("accepts a file of exactly the largest size, counted in bytes", () => {
+test("accepts a file of exactly the maximum size in bytes", () => {
   const fill = PROJECTION_PRESET_EXPORT_MAX_BYTES - Buffer.byteLength(valid);
   expect(parseProjectionPresetExportFile(valid + " ".repeat(fill)).ok).toBe(true);
 });
 
-test("refuses a value that contains itself", () => {
+test("refuses a cyclic value", () => {
   const cyclic: Record<string, unknown> = { ...exported() };
   cyclic.source = cyclic;
   expect(parseProjectionPresetExportFile(cyclic)).toMatchObject({

@@ -39,6 +39,6 @@ test.each<[change: Record<string, unknown>, isAccepted: boolean]>([
   expect(ProjectionSetupSchema.safeParse(setup).success).toBe(isAccepted);
 });
 
-test("a preset loses the spaces around its id", () => {
+test("removes the spaces around a preset's id", () => {
   expect(ProjectionPresetSchema.parse({ ...DEFAULT_PROJECTION_PRESET, id: " stalls " }).id).toBe("stalls");
 });

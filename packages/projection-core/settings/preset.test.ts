@@ -3,7 +3,7 @@ import { DEFAULT_PROJECTION_PRESET, normalizeProjectionPreset } from "./preset";
 import type { ProjectionPreset } from "./preset-schema";
 
 test.each([null, "preset", 7, [], {}, { maxLines: "4", shadow: 1, fontWeight: "700", outputProfile: " " }])(
-  "takes the defaults without complaint for %j",
+  "uses the defaults without reporting issues for %j",
   (input) => {
     expect(normalizeProjectionPreset(input)).toStrictEqual({ preset: DEFAULT_PROJECTION_PRESET, issues: [] });
   },

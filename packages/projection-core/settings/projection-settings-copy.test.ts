@@ -22,6 +22,6 @@ test.each([
   ["zh-Hans-CN", english],
   ["sv-SE", english],
   ["constructor", english],
-])("reads the tag %o", (tag, title) => {
+])("finds the texts for the tag %o", (tag, title) => {
   expect(projectionSettingsSharedCopy(tag).title).toBe(title);
 });

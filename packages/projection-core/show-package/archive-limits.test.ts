@@ -24,6 +24,6 @@ test.each([
   ["assets", NOT_LISTED],
   ["Assets/x", NOT_LISTED],
   ["manifest.json", NOT_LISTED],
-])("%j gives %j", (path, issue) => {
+])("%j has the error %j", (path, issue) => {
   expect(validateArchivePath(path)).toBe(issue);
 });

@@ -14,13 +14,13 @@ test.each([
 });
 
 test.each([
-  { name: "a number that is none", value: [Number.NaN], message: "rejects non-finite numbers." },
+  { name: "NaN", value: [Number.NaN], message: "rejects non-finite numbers." },
   { name: "a date", value: { at: new Date(0) }, message: "accepts plain objects only." },
-  { name: "a member without a value", value: { a: undefined }, message: "rejects undefined values." },
+  { name: "a field with the value undefined", value: { a: undefined }, message: "rejects undefined values." },
   { name: "a hole in a list", value: new Array(1), message: "rejects undefined values." },
   { name: "a big integer", value: 1n, message: "rejects bigint values." },
   {
-    name: "the first fault in key order",
+    name: "the first invalid field in key order",
     value: { b: 1n, a: Infinity },
     message: "rejects non-finite numbers.",
   },
@@ -28,7 +28,7 @@ test.each([
   expect(() => canonicalizeJson(value)).toThrow(new Error(`Canonical JSON ${message}`));
 });
 
-test("refuses a value that would exhaust the stack", () => {
+test("refuses a value that would overflow the stack", () => {
   const nested: unknown = JSON.parse("[".repeat(100_000) + "]".repeat(100_000));
   expect(() => canonicalizeJson(nested)).toThrow("Canonical JSON rejects values nested deeper than");
 });

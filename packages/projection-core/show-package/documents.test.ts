@@ -11,7 +11,7 @@ function issuesWith(changes: Readonly<Record<string, unknown>>): readonly string
   return result.ok ? [] : result.issues;
 }
 
-test("gives back the documents of a valid package", () => {
+test("returns the documents of a valid package", () => {
   const documents = showPackageDocuments();
   expect(validateShowPackageContract(documents)).toEqual({ ok: true, ...documents });
 });
@@ -23,12 +23,12 @@ const tooManyTexts = Object.fromEntries(Array.from({ length: 33 }, (_, index) =>
 
 test.each([
   {
-    name: "the manifest alone while it is broken",
+    name: "only the manifest's errors while it is invalid",
     changes: { "manifest.languages": ["en", "en"], cues: 7 },
     issues: ["manifest.languages must be unique."],
   },
   {
-    name: "lists that are missing",
+    name: "missing lists",
     changes: { cues: "x", "profiles.outputs": [] },
     issues: [
       "cues.cues: Expected an array with 1 to 100000 entries.",
@@ -36,7 +36,7 @@ test.each([
     ],
   },
   {
-    name: "texts that are no record, and no texts at all",
+    name: "texts that are not an object, and missing texts",
     changes: { "cues.cues.0.texts": ["x"], "cues.cues.1.texts": undefined },
     issues: [
       "cues.cues.0.texts: Expected a language-to-text record.",
@@ -49,17 +49,17 @@ test.each([
     issues: ["cues.cues.0.texts: At most 32 language entries are accepted."],
   },
   {
-    name: "a stray member deep inside a profile",
+    name: "an unknown field deep inside a profile",
     changes: { "profiles.profiles.0.preset.extra": 1 },
     issues: ['profiles.profiles.0.preset: Unrecognized key: "extra"'],
   },
   {
-    name: "a wrong cue count",
+    name: "a wrong number of cues",
     changes: { "manifest.cueCount": 3 },
     issues: ["manifest.cueCount must equal cues.cues length."],
   },
   {
-    name: "everything that ties a cue to its place and its show",
+    name: "every field that connects a cue with its position and its show",
     changes: {
       "cues.cues.1": {
         ...cue,
@@ -78,17 +78,17 @@ test.each([
     ],
   },
   {
-    name: "a blank text in a language that an audience reads",
+    name: "a blank text in a language of the audience",
     changes: { "cues.cues.0.texts.en": "", "cues.cues.1.texts.de": " \u3000" },
     issues: ["output main language de is incomplete at cue 1."],
   },
   {
-    name: "two presets of one id",
+    name: "two presets with the same id",
     changes: { "profiles.profiles": [profile, profile] },
     issues: ["profiles contains duplicate preset id stalls."],
   },
   {
-    name: "every fault of an output, in order",
+    name: "every error of an output, in order",
     changes: {
       "profiles.outputs": [output, { ...output, profileId: "none", language: "fr", secondaryLanguage: "it" }],
     },
@@ -113,13 +113,13 @@ test.each([
   { place: "cues.cues.0.texts.english", value: "Who's there?" },
   { place: "cues.cues.0.texts.en", value: "x".repeat(100_001) },
   { place: "profiles.profiles.0.preset.fontSizePx", value: 17.9 },
-])("names $place", ({ place, value }) => {
+])("includes the path $place in the error", ({ place, value }) => {
   const issues = issuesWith({ [place]: value });
   expect(issues).toHaveLength(1);
   expect(issues[0]).toMatch(new RegExp(`^${place}: .`));
 });
 
-test("stops at 64 issues, however long the show", () => {
+test("stops after 64 issues in a long show", () => {
   const cues = Array.from({ length: 1000 }, (_, sequence) => ({
     ...cue,
     lineId: `${sequence}`,
@@ -129,7 +129,7 @@ test("stops at 64 issues, however long the show", () => {
   expect(issuesWith({ "manifest.cueCount": 1000, "cues.cues": cues })).toHaveLength(64);
 });
 
-test("reads a QLab source whose lines are numbered in any way", () => {
+test("accepts a QLab source with any line numbers", () => {
   const line = { id: "line-0", role: null, type: null, translations: { en: "Who's there?" } };
   const source = {
     kind: "lanternquill.show-package.qlab-source",

@@ -21,9 +21,9 @@ function issuesWith(place: string, value: unknown): readonly string[] {
 test.each([
   { name: "a leap day", place: "manifest.createdAt", value: "2024-02-29T12:00:00.000Z" },
   { name: "a beta version", place: "manifest.minimumDodazezevVersion", value: "1.0.0-beta.1+build.5" },
-  { name: "languages told apart by letter case", place: "manifest.languages", value: ["en", "EN"] },
+  { name: "languages that only differ in case", place: "manifest.languages", value: ["en", "EN"] },
   {
-    name: "paths sorted as people read them",
+    name: "alphabetically sorted paths",
     place: "manifest.entries",
     value: listed("assets/a.png", "assets/B.png", "assets/c_1.png", "assets/c.png"),
   },
@@ -32,7 +32,7 @@ test.each([
   expect(issuesWith(place, value)).toEqual([]);
 });
 
-test("takes ids without the spaces around them", () => {
+test("removes the spaces around ids", () => {
   const documents = replaceAt(showPackageDocuments(), "signature.keyId", " theatre-2030\t");
   expect(validateShowPackageMetadata(documents)).toMatchObject({
     ok: true,
@@ -120,7 +120,7 @@ test.each([
   ["manifest.entries.1.byteLength", 256 * 1024 * 1024 + 1],
   ["signature.signature", `${"A".repeat(85)}=`],
   ["signature.signature", "A".repeat(63)],
-])("names %s when it is %j", (place, value) => {
+])("includes the path %s in the error for %j", (place, value) => {
   const issues = issuesWith(place, value);
   expect(issues).toHaveLength(1);
   expect(issues[0]).toMatch(new RegExp(`^${place}: .`));
@@ -132,7 +132,7 @@ test.each([
   "manifest.createdAt",
   "signature.signature",
   "signature.manifestSha256",
-])("%s may be of any length without an error", (place) => {
+])("a very long %s is handled without throwing", (place) => {
   expect(() => issuesWith(place, `1.0.0${"-abcdefg".repeat(2 ** 20)}`)).not.toThrow();
   expect(() => issuesWith(place, `en${"-abcdefg".repeat(2 ** 20)}`)).not.toThrow();
 });

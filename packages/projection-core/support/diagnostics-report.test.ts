@@ -13,7 +13,7 @@ test.each([
   { result: "failed", code: "DOZ_OFFLINE_PASSWORD_MISMATCH", isReportable: false },
   { result: "failed", code: "QLAB_ACTION_CANCELLED", isReportable: false },
   { result: "not_ready", code: "FAILED", isReportable: false },
-])("$result with $code leaves the computer: $isReportable", ({ result, code, isReportable }) => {
+])("a record with $result and $code may be uploaded: $isReportable", ({ result, code, isReportable }) => {
   expect(isReportableDodazezevFailure(result, `DODAZEZEV_${code}`)).toBe(isReportable);
 });
 
@@ -28,7 +28,7 @@ const report = {
   code: "DODAZEZEV_UNCAUGHT_EXCEPTION",
 };
 
-test("a report may say where and how a process ended", () => {
+test("a report may contain how and where a process ended", () => {
   const detailed = { ...report, source: "Sandbox helper", reason: "oom", exitCode: -2147483648, line: 0 };
   expect(DodazezevDiagnosticReportSchema.parse(detailed)).toEqual(detailed);
 });

@@ -22,7 +22,7 @@ test.each([
   "QLAB_DISCOVER_IPC",
   "QLAB_DISCOVER_PROCESS_EXIT_N0",
   "QLAB_DISCOVER_SCRIPT_CUES_N01728",
-])("the catalogue holds %s", (code) => {
+])("the catalogue contains %s", (code) => {
   expect(isDodazezevSupportCode(`DODAZEZEV_${code}`)).toBe(true);
 });
 
@@ -41,6 +41,6 @@ test.each([
   "FAILED",
   42,
   undefined,
-])("the catalogue does not hold %j", (code) => {
+])("the catalogue does not contain %j", (code) => {
   expect(isDodazezevSupportCode(code)).toBe(false);
 });

@@ -2,12 +2,12 @@ import { expect, test } from "vitest";
 import { controllerSnapshot, uuid } from "../../../tests/builders/snapshots";
 import { DodazezevSnapshotSchema } from "./controller-snapshot";
 
-test("a full snapshot crosses unchanged", () => {
+test("a complete snapshot is unchanged after parsing", () => {
   const snapshot = controllerSnapshot();
   expect(DodazezevSnapshotSchema.parse(snapshot)).toStrictEqual(snapshot);
 });
 
-test("what a service leaves out is filled in", () => {
+test("missing values get defaults", () => {
   const { cloudEnd: _, cachedPackages: __, cloudAccountEmail: ___, ...snapshot } = controllerSnapshot();
   const { candidateId: ____, canInstall: _____, ...update } = snapshot.update;
   expect(DodazezevSnapshotSchema.parse({ ...snapshot, update })).toMatchObject({
@@ -18,7 +18,7 @@ test("what a service leaves out is filled in", () => {
   });
 });
 
-test("the subtitle updater's inner matters stay in the main process, and other records hold none", () => {
+test("internal fields of the subtitle updater are removed, and other records reject unknown fields", () => {
   const operatorUpdate = {
     enabled: true,
     pending: { id: uuid(1), expectedVersion: 2, applying: false },

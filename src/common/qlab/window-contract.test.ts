@@ -49,18 +49,18 @@ test.each<Case>([
 
 test.each([
   {
-    name: "more cues completed than there are",
+    name: "more completed cues than there are",
     schema: QlabWorkspaceSnapshotSchema,
     record: replaceAt(snapshot, "authoringProgress.total", 3),
   },
   {
-    name: "an unknown part of the snapshot",
+    name: "an unknown field in the snapshot",
     schema: QlabWorkspaceSnapshotSchema,
     record: replaceAt(snapshot, "input.volume", 3),
   },
-  { name: "an endless page", schema: QlabLibraryQuerySchema, record: { ...filter, limit: 201 } },
+  { name: "a page that is too long", schema: QlabLibraryQuerySchema, record: { ...filter, limit: 201 } },
   {
-    name: "a page of a range",
+    name: "a range with the fields of a page",
     schema: QlabLibraryRangeSchema,
     record: { ...filter, from: 0, to: 1, offset: 0 },
   },
@@ -82,7 +82,7 @@ test.each([
     record: { transferId: uuid(1), rect: zone },
   },
   {
-    name: "a success with a reason to fail",
+    name: "a success with a reason for failure",
     schema: QlabInputResultSchema,
     record: { ok: true, code: "not_ready" },
   },

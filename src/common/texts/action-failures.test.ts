@@ -49,7 +49,7 @@ test.each([
   expect(presentDodazezevActionFailureWithCode(result, copy, operation)).toBe(line);
 });
 
-test("a settings failure keeps its message and names the operation", () => {
+test("a settings failure keeps its message and includes the operation in its code", () => {
   expect(presentSettingsFailure("Not saved.", failure("preset_io_failed"), "save")).toBe(
     "Not saved. · DODAZEZEV_SETTINGS_SAVE_PRESET_IO_FAILED",
   );
@@ -62,7 +62,7 @@ test.each([
     result: { ok: false, code: "not_ready", diagnosticCode: "DODAZEZEV_SETTINGS_PREVIEW_STALE_PACKAGE" },
     code: "DODAZEZEV_SETTINGS_PREVIEW_STALE_PACKAGE",
   },
-] as const)("a preview that answers $result has the code $code", ({ result, code }) => {
+] as const)("a preview with the result $result has the code $code", ({ result, code }) => {
   expect(projectionPreviewFailureCode(result, "console")).toBe(code);
 });
 
@@ -70,7 +70,7 @@ test.each([
   { result: { ok: true, results: [] }, line: "" },
   { result: null, line: "The output action could not be completed. · DODAZEZEV_CUE_LIST_IPC_FAILED" },
   { result: { ok: false, code: "not_ready" }, line: "Not ready · DODAZEZEV_CUE_LIST_NOT_READY" },
-] as const)("a cue list that answers $result reads '$line'", ({ result, line }) => {
+] as const)("a cue list with the result $result shows '$line'", ({ result, line }) => {
   expect(presentCueSearchFailure(result, copy, "list")).toBe(line);
 });
 
@@ -92,6 +92,6 @@ test.each([
     message: /activation timed out/,
   },
   { result: failure("cancelled"), message: /^DOZ could not be unlocked/ },
-])("an unlock refused with $result.code and $result.diagnosticCode", ({ result, message }) => {
+])("an unlock that failed with $result.code and $result.diagnosticCode", ({ result, message }) => {
   expect(presentDozUnlockFailure(result, "en")).toMatch(message);
 });

@@ -26,7 +26,7 @@ test.each(DODAZEZEV_UI_LOCALES)("%s has every text", (locale) => {
   expect(Object.entries(copy).filter(([, text]) => !text)).toEqual([]);
 });
 
-test("words the computer and its secure storage for the platform", () => {
+test("adapts the names of the computer and its secure storage to the platform", () => {
   expect(dodazezevCopy("en", "darwin")).toMatchObject({
     noPackage: "No show synced to this Mac",
     memoryOnly: "Keychain is unavailable. This cloud session ends when the app closes.",
@@ -42,7 +42,7 @@ test("words the computer and its secure storage for the platform", () => {
   });
 });
 
-test("takes the words for a failed update from the dialog in English and Chinese, else from the panel", () => {
+test("uses the dialog's text for a failed update in English and Chinese, and the panel's in other languages", () => {
   expect(dodazezevCopy("en").updateFailed).toMatch(/^The app update could not be completed\./);
   expect(dodazezevCopy("zh-TW").updateFailed).toBe("無法完成更新");
   expect(dodazezevCopy("es")).toMatchObject({

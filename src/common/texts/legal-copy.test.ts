@@ -7,7 +7,7 @@ const build = (record: unknown) => vi.stubGlobal("__LNQ_DODAZEZEV_NATIVE_LEGAL_C
 
 afterEach(() => vi.unstubAllGlobals());
 
-test("the build carries both labels for every locale", () => {
+test("the build contains both labels for every locale", () => {
   build(buildRecord);
   for (const locale of DODAZEZEV_UI_LOCALES) expect(nativeLegalCopy(locale)).toEqual(buildRecord[locale]);
   expect(nativeLegalCopy("zh_HK").deleteAccount).toBe("刪除帳戶");

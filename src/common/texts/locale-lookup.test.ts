@@ -73,7 +73,7 @@ test.each<{ name: string; text: (tag: string) => string | undefined; found: stri
   { name: "QLab page", text: (tag) => qlabPageCopy(tag).forceApply, found: exact },
   { name: "QLab display settings", text: (tag) => qlabDisplaySettingsCopy(tag).help, found: exact },
   { name: "QLab link folder", text: qlabLinkFolderMessage, found: exact },
-])("$name are found by $found and are English otherwise", ({ text, found }) => {
+])("$name are found by $found, or else in English", ({ text, found }) => {
   const english = text("en");
   expect(english).toMatch(/^[A-Z]/);
   for (const tag of tags) {

@@ -6,7 +6,7 @@ test.each([
   { text: "They stay on this Mac. Mac!", worded: "They stay on this PC. PC!" },
   { text: "이 Mac에, bu Mac'te", worded: "이 PC에, bu PC'te" },
   { text: "Macu, iMac, MacBook, macOS, MAC", worded: "Macu, iMac, MacBook, macOS, MAC" },
-])("anywhere but on a Mac, $text reads $worded", ({ text, worded }) => {
+])("except on a Mac, $text becomes $worded", ({ text, worded }) => {
   expect(
     ["win32", "Win32", "linux", "Linux x86_64"].map((platform) => platformDisplayText(text, platform)),
   ).toEqual([worded, worded, worded, worded]);
@@ -21,7 +21,7 @@ test.runIf(process.platform !== "darwin")("the question before a local start nam
   expect(goLiveAdmissionCopy("en").startLocal).toBe("Start on this PC only");
 });
 
-test("a record is worded at its top, and handed back as it is elsewhere", () => {
+test("only adapts the top level of a record, and returns the same record on a Mac", () => {
   const copy = { title: "This Mac", more: { hint: "Your Mac" } };
   expect(platformDisplayCopy(copy, "win32")).toEqual({ title: "This PC", more: { hint: "Your Mac" } });
   expect(platformDisplayCopy(copy, "darwin")).toBe(copy);

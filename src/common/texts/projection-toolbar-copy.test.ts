@@ -8,6 +8,6 @@ test.each([
   { tag: "zh-TW", white: "白", savingSettings: "正在儲存設定…" },
   { tag: "zh", white: "White", savingSettings: "Saving settings…" },
   { tag: "", white: "White", savingSettings: "Saving settings…" },
-])("words the toolbar for the tag '$tag'", ({ tag, ...expected }) => {
+])("finds the toolbar's texts for the tag '$tag'", ({ tag, ...expected }) => {
   expect(projectionToolbarCopy(tag, "darwin")).toMatchObject(expected);
 });

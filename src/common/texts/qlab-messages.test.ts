@@ -23,7 +23,7 @@ test.each([
     found: { diagnosticCode: "DODAZEZEV_QLAB_DISCOVER_PROCESS_EXIT_N123456" },
     line: `${cannotCheck} · DODAZEZEV_QLAB_DISCOVER_FAILED`,
   },
-] as const)("a discovery with $found reads $line", ({ found, line }) => {
+] as const)("a discovery with $found shows $line", ({ found, line }) => {
   const message = qlabDiscoveryMessage("en", { status: "failed", targets: [], message: null, ...found });
   if (typeof line === "string") expect(message).toBe(line);
   else expect(message).toMatch(line);
@@ -50,11 +50,11 @@ test.each<[QlabAuthoringActionCode, string | undefined, string]>([
     "DODAZEZEV_QLAB_FOLLOWING",
     `${openQlab} · DODAZEZEV_QLAB_EXECUTE_TARGET_UNAVAILABLE`,
   ],
-])("a transfer that ends in %s with the code %s", (code, diagnosticCode, line) => {
+])("a transfer that ends with %s has the code %s", (code, diagnosticCode, line) => {
   expect(qlabActionFailureMessage("en", "execute", code, diagnosticCode)).toBe(line);
 });
 
-test("an obstacle in QLab that the operator can remove is named", () => {
+test("a problem in QLab that the operator can solve has its own message", () => {
   const message = qlabActionFailureMessage("en", "prepare", "target_unavailable", undefined, "not_editable");
   expect(message).toMatch(/^Stop QLab and switch this workspace to Edit mode first\. · DODAZEZEV_/);
 });

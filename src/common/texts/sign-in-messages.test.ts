@@ -11,7 +11,7 @@ test.each([
   expect(loginFailureMessage("en", code, platform)).toMatch(message);
 });
 
-test("a saved sign-in that cannot be read is worded for the platform's storage", () => {
+test("the message for an unreadable sign-in mentions the platform's secure storage", () => {
   expect(restoreFailureMessage("en", "darwin")).toMatch(
     /^This Mac could not read the saved sign-in from Keychain/,
   );

@@ -2,7 +2,7 @@ import { PassThrough } from "node:stream";
 import { expect, test, vi } from "vitest";
 import { DevToolsConnection } from "./devtools-connection";
 
-test("a message that nobody can deal with does not take the next ones with it", async () => {
+test("an error in handling one message doesn't lose the following ones", async () => {
   const reported: unknown[] = [];
   vi.stubGlobal("queueMicrotask", (report: () => void) => {
     try {

@@ -14,21 +14,31 @@ const silence = () => new Promise<never>(() => undefined);
 const lateAnswer = () => new Promise((resolve) => setTimeout(resolve, 2_400));
 
 test.each([
-  { name: "a page that answers never hangs", page: answer, another: answer, hungAfterMs: null },
+  { name: "a page that answers isn't reported", page: answer, another: answer, hungAfterMs: null },
   {
-    name: "one that answers late does not, when others do, too",
+    name: "a slow page isn't reported if others are slow, too",
     page: lateAnswer,
     another: lateAnswer,
     hungAfterMs: null,
   },
   {
-    name: "a silent one is noticed soon when others answer",
+    name: "a silent page is reported soon if others answer",
     page: silence,
     another: answer,
     hungAfterMs: 2_500,
   },
-  { name: "later when nothing answers", page: silence, another: silence, hungAfterMs: 8_500 },
-  { name: "and when it is given time", page: silence, another: () => Promise.reject(), hungAfterMs: 8_500 },
+  {
+    name: "a silent page is reported later if no other answers",
+    page: silence,
+    another: silence,
+    hungAfterMs: 8_500,
+  },
+  {
+    name: "a silent page is reported later if it may be busy",
+    page: silence,
+    another: () => Promise.reject(),
+    hungAfterMs: 8_500,
+  },
 ])("$name", async ({ page, another, hungAfterMs }) => {
   const startedAt = Date.now();
   const hungAfter: number[] = [];

@@ -14,7 +14,7 @@ afterEach(() => {
   process.kill(-(engine.pid ?? 0), "SIGKILL");
 });
 
-test("only a process that was stopped is told to go on", async () => {
+test("only a process that was stopped is continued", async () => {
   // The inner shell stands for a page's process.
   engine = spawn("sh", ["-c", `sh -c "$1" & echo $!; wait`, "sh", script], { detached: true });
   let output = "";
@@ -30,7 +30,7 @@ test("only a process that was stopped is told to go on", async () => {
   await expect.poll(() => output).toMatch(/told\n(at work\n)+/);
 });
 
-test("a process that waits for the disk is noticed", async () => {
+test("a process that waits for the disk is reported", async () => {
   // A process in vfork waits in the same state as one that waits for the disk. The flags 0x4111 request a vfork.
   const clone = process.arch === "arm64" ? 220 : 56;
   const wait = `$| = 1; print "busy"; sleep 1; syscall(${clone}, 0x4111, 0, 0, 0, 0) or sleep 60`;

@@ -8,9 +8,9 @@ import { keepPageStorageInProfile } from "./page-storage";
 const OURS = { "Local Storage": { leveldb: "shortcuts" } };
 
 test.each<{ name: string; profile: FolderTree }>([
-  { name: "the engine kept it", profile: { engine: { Default: OURS } } },
-  { name: "it came with another profile", profile: { ...OURS, engine: {} } },
-])("the engine finds what the pages have stored when $name", async ({ profile }) => {
+  { name: "an earlier version left it in the engine's folder", profile: { engine: { Default: OURS } } },
+  { name: "it was imported with another profile", profile: { ...OURS, engine: {} } },
+])("the engine finds the pages' data if $name", async ({ profile }) => {
   const root = temporaryFolder();
   writeTree(root, profile);
   // The engine can crash and restart at any time.

@@ -35,7 +35,7 @@ function slowPage(): Pick<DevToolsSession, "call" | "evaluate" | "on" | "send"> 
 }
 
 test.each([0, 5, 15])(
-  "opens windows while a script first needs permissions, %i ms after it",
+  "opens windows while the page loads the address with permissions, %i ms after the first script",
   async (delayMs) => {
     const servant = new Servant(slowPage(), () => undefined);
     const before = servant.openWindow(1_000);

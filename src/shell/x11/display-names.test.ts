@@ -10,7 +10,7 @@ const output = (name: string, x: number): WaylandOutput => ({
 /** In pixels of the X server, which are smaller than the desktop's units here. */
 const area = (x: number) => ({ x, y: 0, width: 1920, height: 1080 });
 
-test("a display of a Wayland desktop keeps its name, whatever number the X server gives it", async () => {
+test("a display of a Wayland desktop keeps its name, although the X server's number changes", async () => {
   let outputs = [output("eDP-1", 0), output("HDMI-1", 1536)];
   const names = new DisplayNames(async () => outputs);
   const nameOf = async (name: string, x: number, desktopWidth = 3840) =>
@@ -29,7 +29,7 @@ test("a display of a Wayland desktop keeps its name, whatever number the X serve
   expect(await nameOf("HDMI-2", 0)).toBe("HDMI-2");
 });
 
-test("mirrored displays of a Wayland desktop have a name each", async () => {
+test("mirrored displays of a Wayland desktop have different names", async () => {
   const names = new DisplayNames(async () => [output("eDP-1", 0), output("HDMI-1", 0)]);
   const places = ["XWAYLAND0", "XWAYLAND1"].map((name) => ({ output: name, area: area(0) }));
   const found = await names.of(places, 1920);

@@ -26,7 +26,7 @@ test.each([
     leftArea: left,
     rightArea: { ...right, x: 1990, width: 1850 },
   },
-])("$name takes its part of that display alone", ({ panel, leftArea, rightArea }) => {
+])("$name only reduces the work area of that display", ({ panel, leftArea, rightArea }) => {
   expect(withoutPanels(left, [panel], desktop)).toEqual(leftArea);
   expect(withoutPanels(right, [panel], desktop)).toEqual(rightArea);
 });
@@ -41,7 +41,7 @@ test.each(["\n       ", "\0\0\0\0\0\0\0\0", "\n\0\0\0\0\0\0\0"])(
   },
 );
 
-test("two projectors of the same model have their socket beside their name", () => {
+test("two projectors of the same model are labelled with their outputs", () => {
   const displays = [
     { label: "MW550", socket: "HDMI-1" },
     { label: "Laptop", socket: "eDP-1" },

@@ -39,6 +39,6 @@ test.each([
     /\(-1700\)/,
   ],
   ["a missing end", "if true then\nreturn 1", /syntax error/],
-])("the double refuses %s", async (_name, body, refusal) => {
+])("the simulated QLab refuses %s", async (_name, body, refusal) => {
   expect(await run(body)).toMatch(refusal);
 });

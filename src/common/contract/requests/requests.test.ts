@@ -25,9 +25,9 @@ const previewDefaults = {
 type Case = { name: string; schema: z.ZodType; record: object; crosses?: object };
 
 test.each<Case>([
-  { name: "going live with nothing more", schema: action, record: { type: "go_live" } },
+  { name: "going live without options", schema: action, record: { type: "go_live" } },
   {
-    name: "a search, trimmed before it is measured",
+    name: "a search, trimmed before its length is checked",
     schema: search,
     record: { query: ` ${"a".repeat(128)} ` },
     crosses: { query: "a".repeat(128) },
@@ -39,13 +39,13 @@ test.each<Case>([
     crosses: { query: "", window: { offset: 99_999, limit: 1000 } },
   },
   {
-    name: "a download, which keeps what is already here",
+    name: "a download without a full sync by default",
     schema: DownloadCloudPackageRequestSchema,
     record: { jobId: uuid(1) },
     crosses: { jobId: uuid(1), requireFullSync: false },
   },
   {
-    name: "an installation, which goes forward",
+    name: "an installation of the current version by default",
     schema: InstallUpdateRequestSchema,
     record: { candidateId },
     crosses: { candidateId, kind: "current" },
@@ -68,30 +68,42 @@ test.each<Case>([
     schema: OpenCloudWorkspaceRequestSchema,
     record: { destination: "dashboard" },
   },
-])("lets $name cross", ({ schema, record, crosses }) => {
+])("accepts $name", ({ schema, record, crosses }) => {
   expect(schema.parse(record)).toStrictEqual(crosses ?? record);
 });
 
 test.each<Case>([
-  { name: "a cue where none belongs", schema: action, record: { type: "next", sequence: 3 } },
-  { name: "a jump before the first cue", schema: action, record: { type: "jump", sequence: -1 } },
-  { name: "a jump between two cues", schema: action, record: { type: "jump", sequence: 2.5 } },
+  { name: "a cue in an action that has none", schema: action, record: { type: "next", sequence: 3 } },
+  { name: "a jump to a negative index", schema: action, record: { type: "jump", sequence: -1 } },
+  { name: "a jump to a fractional index", schema: action, record: { type: "jump", sequence: 2.5 } },
   { name: "an unknown audience", schema: action, record: { type: "go_live", audience: "cloud" } },
-  { name: "too large a font step", schema: quick, record: { type: "change_font_size", delta: 2 } },
-  { name: "too small a nudge", schema: quick, record: { type: "nudge_vertical", delta: 1 } },
-  { name: "too long a search", schema: search, record: { query: "a".repeat(129) } },
-  { name: "an empty page", schema: search, record: { query: "", window: { offset: 0, limit: 0 } } },
-  { name: "a page too far", schema: search, record: { query: "", window: { offset: 100_000, limit: 1 } } },
-  { name: "an unnamed kind of update", schema: DownloadUpdateRequestSchema, record: {} },
+  { name: "a font step that is too large", schema: quick, record: { type: "change_font_size", delta: 2 } },
+  { name: "an offset that is too small", schema: quick, record: { type: "nudge_vertical", delta: 1 } },
+  { name: "a search text that is too long", schema: search, record: { query: "a".repeat(129) } },
   {
-    name: "a dashboard of one job",
+    name: "an empty section of the timeline",
+    schema: search,
+    record: { query: "", window: { offset: 0, limit: 0 } },
+  },
+  {
+    name: "a section beyond the maximum number of cues",
+    schema: search,
+    record: { query: "", window: { offset: 100_000, limit: 1 } },
+  },
+  { name: "an unknown kind of update", schema: DownloadUpdateRequestSchema, record: {} },
+  {
+    name: "a dashboard with a job",
     schema: OpenCloudWorkspaceRequestSchema,
     record: { jobId: uuid(1), destination: "dashboard" },
   },
   { name: "a regional locale", schema: SetLocaleRequestSchema, record: { locale: "en-GB" } },
-  { name: "half an address", schema: CopyAudienceUrlRequestSchema, record: { url: "captions.example" } },
   {
-    name: "an endless address",
+    name: "an incomplete address",
+    schema: CopyAudienceUrlRequestSchema,
+    record: { url: "captions.example" },
+  },
+  {
+    name: "an address that is too long",
     schema: CopyAudienceUrlRequestSchema,
     record: { url: `https://captions.example/${"a".repeat(2048)}` },
   },
@@ -107,23 +119,23 @@ test.each<Case>([
 
 test.each([
   {
-    name: "searches a page of the timeline",
+    name: "searches a section of the timeline",
     schema: search,
     record: { query: "a", window: { offset: 0, limit: 100 } },
     issue: { path: [], message: "Only timeline reads accept a window." },
   },
   {
-    name: "previews the projector in a language of its own",
+    name: "previews the projector in a specific language",
     schema: preview,
     record: { outputId: "main", target: 0, language: "fr" },
     issue: { path: ["language"], message: "A preview language override is mobile-only." },
   },
   {
-    name: "shows a cue that the show does not have",
+    name: "shows a cue beyond the end of the show",
     schema: ProjectionSettingsPreviewSchema,
     record: { count: 3, cueIndex: 3, visualUnits: 12.5, longCueCount: 0, model: rendererModel() },
     issue: { path: [], message: "Settings preview cue index must be within the prepared show." },
   },
-])("says what is wrong with a record that $name", ({ schema, record, issue }) => {
+])("returns an error message for a record that $name", ({ schema, record, issue }) => {
   expect(schema.safeParse(record).error?.issues).toMatchObject([issue]);
 });
