@@ -13,10 +13,10 @@ const enabledCount = preparedShow().projection.outputs.filter(({ enabled }) => e
 
 let sent: UpdateProjectionSettingsRequest[];
 let failure: string;
-/** The length of the longest cue by output; an output without one fails. */
+/** Length of the longest cue by output. An output without one fails. */
 let longestCue: { [outputId: string]: number };
 let fits: (() => void)[];
-/** The number of lines that each longest cue was measured for. */
+/** Number of lines for which each longest cue was measured. */
 let measuredLines: (number | undefined)[];
 let leave: () => Promise<void>;
 

@@ -12,7 +12,7 @@ type FittedSettings =
   | { readonly settings: ReadonlyMap<ProjectionOutputId, ProjectionSettings> }
   | { readonly settings: null; readonly failureCode: string | null };
 
-/** Gives each screen the largest size at which the show's longest cue fits, after another edit has been made. */
+/** Applies `prepare` to each screen, and sets the largest text size at which the show's longest cue fits. */
 export async function fitSettings(
   bridge: PreviewBridge,
   requests: readonly UpdateProjectionSettingsRequest[],
@@ -21,7 +21,7 @@ export async function fitSettings(
   const answers = await Promise.all(
     requests.map(async ({ outputId, ...own }) => {
       const { preset, setup } = prepare(own);
-      // Safe mode shows no more lines, whatever number the output has stored.
+      // Safe mode limits the number of lines, whatever the output has stored.
       const maxLines = setup.bestModeEnabled ? SAFE_MODE_MAX_LINES : preset.maxLines;
       const answer = await askPreview(bridge, "settings", { outputId, target: "longest", maxLines });
       return { outputId, preset, setup, maxLines, ...answer };

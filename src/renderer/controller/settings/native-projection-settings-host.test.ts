@@ -18,7 +18,7 @@ let answer: DodazezevActionResult;
 let lostPreviews: readonly string[];
 let requests: string[];
 let failure: string;
-/** Ends the write that the main process is busy with. */
+/** Completes the write in progress. */
 let endWrite: () => void;
 let render: (snapshot: DodazezevSnapshot, active?: boolean) => Promise<void>;
 
@@ -50,7 +50,7 @@ beforeEach(async () => {
     getProjectionSettingsPreview: async (
       ...[outputId, target, , presentation, guide, isPresented]: PreviewRequest
     ) => {
-      // The editor's own pictures reach no output.
+      // Previews inside the editor don't reach the outputs.
       if (isPresented) requests.push([outputId, target, presentation, ...(guide ? ["guide"] : [])].join(" "));
       if (lostPreviews.includes(outputId)) throw new Error("The main process is gone.");
       const cueIndex = target === "longest" ? 70 : target;
@@ -78,7 +78,7 @@ beforeEach(async () => {
   await render(oneOutput());
 });
 
-/** The stage's output alone, with or without the safe-area guide. */
+/** Snapshot with only the main output, with or without the safe-area guide. */
 function oneOutput(safeAreaGuideActive = false): DodazezevSnapshot {
   const snapshot = preparedShow();
   const outputs = snapshot.projection.outputs.map((output) => ({
@@ -91,7 +91,7 @@ function oneOutput(safeAreaGuideActive = false): DodazezevSnapshot {
 
 const press = async (name: string) => {
   requests = [];
-  // The safe-area guide has a second button, beside the position of the captions.
+  // The safe-area guide has a second button beside the position of the captions. Press the first.
   await settle(() => screen.getAllByRole("button", { name })[0]?.click());
   return requests;
 };
@@ -177,7 +177,7 @@ test("no screen shows a caption while one of them has no picture of the cue", as
 });
 
 test("the header opens an output on its own display and on no other one", async () => {
-  // Open as it is, it is only chosen.
+  // The output is already open, so the press only selects it.
   expect(await press("Screen A")).toEqual([]);
   const withClosed = (closed: readonly string[], change: SnapshotChange = {}) => {
     const outputs = oneOutput().projection.outputs.map((output) =>
@@ -192,7 +192,7 @@ test("the header opens an output on its own display and on no other one", async 
   expect(await press("Screen A")).toEqual([]);
   expect(failure).toContain("DODAZEZEV_SETTINGS_OPEN_DISPLAY_MISSING");
 
-  // One press leads to where another display can be chosen.
+  // Pressing this button leads to the list of displays.
   await press("Screen A · Connect or choose an available display.");
   const displays = document.querySelector("[data-output-id=main] select");
   expect([document.activeElement, displays?.closest("details")?.open]).toEqual([displays, true]);

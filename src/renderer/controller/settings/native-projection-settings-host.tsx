@@ -11,7 +11,7 @@ export type ProjectionSettingsPanel = {
   readonly render: (snapshot: DodazezevSnapshot, active: boolean) => void;
 };
 
-/** Prepares the outputs of the open show. */
+/** Creates the surface on which the operator sets up the outputs of the open show. */
 export function createProjectionSettingsPanel(options: ProjectionSettingsOptions): ProjectionSettingsPanel {
   const root = createRoot(options.root);
   let drawnShow: string | null = null;
@@ -22,10 +22,10 @@ export function createProjectionSettingsPanel(options: ProjectionSettingsOptions
       const show = showIdentity(snapshot);
       const isSameShow = isOpen && show === drawnShow;
       options.root.hidden = !isOpen;
-      // Behind the console it would cost every cue of the evening some time.
+      // Don't render while hidden, because that would delay every cue of the show.
       if (!active && !wasActive && isSameShow) return;
       wasActive = active;
-      // The operator's choices end with the show that they were made for.
+      // Unmount when another show is opened, because the editor's state belongs to the old one.
       const isDrawn = isOpen && (active || isSameShow);
       drawnShow = isDrawn ? show : null;
       root.render(

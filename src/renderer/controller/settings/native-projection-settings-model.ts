@@ -4,10 +4,10 @@ import { isSameJson } from "@lanternquill/projection-core/show-package/json-valu
 import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
 import type { UpdateProjectionSettingsRequest } from "../../../common/contract/requests/settings-requests";
 
-/** An output's settings as the operator wants them, as long as the show does not have them. */
+/** Edited settings by output, until the show contains them. */
 export type SettingsDrafts = ReadonlyMap<ProjectionOutputId, UpdateProjectionSettingsRequest>;
 
-/** What an output will have once every edit has arrived. */
+/** Returns the settings of an output with all pending edits applied. */
 export function workingSettings(
   drafts: SettingsDrafts,
   { outputId, settings: { preset, setup } }: Pick<ProjectionOutputRuntime, "outputId" | "settings">,
@@ -15,7 +15,7 @@ export function workingSettings(
   return drafts.get(outputId) ?? { outputId, preset, setup };
 }
 
-/** Lets go of the drafts that their outputs have got. The same map when there are none. */
+/** Removes the drafts that the outputs now contain. Returns the same map if there are none. */
 export function reconcileProjectionSettingsDrafts(
   drafts: SettingsDrafts,
   outputs: readonly Pick<ProjectionOutputRuntime, "outputId" | "settings">[],
@@ -28,11 +28,14 @@ export function reconcileProjectionSettingsDrafts(
   return new Map([...drafts].filter(([outputId]) => !arrived.some((output) => output.outputId === outputId)));
 }
 
-/** The same text for outputs that differ only in what belongs to each of them. */
+/**
+ * Key that is equal for outputs with the same editable settings. Ignores what is different for each output, like the
+ * language.
+ */
 export function editableProjectionSettingsKey({ preset, setup }: ProjectionSettings): string {
   const { id: _id, language: _language, fontSizePx, ...look } = preset;
   const { screenCount: _count, secondaryLanguage: _second, tertiaryLanguage: _third, ...shape } = setup;
-  // An automatic size follows from the other settings and from the language.
+  // An automatic text size depends on the language, so it may differ.
   return JSON.stringify([look, shape, setup.fontSizeMode === "manual" ? fontSizePx : null]);
 }
 
@@ -40,7 +43,7 @@ export function projectionSettingsAreUnified(settings: readonly ProjectionSettin
   return new Set(settings.map(editableProjectionSettingsKey)).size < 2;
 }
 
-/** The settings of one output for another one, which keeps its languages. */
+/** Copies the settings of one output to another, which keeps its languages. */
 export function copyEditableProjectionSettings(
   source: ProjectionSettings,
   { preset: { id, language }, setup }: ProjectionSettings,

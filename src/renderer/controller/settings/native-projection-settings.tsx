@@ -27,16 +27,16 @@ import { useSettingsEditor } from "./use-settings-editor";
 
 export type NativeProjectionSettingsProps = {
   readonly bridge: ControllerBridge;
-  /** Ends when the page has gone to the console, or has stayed. */
+  /** Resolves when the page has switched to the console, or has decided to stay. */
   readonly onReturnToConsole: () => Promise<void>;
-  /** Takes a finished line; an empty one clears the last. */
+  /** Shows the message. An empty one clears the last. */
   readonly reportError: (message: string) => void;
   readonly snapshot: DodazezevSnapshot;
-  /** The operator is looking at the settings. */
+  /** Whether the settings are the selected surface. */
   readonly active: boolean;
 };
 
-/** The look of the outputs and their displays, with a preview of both. */
+/** Editor for the look of the outputs and the choice of their displays, with a live preview. */
 export function NativeProjectionSettings({
   bridge,
   snapshot,
@@ -44,7 +44,7 @@ export function NativeProjectionSettings({
   onReturnToConsole,
   reportError,
 }: NativeProjectionSettingsProps) {
-  /** What has just been done. The number tells that it was done again. */
+  /** Confirmation of the last action. The number changes if the same text is shown again, to restart its animation. */
   const [news, setNews] = useState({ text: "", number: 0 });
   const announce = (text: string) => setNews(({ number }) => ({ text, number: number + 1 }));
   const [previewScale, setPreviewScale] = useState<number | null>(null);
@@ -59,7 +59,7 @@ export function NativeProjectionSettings({
   const { writer, visible, selected } = editor;
   const openOutputIds = visible.flatMap(({ output }) => (output.open ? [output.outputId] : []));
   const { selections, selectDisplay } = useDisplaySelections(bridge, openOutputIds, report);
-  // Sizes that are still being worked out must not arrive after the operator has gone.
+  // A text size that is still being calculated must not be applied after the operator has left.
   useEffect(() => {
     if (!active) writer.claim();
   }, [active, writer]);
@@ -91,7 +91,7 @@ export function NativeProjectionSettings({
 
   const run = async (operation: string, request: Promise<DodazezevActionResult>, done = "") => {
     const result = await request.catch((): DodazezevActionResult => ({ ok: false, code: "internal_error" }));
-    // A file that the operator did not choose after all is no failure.
+    // Cancelling the file dialog isn't a failure.
     if (result.code === "cancelled") return false;
     report(result.ok ? undefined : result, operation);
     if (result.ok) announce(done);
@@ -127,7 +127,7 @@ export function NativeProjectionSettings({
           }}
           savePreset={async () => {
             const isSaved = await run("save", files.save(outputId), presetStatus.savedInThisBrowser.detail);
-            if (isSaved) leaving.forgetFailure();
+            if (isSaved) leaving.clearSaveFailure();
           }}
           exportPresetFile={() => void run("export", files.exportPreset(outputId), actions.downloadPreset)}
           openImportPresetFile={() => void run("import", files.importPreset(outputId), actions.uploadPreset)}

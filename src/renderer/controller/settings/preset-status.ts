@@ -4,7 +4,7 @@ import type { DodazezevSnapshot } from "../../../common/contract/controller-snap
 import { projectionToolbarCopy } from "../../../common/texts/projection-toolbar-copy";
 import type { useSettingsEditor } from "./use-settings-editor";
 
-/** Whether every edit is stored, and what is to be done about the edited screen. */
+/** Describes whether all edits are saved, and what the operator should do about the selected screen. */
 export function describePresetStatus(
   { locale, projection: { outputs } }: DodazezevSnapshot,
   { drafts, selected }: Pick<ReturnType<typeof useSettingsEditor>, "drafts" | "selected">,

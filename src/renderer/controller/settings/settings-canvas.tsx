@@ -6,7 +6,7 @@ const CANVAS_WIDTH = 1280;
 const MARGINS = 40;
 const LARGEST_SCALE = 1.125;
 
-/** Rounded down, so that the canvas is never a hair too wide for the page. */
+/** Rounds down, so that the canvas is never wider than the page. */
 export function settingsCanvasScale(pageWidth: number): number {
   const fit = Math.max(0, pageWidth - MARGINS) / CANVAS_WIDTH;
   return Math.floor(Math.min(fit, LARGEST_SCALE) * 1000) / 1000;
@@ -27,14 +27,14 @@ export function useSettingsCanvasScale(): number {
 
 type SettingsCanvasProps = { readonly scale: number; readonly children: ReactNode };
 
-/** The editor looks the same in every window: it is laid out in one width, and then scaled as a whole. */
+/** Lays out the editor at a fixed width and scales it as a whole, so that it looks the same in every window. */
 export function SettingsCanvas({ scale, children }: SettingsCanvasProps) {
   const canvas = useRef<HTMLDivElement>(null);
   const [height, setHeight] = useState(0);
   useLayoutEffect(() => {
     const area = canvas.current;
     if (!area) return;
-    // The height as laid out does not depend on the scale, so the two cannot chase each other.
+    // `offsetHeight` ignores the scale, so changing one doesn't trigger a change of the other.
     const measure = () => setHeight(area.offsetHeight);
     measure();
     const observer = new ResizeObserver(measure);

@@ -17,11 +17,11 @@ type SettingsDiagnosticsProps = {
   readonly onReactivate: () => void;
   readonly onRestorePreset: () => void;
   readonly isRestorable: boolean;
-  /** The displays of the outputs. */
+  /** The list of outputs and their displays. */
   readonly children: ReactNode;
 };
 
-/** Whether everything is in place, and what to do when it is not. */
+/** Shows whether everything is ready, and how to fix what isn't. */
 export function SettingsDiagnostics(props: SettingsDiagnosticsProps) {
   const { snapshot, selected, scales, saveState, isRestorable } = props;
   const { locale, displays, projection } = snapshot;

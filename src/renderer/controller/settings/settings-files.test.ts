@@ -49,7 +49,7 @@ beforeEach(() => {
     },
   });
   writer = new SettingsWriter(bridge);
-  writer.see(shown.projection.outputs);
+  writer.sync(shown.projection.outputs);
   files = new SettingsFiles(bridge, writer, showIdentity(shown));
 });
 

@@ -19,7 +19,7 @@ type FilesBridge = Pick<
 
 type Operation = "SAVE" | "EXPORT" | "IMPORT" | "RESTORE";
 
-/** Ends an operation with what the operator is to be told. */
+/** Ends an operation with a result to show to the operator. */
 class Refusal extends Error {
   override readonly name = "Refusal";
   constructor(readonly result: DodazezevActionResult) {
@@ -32,8 +32,8 @@ export function showIdentity({ package: show }: Pick<DodazezevSnapshot, "package
 }
 
 /**
- * Stores the settings of one show, and brings them from elsewhere. Each operation first waits for the edits made
- * before it, and ends when another show is open by then.
+ * Saves, exports, imports and restores the settings of one show. Each operation first waits for earlier edits to be
+ * written, and fails if another show has been opened meanwhile.
  */
 export class SettingsFiles {
   readonly #bridge: FilesBridge;
@@ -46,7 +46,7 @@ export class SettingsFiles {
     this.#show = show;
   }
 
-  /** Saves every output that has changed, and this one in any case. */
+  /** Saves every output with changes, and always the selected one. */
   save(selected?: ProjectionOutputId): Promise<DodazezevActionResult> {
     return this.#run("SAVE_INTERNAL_ERROR", async () => {
       const drafted = [...this.#writer.drafts.keys()];
@@ -62,12 +62,12 @@ export class SettingsFiles {
     });
   }
 
-  /** The same, and proves that nothing is left to save. */
+  /** Like `save`, but also checks that no unsaved change is left. */
   saveAll(): Promise<DodazezevActionResult> {
     return this.#run("SAVE_SNAPSHOT_IPC_FAILED", async () => {
       accept(await this.save());
       const outputs = await this.#outputs("SAVE");
-      this.#writer.see(outputs);
+      this.#writer.sync(outputs);
       const isLeft =
         this.#writer.drafts.size > 0 || outputs.some(({ enabled, settings }) => enabled && settings.dirty);
       if (isLeft) accept(refused("DODAZEZEV_SETTINGS_SAVE_CONFIRMATION_MISSING"));
@@ -86,7 +86,7 @@ export class SettingsFiles {
     return this.#replace("IMPORT", outputId, () => this.#bridge.importProjectionSettings(outputId));
   }
 
-  /** Back to what came with the show. */
+  /** Restores the settings that came with the show. */
   restorePreset(outputId: ProjectionOutputId): Promise<DodazezevActionResult> {
     return this.#replace("RESTORE", outputId, () => this.#bridge.restoreProjectionSettings(outputId));
   }
@@ -102,18 +102,18 @@ export class SettingsFiles {
       accept(await replace());
       const outputs = await this.#outputs(operation);
       this.#writer.drop(outputId);
-      this.#writer.see(outputs);
+      this.#writer.sync(outputs);
     });
   }
 
-  /** Also those that were refused before. */
+  /** Writes the drafts of these outputs again, including those that were refused before. */
   async #writePending(operation: Operation, outputIds: readonly ProjectionOutputId[]): Promise<void> {
     await this.#writer.written();
     await this.#outputs(operation);
     const pending = outputIds.filter((outputId) => this.#writer.drafts.has(outputId));
     if (pending.length === 0) return;
     const result = await this.#writer.edit(pending, (settings) => settings);
-    // The settings themselves are refused, and not the file.
+    // The main process refused the settings themselves, so report that and not a failed file operation.
     if (!result.ok) accept(refused(supportCode(result, "settings_apply")));
   }
 
@@ -125,7 +125,7 @@ export class SettingsFiles {
     return snapshot.projection.outputs;
   }
 
-  /** The code is for a main process that does not answer. */
+  /** Runs an operation. `lostCode` is the support code if the main process doesn't answer. */
   async #run(lostCode: string, work: () => Promise<void>): Promise<DodazezevActionResult> {
     try {
       await work();

@@ -11,7 +11,7 @@ export type SettingsScales = {
   readonly output: string;
 };
 
-/** How large a px of the settings is: on the output's canvas, in the editor, and in the window for the audience. */
+/** Describes the canvas, and the scales at which it is drawn in the preview and on the output. */
 export function describeSettingsScales(
   { output, settings }: EditedOutput,
   /** Null until the preview has been drawn. */

@@ -140,7 +140,7 @@ describe("the size of a screen", () => {
     expect(sent).toEqual([]);
     await settle(() => fireEvent(window, new Event("beforeunload")));
     expect(sentWidths()).toContain("1366");
-    // The window may stay, and the next key is meant for the same field.
+    // The operator may cancel closing the window and continue typing in the same field.
     expect(document.activeElement).toBe(screen.getByLabelText("Width"));
   });
 });
@@ -178,7 +178,7 @@ test("a stepper steps once for a key press, and once for a press of the pointer 
   expect(field.value).toBe(String(before + 2));
   expect(sent.at(-1)?.preset.fontSizePx).toBe(before + 2);
 
-  // A number that is still being typed gives way to the step.
+  // The step replaces a number that is still being typed.
   await settle(() => choose("Text size px", "5"));
   await settle(() => fireEvent.pointerDown(stepper, { button: 0 }));
   await settle(() => {

@@ -10,14 +10,14 @@ import type { EditedOutput, useSettingsEditor } from "./use-settings-editor";
 
 type SettingsSectionsProps = {
   readonly snapshot: DodazezevSnapshot;
-  /** The operator is looking at them. */
+  /** Whether the settings are the selected surface. */
   readonly active: boolean;
   readonly editor: ReturnType<typeof useSettingsEditor>;
   readonly selected: EditedOutput;
   readonly scales: SettingsScales;
 };
 
-/** The look of the captions on every screen. */
+/** Settings for the look of the captions. */
 export function SettingsSections({ snapshot, active, editor, selected, scales }: SettingsSectionsProps) {
   const { locale, package: activePackage } = snapshot;
   const { visible, edit } = editor;

@@ -11,7 +11,7 @@ const refused: DodazezevActionResult = { ok: false, code: "invalid_request" };
 
 let writer: SettingsWriter;
 let sent: UpdateProjectionSettingsRequest[];
-/** Answers the oldest write that waits. */
+/** Answers the oldest pending write. */
 let answer: (result: DodazezevActionResult) => Promise<void>;
 
 beforeEach(() => {
@@ -29,7 +29,7 @@ beforeEach(() => {
     waiting.shift()?.(result);
     await turn();
   };
-  writer.see(outputsWith({}));
+  writer.sync(outputsWith({}));
 });
 
 function outputsWith(look: Partial<ProjectionPreset>) {
@@ -51,19 +51,19 @@ test("edits count at once, are written in their order, and last until the show h
   for (const _ of edits) await answer(ok);
   expect(sent.map(({ preset }) => preset.fontSizePx)).toEqual([70, 71, 72]);
 
-  writer.see(outputsWith({ fontSizePx: 71 }));
+  writer.sync(outputsWith({ fontSizePx: 71 }));
   expect(draft()).toMatchObject({ fontSizePx: 72 });
-  writer.see(outputsWith({ fontSizePx: 72 }));
+  writer.sync(outputsWith({ fontSizePx: 72 }));
   expect(writer.drafts.size).toBe(0);
 });
 
 test("an edit and its way back do not make the next edit build on the step between them", async () => {
   void writer.edit(["main"], look({ textColor: "#123456" }));
   void writer.edit(["main"], look({ textColor: before?.textColor }));
-  // The show still has the old colour, and is about to get the other one.
-  writer.see(outputsWith({}));
+  // The show still has the old colour. The write of the new one is in progress.
+  writer.sync(outputsWith({}));
   await answer(ok);
-  writer.see(outputsWith({ textColor: "#123456" }));
+  writer.sync(outputsWith({ textColor: "#123456" }));
   void writer.edit(["main"], look({ maxLines: 5 }));
   expect(draft()).toMatchObject({ textColor: before?.textColor, maxLines: 5 });
 });
@@ -102,10 +102,10 @@ test("another show gets nothing of what still waits", async () => {
 test("a page that goes writes its last edits at once, and none of the steps before them again", async () => {
   const edits = [70, 71, 72].map((fontSizePx) => writer.edit(["main"], look({ fontSizePx })));
   await new Promise(setImmediate);
-  writer.hurry();
+  writer.flush();
   const sizes = () => sent.map(({ preset }) => preset.fontSizePx);
   expect(sizes()).toEqual([70, 72]);
-  // The operator has decided to stay.
+  // The operator has cancelled closing the window.
   await answer(ok);
   await answer(refused);
   expect(await Promise.all(edits)).toEqual([ok, refused, refused]);

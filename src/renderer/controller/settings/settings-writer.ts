@@ -18,21 +18,21 @@ type OutputEdit = (
 const OK: DodazezevActionResult = { ok: true, code: "ok" };
 
 /**
- * Carries the operator's edits to one show: each counts at once as a draft, and they are written one after the
- * other. A draft stays until the show has it, also when a write fails.
+ * Writes the operator's edits to one show, one after the other. Each edit takes effect in the editor at once as a
+ * draft, which stays until the show contains it, even if the write fails.
  */
 export class SettingsWriter {
   readonly #bridge: Pick<ControllerBridge, "updateProjectionSettings">;
   readonly #listeners = new Set<() => void>();
-  /** How many writes of an output have not ended. */
+  /** Number of unfinished writes for each output. */
   readonly #waiting = new Map<ProjectionOutputId, number>();
   #outputs: readonly ProjectionOutputRuntime[] = [];
   #drafts: SettingsDrafts = new Map();
   #lastWrite: Promise<unknown> = Promise.resolve();
   #isClosed = false;
   #editCount = 0;
-  /** The last edit that `hurry` has written, and how that ended. */
-  #hurried: { readonly edit: number; readonly results: Promise<readonly DodazezevActionResult[]> } | null =
+  /** Number of the last edit written by `flush`, and the results. */
+  #flushed: { readonly edit: number; readonly results: Promise<readonly DodazezevActionResult[]> } | null =
     null;
 
   constructor(bridge: Pick<ControllerBridge, "updateProjectionSettings">) {
@@ -44,8 +44,8 @@ export class SettingsWriter {
   }
 
   /**
-   * For settings that take time to work out. What it gives tells whether they still count: any edit since, another
-   * claim and another show end them.
+   * Starts a calculation of new settings. The returned function checks whether its result may still be applied. A later
+   * edit or calculation, or opening another show, prevents that.
    */
   claim(): () => boolean {
     this.#editCount += 1;
@@ -58,46 +58,46 @@ export class SettingsWriter {
     return () => this.#listeners.delete(listener);
   };
 
-  /** To be called with every snapshot. */
-  see(outputs: readonly ProjectionOutputRuntime[]): void {
+  /** Must be called with every snapshot. */
+  sync(outputs: readonly ProjectionOutputRuntime[]): void {
     this.#outputs = outputs;
     this.#reconcile();
   }
 
-  /** Gives the first failure. */
+  /** Resolves to the first failure, if any. */
   async edit(outputIds: readonly ProjectionOutputId[], edit: OutputEdit): Promise<DodazezevActionResult> {
     this.#editCount += 1;
     const number = this.#editCount;
     const requests = this.#draft(outputIds, edit);
     const write = this.#lastWrite.then(() =>
-      this.#hurried && number <= this.#hurried.edit ? this.#hurried.results : this.#sendAll(requests),
+      this.#flushed && number <= this.#flushed.edit ? this.#flushed.results : this.#sendAll(requests),
     );
     this.#lastWrite = write;
     const results = await write;
     for (const { outputId } of requests) this.#count(outputId, -1);
-    // A write that changes nothing brings no new snapshot.
+    // A write that changes nothing causes no new snapshot, so check here too.
     this.#reconcile();
     return results.find(({ ok }) => !ok) ?? OK;
   }
 
-  /** Writes what still waits for its turn now: with the page, it would be lost. */
-  hurry(): void {
-    this.#hurried = { edit: this.#editCount, results: this.#sendAll([...this.#drafts.values()]) };
+  /** Writes all pending edits at once, because they would be lost when the page closes. */
+  flush(): void {
+    this.#flushed = { edit: this.#editCount, results: this.#sendAll([...this.#drafts.values()]) };
   }
 
-  /** Takes back what the show refused, without writing anything. */
+  /** Changes drafts without writing them, to undo what the show refused. */
   amend(outputIds: readonly ProjectionOutputId[], edit: OutputEdit): void {
     const drafted = outputIds.filter((outputId) => this.#drafts.has(outputId));
     for (const { outputId } of this.#draft(drafted, edit)) this.#count(outputId, -1);
     this.#reconcile();
   }
 
-  /** Lets go of an output's draft: the show has got settings from elsewhere. */
+  /** Discards an output's draft, because the show has got other settings for it, such as imported ones. */
   drop(outputId: ProjectionOutputId): void {
     this.#setDrafts(new Map([...this.#drafts].filter(([id]) => id !== outputId)));
   }
 
-  /** Ends when every edit made so far has been written, or has failed. */
+  /** Resolves when all edits so far have been written or have failed. */
   async written(): Promise<void> {
     await this.#lastWrite;
   }
@@ -133,7 +133,7 @@ export class SettingsWriter {
     this.#waiting.set(outputId, (this.#waiting.get(outputId) ?? 0) + change);
   }
 
-  /** While writes wait, the show may have a value only because it had it before them. */
+  /** While a write is pending, the show may still contain an old value that happens to equal the draft. */
   #reconcile(): void {
     const settled = this.#outputs.filter(({ outputId }) => !this.#waiting.get(outputId));
     this.#setDrafts(reconcileProjectionSettingsDrafts(this.#drafts, settled));

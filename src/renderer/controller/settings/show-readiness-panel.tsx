@@ -5,7 +5,7 @@ import { type DodazezevCopy, dodazezevCopy } from "../../../common/texts/dodazez
 
 type Check = keyof ShowReadiness["checks"];
 
-/** In the order in which the operator reads them. */
+/** Labels of the checks, in the order in which they are shown. */
 const LABELS = {
   packageValidated: "packageValidated",
   encryptedCacheReady: "encryptedCacheReady",

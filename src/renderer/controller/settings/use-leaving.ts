@@ -12,17 +12,20 @@ type LeavingOptions = {
   readonly report: (failure: DodazezevActionResult | undefined, operation: string) => void;
 };
 
-/** The ways back to the console. Each gives the outputs their show back, or stays in the editor and says why. */
+/**
+ * Actions that return to the console. Each restores the show on the outputs. On a failure, the editor stays open and
+ * shows it.
+ */
 export function useLeaving({ bridge, files, openOutputIds, onReturnToConsole, report }: LeavingOptions) {
   const [isLeaving, setIsLeaving] = useState(false);
   const [hasSaveFailed, setHasSaveFailed] = useState(false);
   const isBusy = useRef(false);
 
-  const ask = (request: Promise<DodazezevActionResult>) =>
+  const answerOf = (request: Promise<DodazezevActionResult>) =>
     request.catch((): DodazezevActionResult => ({ ok: false, code: "internal_error" }));
-  /** Gives whether the way is free after this step. */
-  const take = async (step: Promise<DodazezevActionResult>, operation: string): Promise<boolean> => {
-    const result = await ask(step);
+  /** Resolves to true if the step succeeded. Reports a failure. */
+  const attempt = async (step: Promise<DodazezevActionResult>, operation: string): Promise<boolean> => {
+    const result = await answerOf(step);
     report(result.ok ? undefined : result, operation);
     return result.ok;
   };
@@ -30,7 +33,7 @@ export function useLeaving({ bridge, files, openOutputIds, onReturnToConsole, re
     if (isBusy.current) return;
     isBusy.current = true;
     setIsLeaving(true);
-    if ((await prepare()) && (await take(bridge.endProjectionSettingsPreview(), "end_preview"))) {
+    if ((await prepare()) && (await attempt(bridge.endProjectionSettingsPreview(), "end_preview"))) {
       setHasSaveFailed(false);
       await onReturnToConsole();
     }
@@ -41,18 +44,18 @@ export function useLeaving({ bridge, files, openOutputIds, onReturnToConsole, re
   return {
     isLeaving,
     hasSaveFailed,
-    /** Everything has been saved in another way. */
-    forgetFailure: () => setHasSaveFailed(false),
+    /** For when the settings have been saved in another way. */
+    clearSaveFailure: () => setHasSaveFailed(false),
     saveAndBack: () =>
       leave(async () => {
-        const isSaved = await take(files.saveAll(), "save");
+        const isSaved = await attempt(files.saveAll(), "save");
         setHasSaveFailed(!isSaved);
         return isSaved;
       }),
     backWithoutSaving: () => leave(async () => true),
     turnOff: () =>
       leave(async () => {
-        const results = await Promise.all(openOutputIds.map((id) => ask(bridge.closeProjection(id))));
+        const results = await Promise.all(openOutputIds.map((id) => answerOf(bridge.closeProjection(id))));
         const failed = results.find(({ ok }) => !ok);
         if (failed) report(failed, "close");
         return !failed;

@@ -29,30 +29,33 @@ type EditorBridge = Pick<
   "updateProjectionSettings" | "rememberProjectionSettingsView" | "getProjectionSettingsPreview"
 >;
 
-/** Which outputs the operator edits, and the way of each edit to them. One for each show. */
+/**
+ * State of the settings editor: which outputs are edited, and the edits on their way to them. One instance for each
+ * show.
+ */
 export function useSettingsEditor(
   bridge: EditorBridge,
   { package: activePackage, projection }: DodazezevSnapshot,
   report: (failure: DodazezevActionResult | undefined, operation: "apply" | "save") => void,
-  /** Called with every edit, before it is written. */
+  /** Called with every edit before it is written. */
   onEdit: () => void,
 ) {
   const { outputs, settingsView } = projection;
   const [writer] = useState(() => new SettingsWriter(bridge));
   const drafts = useSyncExternalStore(writer.subscribe, () => writer.drafts);
-  useLayoutEffect(() => writer.see(outputs), [writer, outputs]);
+  useLayoutEffect(() => writer.sync(outputs), [writer, outputs]);
   useLayoutEffect(() => () => writer.close(), [writer]);
   useEffect(() => {
     const finish = () => {
       const field = document.activeElement;
       if (field instanceof HTMLElement) {
-        // It gives away its text when it is left. Where the window stays, the operator types on.
+        // Leaving the field applies its text. Focus it again, because the operator may cancel closing the window.
         field.blur();
         field.focus();
       }
-      writer.hurry();
+      writer.flush();
     };
-    // The window is being closed.
+    // Fires when the window is about to close.
     addEventListener("beforeunload", finish);
     return () => removeEventListener("beforeunload", finish);
   }, [writer]);
@@ -66,7 +69,7 @@ export function useSettingsEditor(
 
   const working = outputs.map((output) => ({ output, settings: workingSettings(drafts, output) }));
   const enabledOutputs = working.filter(({ output }) => output.enabled);
-  const screenCount = wantedScreenCount(working[0]) ?? countOf(enabledOutputs.length);
+  const screenCount = pendingScreenCount(working[0]) ?? countOf(enabledOutputs.length);
   const enabled = enabledOutputs.slice(0, Number(screenCount));
   const visible = enabled.length > 0 ? enabled : working.slice(0, 1);
   const selected = visible.find(({ output }) => output.outputId === selectedOutputId) ?? visible[0];
@@ -94,7 +97,7 @@ export function useSettingsEditor(
   };
 
   const edited = mode === "unified" ? visible : selected ? [selected] : [];
-  /** All edited screens get a size, or none does. */
+  /** Calculates the text size for all edited screens. Applies nothing if it fails for one of them. */
   const fitEdited = async (prepare: SettingsEdit, unavailable: string) => {
     const isCurrent = writer.claim();
     const fitted = await fitSettings(
@@ -123,7 +126,7 @@ export function useSettingsEditor(
     drafts,
     mode,
     screenCount,
-    /** The outputs that the editor shows, with what they will have. */
+    /** The outputs shown in the editor, with all pending edits applied. */
     visible,
     selected,
     edit: editSettings((edit) => void write(mode === "unified" ? visibleIds : selectedIds, edit)),
@@ -139,7 +142,7 @@ export function useSettingsEditor(
       const source = visible.find(({ output }) => output.outputId === sourceId);
       if (source) void write(selectedIds, (own) => copyEditableProjectionSettings(source.settings, own));
     },
-    /** All screens get the settings of the selected one before they are edited as one. */
+    /** When switching to editing all screens together, they all get the settings of the selected one. */
     changeMode: async (next: ScreenSettingMode) => {
       if (next === mode || !selected) return;
       const { settings } = selected;
@@ -154,7 +157,7 @@ export function useSettingsEditor(
       const allIds = outputs.map(({ outputId }) => outputId);
       const isWritten = await write(allIds, (own) => withScreenCount(own, count));
       if (isWritten) return;
-      // A refused count must not come back with a later edit: it would close windows.
+      // Discard the refused count. A later edit would send it again and close windows.
       writer.amend(allIds, (own, outputId) => {
         const stored = outputs.find((output) => output.outputId === outputId)?.settings.setup.screenCount;
         return withScreenCount(own, stored ?? own.setup.screenCount);
@@ -165,12 +168,12 @@ export function useSettingsEditor(
 
 export type EditedOutput = {
   readonly output: ProjectionOutputRuntime;
-  /** What it will have once every edit has arrived. */
+  /** The output's settings with all pending edits applied. */
   readonly settings: UpdateProjectionSettingsRequest;
 };
 
-/** The number of screens that is on its way to the show. */
-function wantedScreenCount(first: EditedOutput | undefined): ProjectionSetup["screenCount"] | undefined {
+/** Returns the number of screens from an edit that is still being written. */
+function pendingScreenCount(first: EditedOutput | undefined): ProjectionSetup["screenCount"] | undefined {
   const wanted = first?.settings.setup.screenCount;
   return wanted === first?.output.settings.setup.screenCount ? undefined : wanted;
 }

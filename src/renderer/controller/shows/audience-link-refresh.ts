@@ -1,6 +1,6 @@
 const REFRESH_INTERVAL_MS = 30_000;
 
-/** Keeps a link fresh while it is on the screen. Gives the function that ends it. */
+/** Keeps a link up to date while it is on the screen. Returns the function that stops this. */
 export function bindAudienceLinkRefresh(refresh: () => void, target: Window = window): () => void {
   const binding = new AbortController();
   const timer = target.setInterval(() => {

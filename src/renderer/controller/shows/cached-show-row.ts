@@ -10,7 +10,7 @@ import type { ListMoment } from "./list-moment";
 import { copyEntries, describeShow, type ShowBadge, type ShowButton, type ShowRow } from "./show-row";
 import { SITE_NAME } from "./site-name";
 
-/** A copy on this computer of which the cloud's list has nothing. */
+/** Row of a show that is on this computer but not in the cloud's list. */
 export function cachedShowRow(cached: CachedPackageSummary, moment: ListMoment): ShowRow {
   const { snapshot, copy } = moment;
   const { jobId, projectId, packageId, cacheStatus, offlinePasswordReady, showName } = cached;
@@ -45,7 +45,7 @@ export function readyBadges(cached: CachedPackageSummary, moment: ListMoment): r
   return [ready, { kind: "warning", text: offlinePasswordSyncMessage(snapshot.locale) }];
 }
 
-/** Why a copy cannot be opened. */
+/** Badge that explains why the copy can't be opened. */
 export function copyWarning(
   { cacheStatus }: CachedPackageSummary,
   { copy, snapshot: { locale } }: ListMoment,
@@ -75,7 +75,7 @@ function openButton(cached: CachedPackageSummary, isReady: boolean, moment: List
   };
 }
 
-/** What leads from an expired copy to one that can be opened. */
+/** Button that leads from an expired copy to a valid one. */
 function recoveryButton(action: ExpiredCopyAction, moment: ListMoment): ShowButton {
   const { copy, isOnView, isListBusy, snapshot } = moment;
   const labels = {

@@ -3,8 +3,8 @@ import type { CachedPackageSummary } from "../../../common/contract/package-summ
 import type { ExpiredCopyAction } from "../../../common/texts/failure-messages";
 
 /**
- * The shows on this computer, without the expired copies of which there is a newer one that can be opened. Of several
- * copies of a project the newest comes first, for an operator in a hurry.
+ * Returns the shows on this computer, newest copy of each project first. Leaves out expired copies if the project has
+ * one that can be opened.
  */
 export function resolveCachedPackages(
   snapshot: DodazezevSnapshot,
@@ -35,7 +35,7 @@ function knownCopies(snapshot: DodazezevSnapshot): readonly CachedPackageSummary
   return [{ ...activePackage, createdAt: null, cacheStatus: "ready", offlinePasswordReady: false }];
 }
 
-/** The copy can be opened. That of a show to which the operator is admitted can, even after it has run out. */
+/** Whether the copy can be opened. An expired copy still can if its show is already open and unlocked. */
 export function cachedPackageReady(
   copy: CachedPackageSummary,
   snapshot: DodazezevSnapshot,
@@ -52,7 +52,7 @@ export function isExpired({ cacheStatus, notAfter }: CachedPackageSummary, now =
   return cacheStatus === "expired" || (cacheStatus === "ready" && Date.parse(notAfter) <= now);
 }
 
-/** What leads to a newer copy of a show that has expired. */
+/** Returns the action that leads to a valid copy of an expired show. */
 export function expiredCacheRecovery(
   { projectId }: CachedPackageSummary,
   { cloudStatus, cloudPackages }: DodazezevSnapshot,

@@ -3,10 +3,10 @@ import type { DodazezevActionCode } from "../../../common/contract/action-result
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { type DodazezevCopy, dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 
-/** Which request to the cloud the operator made. It decides on the message of a failure. */
+/** The operator's request to the cloud. The message of a failure depends on it. */
 export type CloudOperation = "login" | "cancel_login" | "logout" | "list" | "download" | "workspace";
 
-/** The message of a failed request to the cloud. Empty when the operator cancelled it. */
+/** Message of a failed request to the cloud. Empty if the operator cancelled it. */
 export function presentCloudActionFailure(
   code: DodazezevActionCode,
   copy: DodazezevCopy,
@@ -22,7 +22,7 @@ export function presentCloudActionFailure(
   return hasVerifiedCache ? copy.cloudSyncFailed : copy.cloudRefreshFailed;
 }
 
-/** Whose account it is, and how the connection to the cloud stands. */
+/** Describes the signed-in account and the state of the connection to the cloud. */
 export function presentCloudAccountStatus({
   locale,
   accountEmail,

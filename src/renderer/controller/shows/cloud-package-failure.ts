@@ -10,7 +10,7 @@ import {
 
 type CloudFailure = NonNullable<DodazezevSnapshot["cloudPackages"]["failure"]>;
 
-/** What the list says when a refresh or a download has failed, with what the support has to know below. */
+/** Describes a failed refresh or download. The second line contains the details for support. */
 export function presentCloudPackageFailure(snapshot: DodazezevSnapshot): string {
   const { locale, localStatus, package: activePackage, cloudPackages } = snapshot;
   const { failure } = cloudPackages;
@@ -25,7 +25,7 @@ export function presentCloudPackageFailure(snapshot: DodazezevSnapshot): string 
     httpStatus === null ? kind : `HTTP ${httpStatus}`,
     invalidFields.join(", "),
   ].filter(Boolean);
-  // It is seldom the show that the failure is about.
+  // The failure is often about another show, so say that this one is ready.
   const readyNote = readyShow
     ? ` ${isolate(readyShow.showName ?? copy.untitledShow)} — ${copy.readyOnMac}.`
     : "";

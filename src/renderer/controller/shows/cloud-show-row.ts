@@ -7,20 +7,20 @@ import { type CloudPackageRow, isSameRevision, type UndeployedProject } from "./
 import type { ListMoment } from "./list-moment";
 import { copyEntries, describeShow, type ShowBadge, type ShowButton, type ShowRow } from "./show-row";
 
-/** How a show in the cloud stands to the copy on this computer. */
+/** A show in the cloud compared with its copy on this computer. */
 interface CloudShow {
   readonly item: CloudPackageRow;
   readonly cached: CachedPackageSummary | null;
   readonly isCopyReady: boolean;
-  /** The copy is ready, and exactly what the cloud has. */
+  /** The copy can be opened and is exactly what the cloud offers. */
   readonly activeRevision: boolean;
   readonly updateAvailable: boolean;
-  /** It was downloaded while another show was in use. */
+  /** The package was downloaded while another show was in use, and waits to be opened. */
   readonly isPending: boolean;
   readonly isDownloading: boolean;
 }
 
-/** A show of the account, with the copy that stands for it on this computer. */
+/** Row of a show in the cloud account, together with its copy on this computer. */
 export function cloudShowRow(
   item: CloudPackageRow,
   cached: CachedPackageSummary | null,
@@ -41,7 +41,7 @@ export function cloudShowRow(
   };
   const fetching = fetchButton(show, moment);
   const earlier = earlierRevisionButton(show, moment);
-  // One way into the show is the row's main button. The way to the newer revision then stands at its badge.
+  // The main button opens the show. If that is an earlier revision, the download of the newer one is beside its badge.
   const buttons = [earlier, show.isPending ? pendingButton(moment) : earlier ? null : fetching].filter(
     (button) => button !== null,
   );
@@ -83,7 +83,7 @@ function badgesOf(
   ];
 }
 
-/** The row's own button: into the show where its newest revision is here, else to that revision. */
+/** Opens the show if its newest revision is on this computer, and downloads that revision otherwise. */
 function fetchButton(
   { cached, activeRevision, updateAvailable, isDownloading }: CloudShow,
   moment: ListMoment,
@@ -108,7 +108,7 @@ function fetchButton(
   };
 }
 
-/** The copy of an earlier revision can be run as long as nobody wants the newer one. */
+/** Opens the earlier revision on this computer while a newer one is available. */
 function earlierRevisionButton(
   { cached, isCopyReady, updateAvailable }: CloudShow,
   { copy, isDownloading, isEndUnfinished, isOnView, isActive, isOpen, openLabel }: ListMoment,
@@ -137,7 +137,7 @@ function pendingButton({ snapshot, isOnView, isEndUnfinished }: ListMoment): Sho
 
 function cancelButton({ isCopyReady }: CloudShow, { copy, snapshot }: ListMoment): readonly ShowButton[] {
   if (!snapshot.cloudPackages.cancelAvailable) return [];
-  // "Keep current" would promise a copy that isn't there.
+  // Without a usable copy, the label "Keep current" would be wrong.
   const label = isCopyReady ? copy.cancelUpdate : showLifecycleCopy(snapshot.locale).cancel;
   return [{ action: "cancel-download", label, disabled: false }];
 }
@@ -168,7 +168,7 @@ function menuOf(
   ];
 }
 
-/** A project of the account whose captions are not deployed yet. */
+/** Row of a project whose captions haven't been deployed yet. */
 export function undeployedProjectRow(
   { projectId, projectName }: UndeployedProject,
   { copy, isOutputOpen }: ListMoment,

@@ -5,7 +5,7 @@ import type { CachedPackageSummary } from "../../../common/contract/package-summ
 export type CloudPackageRow = CloudPackages["packages"][number];
 export type UndeployedProject = CloudPackages["unavailableProjects"][number];
 
-/** The newest package of each project, in the order in which the projects first appear. */
+/** Returns the newest package of each project, in the order in which the projects first appear. */
 export function resolveCurrentCloudPackages(
   packages: readonly CloudPackageRow[],
 ): readonly CloudPackageRow[] {
@@ -29,7 +29,7 @@ function timeOf({ readyAt, updatedAt }: CloudPackageRow): number | null {
   return Number.isNaN(time) ? null : time;
 }
 
-/** The copy on this computer that stands for a show in the cloud: the same one, else the newest of its project. */
+/** Finds the local copy of a show in the cloud: the same package, otherwise the newest one of its project. */
 export function resolveCachedCloudPackage(
   copies: readonly CachedPackageSummary[],
   { jobId, projectId }: CloudPackageRow,
@@ -38,18 +38,18 @@ export function resolveCachedCloudPackage(
   return ofProject.find((copy) => copy.jobId === jobId) ?? ofProject[0] ?? null;
 }
 
-/** Whether the copy is exactly the package that the cloud has now. */
+/** Whether the copy is exactly the package that the cloud offers now. */
 export function isSameRevision(copy: CachedPackageSummary, item: CloudPackageRow): boolean {
   return (
     copy.projectId === item.projectId &&
     copy.jobId === item.jobId &&
-    // One moment can be written in several ways.
+    // Compares the times, because the same time can be written in different ways.
     Date.parse(copy.notAfter) === Date.parse(item.notAfter) &&
     (!item.sourceRevisionId || item.sourceRevisionId === copy.revisionId)
   );
 }
 
-/** Projects that have nothing to download, and no copy here to stand for them. */
+/** Returns the projects that have nothing to download and no copy on this computer. */
 export function resolveUndeployedProjects(
   { cloudPackages }: DodazezevSnapshot,
   copies: readonly CachedPackageSummary[],

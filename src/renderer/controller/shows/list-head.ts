@@ -4,7 +4,7 @@ import { showPickerCopy } from "../../../common/texts/show-list-copy";
 import { buttonById, byId, setText } from "../page-elements";
 import { SITE_NAME } from "./site-name";
 
-/** The line above the list, with the way to the service's own pages, and the button that asks for the list anew. */
+/** Renders the line above the show list: the link to the cloud service's website and the refresh button. */
 export function createListHead(openDashboard: () => void): (snapshot: DodazezevSnapshot) => void {
   const prompt = byId("refresh-cloud-prompt");
   return ({ locale, cloudStatus, cloudPackages: { status } }) => {
@@ -15,7 +15,7 @@ export function createListHead(openDashboard: () => void): (snapshot: DodazezevS
       isLoading || status === "downloading" || cloudStatus === "expired" || cloudStatus === "signed_out";
 
     const text = showPickerCopy(locale).refreshPrompt;
-    // Written anew, the link would lose the focus.
+    // Replacing the link would take the focus off it.
     if (prompt.textContent === text) return;
     const [before = "", after] = text.split(SITE_NAME);
     prompt.replaceChildren(before, ...(after === undefined ? [] : [createLink(openDashboard), after]));

@@ -4,7 +4,7 @@ import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { showEntryCopy } from "../../../common/texts/show-list-copy";
 import { showInUse } from "./show-in-use";
 
-/** What all rows of the show list have to know of one snapshot. */
+/** Values that all rows of the show list derive from the snapshot. */
 export function listMoment(snapshot: DodazezevSnapshot, isQlabSupported: boolean) {
   const { locale, phase, projection, cloudPackages, cloudEnd, cacheRestoreStatus, cloudStatus } = snapshot;
   const { status } = cloudPackages;
@@ -18,7 +18,7 @@ export function listMoment(snapshot: DodazezevSnapshot, isQlabSupported: boolean
     copy,
     isQlabSupported,
     isLive,
-    /** No other show can be opened. */
+    /** A show is live or an output is open, so no other show can be opened. */
     isOnView: isLive || projection.open,
     isOutputOpen: projection.open,
     isConnected: cloudStatus === "connected",
@@ -26,12 +26,12 @@ export function listMoment(snapshot: DodazezevSnapshot, isQlabSupported: boolean
     isListBusy: status === "loading" || status === "downloading",
     isRestoring: cacheRestoreStatus === "restoring",
     isEndUnfinished: cloudEnd.retryAvailable,
-    /** Why no other show can be opened; null when one can. */
+    /** Why no other show can be opened, or null. */
     inUse: showInUse(snapshot),
     isActive,
-    /** The show is open already, and its console needs nothing but to be shown. */
+    /** Whether the show is already open, so that its console only has to be shown. */
     isOpen: (cached: CachedPackageSummary | null) => isActive(cached) && snapshot.localStatus === "ready",
-    /** The way into a show's console. */
+    /** Label of the button that opens the show's console. */
     openLabel: (cached: CachedPackageSummary | null) =>
       isLive && isActive(cached) ? entry.continueShow : entry.openLiveConsole,
     prepareQlabLabel: entry.prepareQlab,

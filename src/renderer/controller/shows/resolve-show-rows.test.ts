@@ -9,7 +9,7 @@ import type { ShowButton, ShowRow } from "./show-row";
 
 const revision = "a".repeat(64);
 const offer = (change: Partial<CloudPackageRow> = {}) => ({ ...cloudPackage(), ...change });
-/** Exactly what the cloud offers, unless changed. */
+/** A copy of exactly what the cloud offers, unless changed. */
 const copy = (change: Partial<CachedPackageSummary> = {}) => ({
   ...cachedPackage(),
   revisionId: revision,
@@ -23,7 +23,7 @@ const otherShow = {
   showName: "Macbeth",
 };
 
-/** The first row as the operator finds it: "[Main button] (disabled button) {menu entry} …". */
+/** Writes the buttons of a row as "[Main button] (disabled button) {menu entry} …". */
 function write({ badges, update, buttons, menu }: ShowRow): string {
   const name = ({ label, disabled }: ShowButton) => (disabled ? `(${label})` : `[${label}]`);
   return [

@@ -15,7 +15,7 @@ function isAloneOfProject({ projectId }: ShowRow, rows: readonly ShowRow[]): boo
   return projectId === null || rows.filter((other) => other.projectId === projectId).length === 1;
 }
 
-/** Tells an old copy from its successor, which has the same name and often the same length. */
+/** Adds the version to the row, because an old copy and its successor have the same name and often the same length. */
 function withVersion(row: ShowRow, { copy, snapshot: { locale } }: ListMoment): ShowRow {
   const createdAt = row.cached?.createdAt;
   return createdAt
@@ -23,7 +23,7 @@ function withVersion(row: ShowRow, { copy, snapshot: { locale } }: ListMoment): 
     : row;
 }
 
-/** One row for each show: a copy on this computer stands in the row of its project in the cloud. */
+/** Returns one row for each show. A copy on this computer shares the row of its project in the cloud. */
 export function resolveShowRows(moment: ListMoment): {
   readonly rows: readonly ShowRow[];
   readonly undeployed: readonly ShowRow[];

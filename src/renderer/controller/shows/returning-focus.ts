@@ -1,7 +1,7 @@
 /**
- * A pressed button is often disabled until its work is done, or gone when that has begun. Whoever works with the
- * keyboard finds the focus again: on the same button or the main one of its row, as soon as it can be pressed, and
- * from a menu at once on what opens it.
+ * Restores the keyboard focus when the focused button is disabled or removed, as many are when pressed. The focus
+ * returns to the same button as soon as it is enabled. If that isn't possible, it moves to the button that opens the
+ * menu, or to the main button of the row.
  */
 export function keepFocusIn(area: HTMLElement): void {
   let left: { readonly button: Element; readonly row: Element | null; readonly menu: Element | null } | null =

@@ -2,16 +2,16 @@ import { useLayoutEffect, useRef } from "react";
 import type { ShowAction, ShowButton } from "./show-row";
 
 interface RowMenuProps {
-  /** "More actions" */
+  /** For example "More actions". */
   readonly label: string;
   readonly show: string;
   readonly entries: readonly ShowButton[];
-  /** Nothing in it can be done now. */
+  /** True if all entries are disabled. */
   readonly isDisabled: boolean;
   readonly onAct: (action: ShowAction) => void;
 }
 
-/** What else can be done with a show. The browser keeps at most one such menu open. */
+/** Menu with further actions for a show. The browser keeps at most one of these menus open. */
 export function RowMenu({ label, show, entries, isDisabled, onAct }: RowMenuProps) {
   const menu = useRef<HTMLDetailsElement>(null);
   useLayoutEffect(() => {
@@ -36,7 +36,7 @@ export function RowMenu({ label, show, entries, isDisabled, onAct }: RowMenuProp
             type="button"
             className="button row-menu__entry"
             data-cloud-action={action}
-            // A list that is being fetched locks an entry for a moment. The focus stays on it.
+            // Not `disabled`, because refreshing the list disables an entry for a moment and it would lose the focus.
             aria-disabled={disabled}
             title={hint}
             onClick={() => {
@@ -53,13 +53,13 @@ export function RowMenu({ label, show, entries, isDisabled, onAct }: RowMenuProp
   );
 }
 
-/** The focus goes where the operator has opened the menu. */
+/** Closes the menu and returns the focus to the button that opened it. */
 function closeMenu(menu: HTMLDetailsElement | null | undefined): void {
   menu?.querySelector("summary")?.focus();
   if (menu) menu.open = false;
 }
 
-/** A press or a focus elsewhere closes an open menu, and so does Escape. */
+/** Closes an open menu on Escape, and when the operator presses or focuses something outside it. */
 export function bindRowMenus(): void {
   const openMenu = () => document.querySelector<HTMLDetailsElement>("details.row-menu[open]");
   const closeFromOutside = ({ target }: Event) => {

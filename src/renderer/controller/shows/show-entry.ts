@@ -1,6 +1,6 @@
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 
-/** Whoever enters the console from the show list has to give the show's password first. */
+/** Whether the operator must enter the show's password to open the console from the show list. */
 export function requiresConsoleEntryUnlock({
   phase,
   dozAccess,

@@ -3,7 +3,7 @@ import type { DodazezevSnapshot } from "../../../common/contract/controller-snap
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { showEntryCopy } from "../../../common/texts/show-list-copy";
 
-/** Says which show is in use, and so keeps the others closed; null when none is. */
+/** Message that a show is in use, so no other one can be opened. Null if none is. */
 export function showInUse(snapshot: DodazezevSnapshot): string | null {
   const { locale, phase, package: activePackage, projection, cloudEnd } = snapshot;
   if (!activePackage) return null;

@@ -8,7 +8,7 @@ import { formatExpiry } from "../format-expiry";
 import { buttonById, byId, setText } from "../page-elements";
 import { isShowBrowserVisible } from "../surfaces";
 
-/** The card around the show list: what there is to open, the cloud account, and the copy that could not be opened. */
+/** Renders the card around the show list: its heading, the cloud account, and a copy that couldn't be opened. */
 export function renderShowLibraryCard(snapshot: DodazezevSnapshot): void {
   const copy = dodazezevCopy(snapshot.locale);
   const picker = showPickerCopy(snapshot.locale);

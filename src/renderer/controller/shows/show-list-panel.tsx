@@ -27,7 +27,7 @@ type ShowListOptions = {
 
 export type CloudPackagePanel = { readonly render: (snapshot: DodazezevSnapshot) => void };
 
-/** The list of shows: those of the cloud account, and those on this computer, which can be run without it. */
+/** Creates the list of shows: those of the cloud account, and those on this computer, which need no account. */
 export function createCloudPackagePanel({
   bridge,
   runAction,

@@ -3,13 +3,13 @@ import type { ShowAction, ShowButton, ShowRow } from "./show-row";
 
 interface ShowListRowProps {
   readonly row: ShowRow;
-  /** Why no other show can be opened now, or null. */
+  /** Why no other show can be opened at the moment, or null. */
   readonly inUse: string | null;
   readonly moreActions: string;
   readonly onAct: (action: ShowAction) => void;
 }
 
-/** These lead into a show, so another one that is in use keeps them closed. */
+/** Actions that open a show. They are disabled while another show is in use. */
 const ENTRIES: readonly ShowAction[] = [
   "console",
   "cached-console",
@@ -23,7 +23,7 @@ export function ShowListRow({ row, inUse, moreActions, onAct }: ShowListRowProps
   const [main, ...others] = buttons;
   const drawButton = (button: ShowButton, className: string) => (
     <RowButton
-      // The main button stays the same one while its meaning changes, and keeps the focus.
+      // One key for the main button, even if its action changes, so that it keeps the focus.
       key={button === main ? "main" : button.action}
       button={button}
       className={className}

@@ -10,7 +10,7 @@ interface ShowListProps {
   readonly onAct: (action: ShowAction, row: ShowRow) => void;
 }
 
-/** The shows that can be opened or fetched and, folded away, the projects that have none yet. */
+/** The shows that can be opened or downloaded, and a collapsed list of the projects that have no captions yet. */
 export function ShowList({ rows, undeployed, moment, onAct }: ShowListProps) {
   const picker = showPickerCopy(moment.snapshot.locale);
   const draw = (row: ShowRow) => (
@@ -28,7 +28,8 @@ export function ShowList({ rows, undeployed, moment, onAct }: ShowListProps) {
       {undeployed.length > 0 && (
         <li>
           <details id="cloud-undeployed-projects">
-            {/* One text: the browser keeps drawing a bracket of its own in the direction of the last language. */}
+            {/* A single text node. Otherwise the browser can keep drawing a bracket in the direction of the
+                previous language. */}
             <summary>{`${picker.undeployed} (${undeployed.length})`}</summary>
             <ul>{undeployed.map(draw)}</ul>
           </details>

@@ -3,7 +3,7 @@ import type { ExpiredCopyAction } from "../../../common/texts/failure-messages";
 import { formatExpiry } from "../format-expiry";
 import type { ListMoment } from "./list-moment";
 
-/** All that can be done with a show of the list. The row's buttons are marked with it. */
+/** Actions for a show in the list. Each button has its action as a data attribute. */
 export type ShowAction =
   | "sync"
   | "resync"
@@ -21,9 +21,9 @@ export interface ShowButton {
   readonly action: ShowAction;
   readonly label: string;
   readonly disabled: boolean;
-  /** → leads into the show, ⟳ fetches something for it. */
+  /** "→" opens the show, "⟳" downloads or refreshes something. */
   readonly sign?: "→" | "⟳";
-  /** Why it is disabled, or what it means. */
+  /** Tooltip: what the button does, or why it is disabled. */
   readonly hint?: string | undefined;
 }
 
@@ -32,28 +32,28 @@ export interface ShowBadge {
   readonly text: string;
 }
 
-/** One row of the list, ready to be drawn. */
+/** View model of one row in the show list. */
 export interface ShowRow {
   readonly kind: "cloud" | "cached" | "undeployed";
   readonly jobId: string | null;
   readonly projectId: string | null;
-  /** The copy on this computer. */
+  /** Copy of the show on this computer. */
   readonly cached: CachedPackageSummary | null;
   readonly title: string;
   readonly badges: readonly ShowBadge[];
-  /** Beside the badge that tells of a new revision. */
+  /** Button beside the badge that announces a new revision. */
   readonly update: ShowButton | null;
   readonly notes: readonly string[];
-  /** The first one is the row's main button. */
+  /** The first button is the row's main one. */
   readonly buttons: readonly ShowButton[];
-  /** What else can be done, behind the main button. */
+  /** Further actions, in the menu beside the main button. */
   readonly menu: readonly ShowButton[];
   readonly marks: Readonly<Record<`data-${string}`, string | boolean | undefined>>;
-  /** Of a download that is under way: from 0 to 1, or null while it is not known. */
+  /** Progress of the current download from 0 to 1, or null if it isn't known yet. */
   readonly downloadedShare?: number | null;
 }
 
-/** How long it is, in which languages, and until when it can be run. */
+/** Describes the show's length, its languages and its expiry date. */
 export function describeShow(
   {
     cueCount,
@@ -66,7 +66,7 @@ export function describeShow(
   return `${cueCount ?? "—"} ${copy.cuesLabel} · ${languages.join(", ")} · ${expiry}`;
 }
 
-/** The ways into a copy that are behind the main button, too. */
+/** Menu entries that open the copy on this computer. They are disabled together with the main button. */
 export function copyEntries(
   cached: CachedPackageSummary,
   main: ShowButton | undefined,

@@ -1,2 +1,2 @@
-/** The cloud service: a name, the same in every language. */
+/** Name of the cloud service's website. Not translated. */
 export const SITE_NAME = "Orrivane Cue";

@@ -2,7 +2,7 @@ import { showLifecycleCopy } from "@lanternquill/shared-ui/operator-console/copy
 import { byId, setText } from "../page-elements";
 import type { ListMoment } from "./list-moment";
 
-/** Asks before a newer revision takes the place of the one that is ready. */
+/** Asks for confirmation before a newer revision replaces the one that is ready. */
 export function createUpdateConfirmation(onConfirm: (jobId: string) => void) {
   const dialog = byId("cloud-update-confirmation") as HTMLDialogElement;
   let pendingJobId: string | null = null;

@@ -5,7 +5,7 @@ import { outputName } from "../../console/output-name";
 
 type ChooseDisplayButtonProps = { readonly outputId: ProjectionOutputId; readonly locale: string };
 
-/** Leads from a failed opening to the list of displays, which lies at the end of a long page. */
+/** Scrolls to the list of displays at the end of the page, after an output failed to open. */
 export function ChooseDisplayButton({ outputId, locale }: ChooseDisplayButtonProps) {
   return (
     <div className="settings-recovery">

@@ -2,8 +2,8 @@ import type { ProjectionOutputRuntime } from "../../../../common/contract/contro
 import type { DisplaySummary } from "../../../../common/contract/controller-snapshot";
 
 /**
- * The display on which an output would open; empty for none. A show that names its display never opens on another
- * one in its place: the audience may not be able to see that.
+ * Returns the id of the display on which an output would open, or an empty string for none. If the show expects a
+ * certain display, no other one replaces it, because the audience may not be able to see that.
  */
 export function resolveProjectionDisplaySelection({
   displays,
@@ -27,7 +27,7 @@ export function resolveProjectionDisplaySelection({
   return chosen?.id ?? "";
 }
 
-/** The display that the operator has chosen for the output before, or else the one that the show names. */
+/** Finds the display that the operator chose last for the output, or else the one that the show specifies. */
 export function findExpectedDisplay(
   { expectedDisplayId }: Pick<ProjectionOutputRuntime, "expectedDisplayId">,
   displays: readonly DisplaySummary[],
@@ -35,7 +35,7 @@ export function findExpectedDisplay(
   return displays.find(({ id, label }) => id === expectedDisplayId || label === expectedDisplayId);
 }
 
-/** Another output shows its picture there. */
+/** Whether another output is open on the display. */
 export function isDisplayTaken(
   displayId: string,
   output: ProjectionOutputRuntime,

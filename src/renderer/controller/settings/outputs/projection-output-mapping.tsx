@@ -15,11 +15,11 @@ type ProjectionOutputMappingProps = {
   readonly snapshot: DodazezevSnapshot;
   readonly selections: DisplaySelections;
   readonly onSelectDisplay: (outputId: ProjectionOutputId, displayId: string) => void;
-  /** Takes a finished line; an empty one clears the last. */
+  /** Shows the message. An empty one clears the last. */
   readonly reportError: (message: string) => void;
 };
 
-/** Opens and closes the outputs, each on its own display. */
+/** Opens and closes the outputs, each on the chosen display. */
 export function ProjectionOutputMapping(props: ProjectionOutputMappingProps) {
   const { bridge, snapshot, reportError } = props;
   const copy = dodazezevCopy(snapshot.locale);

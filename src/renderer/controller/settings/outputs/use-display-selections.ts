@@ -3,12 +3,12 @@ import { useEffect, useState } from "react";
 import type { DodazezevActionResult } from "../../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../../common/contract/controller-bridge";
 
-/** The displays that the operator has chosen, by output. */
+/** The operator's choice of display for each output. */
 export type DisplaySelections = { readonly [Id in ProjectionOutputId]?: string };
 
 /**
- * A choice counts at once and is saved. It ends when the output opens: from then on the display counts to which the
- * operator moves the window.
+ * Applies the operator's choice of display at once, and saves it. The choice is cleared when the output opens, because
+ * the operator may then move the window to another display.
  */
 export function useDisplaySelections(
   bridge: Pick<ControllerBridge, "rememberProjectionDisplay">,

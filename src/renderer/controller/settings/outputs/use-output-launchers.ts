@@ -24,10 +24,10 @@ type OutputLaunchersOptions = {
   readonly announce: (message: string) => void;
 };
 
-/** The shortest way to an output, for whoever need not choose its display. */
+/** Buttons that open an output on its usual display in one step. */
 export function useOutputLaunchers(options: OutputLaunchersOptions): {
   readonly launchers: readonly OutputLauncher[];
-  /** The output that could not be opened because its display is missing or taken. */
+  /** Output that failed to open because its display is missing or in use. */
   readonly outputWithoutDisplay: ProjectionOutputId | null;
 } {
   const { bridge, snapshot, editor, selections, reportError, announce } = options;

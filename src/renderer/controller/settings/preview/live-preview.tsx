@@ -19,15 +19,15 @@ type LivePreviewProps = {
   readonly editor: ReturnType<typeof useSettingsEditor>;
   readonly mode: Calibration["mode"];
   readonly previews: ReturnType<typeof useNativePreviewCue>["previews"];
-  /** "3 / 120" */
+  /** For example "3 / 120". */
   readonly cuePosition: string;
-  /** How large the edited screen is drawn, in words. */
+  /** Describes the scale at which the edited screen is drawn. */
   readonly scaleLabel: string;
   readonly onScale: (scale: number) => void;
   readonly children: ReactNode;
 };
 
-/** Every screen as the audience will see it, to the line break: it is the same drawing. */
+/** Preview of every screen. It uses the same drawing code as the outputs, so even the line breaks are the same. */
 export function LivePreview(props: LivePreviewProps) {
   const { locale, editor, mode, previews, cuePosition } = props;
   const { visible, selected, selectOutput } = editor;
@@ -66,7 +66,8 @@ export function LivePreview(props: LivePreviewProps) {
               key={outputId}
               locale={locale}
               screen={screen}
-              // One picture of three could be taken for a caption that the others lack.
+              // Show the previews only when all have arrived. Otherwise a caption could seem to be missing on some
+              // screens.
               model={previews?.size === visible.length ? previews.get(outputId)?.model : undefined}
               hasGuide={mode === "safe_area"}
               shape={screenShapeLabel(screen, copy)}
@@ -93,7 +94,7 @@ function screenShapeLabel({ settings: { preset, setup } }: EditedOutput, copy: P
   return profiles.find(({ value }) => value === preset.outputProfile)?.label ?? "";
 }
 
-/** The wider a lone screen is, the more of the preview it gets; else a tall one would fill it with black. */
+/** Width of a single screen in the preview. A tall screen gets less, or its surroundings would be mostly black. */
 function singleScreenWidth({ settings }: EditedOutput): string {
   const { width, height } = resolveOutputCanvas(settings);
   const aspectRatio = width / height;

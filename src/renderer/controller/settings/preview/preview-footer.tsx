@@ -4,7 +4,7 @@ import { fillText } from "@lanternquill/texts/fill-text";
 
 type PreviewFooterProps = {
   readonly locale: string;
-  /** "3 / 120" */
+  /** For example "3 / 120". */
   readonly cuePosition: string;
   readonly hidesNames: boolean;
   readonly skipsStageDirections: boolean;
@@ -16,7 +16,7 @@ type PreviewFooterProps = {
   readonly onTestCard: () => void;
 };
 
-/** Chooses the cue on which the outputs are calibrated, and what captions leave out. */
+/** Controls for the preview cue, and for what the captions leave out. */
 export function PreviewFooter(props: PreviewFooterProps) {
   const { labels, actions } = getDozCopy(props.locale).projectionV1.projectionSetup;
   const options = [

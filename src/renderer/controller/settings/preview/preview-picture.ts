@@ -10,12 +10,12 @@ import { canvasFineness } from "../../../../common/projection-auto-fit";
 import type { EditedOutput } from "../use-settings-editor";
 
 /**
- * What the editor draws of a screen. The look follows the operator's edit at once; texts and their size come from the
- * main process a moment later.
+ * Returns the picture of a screen in the editor. The look follows the operator's edits at once. The text and its size
+ * arrive from the main process a moment later.
  */
 export function previewPicture(
   { output, settings: { preset, setup } }: EditedOutput,
-  /** Without its own picture of this cue a screen must not show that of another one. */
+  /** Undefined if there is no preview of this cue yet. The picture of another cue must not be shown instead. */
   model: ProjectionRendererModel | undefined,
 ): ProjectionRendererModel {
   const { fontSizePx } = (model ?? output.model).visual;
@@ -30,7 +30,7 @@ export function previewPicture(
   return { ...model, visual, text: isMissing ? `[missing ${model.language}]` : model.text };
 }
 
-/** What keeps the captions of a screen from being read easily, though safe mode is on. */
+/** Warns if the captions of a screen are hard to read despite safe mode. */
 export function previewWarning(
   { settings }: Pick<EditedOutput, "settings">,
   longCueCount: number,

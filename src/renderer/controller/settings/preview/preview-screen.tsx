@@ -11,7 +11,7 @@ import type { EditedOutput } from "../use-settings-editor";
 import { previewPicture } from "./preview-picture";
 import { SafeAreaGuide } from "./safe-area-guide";
 
-/** In percent. Captions that are moved further may leave the safe area. */
+/** Percent. Beyond this offset, captions may leave the safe area. */
 const FAR_OFFSET = 12;
 
 type PreviewScreenProps = {
@@ -19,9 +19,9 @@ type PreviewScreenProps = {
   readonly screen: EditedOutput;
   readonly model: ProjectionRendererModel | undefined;
   readonly hasGuide: boolean;
-  /** "16:9 Projector" */
+  /** For example "16:9 Projector". */
   readonly shape: string;
-  /** Of three screens the edited one stands large. */
+  /** With several screens, the operator can choose the one to enlarge. Null if there is only one. */
   readonly choice: { readonly isFocused: boolean; readonly focus: () => void } | null;
   readonly onScale: ((scale: number) => void) | undefined;
 };

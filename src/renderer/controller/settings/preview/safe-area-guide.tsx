@@ -7,7 +7,7 @@ type SafeAreaGuideProps = {
   readonly height: number;
 };
 
-/** Where captions may stand on a screen, and about how much of it they take. */
+/** Frames for the safe area of a screen, and for the approximate area of its captions. */
 export function SafeAreaGuide({ visual, width, height }: SafeAreaGuideProps) {
   const inset = safeInset(visual, { width, height });
   return (
@@ -35,7 +35,7 @@ function safeInset({ safeAreaPercent }: ProjectionRendererVisual, { width, heigh
   return (Math.min(width, height) * safeAreaPercent) / 100;
 }
 
-/** An estimate: it does not wait for a text. The offsets count in shares of the area itself, as those of captions. */
+/** Estimates the area without measuring text. Offsets are percentages of the area's own size, as for real captions. */
 function captionArea(visual: ProjectionRendererVisual, screen: Size): Size & { x: number; y: number } {
   const { maxLines, lineHeight, maxWidthPercent, safeAreaPercent } = visual;
   const widthPercent = Math.min(maxWidthPercent, Math.max(10, 100 - 2 * safeAreaPercent));

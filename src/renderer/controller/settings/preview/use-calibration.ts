@@ -2,15 +2,15 @@ import { useState } from "react";
 import type { DodazezevActionResult } from "../../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../../common/contract/controller-bridge";
 
-/** What the outputs show before the show is live, so that it can be checked from the house. */
+/** Test images that the outputs show before the show is live, to be checked from the auditorium. */
 export type CalibrationMode = "safe_area" | "test_card" | "cue" | "blackout";
 
 export type Calibration = {
-  /** The test that is on. Without one the current cue is shown, too. */
+  /** The selected test. Null shows the current cue, like "cue". */
   readonly mode: CalibrationMode | null;
-  /** Turns a test on in place of the one before it, or the same one off. */
+  /** Selects a test in place of the last one. Selecting the same one again turns it off. */
   readonly toggle: (mode: CalibrationMode) => Promise<void>;
-  /** Ends the test, so that another cue can be seen. The safe-area guide stays around it. */
+  /** Ends the test so that a cue is visible. The safe-area guide stays. */
   readonly showCue: () => void;
   readonly end: () => void;
 };
@@ -18,15 +18,15 @@ export type Calibration = {
 type CalibrationOptions = {
   readonly bridge: Pick<ControllerBridge, "applyOperatorAction">;
   readonly isLive: boolean;
-  /** On the outputs. */
+  /** Whether the outputs show the safe-area guide. */
   readonly isGuideOn: boolean;
   readonly report: (failure?: DodazezevActionResult) => void;
 };
 
 /**
- * The safe-area guide of the outputs belongs to the show's state, since every projection window has a switch for it
- * as well. The other tests are this page's own, and reach the outputs as previews. During a show all of them are
- * seen in the editor alone.
+ * The safe-area guide is part of the show's state, because every projection window has a button for it too. The other
+ * tests belong to this page, and reach the outputs as previews. During a live show, all of them only appear in the
+ * editor.
  */
 export function useCalibration({ bridge, isLive, isGuideOn, report }: CalibrationOptions): Calibration {
   const [chosen, setChosen] = useState<CalibrationMode | null>(null);

@@ -7,14 +7,14 @@ import type {
 import { askPreview, type PreviewBridge } from "../../ask-preview";
 
 type PreviewOptions = Pick<ProjectionSettingsPreviewRequest, "presentation" | "safeAreaGuideActive"> & {
-  /** Nothing is asked while nobody looks. */
+  /** No previews are requested while the settings are hidden. */
   readonly isActive: boolean;
-  /** Changes with everything that the pictures depend on. */
+  /** Changes with every setting that affects the previews. */
   readonly settingsKey: string;
-  /** False leaves the outputs as they are. */
+  /** Whether the outputs show the preview too. */
   readonly presentOnOutput: boolean;
   readonly outputIds: readonly ProjectionOutputId[];
-  /** The show's own cue, counted from 0. When it moves, the preview goes there as well. */
+  /** Index of the show's current cue. The preview follows when it changes. */
   readonly initialCueIndex: number;
   readonly cueCount: number;
 };
@@ -26,13 +26,13 @@ type PreviewRequest = Omit<PreviewOptions, "initialCueIndex"> &
 
 type PreviewAnswer = {
   readonly preview: { readonly cueIndex: number; readonly previews: Previews } | null;
-  /** The support code of the first output that failed. */
+  /** Support code of the first output that failed. */
   readonly failureCode: string | null;
 };
 
 /**
- * Asks for the pictures of a cue, and shows it on the outputs in place of the show. The main process keeps it there
- * until it is told to end the previews, or until the show is live. The show's own cue never moves.
+ * Requests previews of a cue, and can show it on the outputs in place of the show. The main process keeps it there
+ * until the previews are ended or the show goes live. The show's current cue doesn't change.
  */
 export function useNativePreviewCue(
   bridge: PreviewBridge,

@@ -10,15 +10,15 @@ type SettingsPreviewOptions = {
   readonly bridge: Pick<ControllerBridge, "applyOperatorAction" | "getProjectionSettingsPreview">;
   readonly snapshot: DodazezevSnapshot;
   readonly editor: ReturnType<typeof useSettingsEditor>;
-  /** The operator is looking at it. */
+  /** Whether the settings are the selected surface. */
   readonly isActive: boolean;
-  /** On the way to the console, the outputs get their show back. */
+  /** The operator is returning to the console, so the outputs must show the show again. */
   readonly isLeaving: boolean;
-  /** Without a failure it takes back the last message. */
+  /** Shows the failure. Without one, clears the last message. */
   readonly report: (failure: DodazezevActionResult | undefined, operation: string) => void;
 };
 
-/** The cue and the test on which the screens are set up. Until the show is live, the outputs show them as well. */
+/** The cue and the test image with which the screens are set up. Until the show is live, the outputs show them too. */
 export function useSettingsPreview(options: SettingsPreviewOptions) {
   const { bridge, snapshot, editor, isActive, isLeaving, report } = options;
   const { phase, projection } = snapshot;
@@ -49,7 +49,7 @@ export function useSettingsPreview(options: SettingsPreviewOptions) {
       safeAreaGuideActive: mode === "safe_area",
     },
     (diagnosticCode) => {
-      // Only its own message: a failure of something else stays until that works again.
+      // Clear only a message about the preview. Other failures stay until their own operation succeeds.
       if (diagnosticCode) report({ ok: false, code: "internal_error", diagnosticCode }, "preview");
       else if (hasFailed.current) report(undefined, "preview");
       hasFailed.current = diagnosticCode !== null;
@@ -59,7 +59,7 @@ export function useSettingsPreview(options: SettingsPreviewOptions) {
     calibration,
     previews: cue.previews,
     cuePosition: count > 0 ? `${cue.cueIndex + 1} / ${count}` : "0 / 0",
-    /** The outputs with what is really on them. */
+    /** The outputs with the picture that they really show. */
     outputs: projection.outputs.map((output) => ({
       ...output,
       model: (isPresenting && cue.previews?.get(output.outputId)?.model) || output.model,
