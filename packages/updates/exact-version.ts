@@ -1,9 +1,9 @@
 import { UpdateContractError } from "./update-contract-error";
 
-/** Three numbers and nothing else: a release has no pre-release or build suffix. */
+/** Exactly three numbers, because releases have no pre-release or build suffix. */
 export const EXACT_SEMVER = /^(?:0|[1-9][0-9]{0,8})\.(?:0|[1-9][0-9]{0,8})\.(?:0|[1-9][0-9]{0,8})$/;
 
-/** -1, 0 or 1 as the left version is older than, equal to or newer than the right one. */
+/** Returns -1, 0 or 1 if the left version is older than, equal to or newer than the right one. */
 export function compareExactSemver(left: string, right: string): -1 | 0 | 1 {
   const [leftMajor, leftMinor, leftPatch] = versionParts(left);
   const [rightMajor, rightMinor, rightPatch] = versionParts(right);

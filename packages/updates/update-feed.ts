@@ -12,18 +12,18 @@ export const UPDATE_ARCHIVE_MEDIA_TYPES: readonly string[] = Object.freeze([
   "application/zip",
   "application/octet-stream",
 ]);
-/** How far ahead of this computer's clock a feed may have been published. */
+/** Tolerance for a feed whose publication time is ahead of this computer's clock. */
 export const CLOCK_SKEW_MS = 5 * 60 * 1000;
 export const MAX_FEED_LIFETIME_MS = 120 * 24 * 60 * 60 * 1000;
 
 const KeyIdSchema = z.string().regex(/^[A-Za-z0-9._-]{1,64}$/);
 
-/** What a release expects of the local profile that it will run on. */
+/** Properties of the local profile that a release requires. */
 export const ProfileCompatibilitySchema = z.strictObject({
   contract: z.string().regex(/^dodazezev-local-profile\/v[1-9][0-9]{0,3}$/),
-  /** The major version of the desktop shell. */
+  /** Major version of the desktop shell. */
   electronMajor: z.int().min(1).max(999),
-  /** For each key that the release trusts for show packages: the digest of its DER form. */
+  /** SHA-256 of the DER-encoded public key, for each key id that the release trusts for show packages. */
   showPackagePublicKeySha256: z.record(KeyIdSchema, Sha256Schema),
 });
 
@@ -50,7 +50,7 @@ export const UpdateFeedPayloadSchema = z.strictObject({
   publishedAt: z.iso.datetime(),
   notAfter: z.iso.datetime(),
   current: UpdateReleaseSchema,
-  /** The release to go back to. */
+  /** The release that users can return to. */
   previous: UpdateReleaseSchema.nullable(),
 });
 
@@ -59,7 +59,7 @@ export const SignedUpdateFeedSchema = z.strictObject({
   signature: z.strictObject({
     algorithm: z.literal("Ed25519"),
     keyId: KeyIdSchema,
-    // 64 bytes as unpadded base64url.
+    // 64 bytes as base64url without padding.
     value: z.string().regex(/^[A-Za-z0-9_-]{86}$/),
   }),
 });
@@ -70,9 +70,9 @@ export type UpdateFeedPayload = Readonly<z.infer<typeof UpdateFeedPayloadSchema>
 export type SignedUpdateFeed = Readonly<z.infer<typeof SignedUpdateFeedSchema>>;
 
 export type UpdateFeedOptions = {
-  /** Public keys as PEM texts, by key id. */
+  /** PEM-encoded public keys by key id. */
   readonly trustSet: Readonly<Record<string, string>>;
-  /** The version that is running. */
+  /** Version of the running program. */
   readonly currentVersion: string;
   /** ms since 1970 */
   readonly now?: number;
@@ -94,7 +94,7 @@ function parseJson(bytes: Uint8Array): unknown {
   }
 }
 
-/** The feed, once it is proven to be for this computer, signed, in force, and no step back in time. */
+/** Verifies that a feed is for this computer, signed, currently valid and not older than the running version. */
 export function verifySignedUpdateFeed(input: unknown, options: UpdateFeedOptions): SignedUpdateFeed {
   const parsed = SignedUpdateFeedSchema.safeParse(input);
   if (!parsed.success) throw new UpdateContractError("update_feed_schema_invalid");
@@ -129,7 +129,7 @@ function verifySignature({ payload, signature }: SignedUpdateFeed, trustSet: Upd
 function verifyValidity(payload: UpdateFeedPayload, now: number): void {
   const publishedAt = Date.parse(payload.publishedAt);
   const notAfter = Date.parse(payload.notAfter);
-  // Written so that a time that does not read as one (NaN) fails.
+  // Invalid dates are NaN, for which all these comparisons are false.
   const isValid =
     publishedAt <= now + CLOCK_SKEW_MS &&
     notAfter > now &&
@@ -138,11 +138,11 @@ function verifyValidity(payload: UpdateFeedPayload, now: number): void {
   if (!isValid) throw new UpdateContractError("update_feed_window_invalid");
 }
 
-/** The file name of the release's archive, which may lie at one place only. */
+/** Returns the file name of the release's archive. Throws if its URL isn't exactly the expected one. */
 export function updateArchiveFilename(release: UpdateRelease, target = requireDefaultTarget()): string {
   const filename = expectedArchiveFilename(release.version, target);
   const expected = new URL(`${target.archiveRoot}/${release.version}/${filename}`, target.feedUrl);
-  // Comparing whole addresses also refuses a user name, a port, a query and a fragment.
+  // Comparing whole URLs also rejects a user name, a port, a query or a fragment.
   if (!URL.canParse(release.archive.url) || new URL(release.archive.url).href !== expected.href) {
     throw new UpdateContractError("update_archive_url_invalid");
   }

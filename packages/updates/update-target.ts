@@ -6,12 +6,12 @@ export const UPDATE_ORIGIN = updateOrigin;
 
 const UPDATE_ROOT = "/riduvedir-edovariru/stable";
 
-/** A kind of computer that releases are built for. */
+/** Platform and architecture for which releases are built. */
 export type UpdateTarget = {
   readonly platform: "darwin" | "win32";
   readonly arch: "arm64" | "x64";
   readonly key: "darwin-arm64" | "win32-x64";
-  /** The folder of the target on the update origin. */
+  /** Path of the target's folder on the update origin. */
   readonly archiveRoot: string;
   readonly feedUrl: string;
 };
@@ -35,12 +35,12 @@ function updateTarget(
   return { ...computer, archiveRoot, feedUrl: `${origin}${archiveRoot}/feed.json` };
 }
 
-/** The target of this computer, or null on a Windows computer that no release is built for. */
+/** Target for this computer, or null if there are no releases for it. */
 export const DEFAULT_UPDATE_TARGET = defaultUpdateTarget(process.platform, process.arch);
 
 export const UPDATE_FEED_URL = DEFAULT_UPDATE_TARGET?.feedUrl ?? null;
 
-// Null rather than an error: the program must start there too, only without updates.
+// Returns null instead of throwing, because the program must also start where no updates exist.
 function defaultUpdateTarget(platform: string, arch: string): UpdateTarget | null {
   if (platform !== "win32") return resolveUpdateTarget("darwin", "arm64");
   return arch === "x64" ? resolveUpdateTarget("win32", "x64") : null;

@@ -201,7 +201,7 @@ test("every fault of an envelope is told, in order", () => {
     "presetSha256",
   ]);
 
-  // A date that no calendar has is not the one two days later.
+  // Dates that don't exist must be rejected, not moved to the next month.
   const { envelope } = createMaterializedCacheEnvelope(envelopeInput);
   const undated = { ...envelope, createdAt: "2026-02-30", expiresAt: "2026-02-30T19:00:00.000Z" };
   expect(validateCacheEnvelope(undated).errors.map(({ code, field }) => [code, field])).toEqual([

@@ -10,7 +10,7 @@ import type { MaterializedProjectionPayload } from "./materialized-payload";
 
 export const LOCAL_PROJECTION_CACHE_RECORD_V1_KIND = "lanternquill.local_projection_cache_record_v1";
 
-/** As stored. It is sound only while the payload is the same as the one inside the envelope. */
+/** The stored record. It is only valid if `materializedPayload` equals the payload in the envelope. */
 export type LocalProjectionCacheRecordV1 = {
   readonly kind: typeof LOCAL_PROJECTION_CACHE_RECORD_V1_KIND;
   readonly envelope: LocalProjectionCacheEnvelope;
@@ -21,7 +21,7 @@ export type LocalProjectionCacheRecordError = {
   readonly code: "invalid_record_kind" | "payload_incomplete" | "payload_mismatch" | "invalid_envelope";
   readonly field: "kind" | "materializedPayload.materializedComplete" | "envelope.payload" | "envelope";
   readonly message: string;
-  /** Missing when there is no envelope at all. */
+  /** Undefined if the record has no envelope at all. */
   readonly envelopeErrors?: readonly CacheEnvelopeError[];
 };
 
@@ -57,7 +57,7 @@ const MaterializedPayloadSchema = z.object({
   materializedComplete: z.boolean(),
 });
 
-/** The known fields of a stored payload, always in the same order; null when one of them is not right. */
+/** Returns the known fields of a stored payload in a fixed order, or null if one is invalid. */
 export function readMaterializedPayload(value: unknown): MaterializedProjectionPayload | null {
   return MaterializedPayloadSchema.safeParse(value).data ?? null;
 }
@@ -85,7 +85,7 @@ export function prepareLocalProjectionCacheRecordV1({
   return { ok: true, record: { kind, envelope, materializedPayload }, errors: [] };
 }
 
-/** Checks a record that was read back, whatever it turns out to be. */
+/** Validates a record that was read from storage. */
 export function validateLocalProjectionCacheRecordV1(
   record: unknown,
   expectations: CacheEnvelopeExpectations = {},

@@ -6,7 +6,7 @@ export const CURRENT_CACHE_SCHEMA_VERSION = 1;
 
 export const SHA256_HEX_RE = /^[0-9a-f]{64}$/i;
 
-/** One show in one caption language, with the preset to draw it, for a limited time. */
+/** A show in one caption language with its preset, valid for a limited time. */
 export type LocalProjectionCacheEnvelope = {
   readonly kind: typeof CACHE_ENVELOPE_KIND;
   readonly schemaVersion: number;
@@ -35,7 +35,7 @@ export type CacheEnvelopeErrorCode =
 
 export type CacheEnvelopeError = {
   readonly code: CacheEnvelopeErrorCode;
-  /** Missing when there is no envelope at all. */
+  /** Undefined if there is no envelope at all. */
   readonly field?: keyof LocalProjectionCacheEnvelope;
   readonly message: string;
 };
@@ -49,7 +49,7 @@ export type CacheEnvelopeExpectations = {
   readonly expectedLanguage?: string | undefined;
 };
 
-/** Finds everything that is wrong with a stored envelope. The digests are not compared with what they name. */
+/** Returns all faults of a stored envelope. Doesn't check the digests against the contents. */
 export function validateCacheEnvelope(
   raw: unknown,
   {
@@ -72,7 +72,7 @@ export function validateCacheEnvelope(
   ) => {
     if (!isRight) errors.push({ code, field, message });
   };
-  /** A missing value has its own error. */
+  /** True for a missing value too, which is reported as a separate error. */
   const isAsExpected = (field: keyof LocalProjectionCacheEnvelope, value: string | undefined) =>
     value === undefined || !isFilledText(raw[field]) || raw[field] === value;
 

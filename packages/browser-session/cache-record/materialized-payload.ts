@@ -23,12 +23,12 @@ export type MaterializedProjectionCue = {
   readonly role: string | null;
   readonly roleLabel: string | null;
   readonly type: string | null;
-  /** Null when neither the selected nor the master language has one. */
+  /** Null if there is no text in the selected or the master language. */
   readonly text: string | null;
   readonly textSource: "selected_language" | "master_fallback" | "missing_selected_language";
 };
 
-/** A show's script in one language: who draws it has no languages left to choose from. */
+/** A show's script in one language, with all fallbacks already applied. */
 export type MaterializedProjectionPayload = {
   readonly masterLanguage: string;
   readonly selectedLanguage: string;
@@ -39,7 +39,7 @@ export type MaterializedProjectionPayload = {
   readonly missingLineCount: number;
   readonly fallbackLineIds: readonly string[];
   readonly missingLineIds: readonly string[];
-  /** There are cues, and each has a text. */
+  /** Whether there are cues and each of them has a text. */
   readonly materializedComplete: boolean;
 };
 
@@ -102,8 +102,8 @@ function roleLabel(
 }
 
 /**
- * The text under exactly one of these languages, the first one first; else the first stored text in a regional
- * relative of any of them.
+ * Returns the text for the first of these languages that matches exactly. Otherwise returns the first stored text in a
+ * regional variant of any of them.
  */
 function textIn(texts: TextsByLanguage, languages: readonly string[]): string | null {
   const exact = languages.map((language) => ownEntry(texts, language)).find(isFilledText);
@@ -144,7 +144,7 @@ export type MaterializedCacheEnvelopeResult =
       readonly errors: readonly MaterializedCacheEnvelopeError[];
     };
 
-/** Seals a complete payload with its preset. The caller has computed the digests and chosen the lifetime. */
+/** Creates an envelope from a complete payload and its preset. The caller provides the digests and the dates. */
 export function createMaterializedCacheEnvelope(
   input: MaterializedCacheEnvelopeInput,
 ): MaterializedCacheEnvelopeResult {
@@ -170,7 +170,7 @@ export function createMaterializedCacheEnvelope(
     }
     return instant;
   }) as [number, number];
-  // False when either of them is not a number.
+  // An invalid date is NaN, which makes this false. It has already been reported above.
   if (end <= start) {
     const message = '"expiresAt" must be later than "createdAt".';
     errors.push({ code: "invalid_expiry_order", field: "expiresAt", message });

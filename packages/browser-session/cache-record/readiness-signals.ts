@@ -38,9 +38,9 @@ export type ProjectionCacheReadinessSignals = PayloadCounts & {
   readonly languageMaterialized: boolean;
   readonly loadedCueCount: number;
   readonly blockingReasons: readonly ProjectionCacheBlockingReason[];
-  /** For the operator, one for each reason. */
+  /** Messages for the operator, one for each reason. */
   readonly blockingMessages: readonly string[];
-  /** What the readiness checks take from the cache. */
+  /** Fields for the input of the readiness checks. */
   readonly readinessInputPatch: Pick<
     ProjectionCacheReadinessSignals,
     "languageMaterialized" | "cueCount" | "loadedCueCount" | "cacheEnvelopeValid"
@@ -82,7 +82,7 @@ const NO_COUNTS: PayloadCounts = {
   materializedComplete: false,
 };
 
-/** Whether a show can be run from this cache record, and if not, why. */
+/** Decides whether a show can be run from a cache record, and gives the reasons if it can't. */
 export function evaluateProjectionCacheReadinessSignals({
   cacheRecordCandidate: candidate,
   ...expectations

@@ -31,15 +31,15 @@ import {
 } from "./session-controller";
 import type { LocalProjectionTransportMessage } from "./transport";
 
-/** One operator's run of a show on one output, with all that it has sent and all that it could not send. */
+/** An operator's session for one output of a show, with everything that was sent or failed to be sent. */
 export type ProjectionContinuitySession = {
   readonly scope: ProjectionScope;
   readonly state: ProjectionV1State;
   readonly offlineLedger: ProjectionOfflineLedger;
-  /** Oldest first, like all lists here. Nothing is ever taken out. */
+  /** Oldest first, like all lists here. Entries are never removed. */
   readonly transportOutbox: readonly LocalProjectionTransportMessage[];
   readonly cloudPublishOutbox: readonly ProjectionCloudPublishIntent[];
-  /** Refused actions count, too. */
+  /** Includes refused actions. */
   readonly actionCount: number;
   readonly warnings: readonly string[];
   readonly errors: readonly string[];
@@ -56,7 +56,7 @@ export type ProjectionContinuitySessionInput = {
 };
 
 export type ProjectionContinuityActionOptions = ProjectionSessionControllerOptions & {
-  /** When the projection carried a command out, in ms since 1970. */
+  /** Time at which the projection applied a command, in ms since 1970. */
   readonly localAppliedAt?: (() => number) | undefined;
   readonly createOfflineEventId?: (() => string) | undefined;
 };
@@ -119,7 +119,7 @@ export function markProjectionContinuityWindowConnected(session: Session): Sessi
   return changed(session, { type: "projection/window_connected" });
 }
 
-/** Readiness opens no window: one that is not there stays closed. */
+/** Marks the projection as ready. A window that is closed or disconnected stays so. */
 export function markProjectionContinuityReadinessPassed(session: Session, initialSequence?: number): Session {
   const { localProjectionStatus } = session.state;
   const isConnected = localProjectionStatus !== "closed" && localProjectionStatus !== "disconnected";
@@ -206,7 +206,7 @@ export function recordProjectionContinuityCloudPublishFailed(
   return intent ? withFailureEvidence(failed, intent) : failed;
 }
 
-/** For commands that have no sequence of their own. */
+/** Like the function above, but finds the command by its id, because not every command has a sequence. */
 export function recordProjectionContinuityCloudPublishFailedForCommand(
   session: Session,
   commandId: string,
@@ -263,7 +263,7 @@ function isLocallyReady({ readiness, localProjectionStatus }: ProjectionV1State)
   return readiness.ready && localProjectionStatus === "ready";
 }
 
-/** A command fails once, however often its failure is told. */
+/** Records the failure of a command once, even if it is reported again. */
 function withFailureEvidence(session: Session, { command }: ProjectionCloudPublishIntent): Session {
   const { offlineLedger, scope } = session;
   if (offlineLedger.events.some(({ commandId }) => commandId === command.id)) return session;

@@ -30,7 +30,7 @@ export type ProjectionSessionControllerInput = {
   readonly state: ProjectionV1State;
   readonly scope: ProjectionScope;
   readonly action: ProjectionOperatorAction;
-  /** The caller has found that the projection can show what is asked of it. */
+  /** Whether the caller has checked that the projection is ready to show cues. */
   readonly readinessReady: boolean;
   readonly cloudStatus: ProjectionCloudStatus;
 };
@@ -56,7 +56,7 @@ export type ProjectionOfflineLedgerIntent = {
   "commandType" | "sequence" | "lineId" | "issuedAt" | "cloudPublishStatus"
 >;
 
-/** What an operator action leads to. Sending and storing it is the host's work. */
+/** Result of an operator action. The host has to send the messages and store the events. */
 export type ProjectionSessionControllerResult = {
   readonly nextState: ProjectionV1State;
   readonly projectionCommand: ProjectionCommand | null;
@@ -163,7 +163,7 @@ function unannounced(
   };
 }
 
-/** The state as the caller judges it. */
+/** Returns the state updated with the caller's readiness and cloud status. */
 function preparedState({
   state,
   readinessReady,
@@ -184,7 +184,7 @@ function preparedState({
   };
 }
 
-/** What an action changes here, and what its command tells the others. */
+/** Translates an action into the local change of state and the payload of its command. */
 function meaningOf(action: ProjectionOperatorAction): {
   readonly change: ProjectionV1Command;
   readonly payload: ProjectionCommand["payload"];

@@ -17,7 +17,7 @@ type Envelope<Type extends string> = {
 
 type WindowMessage<Type extends string> = Envelope<Type> & { readonly projectionWindowId: string };
 
-/** What operator console and projection window say to each other. */
+/** Messages between the operator console ("doz") and the projection window. */
 export type LocalProjectionTransportMessage =
   | WindowMessage<"projection/hello">
   | WindowMessage<"projection/heartbeat">
@@ -34,10 +34,10 @@ export type LocalProjectionTransportOptions = {
 
 export type LocalProjectionTransportState = {
   readonly status: "idle" | "handshaking" | "ready" | "stale" | "disconnected";
-  /** As the window wrote it. */
+  /** ISO time from the window's clock. */
   readonly lastHeartbeatAt: string | null;
   readonly lastAppliedCommandId: string | null;
-  /** What the window reported, not what was refused here. */
+  /** Last failure reported by the window. Rejected messages don't change it. */
   readonly lastError: string | null;
   readonly connectedWindowId: string | null;
 };
@@ -76,7 +76,7 @@ export function createInitialLocalProjectionTransportState(): LocalProjectionTra
   };
 }
 
-/** The first thing that is wrong with a received message, or null. */
+/** Returns the first fault of a received message, or null if it is valid. */
 export function validateLocalProjectionTransportMessage(
   message: unknown,
   options: LocalProjectionTransportOptions,
@@ -108,7 +108,7 @@ function unsupportedOutput(field: string): string {
   return `Projection V1 transport only supports ${field} "main", "screen-b", or "screen-c".`;
 }
 
-/** A broadcast id that is absent, null or a text is three different things. */
+/** Compares strictly: a broadcast id that is missing differs from one that is null. */
 function scopeMismatch(scope: UntrustedRecord, expected: UntrustedRecord, subject: string): string | null {
   const fields = [...SHOW_FIELDS, "outputId", "broadcastId"];
   const field = fields.find((name) => scope[name] !== expected[name]);
@@ -155,7 +155,7 @@ export function applyLocalProjectionTransportMessage(
   return { accepted: true, nextState: stateAfter(state, message), error: null };
 }
 
-/** A link belongs to one window until that window has gone. */
+/** Refuses messages from other windows, until the connected one has disconnected. */
 function affinityError(
   { status, connectedWindowId }: LocalProjectionTransportState,
   message: LocalProjectionTransportMessage,
@@ -196,7 +196,7 @@ function stateAfter(
   }
 }
 
-/** `now` in ms since 1970. */
+/** `now` is in ms since 1970. A missing or invalid heartbeat counts as stale. */
 export function isLocalProjectionHeartbeatStale(
   lastHeartbeatAt: string | null,
   now: number,
@@ -216,7 +216,7 @@ export function applyLocalProjectionHeartbeatStaleCheck(
   return { ...state, status: isStale ? "stale" : "ready" };
 }
 
-/** Lists count, too. */
+/** Also accepts arrays. */
 function isRecord(value: unknown): value is UntrustedRecord {
   return typeof value === "object" && value !== null;
 }

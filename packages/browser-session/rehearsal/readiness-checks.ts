@@ -2,10 +2,10 @@ const DEFAULT_HEARTBEAT_FRESH_THRESHOLD_MS = 30_000;
 
 export type ReadinessLevel = "Ready" | "Warning" | "Blocked";
 
-/** What the host has seen of its projection window and the show's data. */
+/** What the host reports about its projection window and the show's data. */
 export type ProjectionReadinessInput = {
   readonly projectionWindowConnected: boolean;
-  /** Null when none has arrived. */
+  /** Null if no heartbeat has arrived. */
   readonly heartbeatAgeMs: number | null;
   readonly heartbeatFreshThresholdMs?: number | null | undefined;
   readonly languageMaterialized: boolean;
@@ -52,7 +52,7 @@ export function evaluateProjectionReadiness(input: ProjectionReadinessInput): Pr
     failed: string,
     failureLevel: ReadinessLevel = "Blocked",
   ): ProjectionReadinessCheck =>
-    // A fact that a host of an older version does not tell counts as not given.
+    // Older hosts may leave out a field, which counts as not passed.
     isPassed === true
       ? { id, level: "Ready", message: passed }
       : { id, level: failureLevel, message: failed };

@@ -91,7 +91,7 @@ export type ProjectionRehearsalExitEvidenceReport = {
   readonly provesCloudDelivery: false;
 };
 
-/** Whether a rehearsal, with the evidence recorded beside it, may be put forward for review. */
+/** Decides whether a rehearsal and its recorded evidence can be submitted for review. */
 export function evaluateProjectionRehearsalExitEvidence({
   rehearsalSession,
   evidence,

@@ -6,7 +6,7 @@ import {
   worstLevel,
 } from "./readiness-checks";
 
-/** A confirmation that the host does not ask for is absent. */
+/** Confirmations by the operator. The host leaves out those that it doesn't ask for. */
 type Confirmations = {
   readonly projectionFullscreenConfirmed?: boolean | undefined;
   readonly operatorWindowFocused?: boolean | undefined;
@@ -35,7 +35,7 @@ export type ProjectionRehearsalGateReport = {
   readonly canProceedWithWarnings: boolean;
   readonly requiredReadyCount: number;
   readonly requiredTotalCount: number;
-  /** Of all checks, like the blocked ones. */
+  /** Counts all checks, not only the required ones. So does `blockedCount`. */
   readonly warningCount: number;
   readonly blockedCount: number;
 };
@@ -82,7 +82,7 @@ const CONFIRMATIONS: readonly {
   },
 ];
 
-/** The readiness checks, which a rehearsal must pass, and the host's confirmations, which only warn. */
+/** Combines the readiness checks, which a rehearsal must pass, with the confirmations, which only cause warnings. */
 export function evaluateProjectionRehearsalGate(
   input: ProjectionRehearsalGateInput,
 ): ProjectionRehearsalGateReport {

@@ -54,7 +54,7 @@ export type ProjectionRehearsalSessionReport = {
   readonly provesCloudDelivery: false;
 };
 
-/** An item of the checklist, with what it adds to the report's messages. */
+/** An item of the checklist, and the messages that it adds to the report. */
 type Finding = ControllerMessages & { readonly item: ProjectionRehearsalChecklistItem };
 
 const STATUS_BY_LEVEL: Readonly<Record<ReadinessLevel, RehearsalStatus>> = {
@@ -71,7 +71,7 @@ const CLAIMS: Readonly<Record<RehearsalStatus, string>> = {
     "Local projection continuity is not validated for rehearsal; blocking issues must be resolved before show start.",
 };
 
-/** One checklist of the gate, the cache and what the operator's actions have led to. */
+/** Combines the results of the gate, the cache and the operator's actions into one checklist. */
 export function evaluateProjectionRehearsalSession({
   rehearsalGate,
   cacheReadiness,

@@ -1,7 +1,7 @@
 import { type CueLine, isPendingLine, isStageLine, type LingeringLine } from "./cue-line";
 import { isRtlLanguageTag } from "./text-direction";
 
-// The phones say these in English, whatever the language of the show.
+// The phones show these texts in English, whatever the language of the show.
 const SYNCING = "Syncing subtitles...";
 const NO_LINE = "No subtitles are active for this export.";
 const NO_TEXT = "(empty)";
@@ -12,7 +12,7 @@ export type CueDisplayProps = {
   readonly previous: LingeringLine | null;
 };
 
-/** Draws one cue as an audience phone shows it. */
+/** Renders a cue as an audience phone shows it. */
 export function CueDisplay({ line, language, previous }: CueDisplayProps) {
   if (!line || isPendingLine(line)) {
     return <p className="viewer-live-screen__empty">{line ? SYNCING : NO_LINE}</p>;

@@ -5,18 +5,18 @@ export type CueLine = {
   readonly id: string;
   readonly role: string | null;
   readonly type: string | null;
-  /** The text, by language tag. */
+  /** Text by language tag. */
   readonly translations: Readonly<Record<string, string>>;
 };
 
-/** The line before, kept on the screen. */
+/** The previous line, which stays on the screen. */
 export type LingeringLine = {
   readonly text: string;
   readonly sameRole: boolean;
   readonly prevRole: string | null;
 };
 
-/** The line's text has not arrived yet. */
+/** Whether the line's text hasn't arrived yet. */
 export function isPendingLine(line: Pick<CueLine, "id"> | null): boolean {
   return line?.id.trim().startsWith("pending-") ?? false;
 }

@@ -4,8 +4,8 @@ import type { ProjectionOutputId } from "@lanternquill/projection-core/session/s
 import type { ReactNode } from "react";
 import type { DozCopy } from "./copy/doz-copy";
 
-// What the console's host tells each panel, and what each panel asks of its host. For every panel there is a model
-// of what it shows and a record of the callbacks for what the operator does.
+// Data and callbacks for each panel of the console. Each panel has a model that it displays, and a record of the
+// callbacks for the operator's actions.
 
 type ShellCopy = DozCopy["projectionV1"]["operatorShell"];
 
@@ -17,22 +17,22 @@ export type OperatorDisabledReasonKey =
   | "show_not_ready"
   | "phone_control_unavailable";
 
-/** Whether one control may be used, and why not. */
+/** Whether a control is disabled, and why. */
 export type OperatorControlState = {
   readonly disabled: boolean;
   readonly reasonKey: OperatorDisabledReasonKey | null;
-  /** In the operator's language. */
+  /** Translated text. */
   readonly reason?: string | undefined;
 };
 
 export type OperatorIntermission = {
-  /** Milliseconds since 1970; null when none is running. */
+  /** End of the intermission in ms since 1970, or null if there is none. */
   readonly until: number | null;
   readonly disabled: OperatorControlState;
-  /** True when the intermission was started. */
+  /** Resolves to true if the intermission has started. */
   readonly onStart: () => Promise<boolean>;
   readonly onExtend: () => Promise<unknown>;
-  /** True when the intermission was ended. */
+  /** Resolves to true if the intermission has ended. */
   readonly onEnd: () => Promise<boolean>;
 };
 
@@ -46,10 +46,10 @@ export type OperatorShellHeaderModel = {
   readonly showLive: boolean;
   readonly controlStatus: "connected" | "connecting" | "degraded";
   readonly liveDisabled: OperatorControlState;
-  /** The cloud has not confirmed the end of a show. */
+  /** Whether the cloud hasn't confirmed the end of the last show. */
   readonly endShowAttention?: boolean | undefined;
   readonly viewerCount: number;
-  /** The console is what the window shows. */
+  /** Whether the console is the selected surface. */
   readonly surfaceActive?: boolean | undefined;
   readonly intermission?: OperatorIntermission | undefined;
 };
@@ -60,14 +60,14 @@ export type OperatorShellHeaderActions = {
 
 export type OperatorTimelineLine = {
   readonly id: string;
-  /** The cue number as the operator knows it. */
+  /** Cue number as shown to the operator. */
   readonly seq: string;
-  /** The cue's place in the whole show, from 0. */
+  /** Index of the cue in the show. */
   readonly targetIndex?: number | undefined;
   readonly type: "dialogue" | "stage_direction" | "accessibility_caption";
   readonly role: string;
   readonly isStage: boolean;
-  /** The text in the show's main language. */
+  /** Text in the show's main language. */
   readonly master: string;
 };
 
@@ -79,7 +79,7 @@ export type OperatorCuePanelCopy = ShellCopy["cuePanel"] & {
 export type OperatorCuePanelModel = {
   readonly active: OperatorTimelineLine | null;
   readonly copy: OperatorCuePanelCopy;
-  /** The current cue's place in the whole show, from 0; -1 when there is none. */
+  /** Index of the current cue in the show, or -1 if there is none. */
   readonly currentIndex: number;
   readonly lowGlareMode: boolean;
   readonly skipStage: boolean;
@@ -94,7 +94,7 @@ export type OperatorCuePanelModel = {
 };
 
 export type OperatorCuePanelActions = {
-  /** Takes a role, or the line's type when it has no role. */
+  /** Formats a role, or the line's type if it has no role. */
   readonly formatRoleLabel: (text: string) => string;
   readonly formatCueText: (line: OperatorTimelineLine) => string;
   readonly jumpTo: (cueIndex: number) => unknown;
@@ -109,11 +109,11 @@ export type OperatorProjectionOutputPreview = {
   readonly outputId: ProjectionOutputId;
   readonly title: string;
   readonly language: string;
-  /** The output profile, as "16:9". */
+  /** Output profile, such as "16:9". */
   readonly profile: string;
   readonly sourceWidth: number;
   readonly sourceHeight: number;
-  /** As "1920 / 1080". */
+  /** CSS aspect ratio, such as "1920 / 1080". */
   readonly aspectRatio: string;
   readonly metadata: string;
   readonly state: string;
@@ -123,7 +123,7 @@ export type OperatorProjectionOutputPreview = {
 
 export type OperatorPreviewContent = {
   readonly projectionOutputs: readonly OperatorProjectionOutputPreview[];
-  /** One for each phone; null for a blank one. */
+  /** One model for each phone, or null for a blank one. */
   readonly mobileModels: readonly (ProjectionRendererModel | null)[];
   readonly standbyText: string;
   readonly testCardLabel: string;
@@ -135,7 +135,7 @@ export type OperatorPreviewPanelModel = {
   readonly copy: ShellCopy["previewPanel"];
   readonly previewSurfaceMode: OperatorPreviewMode;
   readonly orientation: OperatorPhoneOrientation;
-  /** Phones shown, 1 to 3. */
+  /** Number of phones shown, from 1 to 3. */
   readonly screens: number;
   readonly screenLangs: readonly string[];
   readonly languages: readonly string[];
@@ -160,9 +160,9 @@ export type OperatorControlBarModel = {
   readonly copy: ShellCopy["controlChannelBar"];
   readonly currentSequence: string;
   readonly jumpResults?: ReactNode;
-  /** The text of a jump that its results led to. The field forgets it. */
+  /** Text of a jump that was completed from the results list. The text field is cleared if it still contains it. */
   readonly jumped?: { readonly text: string } | null;
-  /** A class that colours the footer. */
+  /** Class name that sets the footer's colour. */
   readonly footerTone: string;
   readonly lowGlareMode: boolean;
   readonly blackoutActive: boolean;
@@ -171,7 +171,7 @@ export type OperatorControlBarModel = {
   readonly hideCharacterNames: boolean;
   readonly showPreviousLine: boolean;
   readonly skipStageDisabled: boolean;
-  /** The preview shows the projector, whose names and previous lines these options do not change. */
+  /** True while the previews show the projector, because these options only affect the phones. */
   readonly mobileSubtitleControlsDisabled: boolean;
   readonly qlabControlActive: boolean;
   readonly showQlabControl: boolean;
@@ -185,7 +185,7 @@ export type OperatorControlBarModel = {
 export type OperatorControlBarActions = {
   readonly goPrevious: () => Promise<unknown>;
   readonly goNext: () => Promise<unknown>;
-  /** True when the jump happened. */
+  /** Resolves to true if the jump succeeded. */
   readonly onJumpSequence: (text: string) => Promise<boolean>;
   readonly onToggleBlackout: () => Promise<unknown>;
   readonly setSkipStage: (skipStage: boolean) => void;

@@ -1,13 +1,13 @@
 import { type ComponentProps, type RefObject, useLayoutEffect, useRef } from "react";
 
 type FloatingPanelProps = ComponentProps<"div"> & {
-  /** What the panel belongs to. The sheet places the panel by the edges of this element. */
+  /** The style sheet positions the panel relative to this element. */
   readonly anchor: RefObject<Element | null>;
 };
 
 /**
- * A panel in the page's top layer. There, no ancestor clips it, covers it or moves it: a fixed panel inside the
- * dimmed parts of the console would be placed by them and not by the window.
+ * A panel in the browser's top layer, where no other element clips or covers it. Inside the dimmed parts of the
+ * console, a panel with a fixed position would be placed relative to them instead of the window.
  */
 export function FloatingPanel({ anchor, className = "", ...attributes }: FloatingPanelProps) {
   const panel = useRef<HTMLDivElement>(null);

@@ -5,14 +5,14 @@ import { getDozCopy } from "./copy/doz-copy";
 import { createOperatorHost, type OperatorHostInput } from "./operator-host";
 import { SharedOperatorConsole } from "./shared-operator-console";
 
-// The test's page has no top layer.
+// The test's DOM doesn't implement popovers.
 HTMLElement.prototype.showPopover ??= () => {};
 afterEach(cleanup);
 
 const { operatorShell } = getDozCopy("en").projectionV1;
 const free = { disabled: false, reasonKey: null } as const;
 
-/** Everything a host says about a live show of three cues, the second of which is shown. */
+/** Host data for a live show with three cues. The second one is current. */
 export function liveShow(): OperatorHostInput {
   const done = async () => true;
   const line = { seq: "", role: "", type: "dialogue", isStage: false, master: "" } as const;
@@ -129,7 +129,7 @@ export function liveShow(): OperatorHostInput {
 
 type Panel = keyof OperatorHostInput["actions"];
 
-/** What a test changes in the live show: fields of one panel, be it what it shows or what it calls. */
+/** Changes to the data or handlers of the panels. */
 export type PanelChange = {
   readonly [Name in Panel]?: Partial<
     OperatorHostInput["snapshot"]["model"][Name] & OperatorHostInput["actions"][Name]
@@ -148,7 +148,7 @@ export function changedShow(change: PanelChange): OperatorHostInput {
   return { snapshot: { ...snapshot, model: over(snapshot.model) }, actions: over(actions) };
 }
 
-/** Shows the console, and gives a function by which the host says something else. */
+/** Renders the console. Returns a function that updates the host's data. */
 export function showConsole(change: PanelChange = {}): (next: PanelChange) => void {
   const store = createOperatorHost(changedShow(change));
   render(<SharedOperatorConsole host={store.host} />);

@@ -9,11 +9,11 @@ import type {
   OperatorShellHeaderModel,
 } from "./console-records";
 
-/** Everything that the console shows. */
+/** Everything that the console displays. */
 export type OperatorConsoleSnapshot = {
   readonly live: boolean;
   readonly lowGlare: boolean;
-  /** A class that colours the console's background. */
+  /** Class name that sets the console's background colour. */
   readonly shellTone: string;
   readonly model: {
     readonly header: OperatorShellHeaderModel;
@@ -23,7 +23,7 @@ export type OperatorConsoleSnapshot = {
   };
 };
 
-/** Everything that the operator can ask for in the console. */
+/** Handlers for everything that the operator can do in the console. */
 export type OperatorConsoleActions = {
   readonly header: OperatorShellHeaderActions;
   readonly cue: OperatorCuePanelActions;
@@ -41,7 +41,7 @@ export type OperatorHost = {
     readonly current: () => OperatorConsoleSnapshot;
     readonly subscribe: (listener: () => void) => () => void;
   };
-  /** Belongs to the current snapshot: read it each time, never keep it. */
+  /** Replaced with every update, so read it each time instead of storing it. */
   readonly actions: OperatorConsoleActions;
 };
 
@@ -50,7 +50,7 @@ export type OperatorHostStore = {
   readonly update: (next: OperatorHostInput) => void;
 };
 
-/** Holds what the host last said, and tells the console when that changes. */
+/** Stores the host's latest data and notifies the console of changes. */
 export function createOperatorHost(initial: OperatorHostInput): OperatorHostStore {
   let current = initial;
   const listeners = new Set<() => void>();

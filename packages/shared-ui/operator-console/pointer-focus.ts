@@ -1,14 +1,17 @@
 import type { MouseEvent } from "react";
 
-/** Marks what takes keys for itself, such as a key that is recorded: the page's shortcuts leave them alone. */
+/**
+ * Attribute for elements that need the keys themselves, such as the recording of a shortcut. The page's shortcuts
+ * ignore them.
+ */
 export const SHORTCUT_IGNORE = { "data-operator-shortcut-ignore": "true" } as const;
 
-/** Marks a dialog beside which the show goes on: the page's shortcuts work while it is open. */
+/** Attribute for a dialog that is open while the show continues. The page's shortcuts keep working. */
 export const SHORTCUT_PASS = { "data-operator-shortcut-pass": "true" } as const;
 
 /**
- * Takes the focus off a button or checkbox after a mouse click. The next Space is then a blackout, and does not
- * press the same control again. Whoever works by keyboard keeps the focus.
+ * Removes the focus from a button or checkbox after a mouse click, so that the next Space triggers a blackout instead
+ * of pressing it again. Keyboard users keep the focus.
  */
 export function releasePointerFocus({ target, detail }: MouseEvent): void {
   if (detail === 0 || !(target instanceof Element)) return;

@@ -7,7 +7,7 @@ import { releasePointerFocus } from "./pointer-focus";
 import { OperatorPreviewPanel } from "./previews/operator-preview-panel";
 import { useFocusHome } from "./use-focus-home";
 
-// The host draws its notice before it tells the console what else is new. Until then the panels have nothing to do.
+// The host renders its notice before it updates the console's data. Until then, the panels needn't render again.
 const Header = memo(OperatorShellHeader);
 const CuePanel = memo(OperatorCuePanel);
 const PreviewPanel = memo(OperatorPreviewPanel);
@@ -33,7 +33,7 @@ export function SharedOperatorConsole({ host, notice }: SharedOperatorConsolePro
   return (
     // biome-ignore lint/a11y: the click is heard after the control that it belongs to has acted
     <div
-      // A screen reader leaves the keys of an application alone: here they run the show.
+      // In an application, a screen reader leaves the keys to the page. Here they run the show.
       role="application"
       aria-labelledby={CONSOLE_TITLE_ID}
       className={classes.join(" ")}

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useEffectEvent } from "react";
 
 /**
- * Closes an open pop-over on Escape, on a press outside `area`, which holds its trigger too, and when a dialog takes
- * over. A second trigger may stand elsewhere.
+ * Closes an open pop-over on Escape, on a press outside it, and when a dialog opens. `area` contains the pop-over and
+ * its button. `secondTrigger` is another button that opens it.
  */
 export function useDismissal(
   isOpen: boolean,
@@ -17,7 +17,7 @@ export function useDismissal(
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (event.key === "Escape") dismiss();
   });
-  // Left open behind a dialog, it would keep the console's keys from the cues once the dialog is gone.
+  // If it stayed open behind a dialog, it would block the show's shortcuts after the dialog is closed.
   const onFocus = useEffectEvent(({ target }: FocusEvent) => {
     const dialog = target instanceof Element ? target.closest("dialog") : null;
     if (dialog && !dialog.contains(area.current)) dismiss();

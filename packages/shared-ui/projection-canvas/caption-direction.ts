@@ -4,8 +4,8 @@ const RIGHT_TO_LEFT = /[\p{sc=Arab}\p{sc=Hebr}\p{sc=Syrc}\p{sc=Thaa}\p{sc=Nkoo}\
 const LETTER = /\p{L}/gu;
 
 /**
- * A caption runs as its language does, though it may begin with a name in other letters. Only one that was found in
- * another language runs its own way.
+ * Returns the direction of the caption's language, even if the text begins with a name in another script. Only a text
+ * that is a fallback in another language gets the direction of its letters.
  */
 export function captionDirection(text: string, language: string): "ltr" | "rtl" {
   const rightToLeft = text.match(RIGHT_TO_LEFT)?.length ?? 0;

@@ -5,7 +5,7 @@ import { captionDirection } from "./caption-direction";
 import type { ProjectionCanvas } from "./projection-canvas";
 import { SCRIPT_FONTS } from "./script-fonts";
 
-/** What a canvas says itself, beside the show's captions. */
+/** Texts that the canvas shows in addition to the captions. */
 export interface ProjectionCanvasTexts {
   readonly outputLabel: string;
   readonly standbyText: string;
@@ -14,8 +14,8 @@ export interface ProjectionCanvasTexts {
 }
 
 /**
- * Draws a model on a canvas of the reference size, which the caller scales into its place. Only what differs from
- * the last drawing is touched: a caption must be on the screen at the next frame.
+ * Draws a model on a canvas of the output's source size. The caller scales the canvas. Only changes elements that
+ * differ from the last drawing, so that a caption appears with the next frame.
  */
 export function drawProjection(
   canvas: ProjectionCanvas,
@@ -46,7 +46,7 @@ function applyStyleVars(
   canvas.style.fontFamily = `${fontFamily}, ${SCRIPT_FONTS}`;
 }
 
-/** The line before stands above the name of who speaks now, or under it when the same one spoke it. */
+/** The previous line is above the current speaker's name, or below it if the same speaker said both. */
 function applyCue(canvas: ProjectionCanvas, model: ProjectionRendererModel): void {
   const isCue = model.mode === "cue";
   const previous = isCue ? model.previousLine : null;
@@ -96,10 +96,10 @@ function applyTestCard(
   showText(canvas.standby, isTestCard ? texts.testCardText : mode === "standby" ? texts.standbyText : null);
 }
 
-/** A line may break at each of the places given, also where the class of the element forbids it. */
+/** Shows the text. Lines can break at the given positions, even if the element's style forbids other breaks. */
 function showText(element: HTMLElement, text: string | null, breaks: readonly number[] = []): void {
   element.hidden = text === null;
-  // Writing the same text again would cost a new layout.
+  // Writing the same text again would cause a new layout.
   if (element.textContent === (text ?? "") && element.childElementCount === breaks.length) return;
   element.textContent = text?.slice(0, breaks[0]) ?? "";
   for (const [index, start] of breaks.entries()) {
@@ -107,7 +107,7 @@ function showText(element: HTMLElement, text: string | null, breaks: readonly nu
   }
 }
 
-/** Of the classes that begin with the prefix, the element keeps the one with this value: "top" gives "…Top". */
+/** Replaces the element's class with this prefix: for the value "top", the new one ends in "Top". */
 function setExclusiveClass(element: HTMLElement, prefix: string, value: string): void {
   const wanted = `${prefix}${value.charAt(0).toUpperCase()}${value.slice(1)}`;
   if (element.classList.contains(wanted)) return;

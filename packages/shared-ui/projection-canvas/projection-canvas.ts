@@ -1,7 +1,7 @@
-/** The drawn canvas of one output. Its parts never change, only what they show. */
+/** Elements of the canvas of one output. They are created once, and only their contents change. */
 export type ProjectionCanvas = ReturnType<typeof createProjectionCanvas>;
 
-/** Ids are for a page that shows a single canvas. */
+/** Use `withIds` only on a page with a single canvas, because ids must be unique. */
 export function createProjectionCanvas({ withIds = false } = {}) {
   const part = (tag: "div" | "p", id: string, className: string, ...children: HTMLElement[]) => {
     const element = document.createElement(tag);

@@ -8,14 +8,11 @@ export interface ProjectionPreviewCanvasProps extends Partial<ProjectionCanvasTe
   readonly model: ProjectionRendererModel;
   readonly sourceWidth: number;
   readonly sourceHeight: number;
-  /** Told whenever the drawing gets another size. Without transforms of what is around it. */
+  /** Called with the new scale when the preview is resized. Ignores CSS transforms of surrounding elements. */
   readonly onScale?: ((scale: number) => void) | undefined;
 }
 
-/**
- * A miniature of what an output draws, line for line: it is the same drawing, scaled down. It fills the nearest
- * positioned container.
- */
+/** A scaled-down copy of what an output shows, with the same line breaks. Fills the nearest positioned container. */
 export function ProjectionPreviewCanvas({
   model,
   sourceWidth,
@@ -55,7 +52,7 @@ export function ProjectionPreviewCanvas({
         sourceWidth,
         sourceHeight,
       });
-      // A hidden frame has no size. The last scale is right again when it comes back.
+      // A hidden frame has no size. Keep the last scale, which is right again when the frame reappears.
       if (scale === 0) return;
       drawing.style.scale = String(scale);
       onScale?.(scale);

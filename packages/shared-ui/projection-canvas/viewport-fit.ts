@@ -5,7 +5,10 @@ import {
 } from "@lanternquill/projection-core/display/surface-geometry";
 import type { ProjectionCanvas } from "./projection-canvas";
 
-/** Measures a drawing that has been laid out. Asked earlier, it makes the page lay out once more. */
+/**
+ * Measures whether the captions fit on the canvas. Call it after the page has been laid out, or it forces another
+ * layout.
+ */
 export function viewportFit(
   { safe, content }: Pick<ProjectionCanvas, "safe" | "content">,
   { mode, visual }: ProjectionRendererModel,

@@ -2,11 +2,11 @@ import { type ReactNode, useId } from "react";
 
 type ProjectionSettingsActionButtonProps = {
   readonly children: ReactNode;
-  /** Shown beside the button under the pointer and with the keyboard's focus, also while it is disabled. */
+  /** Tooltip, which is also shown while the button is disabled. */
   readonly title?: string | undefined;
   readonly disabled?: boolean;
   readonly isPrimary?: boolean;
-  /** Makes it a button that stays pressed. */
+  /** If set, the button is a toggle with this state. */
   readonly isPressed?: boolean;
   readonly onClick: () => void;
 };

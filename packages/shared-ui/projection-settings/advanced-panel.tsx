@@ -78,7 +78,7 @@ export function ProjectionSetupAdvancedPanel({
           label={labels.backgroundColor}
           value={preset.backgroundColor}
           options={PROJECTION_SETUP_OPTIONS.backgroundColors}
-          // A blackout must not stand out from the picture around it.
+          // A blackout must have the same colour as the background, or it would stand out.
           onChange={(color) => edit.preset({ backgroundColor: color, blackoutColor: color })}
         />
         <ProjectionSettingsChoiceGroup

@@ -6,7 +6,7 @@ import { TextFields } from "./text-fields";
 
 type ProjectionSetupBasicPanelProps = ScreenFieldsProps & {
   readonly shownFontSize: number;
-  /** What a size in px means on this screen. */
+  /** Explains what a size in px means on this screen. */
   readonly sizeHelp: ReactNode;
   readonly onAutoFit: () => void;
   readonly onSafeModeChange: (isSafe: boolean) => void;

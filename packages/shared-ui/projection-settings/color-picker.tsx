@@ -36,7 +36,7 @@ export function ProjectionSettingsColorPicker({
       ref={area}
       className="setting-field"
       onBlur={({ relatedTarget }) => {
-        // The system's own colour chooser takes the focus to nowhere.
+        // The system's colour chooser takes the focus out of the page, which must not close the palette.
         if (relatedTarget && !area.current?.contains(relatedTarget)) setIsOpen(false);
       }}
     >
@@ -69,7 +69,7 @@ export function ProjectionSettingsColorPicker({
               aria-pressed={option === shown}
               onClick={() => {
                 if (!choose(option)) return;
-                // With the palette, the keyboard's place on the page would be gone.
+                // Closing the palette removes the focused element, so move the focus first.
                 trigger.current?.focus();
                 setIsOpen(false);
               }}
@@ -92,7 +92,7 @@ export function ProjectionSettingsColorPicker({
   );
 }
 
-/** Page security drops colours in the markup, but not those of a drawing. */
+/** The page's security policy blocks inline styles, so the colour is an SVG attribute. */
 function Swatch({ color }: { readonly color: string }) {
   return (
     <svg className="color-swatch__color" viewBox="0 0 1 1" aria-hidden="true">

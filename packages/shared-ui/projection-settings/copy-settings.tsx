@@ -9,7 +9,7 @@ type CopySettingsProps = {
   readonly onCopy: (sourceOutputId: string) => void;
 };
 
-/** Gives the edited screen the look of another one. */
+/** Copies the settings of another screen to the edited one. */
 export function CopySettings({ copy: { actions }, screens, selected, onCopy }: CopySettingsProps) {
   const [source, setSource] = useState<string | null>(null);
   const area = useRef<HTMLDetailsElement>(null);

@@ -11,7 +11,7 @@ export type ProjectionSetupCopy = DozCopy["projectionV1"]["projectionSetup"];
 export type EditedScreen = {
   readonly outputId: string;
   readonly label: string;
-  /** "A" */
+  /** For example "A". */
   readonly letter: string;
   readonly language: string;
 };
@@ -20,14 +20,14 @@ export type Choice<Value extends string = string> = { readonly value: Value; rea
 
 export type ScreenProfile = Choice<ProjectionPreset["outputProfile"]> & { readonly summary: string };
 
-/** The font of a preset that nobody has changed. It looks like the first choice, and stands in its place. */
+/** Font of a new preset. It looks like the first choice, so it takes that one's place in the list. */
 const SYSTEM_FONT = "system-ui";
 
 export function buildScreenProfiles({ screenProfiles }: ProjectionSetupCopy): readonly ScreenProfile[] {
   return PROJECTION_OUTPUT_PROFILE_OPTIONS.map(({ id, value }) => ({ value, ...screenProfiles[id] }));
 }
 
-/** A font that a preset brought along from elsewhere stays among the choices, under its own name. */
+/** Returns the fonts to choose from. Includes the current one, even if an imported preset brought it. */
 export function buildFontFamilies(copy: ProjectionSetupCopy, currentFontFamily: string): readonly Choice[] {
   const families = PROJECTION_FONT_FAMILY_OPTIONS.map(({ id, value }, index) => ({
     value: index === 0 && currentFontFamily === SYSTEM_FONT ? SYSTEM_FONT : value,
@@ -50,7 +50,7 @@ export function buildFontWeights({ fontWeights }: ProjectionSetupCopy): readonly
   }));
 }
 
-/** Numbers to choose from. A stored number that is not among them comes first, so that it shows as it is. */
+/** Returns the numbers to choose from. If the current one isn't among them, it comes first. */
 export function numberChoices(options: readonly number[], current: number, unit = ""): readonly Choice[] {
   const numbers = options.includes(current) ? options : [current, ...options];
   return numbers.map((number) => ({ value: String(number), label: `${number}${unit}` }));

@@ -2,7 +2,7 @@ import { PROJECTION_SETUP_LIMITS } from "@lanternquill/projection-core/settings/
 
 /** px */
 const LONGEST_SCREEN_SIDE = 9999;
-/** The editor moves captions no further, although a preset may. */
+/** Limit of the editor. Presets may contain larger offsets. */
 const FURTHEST_NUDGE_PERCENT = 20;
 
 export function clampBetween(
@@ -12,12 +12,12 @@ export function clampBetween(
   return Math.min(max, Math.max(min, value));
 }
 
-// Arabic and Persian keyboards have digits of their own.
+// Digits typed on Arabic and Persian keyboards.
 const ARABIC_DIGIT = /[\u0660-\u0669\u06f0-\u06f9]/g;
 
-/** What the operator typed; undefined for anything but a number. */
+/** Parses the number that the operator typed. Returns undefined if it isn't one. */
 export function typedNumber(text: string): number | undefined {
-  // Full-width digits, as Japanese and Chinese keyboards type them, become usual ones.
+  // Converts the full-width digits of Japanese and Chinese keyboards to ordinary ones.
   const number = Number(
     text.normalize("NFKC").replace(ARABIC_DIGIT, (digit) => String(digit.charCodeAt(0) & 0xf)),
   );
@@ -32,7 +32,7 @@ export function clampMaxLines(value: number): number {
   return clampBetween(Math.round(value), PROJECTION_SETUP_LIMITS.maxLines);
 }
 
-/** One side of a screen in whole pixels, as it is stored. */
+/** Formats the width or height of a screen as stored, in whole pixels. */
 export function normalizeScreenDimension(text: string, fallback: string): string {
   const side = typedNumber(text);
   if (side === undefined || side <= 0) return fallback;
@@ -41,7 +41,7 @@ export function normalizeScreenDimension(text: string, fallback: string): string
 
 const HEX_COLOR = /^#[0-9a-f]{6}$/i;
 
-/** Null for what is no colour of six digits. */
+/** Returns the colour as six hex digits, or null if it is invalid. */
 export function normalizeProjectionSettingsColor(value: string): string | null {
   return HEX_COLOR.test(value) ? value.toLowerCase() : null;
 }

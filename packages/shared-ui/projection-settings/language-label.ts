@@ -1,4 +1,4 @@
-/** What a language is called in the language of the interface; its tag where nobody knows a name. */
+/** Returns the name of a language in the language of the interface, or its tag if the name is unknown. */
 export function formatLanguageLabel(language: string, locale = "en"): string {
   try {
     return new Intl.DisplayNames([locale], { type: "language" }).of(language) ?? language;

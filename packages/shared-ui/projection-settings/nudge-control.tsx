@@ -9,7 +9,7 @@ type Offsets = { readonly offsetXPercent: number; readonly offsetYPercent: numbe
 
 type ProjectionSettingsNudgeControlProps = Offsets & {
   readonly copy: ProjectionSetupCopy;
-  /** Every output moves from its own place. */
+  /** Passes a function instead of values, because each edited output moves from its own position. */
   readonly onMove: (move: (offsets: Offsets) => Offsets) => void;
 };
 

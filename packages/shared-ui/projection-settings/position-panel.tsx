@@ -16,7 +16,7 @@ type ProjectionSetupPositionPanelProps = {
   readonly onGuideToggle: () => void;
 };
 
-/** Where the captions stand on the screen. */
+/** Fields for the position of the captions on the screen. */
 export function ProjectionSetupPositionPanel({
   copy,
   settings: { preset, setup },

@@ -28,8 +28,8 @@ export function ProjectionSetupPresetToolbar(props: ProjectionSetupPresetToolbar
         label={labels.presetName}
         value={presetName}
         onType={(text) => {
-          // A blank at the end may be on its way to a second word, and an emptied name to another one. With a
-          // name that is refused, no other edit of the output would be stored either.
+          // Save the name only if it is valid. A trailing space may be followed by another word, and an empty field by
+          // a new name. An invalid name would also block all other edits of this output.
           const { data: name } = ProjectionPresetSchema.shape.name.safeParse(text);
           if (name && name !== presetName) props.setPresetName(name);
         }}

@@ -17,7 +17,7 @@ import {
 } from "./setting-fields";
 import type { EditSettings } from "./settings-edits";
 
-/** Whether an edit reaches all screens or one. */
+/** Whether edits apply to all screens or only to the selected one. */
 export type ScreenSettingMode = "unified" | "per-screen";
 
 export type ScreenFieldsProps = {
@@ -30,7 +30,7 @@ export type ScreenFieldsProps = {
   readonly screenCount: ProjectionSetup["screenCount"];
   readonly mode: ScreenSettingMode;
   readonly languages: readonly string[];
-  /** The operator is looking at the fields. */
+  /** Whether the settings are the selected surface. */
   readonly isActive: boolean;
   readonly onScreenCountChange: (count: ProjectionSetup["screenCount"]) => void;
   readonly onCopySettings: (sourceOutputId: string) => void;
@@ -39,7 +39,7 @@ export type ScreenFieldsProps = {
   readonly onLanguageChange: (outputId: string, language: string) => void;
 };
 
-/** How many screens there are, and what each of them is. */
+/** Fields for the number of screens and the shape of each. */
 export function ScreenFields(props: ScreenFieldsProps) {
   const { copy, locale, settings, edit, screens, mode } = props;
   const { labels, actions, help } = copy;
@@ -98,7 +98,7 @@ export function ScreenFields(props: ScreenFieldsProps) {
       )}
       {mode === "per-screen" && selected && (
         <CopySettings
-          // A choice that was not carried out is forgotten with the screen, and when the operator leaves.
+          // Resets an unfinished choice when another screen is selected, and when the operator leaves.
           key={`${selected.outputId} ${props.isActive}`}
           copy={copy}
           screens={screens}
@@ -118,16 +118,17 @@ export function ScreenFields(props: ScreenFieldsProps) {
   );
 }
 
-/** px. What is smaller may be the beginning of a number. */
+/** px. A smaller number may be unfinished. */
 const SMALLEST_UNFINISHED_SIDE = 240;
 
 /**
- * Written when a field is left: on the way to 1920 lie three sizes that would reshape the audience's window. A size
- * that looks finished is written a moment later too, since a crash must not lose it.
+ * Fields for a custom screen size. It is applied when the field is left, because typing 1920 passes through three sizes
+ * that would reshape the audience's window. A plausible size is also saved after a pause, so that a crash doesn't lose
+ * it.
  */
 function ScreenSize({ copy: { labels }, settings, edit }: ScreenFieldsProps) {
   const { width, height } = resolveOutputCanvas(settings);
-  // A size counts only when it has both sides.
+  // A size is only valid with both width and height.
   const size = { customScreenWidth: String(width), customScreenHeight: String(height) };
   const field = (label: string, side: keyof typeof size, fallback: string) => {
     const write = (text: string) => edit.setup({ ...size, [side]: normalizeScreenDimension(text, fallback) });
@@ -136,7 +137,7 @@ function ScreenSize({ copy: { labels }, settings, edit }: ScreenFieldsProps) {
         label={label}
         value={size[side]}
         isNumber
-        // The other shapes have a size of their own.
+        // The other shapes have a fixed size.
         isDisabled={settings.preset.outputProfile !== "custom"}
         onLeave={write}
         onRest={(text) => {

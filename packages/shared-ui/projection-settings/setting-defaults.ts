@@ -2,7 +2,7 @@ import { resolveProjectionOutputProfileOption } from "@lanternquill/projection-c
 import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
 import type { SettingsEdit } from "./settings-edits";
 
-/** Shape, text and position as in a new preset. The languages stay. */
+/** Resets the shape, text and position to those of a new preset. Keeps the languages. */
 export const withBasicDefaults: SettingsEdit = ({ preset, setup }) => {
   const { outputProfile, fontFamily, fontSizePx, fontWeight, shadow, horizontalAlign } =
     DEFAULT_PROJECTION_PRESET;
@@ -26,7 +26,7 @@ export const withBasicDefaults: SettingsEdit = ({ preset, setup }) => {
   };
 };
 
-/** Colours, spacing and contents as they suit the screen's shape. */
+/** Resets the colours, spacing and contents to the defaults for the screen's shape. */
 export const withAdvancedDefaults: SettingsEdit = ({ preset, setup }) => {
   const { backgroundColor, lineHeight, textColor } = DEFAULT_PROJECTION_PRESET;
   const { maxWidthPercent, safeAreaPercent } = resolveProjectionOutputProfileOption(

@@ -33,7 +33,7 @@ export function ProjectionSettingsSelectField({
 type ProjectionSettingsChoiceGroupProps<Value extends string> = FieldProps & {
   readonly value: string;
   readonly options: readonly Choice<Value>[];
-  /** "Left" stands on the left in every language. */
+  /** For "Left" and "Right", which keep their order in right-to-left languages. */
   readonly areSides?: boolean;
   readonly onChange: (value: Value) => void;
 };
@@ -75,23 +75,23 @@ export function ProjectionSettingsChoiceGroup<Value extends string>({
 const REST_MS = 1500;
 
 type ProjectionSettingsTextFieldProps = FieldProps & {
-  /** What a screen reader says, where the label alone is too short. */
+  /** Accessible name, if the label alone is too short. */
   readonly name?: string;
   readonly value: string;
   readonly isNumber?: boolean;
   readonly isDisabled?: boolean;
-  /** At every change of the text. */
+  /** Called with every change of the text. */
   readonly onType?: (text: string) => void;
-  /** When the field is left with a text that the operator has changed, or Enter is pressed. */
+  /** Called when the operator leaves the field after a change, or presses Enter. */
   readonly onLeave?: (text: string) => void;
-  /** When the operator has typed nothing for a moment, but is still in the field. */
+  /** Called when the operator pauses typing without leaving the field. */
   readonly onRest?: (text: string) => void;
   readonly before?: ReactNode;
-  /** Stands after the field, on its line. */
+  /** Shown after the field, on the same line. */
   readonly children?: ReactNode;
 };
 
-/** Shows what is typed until the field is left: a text on its way to a value is no value yet. */
+/** Text field that keeps the typed text until it is left, because an unfinished text isn't a valid value yet. */
 export function ProjectionSettingsTextField({
   label,
   name,
@@ -123,7 +123,7 @@ export function ProjectionSettingsTextField({
       <div
         className="setting-field__line"
         onPointerDown={({ target }) => {
-          // A button of the field sets a value of its own, and leaving the field must not replace that.
+          // The button sets its own value, which must not be overwritten when the field loses the focus.
           if (target instanceof HTMLButtonElement) setTyped(null);
         }}
       >
@@ -141,7 +141,7 @@ export function ProjectionSettingsTextField({
             onType?.(currentTarget.value);
           }}
           onKeyDown={({ key, nativeEvent }) => {
-            // While a text is being composed, Enter only chooses its letters.
+            // During a composition, Enter only confirms the characters.
             if (key === "Enter" && !nativeEvent.isComposing) leave();
           }}
           onBlur={leave}

@@ -2,10 +2,10 @@ import type { ProjectionSettings } from "@lanternquill/projection-core/settings/
 import type { ProjectionPreset } from "@lanternquill/projection-core/settings/preset-schema";
 import type { ProjectionSetup } from "@lanternquill/projection-core/settings/setup-schema";
 
-/** One step of the operator. It reads what an output has and gives what it shall have. */
+/** An edit by the operator: returns the new settings of an output for its current ones. */
 export type SettingsEdit = (settings: ProjectionSettings) => ProjectionSettings;
 
-/** Changes every output that is being edited. */
+/** Functions that change the settings of all edited outputs. */
 export type EditSettings = {
   readonly each: (edit: SettingsEdit) => void;
   readonly preset: (changes: Partial<ProjectionPreset>) => void;
@@ -20,7 +20,7 @@ export function editSettings(each: (edit: SettingsEdit) => void): EditSettings {
   };
 }
 
-/** Captions that must stay readable have no more lines. */
+/** Highest number of lines in safe mode, which keeps captions readable. */
 export const SAFE_MODE_MAX_LINES = 2;
 
 export const withSafeMode: SettingsEdit = ({ preset, setup }) => ({
@@ -28,7 +28,7 @@ export const withSafeMode: SettingsEdit = ({ preset, setup }) => ({
   setup: { ...setup, bestModeEnabled: true },
 });
 
-/** A size that the operator gives takes the place of the automatic one. */
+/** Sets the text size and turns off its automatic calculation. */
 export function withManualFontSize(fontSizePx: number): SettingsEdit {
   return ({ preset, setup }) => ({
     preset: { ...preset, fontSizePx },

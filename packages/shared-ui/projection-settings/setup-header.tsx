@@ -1,22 +1,21 @@
 import { ProjectionSettingsActionButton } from "./action-button";
 import type { ProjectionSetupCopy } from "./editor-choices";
 
-/** Opens the window of an output. One that is open is only chosen for editing. */
+/** Button that opens the window of an output. If it is already open, the output is only selected for editing. */
 export type OutputLauncher = {
   readonly label: string;
-  /** What a press does. */
-  readonly reason: string;
+  readonly hint: string;
   readonly isDisabled: boolean;
   readonly onOpen: () => void;
 };
 
 type ProjectionSetupHeaderProps = {
   readonly copy: ProjectionSetupCopy;
-  /** Stands beside the title. */
+  /** Shown beside the title. */
   readonly statusLabel: string | null;
   readonly launchers: readonly OutputLauncher[];
   readonly isLeaving: boolean;
-  /** The last try to save and leave has failed. */
+  /** Whether the last attempt to save and leave has failed. */
   readonly hasSaveFailed: boolean;
   readonly onTurnOff: () => void;
   readonly onBackWithoutSaving: () => void;
@@ -37,8 +36,8 @@ export function ProjectionSetupHeader(props: ProjectionSetupHeaderProps) {
       </div>
       <fieldset className="setup-header__launchers">
         <legend>{labels.projectionSubtitles}</legend>
-        {props.launchers.map(({ label, reason, isDisabled, onOpen }) => (
-          <ProjectionSettingsActionButton key={label} title={reason} disabled={isDisabled} onClick={onOpen}>
+        {props.launchers.map(({ label, hint, isDisabled, onOpen }) => (
+          <ProjectionSettingsActionButton key={label} title={hint} disabled={isDisabled} onClick={onOpen}>
             {label}
           </ProjectionSettingsActionButton>
         ))}

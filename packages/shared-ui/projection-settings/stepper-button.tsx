@@ -1,17 +1,17 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
 
-/** ms. From a press until it counts as held, and between two steps of a held button. */
+/** ms. Time until a press counts as held, and interval between the steps of a held button. */
 const HOLD_AFTER = 420;
 const STEP_EVERY = 110;
 
 type ProjectionSettingsStepperButtonProps = {
   readonly label: string;
   readonly children: ReactNode;
-  /** Once for each step. */
+  /** Called for each step. */
   readonly onStep: () => void;
 };
 
-/** Steps when it is pressed, and on and on while it is held. */
+/** Button that makes one step when pressed, and repeats it while held. */
 export function ProjectionSettingsStepperButton({
   label,
   children,
@@ -22,14 +22,14 @@ export function ProjectionSettingsStepperButton({
     latestStep.current = onStep;
   });
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  /** The press has stepped already, and its click must not do so again. */
+  /** The press has already made a step, so the click that follows must be ignored. */
   const hasStepped = useRef(false);
 
   const stop = () => clearTimeout(timer.current);
   useEffect(() => () => clearTimeout(timer.current), []);
   const stepEvery = (delay: number, button: HTMLElement) => {
     timer.current = setTimeout(() => {
-      // Whoever holds it when another page comes can no longer let it go.
+      // Stop if the button has been hidden, because then its release isn't reported.
       if (!button.checkVisibility()) return;
       latestStep.current();
       stepEvery(STEP_EVERY, button);
@@ -56,7 +56,7 @@ export function ProjectionSettingsStepperButton({
       onPointerCancel={cancel}
       onBlur={cancel}
       onClick={({ detail }) => {
-        // A key press clicks too, but counts no clicks.
+        // A key press also causes a click, but with a click count (`detail`) of 0.
         if (detail === 0 || !hasStepped.current) onStep();
         hasStepped.current = false;
       }}

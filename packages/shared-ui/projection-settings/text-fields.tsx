@@ -13,12 +13,12 @@ type TextFieldsProps = {
   readonly copy: ProjectionSetupCopy;
   readonly settings: ProjectionSettings;
   readonly edit: EditSettings;
-  /** px. What the output shows, also when the size is automatic. */
+  /** px. The size that the output shows, even if it is calculated automatically. */
   readonly shownFontSize: number;
   readonly onAutoFit: () => void;
 };
 
-/** How the captions are written. */
+/** Fields for the text of the captions. */
 export function TextFields({
   copy,
   settings: { preset, setup },
@@ -61,7 +61,7 @@ export function TextFields({
         }}
       >
         px
-        {/* The steppers change a field that has no focus. */}
+        {/* Announces the new size. The stepper buttons change it while the field has no focus. */}
         <output className="lnq-operator-spoken">{shownFontSize} px</output>
         <ProjectionSettingsStepperButton
           label={`${labels.textSize} +`}

@@ -1,6 +1,6 @@
 type CueArrowProps = { readonly direction: "previous" | "next" };
 
-/** Points to the left for the previous cue in every language, as the arrow keys do. */
+/** Arrow of the step buttons. "Previous" points left in every language, like the arrow keys. */
 export function CueArrow({ direction }: CueArrowProps) {
   return (
     <svg className="lnq-operator-cue-arrow" viewBox="0 0 24 24" aria-hidden="true">

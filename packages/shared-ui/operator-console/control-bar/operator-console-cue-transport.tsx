@@ -18,7 +18,7 @@ type OperatorConsoleCueTransportProps = {
 
   readonly optionControls?: ReactNode;
 
-  /** Why neither jumping nor stepping is allowed. */
+  /** Why jumping and stepping are disabled. */
   readonly navigationDisabledReason?: string | undefined;
   readonly previousId: string;
   readonly previousLabel: string;
@@ -39,7 +39,7 @@ type OperatorConsoleCueTransportProps = {
   readonly onToggleBlackout: () => void;
 };
 
-/** The current line, the ways to another one, and the blackout. */
+/** The current line, the controls that move to another one, and the blackout button. */
 export function OperatorConsoleCueTransport(props: OperatorConsoleCueTransportProps) {
   const { jumpActionLabel, jumpDisabled = false, navigationDisabledReason } = props;
   const jumpTitle = navigationDisabledReason ?? jumpActionLabel;
@@ -47,7 +47,7 @@ export function OperatorConsoleCueTransport(props: OperatorConsoleCueTransportPr
     <div
       ref={props.ref}
       className="lnq-operator-transport"
-      // Screen readers stop reading and pass on the keys when a toolbar inside an application gets the focus.
+      // When a toolbar in an application has the focus, screen readers pass the keys on to the page.
       role="toolbar"
       tabIndex={-1}
     >
@@ -68,9 +68,9 @@ export function OperatorConsoleCueTransport(props: OperatorConsoleCueTransportPr
           value={props.jumpValue}
           onChange={(event) => props.onJumpValueChange(event.currentTarget.value)}
           onKeyDown={(event) => {
-            // The key that ends an input method's composition belongs to the text.
+            // This key only ends the input method's composition.
             if (event.nativeEvent.isComposing) return;
-            // Whoever gives up the jump wants the keys back for the show.
+            // Escape cancels the jump and returns the keys to the show.
             if (event.key === "Escape") event.currentTarget.blur();
             if (event.key !== "Enter") return;
             event.preventDefault();
@@ -91,7 +91,8 @@ export function OperatorConsoleCueTransport(props: OperatorConsoleCueTransportPr
         {props.jumpResults}
       </div>
       {props.optionControls && <div className="lnq-operator-transport__options">{props.optionControls}</div>}
-      {/* Not `disabled`: at the last cue the button would lose the focus, and the next Space would be a blackout. */}
+      {/* Not `disabled`: at the last cue, the button would lose the focus, and the next Space would trigger a
+          blackout. */}
       <div className="lnq-operator-transport__steps" dir="ltr">
         <button
           id={props.previousId}
@@ -125,7 +126,7 @@ export function OperatorConsoleCueTransport(props: OperatorConsoleCueTransportPr
         title={props.blackoutDisabledReason}
         disabled={props.blackoutDisabled}
         onClick={(event) => {
-          // The second click of a double click would bring the caption straight back.
+          // Ignore the second click of a double click, which would end the blackout at once.
           if (event.detail <= 1) props.onToggleBlackout();
         }}
       >

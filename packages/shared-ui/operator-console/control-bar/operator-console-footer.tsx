@@ -4,7 +4,7 @@ type OperatorConsoleFooterProps = ComponentProps<"footer"> & {
   readonly utility: ReactNode;
   readonly transport: ReactNode;
   readonly status: ReactNode;
-  /** Stays at the bottom of the window, where the window is wide enough. */
+  /** Keeps the footer at the bottom of the window if the window is wide enough. */
   readonly fixed?: boolean;
 };
 

@@ -10,7 +10,7 @@ type OperatorConsoleToggleProps = Omit<ComponentProps<"label">, "onChange"> & {
 
 const TOGGLE = "lnq-operator-console-toggle";
 
-/** A checkbox above its small label. */
+/** A checkbox with a small label below it. */
 export function OperatorConsoleToggle({
   checked,
   disabled = false,

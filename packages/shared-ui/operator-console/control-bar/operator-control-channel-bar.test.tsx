@@ -34,7 +34,7 @@ test("jumps to what was typed, and keeps what the operator types meanwhile", asy
   await pressEnter();
   await answer(true);
   expect(jumpField().value).toBe("");
-  // The keys belong to the show again.
+  // The text field has lost the focus, so the keys run the show again.
   expect(document.activeElement).toBe(screen.getByRole("toolbar"));
   expect(onJumpSequence.mock.calls).toEqual([["12"], ["12"], ["120"]]);
 

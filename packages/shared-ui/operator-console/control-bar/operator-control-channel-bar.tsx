@@ -14,11 +14,11 @@ import { SubtitleOptions } from "./subtitle-options";
 
 export type OperatorControlChannelBarProps = OperatorControlBarModel &
   OperatorControlBarActions & {
-    /** Receives the element around the cue controls. */
+    /** Set to the element around the cue controls. */
     readonly transport?: RefObject<HTMLDivElement | null>;
   };
 
-/** The console's footer: what the operator needs from cue to cue. */
+/** Footer of the console, with the controls that the operator needs at every cue. */
 export function OperatorControlChannelBar(props: OperatorControlChannelBarProps) {
   const { copy, navigationState, previousState, nextState, blackoutState } = props;
   const auxiliaryCopy = operatorAuxiliaryCopy(useDozLocale().locale);
@@ -26,10 +26,10 @@ export function OperatorControlChannelBar(props: OperatorControlChannelBarProps)
 
   const finishJump = (text: string) => {
     const field = document.querySelector<HTMLInputElement>("#jump-cue");
-    // What the operator has typed meanwhile is the next jump.
+    // The operator has already typed the next jump.
     if (field?.value !== text) return;
     setJumpText("");
-    // The next Space is a blackout again, and no text.
+    // Otherwise the next Space would be typed here instead of triggering a blackout.
     field.blur();
   };
   const jump = async () => {
@@ -91,7 +91,7 @@ export function OperatorControlChannelBar(props: OperatorControlChannelBarProps)
   );
 }
 
-/** Hosts name the reason of a lock also while nothing is locked. */
+/** Hosts may provide a reason even if the control is enabled. */
 function reasonIfDisabled({ disabled, reason }: OperatorControlState): string | undefined {
   return disabled ? reason : undefined;
 }

@@ -8,7 +8,7 @@ type QlabControlProps = Pick<OperatorControlBarModel, "control" | "showQlabContr
     readonly copy: OperatorAuxiliaryCopy;
   };
 
-/** The pill that opens the host's QLab panel. */
+/** Button that opens the host's QLab panel. */
 export function QlabControl({
   control,
   showQlabControl,
@@ -17,7 +17,7 @@ export function QlabControl({
   copy,
 }: QlabControlProps) {
   const panelId = useId();
-  // Once opened, the panel stays in place while hidden, so that it keeps its own state.
+  // After the first opening, the panel is only hidden, so that it keeps its state.
   const [panel, setPanel] = useState<"absent" | "open" | "hidden">("absent");
 
   const { qlabControlEnabled } = control.operatorSettings;

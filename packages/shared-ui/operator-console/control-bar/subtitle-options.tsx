@@ -16,7 +16,7 @@ type SubtitleOptionsProps = Pick<
     OperatorControlBarActions,
     "setSkipStage" | "onToggleHideCharacterNames" | "onToggleShowPreviousLine"
   > & {
-    /** Says that QLab must let go before an option can change. */
+    /** Tooltip: QLab must be disconnected before an option can change. */
     readonly qlabHint: string;
   };
 

@@ -27,7 +27,7 @@ type OperatorCopyProviderProps = {
   readonly onLocaleChange: (locale: DozLocale) => void;
 };
 
-/** Gives the console components inside it their texts, in the language of `locale`. */
+/** Provides the translations in the language of `locale` to the console components inside it. */
 export function OperatorCopyProvider({
   children,
   locale: requestedLocale,

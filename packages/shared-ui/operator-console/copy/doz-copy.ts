@@ -4,12 +4,12 @@ import { mergeCopy } from "@lanternquill/texts/text-table";
 import { textsFor } from "@lanternquill/texts/texts";
 import { type DozLocale, normalizeDozCopyLocale } from "./doz-locale";
 
-/** The operator console's texts in one language. */
+/** Translations of the operator console in one language. */
 export type DozCopy = Readonly<ReturnType<typeof buildCopy>>;
 
 const copyCache = new Map<DozLocale, DozCopy>();
 
-/** The same record for every call that asks for the same language. Callers only read it. */
+/** Returns a shared record for each language, so callers must not change it. */
 export function getDozCopy(language: unknown = "en"): DozCopy {
   const locale = normalizeDozCopyLocale(language);
   const copy = copyCache.get(locale) ?? buildCopy(locale);
@@ -29,7 +29,7 @@ function buildCopy(locale: DozLocale) {
   return { projectionV1: mergeCopy(ownTexts, sharedTexts(locale)) };
 }
 
-/** What the console calls as every other window does, in the places where its components look for it. */
+/** Translations that the console shares with other windows, under the keys that its components use. */
 function sharedTexts(locale: DozLocale) {
   const { viewersLabel, intermission, projectionWindow } = projectionOperatorSharedCopy(locale);
   const { summary, languageLocked, actions, recovery, ...settings } = projectionSettingsSharedCopy(locale);

@@ -10,7 +10,7 @@ type DozLocaleOption = {
   readonly dir: DozTextDirection;
 };
 
-/** The languages of the console, as a menu lists them. */
+/** Languages of the console, in the order of the menu. */
 export const DOZ_LOCALE_OPTIONS: readonly DozLocaleOption[] = [
   { locale: "ar", nativeName: "العربية", dir: "rtl" },
   { locale: "de", nativeName: "Deutsch", dir: "ltr" },
@@ -32,7 +32,7 @@ export const DOZ_LOCALE_OPTIONS: readonly DozLocaleOption[] = [
   { locale: "zh-TW", nativeName: "繁體中文", dir: "ltr" },
 ];
 
-/** The console's locale for whatever is asked for: English when nothing matches. */
+/** Returns the console's locale for a language, or English if there is none. */
 export function normalizeDozCopyLocale(language: unknown): DozLocale {
   const tag = typeof language === "string" ? language.trim() : "";
   return findLocale(tag) ?? "en";

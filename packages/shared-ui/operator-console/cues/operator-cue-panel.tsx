@@ -9,11 +9,11 @@ import { scrollToCurrentRow, useSteadyRows } from "./use-steady-rows";
 
 export type OperatorCuePanelProps = OperatorCuePanelModel &
   OperatorCuePanelActions & {
-    /** The console's notices, which stand above this panel. */
+    /** The element above this panel that contains the console's notices. */
     readonly notices: RefObject<HTMLElement | null>;
   };
 
-/** The active cue, and below it one page of the show's cues to choose from. */
+/** The current cue, and a page of the show's cues to choose from. */
 export function OperatorCuePanel({
   active,
   copy,
@@ -34,7 +34,8 @@ export function OperatorCuePanel({
   onLoadLaterPage,
   notices,
 }: OperatorCuePanelProps) {
-  // The host brings new callbacks and texts with every snapshot. A row draws again only when it changes itself.
+  // The host passes new callbacks and texts with every snapshot. Keep them stable, so that only changed rows render
+  // again.
   const latestJump = useRef(jumpTo);
   useLayoutEffect(() => {
     latestJump.current = jumpTo;
@@ -46,7 +47,7 @@ export function OperatorCuePanel({
   const list = useRef<HTMLDivElement>(null);
   const firstIndex = timeline[0]?.targetIndex ?? timelineStartIndex;
   const lastFirstIndex = useRef(firstIndex);
-  // A new page is read on from where the last one ended, whichever way the operator turned.
+  // Continue reading where the last page ended: at the top of a later page, or at the bottom of an earlier one.
   useLayoutEffect(() => {
     const isEarlier = firstIndex < lastFirstIndex.current;
     lastFirstIndex.current = firstIndex;
@@ -55,7 +56,7 @@ export function OperatorCuePanel({
 
   useSteadyRows(list, { notices, currentIndex, firstIndex });
 
-  // A smaller window must not cut off the current row. One that was out of sight stays there.
+  // If the window gets smaller, keep the current row visible. If it wasn't visible before, don't scroll.
   useEffect(() => {
     const element = list.current;
     if (!element) return;
@@ -67,7 +68,7 @@ export function OperatorCuePanel({
       const isNewWindowSize = windowSize !== `${innerWidth} ${innerHeight}`;
       windowSize = `${innerWidth} ${innerHeight}`;
       const wasInView = row && top < height && top + row.offsetHeight > 0;
-      // Notices change the list's height, too, but must leave the rows in place.
+      // Notices change the list's height too, but must not move the rows.
       if (isNewWindowSize && wasInView) row.scrollIntoView({ block: "nearest" });
       height = element.clientHeight;
     });
@@ -105,7 +106,7 @@ export function OperatorCuePanel({
         ref={list}
         className="lnq-operator-cue-panel__timeline"
         onBlur={({ currentTarget, relatedTarget }) => {
-          // On its way through the page, the Tab key stops at a button that is a hundred rows away.
+          // When Tab leaves the list, return to the current row. The focused row may be a hundred rows away.
           if (relatedTarget && !currentTarget.contains(relatedTarget)) scrollToCurrentRow(currentTarget);
         }}
       >

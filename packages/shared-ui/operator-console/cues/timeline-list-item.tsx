@@ -6,7 +6,7 @@ type TimelineListItemProps = {
   readonly line: OperatorTimelineLine;
   readonly roleLabel: string;
   readonly text: string;
-  /** The cue's place in the whole show, from 0. */
+  /** Index of the cue in the show. */
   readonly targetIndex: number;
   readonly isActive: boolean;
   readonly isSkipped: boolean;
@@ -33,7 +33,7 @@ export const TimelineListItem = memo(function TimelineListItem({
   useEffect(() => {
     const element = row.current;
     if (!isActive || element === null) return;
-    // Reports once the row has a size: a cue may become the active one while another surface hides the console.
+    // Fires once the row has a size, because the cue may become current while the console is hidden.
     const shown = new ResizeObserver(() => {
       if (element.offsetHeight === 0) return;
       shown.disconnect();
@@ -49,7 +49,7 @@ export const TimelineListItem = memo(function TimelineListItem({
   if (disabled) classes.push(`${ITEM}--disabled`);
   return (
     <li>
-      {/* Not a stop of the Tab key: a hundred rows would lie between the header and the controls. */}
+      {/* Skipped by the Tab key, because there can be a hundred rows between the header and the controls. */}
       <button
         ref={row}
         type="button"

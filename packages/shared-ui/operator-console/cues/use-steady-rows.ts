@@ -2,26 +2,26 @@ import { type RefObject, useLayoutEffect, useRef } from "react";
 import { scrollToRow } from "./scroll-to-row";
 
 type SteadyRowsOptions = {
-  /** The area above the rows whose notices come and go. */
+  /** The element above the rows that contains the notices. */
   readonly notices: RefObject<HTMLElement | null>;
-  /** The current cue's place in the whole show. */
+  /** Index of the current cue in the show. */
   readonly currentIndex: number;
-  /** The place of the page's first cue. */
+  /** Index of the page's first cue. */
   readonly firstIndex: number;
 };
 
-/** How long the list may scroll to a new current cue. */
+/** Duration of the scrolling to a new current cue. */
 const STEP_MS = 400;
 
 /**
- * Keeps the rows where they are on the screen while the list itself grows or shrinks at its top. The operator's click
- * may already be on its way when a notice pushes the list down, and would put another cue live.
+ * Keeps the rows at the same position on the screen when a notice above the list appears or disappears. Otherwise a
+ * click that is already on its way could hit another cue and show it to the audience.
  */
 export function useSteadyRows(
   list: RefObject<HTMLElement | null>,
   { notices, currentIndex, firstIndex }: SteadyRowsOptions,
 ): void {
-  /** Where on the screen the rows begin, in px; null while the console is hidden. */
+  /** Position of the first row on the screen, in px. Null while the console is hidden. */
   const rowsTop = useRef<number | null>(null);
   const steppedAt = useRef(0);
 
@@ -41,7 +41,7 @@ export function useSteadyRows(
       const top = topOfRows(element);
       if (top !== null && rowsTop.current !== null && Math.abs(top - rowsTop.current) >= 1) {
         placeRows(element, rowsTop.current - element.getBoundingClientRect().top);
-        // Placing the rows has stopped the list on its way to the current cue.
+        // Placing the rows has interrupted the scrolling to the current cue.
         if (performance.now() - steppedAt.current < STEP_MS) scrollToCurrentRow(element);
       }
       rowsTop.current = topOfRows(element);
@@ -53,7 +53,7 @@ export function useSteadyRows(
     element.addEventListener("scroll", accept, listening);
     const resized = new ResizeObserver(accept);
     resized.observe(element);
-    // Comes before the next click is handled. The browser would report the new sizes only with the next frame.
+    // Runs before the next click is handled. A ResizeObserver would only report the change with the next frame.
     const changed = new MutationObserver(hold);
     if (notices.current) {
       changed.observe(notices.current, {
@@ -80,7 +80,7 @@ function topOfRows(list: HTMLElement): number | null {
   );
 }
 
-/** Scrolls the first row to `offset` px below the list's top. Room is added where the rows alone can't scroll so far. */
+/** Scrolls so that the first row is `offset` px below the list's top. Adds space if there is too little to scroll. */
 function placeRows(list: HTMLElement, offset: number | null): void {
   if (offset === null) {
     list.style.removeProperty("--rows-room-above");

@@ -11,7 +11,7 @@ type IntermissionControlProps = {
   readonly surfaceActive: boolean;
 };
 
-/** Starts an intermission of the live show, and counts it down in a pop-over. */
+/** Button that starts an intermission, with a countdown in a pop-over. */
 export function IntermissionControl({ intermission, copy, surfaceActive }: IntermissionControlProps) {
   const { until, disabled: state } = intermission;
   const area = useRef<HTMLDivElement>(null);
@@ -31,7 +31,7 @@ export function IntermissionControl({ intermission, copy, surfaceActive }: Inter
     };
   }, [active]);
 
-  // Also when the start succeeds after the operator has left the console.
+  // Closes the pop-over, even if the intermission only starts after the operator has left the console.
   useEffect(() => {
     if (!surfaceActive && isOpen) setIsOpen(false);
   }, [surfaceActive, isOpen]);
@@ -46,7 +46,7 @@ export function IntermissionControl({ intermission, copy, surfaceActive }: Inter
 
   const start = async () => {
     if (!(await intermission.onStart())) return;
-    // The countdown appears as soon as the host knows the new end.
+    // Update the clock now, so that the countdown appears as soon as the host reports the end time.
     setNow(Date.now());
     setIsOpen(true);
   };

@@ -10,7 +10,7 @@ type LiveToggleProps = {
   readonly onToggle: () => void;
 };
 
-/** Starts and ends the show. The second click of a double click must not end the show that the first has started. */
+/** Button that starts and ends the show. A double click must not end the show that its first click has started. */
 export function LiveToggle({
   copy,
   showLive,
@@ -21,7 +21,7 @@ export function LiveToggle({
 }: LiveToggleProps) {
   const button = useRef<HTMLButtonElement>(null);
 
-  // The button now does the opposite. A key meant for the show must not press it.
+  // The button now does the opposite, so remove the focus. A key that is meant for the show must not press it.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the show goes live or ends
   useEffect(() => button.current?.blur(), [showLive]);
 
@@ -37,7 +37,7 @@ export function LiveToggle({
       data-disabled-reason={state.reasonKey ?? undefined}
       aria-busy={isConnecting}
       onKeyDown={(event) => {
-        // Space is for the blackout, also when a screen reader has moved the focus here. Enter ends the show.
+        // Space triggers a blackout, even if a screen reader has moved the focus here. Only Enter ends the show.
         if (showLive && event.key === " ") event.preventDefault();
       }}
       onClick={(event) => {

@@ -6,7 +6,7 @@ type OperatorConsoleHeaderProps = ComponentProps<"header"> & {
   readonly actions: ReactNode;
 };
 
-/** The strip above the console: who is at the controls of which show, and what acts on the whole show. */
+/** Header of the console: the operator, the show, and the controls for the whole show. */
 export function OperatorConsoleHeader({
   navigation,
   identity,

@@ -27,7 +27,7 @@ test("a double click on Go Live does not end the show that it starts", async () 
   await act(async () => update({ header: { showLive: true, onToggleLive } }));
   fireEvent.click(screen.getByRole("button", { name: "End Show" }), { detail: 2 });
   expect(onToggleLive).toHaveBeenCalledOnce();
-  // A screen reader leaves the keys alone as long as the focus is inside of the application.
+  // The focus must stay inside the application, or a screen reader would take the keys.
   expect(document.activeElement).toBe(screen.getByRole("toolbar"));
   expect(document.activeElement?.closest('[role="application"]')).not.toBeNull();
 });

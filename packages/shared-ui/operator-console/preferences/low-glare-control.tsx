@@ -2,15 +2,15 @@ import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { FloatingPanel } from "../floating-panel";
 import { useDismissal } from "../use-dismissal";
 
-/** Brightness of the console's own panels, in percent. */
+/** Brightness of the console's panels, in percent. */
 const DEFAULT_LOW_GLARE_LEVEL = 65;
 const DIMMEST_LEVEL = 35;
 const FULL_LEVEL = 100;
 
 export type LowGlareControlProps = {
-  /** The operator's option low glare mode. */
+  /** Whether the saved low glare option is on. */
   readonly active: boolean;
-  /** The console is what the window shows. */
+  /** Whether the console is the selected surface. */
   readonly surfaceActive: boolean;
   readonly disabled: boolean;
   readonly disabledReason?: string | undefined;
@@ -18,7 +18,7 @@ export type LowGlareControlProps = {
   readonly onActiveChange: (active: boolean) => void;
 };
 
-/** Dims the console, never its previews, and switches the low glare mode with the first step below full. */
+/** Slider that dims the console but not its previews. Turns the low glare option on below full brightness. */
 export function LowGlareControl({
   active,
   surfaceActive,
@@ -86,7 +86,7 @@ export function LowGlareControl({
               aria-label={label}
               value={level}
               onChange={(event) => changeLevel(event.currentTarget.valueAsNumber)}
-              // Moved by mouse, it lets the keys go: the next arrow key is for the show.
+              // After a mouse drag, the slider loses the focus, so that the next arrow key is for the show.
               onPointerUp={(event) => event.currentTarget.blur()}
             />
             <span aria-hidden="true">☀</span>

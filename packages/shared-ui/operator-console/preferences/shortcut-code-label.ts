@@ -4,7 +4,7 @@ import type { KeyboardLayout } from "./use-keyboard-layout";
 
 type KeyNames = Pick<OperatorAuxiliaryCopy, "pageUpKey" | "pageDownKey" | "spaceKey">;
 
-/** What is printed on the key. Its code names the letter of an American keyboard: on a German one, "KeyY" is the Z. */
+/** Returns what is printed on the key. Codes refer to an American keyboard: on a German one, "KeyY" is Z. */
 export function shortcutCodeLabel(
   code: ProjectionOperatorShortcutCode,
   keyNames: KeyNames,

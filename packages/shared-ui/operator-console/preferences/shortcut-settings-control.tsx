@@ -33,14 +33,14 @@ export type ShortcutSettingsCopy = {
 };
 
 export type ShortcutSettingsControlProps = {
-  /** The console is what the window shows. */
+  /** Whether the console is the selected surface. */
   readonly active: boolean;
   readonly copy: ShortcutSettingsCopy;
-  /** The keys with which a show went live stay until it ends. */
+  /** The shortcuts can't be changed during a live show. */
   readonly locked: boolean;
-  /** Read once: from then on this control is the only one that changes them. */
+  /** Initial bindings. Later changes of this prop are ignored, because only this control changes them. */
   readonly shortcutBindings: ProjectionOperatorShortcutBindings;
-  /** True when the bindings outlive this session. */
+  /** Returns true if the bindings were saved for the next start. */
   readonly onSaveShortcutBindings: (bindings: ProjectionOperatorShortcutBindings) => boolean;
 };
 
@@ -65,7 +65,7 @@ export function ShortcutSettingsControl({
     setMessage("");
   };
   const close = () => {
-    // While the trigger has the focus, no shortcut works.
+    // The shortcuts don't work while the trigger has the focus.
     trigger.current?.blur();
     setIsOpen(false);
     reset();

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 
-/** The character that each key types, by the key's code. */
+/** Maps each key's code to the character that it types. */
 export type KeyboardLayout = ReadonlyMap<string, string>;
 
 type KeyboardNavigator = Navigator & {
@@ -9,7 +9,7 @@ type KeyboardNavigator = Navigator & {
 
 const NO_LAYOUT: KeyboardLayout = new Map();
 
-/** Read each time that `isShown` turns true, since the user may have changed the layout meanwhile. */
+/** Reads the layout each time `isShown` becomes true, since the user may have changed it. */
 export function useKeyboardLayout(isShown: boolean): KeyboardLayout {
   const [layout, setLayout] = useState(NO_LAYOUT);
   useEffect(() => {

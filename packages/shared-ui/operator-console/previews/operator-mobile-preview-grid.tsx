@@ -9,10 +9,7 @@ type OperatorMobilePreviewGridProps = {
   readonly children: ReactNode;
 };
 
-/**
- * Shrinks the phones together until they fit. Each is laid out in its full size, so that its lines break as on a
- * real phone.
- */
+/** Scales all phones down together until they fit. Each is laid out at full size, so lines break as on a real phone. */
 export function OperatorMobilePreviewGrid({
   orientation,
   screenCount,
@@ -60,7 +57,7 @@ export function OperatorMobilePreviewGrid({
 }
 
 type OperatorMobilePreviewItemProps = {
-  /** The cell's place, from 0. */
+  /** Index of the phone. */
   readonly index: number;
   readonly children: ReactNode;
 };

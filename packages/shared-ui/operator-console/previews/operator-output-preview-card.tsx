@@ -9,16 +9,16 @@ export type OperatorOutputPreview = Pick<
   "title" | "metadata" | "state" | "stateTone" | "sourceWidth" | "sourceHeight" | "aspectRatio"
 > & {
   readonly id: string;
-  /** Fills the card's frame. */
+  /** Content of the card's frame. */
   readonly content: ReactNode;
-  /** Under the frame. */
+  /** Texts below the frame. */
   readonly notes?: readonly string[];
 };
 
 type OperatorOutputPreviewCardProps = {
   readonly output: OperatorOutputPreview;
   readonly focused: boolean;
-  /** The card can be chosen. */
+  /** Whether the card can be selected. */
   readonly interactive: boolean;
   readonly onFocus: () => void;
 };
@@ -67,7 +67,7 @@ export function OperatorOutputPreviewCard({
           className={`${CARD}__choice`}
           aria-label={title}
           aria-pressed={focused}
-          // It covers the state. That of a failure is long and cut off.
+          // The button covers the state's own tooltip, which shows a long failure in full.
           title={stateTone === "danger" ? state : undefined}
           onClick={onFocus}
         />

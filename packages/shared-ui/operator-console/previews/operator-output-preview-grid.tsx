@@ -4,7 +4,7 @@ import { resolveOperatorOutputPreviewLayout } from "./output-preview-layout";
 
 type OperatorOutputPreviewGridProps = { readonly outputs: readonly OperatorOutputPreview[] };
 
-/** Of three outputs one stands large, and the operator chooses which. */
+/** Previews of the outputs. If there are three, the operator chooses which one is large. */
 export function OperatorOutputPreviewGrid({ outputs }: OperatorOutputPreviewGridProps) {
   const [chosenId, setChosenId] = useState(outputs[0]?.id);
   const layout = resolveOperatorOutputPreviewLayout(outputs);

@@ -5,7 +5,7 @@ import { PHONE_SIZE } from "./phone-grid-size";
 
 type OperatorPhoneFrameProps = {
   readonly orientation: OperatorPhoneOrientation;
-  /** What the phone's screen shows. */
+  /** Content of the phone's screen. */
   readonly children: ReactNode;
 };
 

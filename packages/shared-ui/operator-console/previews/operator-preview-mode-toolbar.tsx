@@ -5,7 +5,7 @@ type OperatorPreviewModeToolbarProps = {
   readonly copy: OperatorPreviewPanelModel["copy"];
   readonly mode: OperatorPreviewMode;
   readonly onModeChange: (mode: OperatorPreviewMode) => void;
-  /** The controls of the mode. */
+  /** Controls of the selected mode. */
   readonly children?: ReactNode;
 };
 

@@ -17,7 +17,7 @@ import { PortableMobileCuePreview } from "./viewer-cue-preview";
 
 export type OperatorPreviewPanelProps = OperatorPreviewPanelModel & OperatorPreviewPanelActions;
 
-/** Fills the workspace beside the cues with what the audience sees, or will see once the show is live. */
+/** Previews beside the cues, of what the audience sees or will see once the show is live. */
 export function OperatorPreviewPanel(panel: OperatorPreviewPanelProps) {
   const { copy, previewSurfaceMode: mode, orientation, screens, portablePreview } = panel;
   const { projectionOutputs, mobileModels, error } = portablePreview;

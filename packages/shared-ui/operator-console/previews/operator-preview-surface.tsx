@@ -1,7 +1,7 @@
 import type { ComponentProps } from "react";
 
 type OperatorPreviewSurfaceProps = ComponentProps<"section"> & {
-  /** Tells what the audience sees from what only the operator sees. */
+  /** Whether the audience sees the same ("live"), or only the operator does ("pre_live"). */
   readonly tone: "live" | "pre_live";
 };
 

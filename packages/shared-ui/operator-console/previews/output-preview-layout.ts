@@ -1,11 +1,11 @@
 type Size = { readonly width: number; readonly height: number };
 
-/** From this width for each unit of height, an output is an LED strip. */
+/** An output with at least this aspect ratio is an LED strip. */
 export const LED_ASPECT_RATIO_FLOOR = 4;
 
 const USUAL_ASPECT_RATIO = 16 / 9;
 
-/** The largest box of an aspect ratio that fits into a slot, in the slot's px. */
+/** Returns the largest box with the given aspect ratio that fits into a slot, in px. */
 export function containOperatorPreviewAspectRatio(
   slotWidth: number,
   slotHeight: number,

@@ -1,6 +1,6 @@
 import type { OperatorPhoneOrientation } from "../console-records";
 
-// All in px.
+// px
 type Size = { readonly width: number; readonly height: number };
 
 export const PHONE_SIZE: Readonly<Record<OperatorPhoneOrientation, Size>> = {
@@ -10,12 +10,12 @@ export const PHONE_SIZE: Readonly<Record<OperatorPhoneOrientation, Size>> = {
 
 export const GRID_GAP = 24;
 
-/** One to three phones are shown, whatever is asked for. */
+/** Limits the number of phones to 1 to 3. */
 export function shownPhoneCount(count: number): number {
   return Math.min(3, Math.max(1, count));
 }
 
-/** The phones in their full size, with the gaps between them. Three in landscape stand as one above two. */
+/** Size of the grid with unscaled phones and their gaps. Three phones in landscape are arranged as one above two. */
 export function naturalGridSize(orientation: OperatorPhoneOrientation, count: number): Size {
   const phones = shownPhoneCount(count);
   const { width, height } = PHONE_SIZE[orientation];
@@ -26,7 +26,7 @@ export function naturalGridSize(orientation: OperatorPhoneOrientation, count: nu
   };
 }
 
-/** How much the phones shrink to fit. They never grow, and a side without a length sets no limit. */
+/** Scale at which the phones fit the area, at most 1. A side with length 0 is ignored. */
 export function phoneGridScale(natural: Size, area: Size): number {
   const scale = Math.min(1, area.width / natural.width || 1, area.height / natural.height || 1);
   return Number.isFinite(scale) && scale > 0 ? scale : 1;

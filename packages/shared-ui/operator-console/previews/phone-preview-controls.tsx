@@ -8,7 +8,7 @@ type PhonePreviewControlsProps = Pick<
 > &
   Pick<OperatorPreviewPanelActions, "setScreens" | "setOrientation" | "onScreenLanguageChange">;
 
-/** How many phones are shown, how they are held, and the language of each. */
+/** Controls for the number of phones, their orientation and the language of each. */
 export function PhonePreviewControls({
   copy,
   screens,
@@ -57,7 +57,7 @@ export function PhonePreviewControls({
 }
 
 type ChoiceListProps = {
-  /** For a list that stands alone. */
+  /** Accessible name, if the list has no visible label. */
   readonly label?: string;
   readonly value: string | undefined;
   readonly choices: readonly string[];
@@ -65,8 +65,8 @@ type ChoiceListProps = {
 };
 
 /**
- * Used by mouse, the list keeps the keyboard only while it is open: the next arrow key or Space is for the show, also
- * when nothing was chosen.
+ * A list that was opened with the mouse only keeps the focus while it is open, even if nothing was chosen. The next
+ * arrow key or Space is then for the show.
  */
 function ChoiceList({ label, value, choices, onChoose }: ChoiceListProps) {
   const isUsedByMouse = useRef(false);
@@ -83,7 +83,7 @@ function ChoiceList({ label, value, choices, onChoose }: ChoiceListProps) {
       onKeyDown={(event) => {
         const list = event.currentTarget;
         if (!isUsedByMouse.current || list.matches(":open")) return;
-        // The Tab key goes on from here. Any other one would change the choice.
+        // Tab moves on from here. Any other key would change the selection.
         if (event.key !== "Tab") event.preventDefault();
         list.blur();
       }}

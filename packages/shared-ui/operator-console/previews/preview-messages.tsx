@@ -11,7 +11,7 @@ type PreviewMessagesProps = Pick<
   | "blackoutNotice"
 >;
 
-/** Tells that the audience sees something else than the previews show. */
+/** Messages that the audience sees something else than the previews show. */
 export function PreviewMessages({
   copy,
   previewSurfaceMode,
@@ -40,7 +40,7 @@ export function PreviewMessages({
   );
 }
 
-/** The name of the button that a prompt tells to press is never torn apart. */
+/** Keeps the button's name "Go Live" on one line. */
 function onOneLine(prompt: string): string {
   return prompt.replace("Go Live", "Go\u00a0Live");
 }

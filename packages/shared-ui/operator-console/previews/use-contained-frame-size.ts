@@ -3,7 +3,7 @@ import { containOperatorPreviewAspectRatio } from "./output-preview-layout";
 
 type FrameSize = ReturnType<typeof containOperatorPreviewAspectRatio>;
 
-/** Sizes a frame for the slot that it stands in. The size is null until the slot has one. */
+/** Calculates the largest size of a frame that fits its slot. The size is null until the slot has been laid out. */
 export function useContainedFrameSize(
   aspectRatio: number,
 ): readonly [RefObject<HTMLDivElement | null>, FrameSize | null] {
@@ -14,9 +14,9 @@ export function useContainedFrameSize(
     const area = slot.current;
     if (!area) return;
     const measure = () => {
-      // As laid out: the frame is scaled together with what is around it.
+      // `clientWidth` ignores CSS transforms, which scale the frame together with its surroundings.
       const { clientWidth: width, clientHeight: height } = area;
-      // A hidden console keeps its frames. When it comes back, the observer reports.
+      // The console is hidden. Keep the last size until the observer reports a new one.
       if (width <= 1 || height <= 1) return;
       const next = containOperatorPreviewAspectRatio(width, height, aspectRatio);
       setSize((shown) => (shown && isSameSize(shown, next) ? shown : next));

@@ -6,8 +6,8 @@ type OutputState = Pick<OperatorProjectionOutputPreview, "state" | "stateTone">;
 const WORTH_A_GLANCE_MS = 1000;
 
 /**
- * An output is not ready from each new cue until it has drawn it, a moment later. Shown at once, that would flash in
- * the operator's eye all evening, so a warning comes only when it lasts. Everything else is shown as it is.
+ * Delays warnings about an output until they have lasted for a moment. After each cue, an output isn't ready until it
+ * has drawn it, and that warning would flash all evening. All other states are shown at once.
  */
 export function useSteadyState({ state, stateTone }: OutputState): OutputState {
   const [steady, setSteady] = useState<OutputState>({ state, stateTone });

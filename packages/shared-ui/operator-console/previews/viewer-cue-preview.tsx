@@ -4,12 +4,12 @@ import { CueDisplay } from "../../cue-display/cue-display";
 import type { CueLine, LingeringLine } from "../../cue-display/cue-line";
 import { customProperties } from "../custom-properties";
 
-/** In px. */
+/** px */
 const PHONE_FONT_SIZE = 16;
 
 type PortableMobileCuePreviewProps = { readonly model: ProjectionRendererModel | null };
 
-/** What one phone shows; nothing while it is blank. */
+/** Content of one phone's screen. Empty if there is no model. */
 export const PortableMobileCuePreview = memo(function PortableMobileCuePreview({
   model,
 }: PortableMobileCuePreviewProps) {
@@ -44,7 +44,7 @@ type ViewerCuePreviewProps = {
   readonly line: CueLine | null;
   readonly previous: LingeringLine | null;
   readonly language: string;
-  /** In px. */
+  /** px */
   readonly fontSize: number;
 };
 

@@ -15,7 +15,7 @@ afterEach(() => {
 const apply = vi.fn();
 const check = vi.fn();
 
-/** An update waits, and can be applied now. */
+/** An update that can be applied now. */
 const waiting: SubtitleUpdate = {
   enabled: true,
   pending: { id: "first" },
@@ -69,7 +69,7 @@ test("an update that fails after one that succeeded says so, and can be tried ag
   press("Update subtitles");
   press("Apply update");
   update({ ...running, outcome: { status: "applied" } });
-  // It did not even begin, so the outcome is still that of the earlier one.
+  // The update failed to start, so the outcome is still that of the earlier one.
   update({ outcome: { status: "applied" }, checkError: "unavailable" });
   expect([dialog(), text()]).toEqual([true, expect.stringContaining("Unable to check for updates.")]);
   press("Retry");

@@ -6,11 +6,11 @@ import { useSubtitleReview } from "./use-subtitle-review";
 
 type SubtitleUpdateNoticeProps = {
   readonly update: SubtitleUpdate;
-  /** The console is what the window shows. */
+  /** Whether the console is the selected surface. */
   readonly surfaceActive: boolean;
 };
 
-/** Tells of corrected subtitles, and lets the operator take them in at the right moment. */
+/** Announces subtitle corrections, and lets the operator apply them at a suitable moment. */
 export function SubtitleUpdateNotice({ update, surfaceActive }: SubtitleUpdateNoticeProps) {
   const copy = useDozCopy().projectionV1.subtitleUpdates;
   const review = useSubtitleReview(update);
@@ -45,7 +45,7 @@ export function SubtitleUpdateNotice({ update, surfaceActive }: SubtitleUpdateNo
       <NoticeDialog
         title={copy.title}
         closeLabel={copy.closeLabel}
-        // Unseen behind another page, it would lock that page.
+        // An open dialog would lock the other surfaces while being invisible.
         isOpen={review.isOpen && surfaceActive}
         isLocked={applying}
         onClose={review.close}
@@ -96,7 +96,7 @@ type NoticeDialogProps = {
   readonly title: string;
   readonly closeLabel: string;
   readonly isOpen: boolean;
-  /** The update is running. The dialog can't be closed, but leaves the console's blackout within reach. */
+  /** Whether an update is in progress. The dialog then can't be closed, but the blackout button stays usable. */
   readonly isLocked: boolean;
   readonly onClose: () => void;
   readonly children: ReactNode;
@@ -115,7 +115,7 @@ function NoticeDialog({ title, closeLabel, isOpen, isLocked, onClose, children }
   }, [isOpen, isLocked]);
 
   const onKeyDown = (event: KeyboardEvent) => {
-    // The show's keys do nothing in here, except blackout during an update.
+    // The show's shortcuts don't work in this dialog, except blackout during an update.
     if (!isLocked) event.stopPropagation();
     if (event.key !== "Escape") return;
     event.preventDefault();
@@ -129,7 +129,7 @@ function NoticeDialog({ title, closeLabel, isOpen, isLocked, onClose, children }
       tabIndex={-1}
       {...(isLocked && SHORTCUT_PASS)}
       onKeyDown={onKeyDown}
-      // Escape while nothing in the dialog has the focus. The browser asks only once, and then closes it by itself.
+      // Handles Escape if nothing in the dialog has the focus. The browser only lets us prevent the first one.
       onCancel={(event) => {
         event.preventDefault();
         onClose();

@@ -1,31 +1,31 @@
-/** Corrected subtitles that wait for the operator, and what has become of them. */
+/** State of the subtitle corrections for a show. */
 export interface SubtitleUpdate {
-  /** This show can get corrections. */
+  /** Whether this show can receive corrections. */
   readonly enabled: boolean;
   readonly pending: { readonly id: string } | null;
-  /** The controls are paused meanwhile. */
+  /** An update is in progress, and the cue controls are paused. */
   readonly applying: boolean;
   readonly progress: "updating" | "recovering" | null;
-  /** Why an update that is under way has to be tried again. */
+  /** Why the update in progress has to be retried. */
   readonly error: string | null;
-  /** It could not be asked what waits, or the last update did not begin. */
+  /** Why checking for corrections or starting the last update failed. */
   readonly checkError: string | null;
-  /** Of the last update that has ended. */
+  /** Result of the last completed update. */
   readonly outcome:
     | { readonly status: "applied" }
     | { readonly status: "retained"; readonly pendingId: string }
     | null;
   readonly canApply: boolean;
-  /** Why it can't be applied now. */
+  /** Why the update can't be applied at the moment. */
   readonly waitingReason: string;
   readonly apply: (id: string) => void;
   readonly check: () => void;
 }
 
 export interface SubtitleReview {
-  /** The update that the operator is looking at. */
+  /** Id of the update shown in the dialog. */
   readonly reviewId: string | null;
-  /** The operator has said yes to it. */
+  /** Whether the operator has confirmed it. */
   readonly submitted: boolean;
 }
 
@@ -35,12 +35,12 @@ interface SubtitleUpdateView {
   readonly message: MessageKey;
   readonly isError: boolean;
   readonly dismiss: "close" | "cancel";
-  /** What can be done beside that. */
+  /** The dialog's main button, besides closing it. */
   readonly action: "review" | "retry" | "apply" | null;
   readonly isActionDisabled: boolean;
 }
 
-/** What the dialog says of an update that is not under way. */
+/** Decides what the dialog shows while no update is in progress. */
 export function presentSubtitleUpdate(
   update: SubtitleUpdate,
   { reviewId, submitted }: SubtitleReview,

@@ -3,7 +3,7 @@ import type { SubtitleReview, SubtitleUpdate } from "./subtitle-update";
 
 const SUCCESS_MS = 3000;
 
-/** State of the update dialog. It opens by itself, once, when an update has failed. */
+/** State of the update dialog. It opens automatically, once, if an update has failed. */
 export function useSubtitleReview({ pending, applying, outcome, checkError }: SubtitleUpdate) {
   const [isOpen, setIsOpen] = useState(false);
   const [view, setView] = useState<SubtitleReview>({ reviewId: null, submitted: false });
@@ -13,7 +13,7 @@ export function useSubtitleReview({ pending, applying, outcome, checkError }: Su
   const retainedId = outcome?.status === "retained" ? outcome.pendingId : null;
   const reportedId = useRef<string | null>(null);
   useEffect(() => {
-    // The outcome comes and goes with the phones' connection.
+    // The outcome disappears and returns with the connection to the phones, so report each failure only once.
     if (retainedId === null || retainedId === reportedId.current) return;
     reportedId.current = retainedId;
     setView({ reviewId: retainedId, submitted: true });
@@ -24,7 +24,7 @@ export function useSubtitleReview({ pending, applying, outcome, checkError }: Su
   useEffect(() => {
     const hasEnded = wasApplying.current && !applying;
     wasApplying.current = applying;
-    // An outcome that was there before says nothing of the update that has just ended.
+    // Ignore the outcome of an earlier update.
     if (!hasEnded || outcome?.status !== "applied" || checkError !== null) return;
     setIsOpen(false);
     setView(({ reviewId }) => ({ reviewId, submitted: false }));

@@ -72,7 +72,7 @@ export function useOutputLaunchers(options: OutputLaunchersOptions): {
 
   const launchers = editor.visible.map(({ output }) => ({
     label: outputName(output.outputId, locale),
-    reason: output.open ? copy.outputOpen : copy.openOutput,
+    hint: output.open ? copy.outputOpen : copy.openOutput,
     isDisabled: !output.enabled || output.outputId === openingId,
     onOpen: () => void open(output),
   }));
