@@ -1,21 +1,21 @@
 import { spawn } from "node:child_process";
 import path from "node:path";
-import type { Application, ApplicationNotices } from "./contract";
+import type { Application, ApplicationEvents } from "./contract";
 import { endProcess } from "./end-process";
 import type { Browser } from "./engine/browser";
 import { isRunning } from "./is-running";
-import { NoticeBoard } from "./notice-board";
 import { defaultUserDataFolder, type ProgramFacts } from "./process-facts";
 import { lockFolder } from "./single-instance";
+import { TypedEmitter } from "./typed-emitter";
 import type { PageWindows } from "./windows";
 
 /** Environment variable with the id of the old process, which must end before the relaunched program starts. */
 const PREDECESSOR = "LANTERNQUILL_PREDECESSOR";
 const PREDECESSOR_TIMEOUT_MS = 10_000;
-const LAST_WISHES_MS = 5_000;
+const EXIT_TIMEOUT_MS = 5_000;
 
 /** Runs the program from start to quit. */
-export class DesktopApplication extends NoticeBoard<ApplicationNotices> implements Application {
+export class DesktopApplication extends TypedEmitter<ApplicationEvents> implements Application {
   readonly #facts: ProgramFacts;
   readonly #browser: Browser;
   readonly #windows: PageWindows;
@@ -35,17 +35,17 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
     this.#windows = windows;
     this.#name = facts.manifest.productName;
     this.#userDataFolder = defaultUserDataFolder(facts);
-    windows.on("focused", () => this.tell("windowFocused", undefined));
+    windows.on("focused", () => this.emit("windowFocused", undefined));
     windows.on("allClosed", () => {
-      if (!this.#isQuitting) this.tell("allWindowsClosed", undefined);
+      if (!this.#isQuitting) this.emit("allWindowsClosed", undefined);
     });
-    browser.on("died", (end) => this.tell("childProcessGone", { type: "Browser", ...end }));
-    browser.on("unusable", () => this.tell("engineUnusable", undefined));
+    browser.on("died", (end) => this.emit("childProcessGone", { type: "Browser", ...end }));
+    browser.on("unusable", () => this.emit("engineUnusable", undefined));
     // Writing fails when the terminal that the program was started from is closed, which must not end a show.
     for (const stream of [process.stdout, process.stderr]) stream.on("error", () => undefined);
     process.on("uncaughtExceptionMonitor", (error, origin) => {
       const isRejection = origin === "unhandledRejection";
-      this.tell("uncaughtError", { error, origin: isRejection ? "rejection" : "exception" });
+      this.emit("uncaughtError", { error, origin: isRejection ? "rejection" : "exception" });
     });
   }
 
@@ -80,7 +80,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
   async requestSingleInstanceLock(): Promise<boolean> {
     await predecessorEnded();
     try {
-      return await lockFolder(this.#userDataFolder, () => this.tell("secondLaunch", undefined));
+      return await lockFolder(this.#userDataFolder, () => this.emit("secondLaunch", undefined));
     } catch (error) {
       // Returns true so that this process goes on and can report to the user why it cannot start.
       this.#folderFault = error;
@@ -96,7 +96,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
   quit(): void {
     if (this.#isQuitting) return;
     let isCancelled = false;
-    this.tell("quitRequested", {
+    this.emit("quitRequested", {
       cancel: () => {
         isCancelled = true;
       },
@@ -111,7 +111,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
     for (const window of windows) window.destroy();
     // Each window reports that it has closed before the program quits.
     setImmediate(() => {
-      this.tell("quitting", undefined);
+      this.emit("quitting", undefined);
       const end = () => endProcess(0);
       this.#browser.close().then(end, end);
     });
@@ -143,7 +143,7 @@ export class DesktopApplication extends NoticeBoard<ApplicationNotices> implemen
 
   /** Quits because the desktop session has ended. Exits after a few seconds anyway, since the user can't answer questions. */
   endWithDesktop(): void {
-    setTimeout(() => this.exit(1), LAST_WISHES_MS);
+    setTimeout(() => this.exit(1), EXIT_TIMEOUT_MS);
     this.quit();
   }
 

@@ -2,9 +2,9 @@ import { beforeEach, expect, test } from "vitest";
 import { DisplaysDouble, displayDouble } from "../../tests/shell-double/displays-double";
 import { AudienceBackdrops, type Backdrop } from "./audience-backdrops";
 import type { Rectangle } from "./contract";
-import { NoticeBoard } from "./notice-board";
+import { TypedEmitter } from "./typed-emitter";
 
-class BackdropDouble extends NoticeBoard<{ readonly closeAsked: undefined }> implements Backdrop {
+class BackdropDouble extends TypedEmitter<{ readonly closeAsked: undefined }> implements Backdrop {
   bounds: Rectangle | null = null;
   isInFront = false;
   isOutliving = false;
@@ -90,7 +90,7 @@ test("a new window uses the backdrop of a lost one", async () => {
   backdrops.leave(backdrop);
   expect(await backdrops.take(2)).toBe(backdrop);
   // A request to close the backdrop is ignored while it holds a window.
-  backdrop.tell("closeAsked", undefined);
+  backdrop.emit("closeAsked", undefined);
   expect(backdrop.isDropped).toBe(false);
 });
 

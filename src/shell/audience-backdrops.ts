@@ -1,8 +1,8 @@
 import { overlaps } from "./areas";
-import type { Display, Displays, Notifier, Rectangle } from "./contract";
+import type { Display, Displays, Rectangle, Subscribable } from "./contract";
 
 /** A black window that holds an audience page and stays when the page dies. */
-export interface Backdrop extends Notifier<{ readonly closeAsked: undefined }> {
+export interface Backdrop extends Subscribable<{ readonly closeAsked: undefined }> {
   setBounds(bounds: Rectangle): void;
   setFullScreen(isFullScreen: boolean): void;
   setDisplay(bounds: Rectangle): void;

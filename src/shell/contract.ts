@@ -10,8 +10,8 @@
 export type Unsubscribe = () => void;
 
 /** Source of events. Listeners are called in the order in which they subscribed. */
-export interface Notifier<Notices> {
-  on<Name extends keyof Notices>(name: Name, listener: (notice: Notices[Name]) => void): Unsubscribe;
+export interface Subscribable<Events> {
+  on<Name extends keyof Events>(name: Name, listener: (event: Events[Name]) => void): Unsubscribe;
 }
 
 export interface Shell {
@@ -76,7 +76,7 @@ export interface ProcessEnd {
   readonly exitCode?: number;
 }
 
-export interface ApplicationNotices {
+export interface ApplicationEvents {
   /** The user started the program again while this process was running. The new process has ended itself. */
   readonly secondLaunch: undefined;
   /** The user activated the running application again, for example from the macOS dock. */
@@ -95,7 +95,7 @@ export interface ApplicationNotices {
   readonly childProcessGone: ProcessEnd & { readonly type: string };
 }
 
-export interface Application extends Notifier<ApplicationNotices> {
+export interface Application extends Subscribable<ApplicationEvents> {
   /** Runs every page in the engine's process sandbox. Call it before `whenReady`. */
   enableSandbox(): void;
   readonly name: string;
@@ -160,7 +160,7 @@ export interface LoadFailure {
   readonly description: string;
 }
 
-export interface PageNotices {
+export interface PageEvents {
   readonly loaded: undefined;
   readonly loadFailed: LoadFailure;
   readonly processGone: ProcessEnd;
@@ -171,7 +171,7 @@ export interface PageNotices {
   readonly consoleMessage: ConsoleMessage;
 }
 
-export interface Page extends Notifier<PageNotices> {
+export interface Page extends Subscribable<PageEvents> {
   /** Unique among all pages of this process. */
   readonly id: number;
   /** Exact current address. Null before the first one has loaded. */
@@ -244,13 +244,13 @@ export interface Display {
 
 export type DisplayMetric = "bounds" | "workArea" | "scaleFactor" | "rotation";
 
-export interface DisplayNotices {
+export interface DisplayEvents {
   readonly added: Display;
   readonly removed: Display;
   readonly changed: { readonly display: Display; readonly metrics: readonly DisplayMetric[] };
 }
 
-export interface Displays extends Notifier<DisplayNotices> {
+export interface Displays extends Subscribable<DisplayEvents> {
   /** Always in the same order. */
   list(): readonly Display[];
   primary(): Display;
@@ -286,7 +286,7 @@ export interface CloseRequest {
   refuse(): void;
 }
 
-export interface WindowNotices {
+export interface WindowEvents {
   /** The page has painted for the first time, even if the window is still hidden. */
   readonly firstPaintReady: undefined;
   readonly closeRequested: CloseRequest;
@@ -307,7 +307,7 @@ export interface WindowNotices {
  * A window that can be used immediately after `open`: operations are queued until the desktop has created it.
  * Properties return the last requested value or the last one that the desktop reported.
  */
-export interface ShellWindow extends Notifier<WindowNotices> {
+export interface ShellWindow extends Subscribable<WindowEvents> {
   readonly page: Page;
   /** Identifies the window for the application's native module. Null on systems without one. */
   readonly nativeHandle: Uint8Array | null;
@@ -335,12 +335,12 @@ export interface ShellWindow extends Notifier<WindowNotices> {
   destroy(): void;
 }
 
-export interface WindowsNotices {
+export interface WindowsEvents {
   /** Sent before any other event of the window or its page. */
   readonly opened: ShellWindow;
 }
 
-export interface Windows extends Notifier<WindowsNotices> {
+export interface Windows extends Subscribable<WindowsEvents> {
   readonly supportsTransparency: boolean;
   open(options: WindowOptions): ShellWindow;
   /** Removes the black that replaced a lost window, because the operator wants to use the display again. */
@@ -447,12 +447,12 @@ export interface Desktop {
   readonly systemLocale: string;
 }
 
-export interface PowerNotices {
+export interface PowerEvents {
   readonly resumed: undefined;
   readonly shuttingDown: undefined;
 }
 
-export interface Power extends Notifier<PowerNotices> {
+export interface Power extends Subscribable<PowerEvents> {
   /** Keeps the displays awake until stopped. Returns the id of the blocker. */
   startDisplaySleepBlocker(): number;
   stopDisplaySleepBlocker(id: number): void;
@@ -488,7 +488,7 @@ export interface SecureStorage {
 // ---------------------------------------------------------------------------------------------------------
 // The installed program
 
-export interface SystemUpdaterNotices {
+export interface SystemUpdaterEvents {
   readonly failed: undefined;
   readonly noUpdateFound: undefined;
   /** The update is downloaded and can be installed. */
@@ -496,7 +496,7 @@ export interface SystemUpdaterNotices {
 }
 
 /** The system's own updater, which downloads the update from the given address. */
-export interface SystemUpdater extends Notifier<SystemUpdaterNotices> {
+export interface SystemUpdater extends Subscribable<SystemUpdaterEvents> {
   /** Address of a JSON document with the address of the update archive. */
   setFeedUrl(url: string): void;
   checkForUpdates(): void;

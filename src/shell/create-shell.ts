@@ -37,13 +37,13 @@ export async function createShell(): Promise<Shell> {
   const power = new DesktopPower(browser, system.idleTime);
   for (const signal of ["SIGTERM", "SIGHUP"] as const) {
     process.on(signal, () => {
-      power.tell("shuttingDown", undefined);
+      power.emit("shuttingDown", undefined);
       application.quit();
     });
   }
   process.on("SIGINT", () => application.quit());
   system.on("ended", () => {
-    power.tell("shuttingDown", undefined);
+    power.emit("shuttingDown", undefined);
     application.endWithDesktop();
   });
   return {
@@ -54,7 +54,7 @@ export async function createShell(): Promise<Shell> {
     displays: system.displays,
     windows,
     menu: new DesktopMenu(windows, () => application.quit()),
-    dialogs: new DesktopDialogs((processId) => void windows.carryDialog(processId)),
+    dialogs: new DesktopDialogs((processId) => void windows.keepDialogAbove(processId)),
     desktop: new DesktopServices(browser),
     power,
     secureStorage: new KeyringStorage(() => application.name),

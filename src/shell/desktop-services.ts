@@ -46,8 +46,8 @@ export class DesktopServices implements Desktop {
   }
 
   async writeClipboard(text: string): Promise<void> {
-    const servant = await this.#browser.servant();
-    await servant.run(`navigator.clipboard.writeText(${JSON.stringify(text)})`);
+    const utilityPage = await this.#browser.utilityPage();
+    await utilityPage.run(`navigator.clipboard.writeText(${JSON.stringify(text)})`);
   }
 
   get isOnline(): boolean {

@@ -7,7 +7,7 @@ import type {
   Rectangle,
   ShellWindow,
   Size,
-  WindowNotices,
+  WindowEvents,
   WindowOptions,
 } from "./contract";
 import { dragBounds } from "./drag-bounds";
@@ -16,7 +16,7 @@ import type { RequestChannel } from "./engine/channel";
 import { EnginePage } from "./engine/page";
 import type { PrivateSchemes } from "./engine/page-files";
 import type { HeldEdges } from "./engine/window-handles";
-import { NoticeBoard } from "./notice-board";
+import { TypedEmitter } from "./typed-emitter";
 import { WindowState } from "./window-state";
 import type { AudienceBackdrop, ManagedWindow, OperatorWindow, WindowSystem } from "./window-system";
 
@@ -34,7 +34,7 @@ export interface WindowSurroundings {
 }
 
 /** A window with its page. Until the engine has opened it, operations are queued. */
-export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindow {
+export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindow {
   readonly page: EnginePage;
   readonly nativeHandle = null;
   readonly isForAudience: boolean;
@@ -74,7 +74,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.menuBar = options.menuBar;
     const askAnotherPage = options.isForAudience ? () => surroundings.browser.answer() : undefined;
     this.page = new EnginePage({ schemes, channel, backgroundColor, bridgeScript, askAnotherPage });
-    this.page.on("painted", () => this.tell("firstPaintReady", undefined));
+    this.page.on("painted", () => this.emit("firstPaintReady", undefined));
     this.page.on("closeAsked", () => this.close());
     this.page.on("detached", () => this.#end({ isLost: false }));
     this.page.on("processGone", () => this.#backdrop?.vacate());
@@ -228,9 +228,9 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
   }
 
   /** Keeps a dialog of another program above this window. */
-  carry(dialog: number): void {
+  attachDialog(dialog: number): void {
     this.#dialog = dialog;
-    this.#managed?.carry(dialog);
+    this.#managed?.attachDialog(dialog);
   }
 
   close(): void {
@@ -251,7 +251,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
         isRefused = true;
       },
     };
-    this.tell("closeRequested", request);
+    this.emit("closeRequested", request);
     return !isRefused;
   }
 
@@ -291,9 +291,9 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     state.on("reported", () => this.#offerEdges());
     state.on("restored", () => this.page.takeKeys());
     state.on("settled", () => this.#assignBackdrop());
-    state.on("displayChanged", (change) => this.tell("displayChanged", change));
+    state.on("displayChanged", (change) => this.emit("displayChanged", change));
     for (const name of ["fullScreenEntered", "fullScreenLeft", "moved", "resized"] as const) {
-      state.on(name, () => this.tell(name, undefined));
+      state.on(name, () => this.emit(name, undefined));
     }
     return state;
   }
@@ -305,7 +305,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     this.#stopListening = [
       window.on("focused", () => {
         this.#hasKeyboard = true;
-        this.tell("focused", undefined);
+        this.emit("focused", undefined);
       }),
       window.on("blurred", () => {
         this.#hasKeyboard = false;
@@ -359,7 +359,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     if (!window) return;
     window.show();
     // The window manager only links a dialog to a window that is already shown.
-    if (this.#dialog !== null) window.carry(this.#dialog);
+    if (this.#dialog !== null) window.attachDialog(this.#dialog);
     this.#dialog = null;
     if (!this.isForAudience) {
       this.followDisplay();
@@ -414,7 +414,7 @@ export class PageWindow extends NoticeBoard<WindowNotices> implements ShellWindo
     else this.#managed?.withdraw();
     this.#closeEngineWindow().catch(() => undefined);
     queueMicrotask(() => {
-      this.tell("closed", undefined);
+      this.emit("closed", undefined);
       this.#surroundings.onClosed(this, isLost);
     });
   }

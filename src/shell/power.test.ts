@@ -11,17 +11,17 @@ afterEach(() => {
 test("a screen saver or an engine that starts during the show is also asked to keep the displays awake", async () => {
   let requests = 0;
   let loseEngine = () => undefined;
-  const servant = {
+  const utilityPage = {
     run: async (script: string) => {
       if (script.includes("wakeLock.request")) requests += 1;
       return true;
     },
   };
   const browser = {
-    on: (_: "servantLost", listener: () => undefined) => {
+    on: (_: "utilityPageLost", listener: () => undefined) => {
       loseEngine = listener;
     },
-    servant: async () => servant,
+    utilityPage: async () => utilityPage,
   };
   let resets = 0;
   const idleTime = {

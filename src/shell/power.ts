@@ -1,6 +1,6 @@
-import type { Power, PowerNotices } from "./contract";
+import type { Power, PowerEvents } from "./contract";
 import type { Browser } from "./engine/browser";
-import { NoticeBoard } from "./notice-board";
+import { TypedEmitter } from "./typed-emitter";
 import type { IdleTime } from "./window-system";
 
 const TICK_MS = 2_000;
@@ -30,7 +30,7 @@ const REQUEST_WAKE_LOCK = `(async () => {
 const RELEASE_WAKE_LOCK = `for (const frame of document.querySelectorAll("iframe")) frame.remove()`;
 
 /** Keeps the displays awake, and reports when the computer has slept. */
-export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
+export class DesktopPower extends TypedEmitter<PowerEvents> implements Power {
   readonly #browser: Browser;
   readonly #idleTime: IdleTime;
   readonly #blockers = new Set<number>();
@@ -40,7 +40,7 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
     super();
     this.#browser = browser;
     this.#idleTime = idleTime;
-    browser.on("servantLost", () => this.#askForWakeLock());
+    browser.on("utilityPageLost", () => this.#askForWakeLock());
     setInterval(() => {
       this.#askForWakeLock();
       this.#resetIdleTime();
@@ -49,7 +49,7 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
     let offset = Date.now() - performance.now();
     setInterval(() => {
       const now = Date.now() - performance.now();
-      if (now - offset > SLEPT_MS) this.tell("resumed", undefined);
+      if (now - offset > SLEPT_MS) this.emit("resumed", undefined);
       offset = now;
     }, TICK_MS).unref();
   }
@@ -67,7 +67,7 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
   stopDisplaySleepBlocker(id: number): void {
     if (!this.#blockers.delete(id) || this.#blockers.size > 0) return;
     this.#idleTime.suspend(false);
-    this.#runInServant(RELEASE_WAKE_LOCK).catch(() => undefined);
+    this.#runInUtilityPage(RELEASE_WAKE_LOCK).catch(() => undefined);
   }
 
   isDisplaySleepBlockerStarted(id: number): boolean {
@@ -77,7 +77,7 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
   /** Requests a wake lock, for desktops whose screen saver measures the idle time itself. */
   #askForWakeLock(): void {
     if (this.#blockers.size === 0) return;
-    this.#runInServant(REQUEST_WAKE_LOCK)
+    this.#runInUtilityPage(REQUEST_WAKE_LOCK)
       .then((isGranted) => {
         // Neither method works, so no blocker is reported as started.
         if (!isGranted && !this.#idleTime.canSuspend) this.#blockers.clear();
@@ -91,8 +91,8 @@ export class DesktopPower extends NoticeBoard<PowerNotices> implements Power {
     if (this.#blockers.size > 0) this.#idleTime.reset();
   }
 
-  async #runInServant(script: string): Promise<unknown> {
-    const servant = await this.#browser.servant();
-    return servant.run(script);
+  async #runInUtilityPage(script: string): Promise<unknown> {
+    const utilityPage = await this.#browser.utilityPage();
+    return utilityPage.run(script);
   }
 }

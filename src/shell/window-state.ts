@@ -1,7 +1,7 @@
 import { isSameArea } from "./areas";
 import { displayAt } from "./audience-backdrops";
-import type { Display, Displays, Rectangle, WindowNotices } from "./contract";
-import { NoticeBoard } from "./notice-board";
+import type { Display, Displays, Rectangle, WindowEvents } from "./contract";
+import { TypedEmitter } from "./typed-emitter";
 import { WindowHome } from "./window-home";
 import type { ManagedWindowState } from "./window-system";
 
@@ -9,9 +9,9 @@ const PLACING_MS = 1_000;
 /** Waiting time after the last move, because a dragged window may pass other displays. */
 const SETTLING_MS = 1_000;
 
-interface WindowStateNotices
+interface WindowStateEvents
   extends Pick<
-    WindowNotices,
+    WindowEvents,
     "moved" | "resized" | "fullScreenEntered" | "fullScreenLeft" | "displayChanged"
   > {
   /** The desktop has reported a new state. Sent before the more specific events. */
@@ -31,7 +31,7 @@ interface WindowStateOptions {
 }
 
 /** The last requested state of a window, or the one that the desktop has reported since. */
-export class WindowState extends NoticeBoard<WindowStateNotices> {
+export class WindowState extends TypedEmitter<WindowStateEvents> {
   readonly home: WindowHome;
   readonly #displays: Displays;
   readonly #isForAudience: boolean;
@@ -115,13 +115,13 @@ export class WindowState extends NoticeBoard<WindowStateNotices> {
     const hasNewSize = width !== before.bounds.width || height !== before.bounds.height;
     if (!isSameArea(state.bounds, before.bounds)) this.#askedBounds = null;
     if (state.isFullScreen === this.#askedFullScreen) this.#askedFullScreen = null;
-    this.tell("reported", undefined);
-    if (before.isMinimized && !state.isMinimized) this.tell("restored", undefined);
-    if (state.isFullScreen && !before.isFullScreen) this.tell("fullScreenEntered", undefined);
-    if (!state.isFullScreen && before.isFullScreen) this.tell("fullScreenLeft", undefined);
+    this.emit("reported", undefined);
+    if (before.isMinimized && !state.isMinimized) this.emit("restored", undefined);
+    if (state.isFullScreen && !before.isFullScreen) this.emit("fullScreenEntered", undefined);
+    if (!state.isFullScreen && before.isFullScreen) this.emit("fullScreenLeft", undefined);
     if (hasMoved || hasNewSize) this.#settleLater();
-    if (hasMoved) this.tell("moved", undefined);
-    if (hasNewSize) this.tell("resized", undefined);
+    if (hasMoved) this.emit("moved", undefined);
+    if (hasNewSize) this.emit("resized", undefined);
   }
 
   /**
@@ -150,8 +150,8 @@ export class WindowState extends NoticeBoard<WindowStateNotices> {
     const displayIdBefore = this.home.displayId;
     if (this.isFullScreen) this.home.moveFullScreenTo(this.bounds);
     else this.home.moveTo(this.bounds);
-    this.tell("settled", undefined);
+    this.emit("settled", undefined);
     const { displayId } = this.home;
-    if (displayId !== null && displayId !== displayIdBefore) this.tell("displayChanged", { displayId });
+    if (displayId !== null && displayId !== displayIdBefore) this.emit("displayChanged", { displayId });
   }
 }

@@ -3,16 +3,16 @@
  * The engine's windows are identified by their window id.
  */
 import type { AbandonedBackdrop, Backdrop } from "./audience-backdrops";
-import type { Displays, Notifier, Rectangle, Size } from "./contract";
+import type { Displays, Rectangle, Size, Subscribable } from "./contract";
 
-export interface WindowSystemNotices {
+export interface WindowSystemEvents {
   /** Displays have changed, and the desktop may move windows for some time. */
   readonly displaysRearranged: undefined;
   /** The session has ended, or the desktop's display server has died. */
   readonly ended: undefined;
 }
 
-export interface WindowSystem extends Notifier<WindowSystemNotices> {
+export interface WindowSystem extends Subscribable<WindowSystemEvents> {
   /** Pixels per unit of the desktop's coordinates. */
   readonly scale: number;
   readonly displays: Displays;
@@ -61,7 +61,7 @@ export interface ManagedWindowState {
   readonly isMinimized: boolean;
 }
 
-export interface ManagedWindowNotices {
+export interface ManagedWindowEvents {
   readonly changed: ManagedWindowState;
   readonly focused: undefined;
   readonly blurred: undefined;
@@ -78,7 +78,7 @@ export interface SizeRules {
 }
 
 /** A window that the desktop manages. */
-export interface ManagedWindow extends Notifier<ManagedWindowNotices> {
+export interface ManagedWindow extends Subscribable<ManagedWindowEvents> {
   setTitle(title: string): void;
   setBounds(bounds: Rectangle): void;
   /** Limits how the user can resize the window. */
@@ -92,7 +92,7 @@ export interface ManagedWindow extends Notifier<ManagedWindowNotices> {
   minimize(): void;
   toggleMaximized(): void;
   /** Keeps a dialog of another program above this window. */
-  carry(dialog: number): void;
+  attachDialog(dialog: number): void;
   /** Removes the window from the desktop, even if its page doesn't respond. */
   withdraw(): void;
 }

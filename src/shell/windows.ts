@@ -1,7 +1,7 @@
 import { inTheMiddleOf } from "./areas";
 import type { Display, ShellWindow, WindowOptions, Windows } from "./contract";
-import { NoticeBoard } from "./notice-board";
 import { PageWindow, type WindowSurroundings } from "./page-window";
+import { TypedEmitter } from "./typed-emitter";
 
 const DEFAULT_CONTENT_SIZE = { width: 1000, height: 700 };
 const RETURN_AFTER_MS = [50, 300, 1_000, 2_000] as const;
@@ -9,14 +9,14 @@ const RETURN_AFTER_MS = [50, 300, 1_000, 2_000] as const;
 const FOLLOW_AFTER_MS = 300;
 const LAYOUT_SETTLING_MS = 2_500;
 
-interface WindowsNotices {
+interface WindowsEvents {
   readonly opened: PageWindow;
   readonly focused: PageWindow;
   readonly allClosed: undefined;
 }
 
 /** All windows of the application. */
-export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows {
+export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows {
   /** The engine always paints an opaque background. */
   readonly supportsTransparency = false;
   readonly #surroundings: Omit<WindowSurroundings, "onClosed" | "isLayoutSettling">;
@@ -58,7 +58,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     );
     this.#open.add(window);
     window.on("focused", () => this.#focused(window));
-    this.tell("opened", window);
+    this.emit("opened", window);
     return window;
   }
 
@@ -76,10 +76,10 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
   }
 
   /** Keeps a dialog of another process above the operator's window. */
-  async carryDialog(processId: number): Promise<void> {
+  async keepDialogAbove(processId: number): Promise<void> {
     const dialog = await this.#surroundings.system.findWindowOf(processId);
-    const carrier = this.list().find(({ isForAudience, isShown }) => isShown && !isForAudience);
-    if (dialog !== null) carrier?.carry(dialog);
+    const owner = this.list().find(({ isForAudience, isShown }) => isShown && !isForAudience);
+    if (dialog !== null) owner?.attachDialog(dialog);
   }
 
   /**
@@ -115,7 +115,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     }
     this.#lastFocused = window;
     window.takeKeys();
-    this.tell("focused", window);
+    this.emit("focused", window);
   }
 
   #closed(window: PageWindow, isLost: boolean): void {
@@ -125,7 +125,7 @@ export class PageWindows extends NoticeBoard<WindowsNotices> implements Windows 
     if (isForAudience && displayId !== null && !isLost && !this.#isAwaited(displayId)) {
       this.#surroundings.backdrops.release(displayId);
     }
-    if (this.#open.size === 0) this.tell("allClosed", undefined);
+    if (this.#open.size === 0) this.emit("allClosed", undefined);
   }
 
   /** Whether an audience window is about to be shown on this display. */

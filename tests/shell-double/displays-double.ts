@@ -1,5 +1,5 @@
-import type { Display, DisplayMetric, DisplayNotices, Displays } from "../../src/shell/contract";
-import { NoticeBoard } from "../../src/shell/notice-board";
+import type { Display, DisplayEvents, DisplayMetric, Displays } from "../../src/shell/contract";
+import { TypedEmitter } from "../../src/shell/typed-emitter";
 
 /** A display of 1920 by 1080 pixels, to the right of the one with the previous number. */
 export function displayDouble(id: number, changes: Partial<Display> = {}): Display {
@@ -13,7 +13,7 @@ export function displayDouble(id: number, changes: Partial<Display> = {}): Displ
 }
 
 /** Displays 1 to 3 at first. The first one in the list is the primary display. */
-export class DisplaysDouble extends NoticeBoard<DisplayNotices> implements Displays {
+export class DisplaysDouble extends TypedEmitter<DisplayEvents> implements Displays {
   displays: readonly Display[] = [displayDouble(1), displayDouble(2), displayDouble(3)];
   /** Kept after the last display was unplugged. */
   #primary = displayDouble(1);
@@ -29,20 +29,20 @@ export class DisplaysDouble extends NoticeBoard<DisplayNotices> implements Displ
 
   plugIn(display: Display): void {
     this.displays = [...this.displays, display];
-    this.tell("added", display);
+    this.emit("added", display);
   }
 
   unplug(id: number): void {
     const display = this.#find(id);
     this.displays = this.displays.filter((other) => other !== display);
-    this.tell("removed", display);
+    this.emit("removed", display);
   }
 
   change(id: number, changes: Partial<Display>, metrics: readonly DisplayMetric[] = ["bounds"]): void {
     const earlier = this.#find(id);
     const display = { ...earlier, ...changes };
     this.displays = this.displays.map((other) => (other === earlier ? display : other));
-    this.tell("changed", { display, metrics });
+    this.emit("changed", { display, metrics });
   }
 
   #find(id: number): Display {

@@ -3,8 +3,8 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 import type {
   Application,
+  ApplicationEvents,
   ApplicationMenu,
-  ApplicationNotices,
   BookmarkedFile,
   Desktop,
   Dialogs,
@@ -14,20 +14,20 @@ import type {
   OpenDialogOptions,
   PageSession,
   Power,
-  PowerNotices,
+  PowerEvents,
   ProcessFacts,
   SchemeAnswer,
   SecureStorage,
   Shell,
 } from "../../src/shell/contract";
 import { RequestChannel } from "../../src/shell/engine/channel";
-import { NoticeBoard } from "../../src/shell/notice-board";
+import { TypedEmitter } from "../../src/shell/typed-emitter";
 import { DisplaysDouble } from "./displays-double";
 import { WindowsDouble } from "./windows-double";
 
 /**
- * A desktop for tests of the main process. It does at once what the real one does in its time, keeps what it
- * was asked for, and tells what the test makes it tell:
+ * A simulated desktop for tests of the main process. It responds immediately, records all requests, and emits the
+ * events that a test needs:
  *
  *     const shell = new ShellDouble();
  *     const manager = new WindowManager({ shell, … });
@@ -37,9 +37,9 @@ import { WindowsDouble } from "./windows-double";
  *     expect(window.page.pushes.at(-1)).toEqual({ name: "snapshot", payload: … });
  *     window.page.press({ key: "Escape" });
  *     window.page.die("crashed");                         // or hang(), failLoad(…)
- *     window.askToClose();                                // the user, on the window's frame
+ *     window.askToClose();                                // the button on the window's frame
  *     shell.displays.unplug(2);
- *     shell.application.tell("secondLaunch", undefined);  // any notice can be told
+ *     shell.application.emit("secondLaunch", undefined);  // any event can be emitted
  */
 export class ShellDouble implements Shell {
   readonly channel = new RequestChannel();
@@ -77,7 +77,7 @@ export class ShellDouble implements Shell {
   }
 }
 
-export class ApplicationDouble extends NoticeBoard<ApplicationNotices> implements Application {
+export class ApplicationDouble extends TypedEmitter<ApplicationEvents> implements Application {
   name = "";
   /** A separate folder for each instance, because several tests run at the same time. */
   userDataFolder = path.join(tmpdir(), `shell-double-${randomUUID()}`);
@@ -95,7 +95,7 @@ export class ApplicationDouble extends NoticeBoard<ApplicationNotices> implement
     super();
     this.#windows = windows;
     windows.on("allClosed", () => {
-      if (!this.hasQuit) this.tell("allWindowsClosed", undefined);
+      if (!this.hasQuit) this.emit("allWindowsClosed", undefined);
     });
   }
 
@@ -129,12 +129,12 @@ export class ApplicationDouble extends NoticeBoard<ApplicationNotices> implement
     const cancel = () => {
       isCancelled = true;
     };
-    this.tell("quitRequested", { cancel });
+    this.emit("quitRequested", { cancel });
     if (isCancelled) return;
     if (!this.#windows.opened.filter((window) => !window.isDestroyed).every((window) => window.ask())) return;
     this.hasQuit = true;
     for (const window of this.#windows.opened) window.destroy();
-    this.tell("quitting", undefined);
+    this.emit("quitting", undefined);
   }
 
   async closeEngine(): Promise<void> {
@@ -274,7 +274,7 @@ export class DesktopDouble implements Desktop {
   }
 }
 
-export class PowerDouble extends NoticeBoard<PowerNotices> implements Power {
+export class PowerDouble extends TypedEmitter<PowerEvents> implements Power {
   /** Whether blockers actually work. */
   canBlock = true;
   readonly #started = new Set<number>();

@@ -1,8 +1,8 @@
-import type { SystemUpdater, SystemUpdaterNotices } from "../../src/shell/contract";
-import { NoticeBoard } from "../../src/shell/notice-board";
+import type { SystemUpdater, SystemUpdaterEvents } from "../../src/shell/contract";
+import { TypedEmitter } from "../../src/shell/typed-emitter";
 
 /** Downloads the offered update, and then quits the program like the system's updater. */
-export class SystemUpdaterDouble extends NoticeBoard<SystemUpdaterNotices> implements SystemUpdater {
+export class SystemUpdaterDouble extends TypedEmitter<SystemUpdaterEvents> implements SystemUpdater {
   feedUrl = "";
   /** Downloaded archives. */
   readonly staged: Uint8Array[] = [];
@@ -20,14 +20,14 @@ export class SystemUpdaterDouble extends NoticeBoard<SystemUpdaterNotices> imple
   }
 
   checkForUpdates(): void {
-    this.onCheck().catch(() => this.tell("failed", undefined));
+    this.onCheck().catch(() => this.emit("failed", undefined));
   }
 
   async fetchUpdate(): Promise<void> {
     const feed = await fetch(this.feedUrl);
     const { url } = (await feed.json()) as { url: string };
     this.staged.push(new Uint8Array(await (await fetch(url)).arrayBuffer()));
-    this.tell("staged", undefined);
+    this.emit("staged", undefined);
   }
 
   quitAndInstall(): void {

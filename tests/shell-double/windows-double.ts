@@ -1,23 +1,23 @@
 import type {
   CapturedKey,
   Page,
-  PageNotices,
+  PageEvents,
   ProcessGoneReason,
   Rectangle,
   ShellWindow,
   Size,
-  WindowNotices,
+  WindowEvents,
   WindowOptions,
   Windows,
-  WindowsNotices,
+  WindowsEvents,
 } from "../../src/shell/contract";
 import type { RequestChannel } from "../../src/shell/engine/channel";
-import { NoticeBoard } from "../../src/shell/notice-board";
+import { TypedEmitter } from "../../src/shell/typed-emitter";
 
 let lastPageId = 0;
 
 export class WindowsDouble
-  extends NoticeBoard<WindowsNotices & { readonly allClosed: undefined }>
+  extends TypedEmitter<WindowsEvents & { readonly allClosed: undefined }>
   implements Windows
 {
   supportsTransparency = true;
@@ -40,11 +40,11 @@ export class WindowsDouble
   open(options: WindowOptions): ShellWindow {
     const window = new WindowDouble(options, new PageDouble(this.#channel));
     this.opened.push(window);
-    this.tell("opened", window);
+    this.emit("opened", window);
     window.on("closed", () =>
       // Runs after all other listeners of the window.
       queueMicrotask(() => {
-        if (this.opened.every(({ isDestroyed }) => isDestroyed)) this.tell("allClosed", undefined);
+        if (this.opened.every(({ isDestroyed }) => isDestroyed)) this.emit("allClosed", undefined);
       }),
     );
     return window;
@@ -55,7 +55,7 @@ export class WindowsDouble
   }
 }
 
-export class WindowDouble extends NoticeBoard<WindowNotices> implements ShellWindow {
+export class WindowDouble extends TypedEmitter<WindowEvents> implements ShellWindow {
   nativeHandle: Uint8Array | null = null;
   isDestroyed = false;
   isMinimized = false;
@@ -84,7 +84,7 @@ export class WindowDouble extends NoticeBoard<WindowNotices> implements ShellWin
 
   /** Reports the first paint of the page. */
   paint(): void {
-    this.tell("firstPaintReady", undefined);
+    this.emit("firstPaintReady", undefined);
   }
 
   /** Closes the window like the button on its frame. */
@@ -95,8 +95,8 @@ export class WindowDouble extends NoticeBoard<WindowNotices> implements ShellWin
   setBounds(bounds: Rectangle): void {
     const before = this.bounds;
     this.bounds = bounds;
-    if (bounds.x !== before.x || bounds.y !== before.y) this.tell("moved", undefined);
-    if (bounds.width !== before.width || bounds.height !== before.height) this.tell("resized", undefined);
+    if (bounds.x !== before.x || bounds.y !== before.y) this.emit("moved", undefined);
+    if (bounds.width !== before.width || bounds.height !== before.height) this.emit("resized", undefined);
   }
 
   setAspectRatio(ratio: number): void {
@@ -106,7 +106,7 @@ export class WindowDouble extends NoticeBoard<WindowNotices> implements ShellWin
   setFullScreen(isFullScreen: boolean): void {
     if (this.isFullScreen === isFullScreen) return;
     this.isFullScreen = isFullScreen;
-    this.tell(isFullScreen ? "fullScreenEntered" : "fullScreenLeft", undefined);
+    this.emit(isFullScreen ? "fullScreenEntered" : "fullScreenLeft", undefined);
   }
 
   setTitle(title: string): void {
@@ -119,7 +119,7 @@ export class WindowDouble extends NoticeBoard<WindowNotices> implements ShellWin
 
   focus(): void {
     this.focusCount += 1;
-    this.tell("focused", undefined);
+    this.emit("focused", undefined);
   }
 
   restore(): void {
@@ -136,7 +136,7 @@ export class WindowDouble extends NoticeBoard<WindowNotices> implements ShellWin
     const refuse = () => {
       isRefused = true;
     };
-    this.tell("closeRequested", { refuse });
+    this.emit("closeRequested", { refuse });
     return !isRefused;
   }
 
@@ -144,11 +144,11 @@ export class WindowDouble extends NoticeBoard<WindowNotices> implements ShellWin
     if (this.isDestroyed) return;
     this.isDestroyed = true;
     this.page.isDestroyed = true;
-    queueMicrotask(() => this.tell("closed", undefined));
+    queueMicrotask(() => this.emit("closed", undefined));
   }
 }
 
-export class PageDouble extends NoticeBoard<PageNotices> implements Page {
+export class PageDouble extends TypedEmitter<PageEvents> implements Page {
   readonly id: number;
   isDestroyed = false;
   isCrashed = false;
@@ -177,11 +177,11 @@ export class PageDouble extends NoticeBoard<PageNotices> implements Page {
       this.#failLoad = reject;
       queueMicrotask(resolve);
     });
-    if (!this.isDestroyed) this.tell("loaded", undefined);
+    if (!this.isDestroyed) this.emit("loaded", undefined);
   }
 
   failLoad(description = "The page cannot be loaded."): void {
-    this.tell("loadFailed", { url: this.url ?? "", code: "failed", description });
+    this.emit("loadFailed", { url: this.url ?? "", code: "failed", description });
     this.#failLoad?.(new Error(description));
   }
 
@@ -225,16 +225,16 @@ export class PageDouble extends NoticeBoard<PageNotices> implements Page {
   /** Returns true if the key was captured, so that the page doesn't get it. */
   press({ key, code = key, isRepeat = false }: Partial<CapturedKey> & { readonly key: string }): boolean {
     const isCaptured = this.#capturedKeys.includes(key) || this.#capturedKeys.includes(code);
-    if (isCaptured) this.tell("keyCaptured", { key, code, isRepeat });
+    if (isCaptured) this.emit("keyCaptured", { key, code, isRepeat });
     return isCaptured;
   }
 
   hang(): void {
-    this.tell("unresponsive", undefined);
+    this.emit("unresponsive", undefined);
   }
 
   die(reason: ProcessGoneReason = "crashed"): void {
     this.isCrashed = true;
-    this.tell("processGone", { reason });
+    this.emit("processGone", { reason });
   }
 }

@@ -84,10 +84,10 @@ test("an error of the log changes no reply", async () => {
 test("the end of pages and processes is recorded", async () => {
   const page = await openPage("projection");
   page.hang();
-  page.tell("responsive", undefined);
+  page.emit("responsive", undefined);
   page.die("clean-exit");
   page.die("out-of-memory");
-  shell.application.tell("childProcessGone", { type: "GPU", reason: "killed", exitCode: 9 });
+  shell.application.emit("childProcessGone", { type: "GPU", reason: "killed", exitCode: 9 });
   expect(await written()).toMatchObject([
     { operation: "renderer_loaded", source: "projection" },
     { operation: "window_unresponsive", result: "failed", source: "projection" },
@@ -123,7 +123,7 @@ test.each<{ name: string; message: Partial<ConsoleMessage>; record: object | nul
   },
 ])("$name in the page's console is recorded as $record", async ({ message, record }) => {
   const page = await openPage("controller");
-  page.tell("consoleMessage", { level: "error", text: "", source: "other.js", line: 1, ...message });
+  page.emit("consoleMessage", { level: "error", text: "", source: "other.js", line: 1, ...message });
   const [, ...records] = await written();
   expect(records).toEqual(
     record ? [{ operation: "renderer_console", result: "failed", source: "controller", ...record }] : [],

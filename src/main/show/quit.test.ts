@@ -107,9 +107,9 @@ test.each([
 test("a program that is started while it is quitting starts again", async () => {
   const { shell, control } = running;
   control.onDisconnect = () => new Promise(() => undefined);
-  shell.application.tell("secondLaunch", undefined);
+  shell.application.emit("secondLaunch", undefined);
   shell.application.quit();
-  shell.application.tell("secondLaunch", undefined);
+  shell.application.emit("secondLaunch", undefined);
   expect(shell.application.relaunchedWith).toBeNull();
   await vi.advanceTimersByTimeAsync(4_000);
   expect(shell.application.relaunchedWith).not.toBeNull();

@@ -172,10 +172,10 @@ test.each<{ notices: readonly Notice[]; failure: unknown }>([
   updater.quitAndInstall = vi.fn();
   updater.onCheck = async () => {
     // Quitting for another reason is no installation.
-    application.tell("quitting", undefined);
+    application.emit("quitting", undefined);
     for (const notice of notices) {
       if (notice === "live") state.isBlocked = true;
-      else updater.tell(notice, undefined);
+      else updater.emit(notice, undefined);
     }
   };
   await expect(install()).rejects.toEqual(failure);

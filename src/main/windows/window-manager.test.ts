@@ -279,7 +279,7 @@ test("an output belongs to the display to which the operator has moved its windo
     const displayId = isFullScreen ? 3 : 2;
     window.setFullScreen(isFullScreen);
     window.setBounds({ ...window.bounds, x: window.bounds.x + 1920 });
-    window.tell("displayChanged", { displayId });
+    window.emit("displayChanged", { displayId });
     expect(outputState("main")).toMatchObject({ open: true, displayId: `${displayId}` });
     expect(manager.openNamedProjection("screen-b", `${displayId}`)).toBe(false);
   }

@@ -1,15 +1,15 @@
 import { mkdir, rm, writeFile } from "node:fs/promises";
 import path from "node:path";
 import type { ProcessEnd } from "../contract";
-import { NoticeBoard } from "../notice-board";
 import { makePrivateFolder } from "../private-folder";
+import { TypedEmitter } from "../typed-emitter";
 import type { Backstage } from "../window-system";
 import { BLACK_THEME_FOLDER, type ChromiumSettings, CRASH_FOLDER, findChromium } from "./chromium-program";
 import type { DevToolsConnection, DevToolsSession } from "./devtools-connection";
 import { EngineProcess } from "./engine-process";
 import { keepPageStorageInProfile } from "./page-storage";
-import { Servant } from "./servant";
 import { within } from "./time-limit";
+import { UtilityPage } from "./utility-page";
 
 /** The first start reads the whole engine from the disk, which takes this long on a very slow computer. */
 const FIRST_START_TIMEOUT_MS = 90_000;
@@ -21,10 +21,10 @@ const OPEN_TIMEOUT_MS = 40_000;
 const SILENCE_TIMEOUT_MS = 8_000;
 const QUESTION_PAUSE_MS = 1_000;
 /** After repeated crashes within this time, the pause before each restart grows. */
-const DEATHS_REMEMBERED_MS = 30_000;
+const CRASH_MEMORY_MS = 30_000;
 const LONGEST_PAUSE_MS = 5_000;
 /** The engine is reported as unusable after this many starts without opening a window. */
-const MOST_VAIN_STARTS = 3;
+const MAX_FAILED_STARTS = 3;
 
 /**
  * Browser theme that makes the engine's own surfaces black, such as the area of a page that failed to start. They
@@ -56,20 +56,20 @@ interface Run {
   readonly connection: DevToolsConnection;
   /** Target ids of the pages whose process has died. */
   readonly lostPages: ReadonlySet<string>;
-  readonly servant: Servant;
+  readonly utilityPage: UtilityPage;
 }
 
-interface BrowserNotices {
+interface BrowserEvents {
   /** The engine's process has died with all its pages. It is restarted automatically. */
   readonly died: ProcessEnd;
   /** The engine never started, even after several attempts. */
   readonly unusable: undefined;
-  /** The servant page has crashed, and with it the locks that it held. It is being replaced. */
-  readonly servantLost: undefined;
+  /** The utility page has crashed, and with it the locks that it held. It is being replaced. */
+  readonly utilityPageLost: undefined;
 }
 
 /** Runs a Chromium process, controls it through a pipe, and restarts it when it dies. */
-export class Browser extends NoticeBoard<BrowserNotices> {
+export class Browser extends TypedEmitter<BrowserEvents> {
   readonly #settings: Omit<ChromiumSettings, "profileFolder">;
   readonly #backstage: Backstage;
   #profileFolder = "";
@@ -80,7 +80,7 @@ export class Browser extends NoticeBoard<BrowserNotices> {
   #deaths: readonly number[] = [];
   #hasOpenedWindow = false;
   /** Number of starts since the engine last opened a window. */
-  #vainStarts = 0;
+  #failedStarts = 0;
   #isClosing = false;
 
   constructor(settings: Omit<ChromiumSettings, "profileFolder">, backstage: Backstage) {
@@ -112,15 +112,15 @@ export class Browser extends NoticeBoard<BrowserNotices> {
 
   /** Resolves if the engine responds. Rejects if it doesn't, or while a page may be waiting for the disk. */
   async answer(): Promise<void> {
-    await (await this.#run).servant.answer();
+    await (await this.#run).utilityPage.answer();
     if (this.#process?.isWaitingForDisk) throw new Error("The browser engine waits for the disk.");
   }
 
   /** Waits until all windows are open, because restoring lost captions is more urgent. */
-  async servant(): Promise<Servant> {
-    const { servant } = await this.#run;
+  async utilityPage(): Promise<UtilityPage> {
+    const { utilityPage } = await this.#run;
     await this.#opening;
-    return servant;
+    return utilityPage;
   }
 
   /** Closes the engine after it has saved the data of its pages. */
@@ -140,7 +140,7 @@ export class Browser extends NoticeBoard<BrowserNotices> {
   async #start(): Promise<Run> {
     this.#refuseWhenClosing();
     const timeoutMs = this.#startTimeoutMs();
-    this.#vainStarts += 1;
+    this.#failedStarts += 1;
     this.#process = null;
     const profileFolder = this.#profileFolder;
     try {
@@ -152,8 +152,8 @@ export class Browser extends NoticeBoard<BrowserNotices> {
     }
     this.#refuseWhenClosing();
 
-    const engine = new EngineProcess({ ...this.#settings, profileFolder }, (end, lastWords) =>
-      this.#died(end, lastWords),
+    const engine = new EngineProcess({ ...this.#settings, profileFolder }, (end, errorOutput) =>
+      this.#died(end, errorOutput),
     );
     this.#process = engine;
     if (engine.id !== undefined) this.#backstage.watchProcess(engine.id);
@@ -170,7 +170,7 @@ export class Browser extends NoticeBoard<BrowserNotices> {
 
   #startTimeoutMs(): number {
     if (!this.#hasOpenedWindow) return FIRST_START_TIMEOUT_MS;
-    return Math.min(START_TIMEOUT_MS * 2 ** this.#vainStarts, FIRST_START_TIMEOUT_MS);
+    return Math.min(START_TIMEOUT_MS * 2 ** this.#failedStarts, FIRST_START_TIMEOUT_MS);
   }
 
   async #prepare({ connection }: EngineProcess, timeoutMs: number): Promise<Run> {
@@ -188,8 +188,8 @@ export class Browser extends NoticeBoard<BrowserNotices> {
     browser.send("Browser.grantPermissions", { permissions: [] });
     const [{ session }] = await firstPage;
     session.send("Runtime.runIfWaitingForDebugger");
-    const servant = new Servant(session, () => this.tell("servantLost", undefined));
-    return { connection, lostPages, servant };
+    const utilityPage = new UtilityPage(session, () => this.emit("utilityPageLost", undefined));
+    return { connection, lostPages, utilityPage };
   }
 
   #watchPages(connection: DevToolsConnection): ReadonlySet<string> {
@@ -233,25 +233,25 @@ export class Browser extends NoticeBoard<BrowserNotices> {
       throw new Error("The page's process has ended while its window was being opened.");
     }
     this.#hasOpenedWindow = true;
-    this.#vainStarts = 0;
+    this.#failedStarts = 0;
     return window;
   }
 
-  async #nextWindow({ connection, servant }: Run): Promise<EngineWindow> {
+  async #nextWindow({ connection, utilityPage }: Run): Promise<EngineWindow> {
     let hasPage = false;
     const page = this.#nextPage().then((attached) => {
       hasPage = true;
       return attached;
     });
-    const asked = servant.openWindow(OPEN_TIMEOUT_MS).catch(async () => {
-      // The script that opens the window was aborted, for example because the servant crashed. The engine still
+    const asked = utilityPage.openWindow(OPEN_TIMEOUT_MS).catch(async () => {
+      // The script that opens the window was aborted, for example because the utility page crashed. The engine still
       // works.
-      if (!hasPage) await servant.openWindow(OPEN_TIMEOUT_MS);
+      if (!hasPage) await utilityPage.openWindow(OPEN_TIMEOUT_MS);
     });
     const opening = Promise.all([page, this.#backstage.nextWindow(), asked]);
     const end = new AbortController();
     try {
-      const opened = Promise.race([opening, untilSilent(connection.browser, end.signal)]);
+      const opened = Promise.race([opening, rejectWhenSilent(connection.browser, end.signal)]);
       const [page, desktopWindowId] = await within(OPEN_TIMEOUT_MS, "open a window", opened);
       return { ...page, desktopWindowId };
     } finally {
@@ -265,19 +265,19 @@ export class Browser extends NoticeBoard<BrowserNotices> {
     });
   }
 
-  #died(end: ProcessEnd, lastWords: string): void {
+  #died(end: ProcessEnd, errorOutput: string): void {
     if (this.#isClosing) return;
     const now = Date.now();
-    this.#deaths = [...this.#deaths.filter((death) => now - death < DEATHS_REMEMBERED_MS), now];
+    this.#deaths = [...this.#deaths.filter((death) => now - death < CRASH_MEMORY_MS), now];
     const repeated = this.#deaths.length - 1;
     const pauseMs = repeated === 0 ? 0 : Math.min(250 * 2 ** repeated, LONGEST_PAUSE_MS);
     this.#run = new Promise((resolve) => setTimeout(resolve, pauseMs)).then(() => this.#start());
     this.#run.catch(() => undefined);
-    this.tell("died", end);
-    this.tell("servantLost", undefined);
-    if (!this.#hasOpenedWindow && this.#vainStarts === MOST_VAIN_STARTS) {
-      console.error(`The browser engine does not come up. ${lastWords}`);
-      this.tell("unusable", undefined);
+    this.emit("died", end);
+    this.emit("utilityPageLost", undefined);
+    if (!this.#hasOpenedWindow && this.#failedStarts === MAX_FAILED_STARTS) {
+      console.error(`The browser engine does not start. ${errorOutput}`);
+      this.emit("unusable", undefined);
     }
   }
 }
@@ -302,7 +302,7 @@ async function prepareProfile(folder: string): Promise<void> {
 }
 
 /** Rejects when the engine no longer responds. A slow engine is left alone, because its captions are still visible. */
-async function untilSilent(browser: DevToolsSession, signal: AbortSignal): Promise<never> {
+async function rejectWhenSilent(browser: DevToolsSession, signal: AbortSignal): Promise<never> {
   while (!signal.aborted) {
     await browser.call("Browser.getVersion", {}, SILENCE_TIMEOUT_MS);
     await new Promise((resolve) => setTimeout(resolve, QUESTION_PAUSE_MS));

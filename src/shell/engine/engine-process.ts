@@ -8,7 +8,7 @@ import { DevToolsConnection } from "./devtools-connection";
 import { watchHelpers } from "./helper-watch";
 
 const CLOSE_TIMEOUT_MS = 2_000;
-const LAST_WORDS_LENGTH = 1_000;
+const MAX_ERROR_OUTPUT_LENGTH = 1_000;
 /** After waiting for the disk, a page needs a moment before it responds. */
 const DISK_WAIT_OVER_MS = 1_000;
 
@@ -20,8 +20,8 @@ export class EngineProcess {
   readonly #child: ChildProcess;
   #waitedForDiskAt = Number.NEGATIVE_INFINITY;
 
-  /** `onEnd` receives the last error output of the engine as `lastWords`. */
-  constructor(settings: ChromiumSettings, onEnd: (end: ProcessEnd, lastWords: string) => void) {
+  /** `onEnd` receives the last error output of the engine as `errorOutput`. */
+  constructor(settings: ChromiumSettings, onEnd: (end: ProcessEnd, errorOutput: string) => void) {
     const child = spawn(findChromium(process.env), chromiumArguments(settings), {
       // Standard error must be read, because a full pipe would block the engine.
       stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
@@ -32,17 +32,17 @@ export class EngineProcess {
     });
     this.#child = child;
     this.connection = new DevToolsConnection(child.stdio[3] as Writable, child.stdio[4] as Readable);
-    let [lastWords, isOver] = ["", false];
+    let [errorOutput, isOver] = ["", false];
     child.stderr?.setEncoding("utf8").on("data", (text: string) => {
-      lastWords = (lastWords + text).slice(-LAST_WORDS_LENGTH);
+      errorOutput = (errorOutput + text).slice(-MAX_ERROR_OUTPUT_LENGTH);
     });
-    const notices = {
+    const callbacks = {
       onDead: () => this.kill(),
       onDiskWait: () => {
         this.#waitedForDiskAt = performance.now();
       },
     };
-    const stopWatching = child.pid === undefined ? () => undefined : watchHelpers(child.pid, notices);
+    const stopWatching = child.pid === undefined ? () => undefined : watchHelpers(child.pid, callbacks);
     this.ended = new Promise((_, reject) => {
       const end = (reason: string) => {
         if (isOver) return;
@@ -56,7 +56,7 @@ export class EngineProcess {
             reason: signalCode === "SIGKILL" ? "killed" : "crashed",
             exitCode: exitCode ?? (signalCode ? constants.signals[signalCode] : 0),
           },
-          lastWords || reason,
+          errorOutput || reason,
         );
       };
       child.once("error", (error) => end(`The browser engine cannot be started: ${error.message}`));

@@ -45,7 +45,7 @@ test.each([
   const stop = watchForHang({ call: page as never }, another, {
     hung: () => hungAfter.push(Date.now() - startedAt),
     recovered: () => undefined,
-    hopeless: () => undefined,
+    unrecoverable: () => undefined,
   });
   await vi.advanceTimersByTimeAsync(15_000);
   stop();

@@ -1,9 +1,9 @@
 import type { DevToolsSession } from "./devtools-connection";
 
 /** Silence is counted in checks instead of time, so that waking from sleep doesn't look like a hang. */
-const LOOK_MS = 500;
-const LOOKS_UNTIL_HUNG = 16;
-const LOOKS_UNTIL_HOPELESS = 32;
+const CHECK_INTERVAL_MS = 500;
+const CHECKS_UNTIL_HUNG = 16;
+const CHECKS_UNTIL_UNRECOVERABLE = 32;
 /**
  * A check counts this many times if another page has answered, since the computer isn't just slow then. So a hung
  * audience page is detected after 2.5 s instead of 8 s.
@@ -17,9 +17,13 @@ const WEIGHT_WHEN_ANOTHER_ANSWERS = 4;
 export function watchForHang(
   session: Pick<DevToolsSession, "call">,
   askAnother: () => Promise<unknown>,
-  notices: { readonly hung: () => void; readonly recovered: () => void; readonly hopeless: () => void },
+  callbacks: {
+    readonly hung: () => void;
+    readonly recovered: () => void;
+    readonly unrecoverable: () => void;
+  },
 ): () => void {
-  let silentLooks = 0;
+  let silentChecks = 0;
   let isAsking = false;
   let another: "idle" | "asked" | "answered" = "idle";
   const ask = () => {
@@ -27,19 +31,19 @@ export function watchForHang(
     session
       .call("Runtime.evaluate", { expression: "1" }, 2 ** 31 - 1)
       .then(() => {
-        if (silentLooks >= LOOKS_UNTIL_HUNG) notices.recovered();
-        silentLooks = 0;
+        if (silentChecks >= CHECKS_UNTIL_HUNG) callbacks.recovered();
+        silentChecks = 0;
         isAsking = false;
       })
       // The page has gone, which is reported elsewhere.
       .catch(() => undefined);
   };
   const countSilence = () => {
-    const before = silentLooks;
-    silentLooks += another === "answered" ? WEIGHT_WHEN_ANOTHER_ANSWERS : 1;
-    const reaches = (limit: number) => before < limit && silentLooks >= limit;
-    if (reaches(LOOKS_UNTIL_HUNG)) notices.hung();
-    if (reaches(LOOKS_UNTIL_HOPELESS)) notices.hopeless();
+    const before = silentChecks;
+    silentChecks += another === "answered" ? WEIGHT_WHEN_ANOTHER_ANSWERS : 1;
+    const reaches = (limit: number) => before < limit && silentChecks >= limit;
+    if (reaches(CHECKS_UNTIL_HUNG)) callbacks.hung();
+    if (reaches(CHECKS_UNTIL_UNRECOVERABLE)) callbacks.unrecoverable();
   };
   const timer = setInterval(() => {
     if (isAsking) countSilence();
@@ -54,7 +58,7 @@ export function watchForHang(
         another = "idle";
       },
     );
-  }, LOOK_MS);
+  }, CHECK_INTERVAL_MS);
   timer.unref();
   return () => clearInterval(timer);
 }

@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 
-const LOOK_MS = 100;
+const CHECK_INTERVAL_MS = 100;
 /** Process states: ended, but not yet reaped by the parent. */
 const ENDED_STATES = ["Z", "X"];
 /** Stopped by a signal. A process stopped by a debugger has another state. */
@@ -18,27 +18,27 @@ const WAITING_FOR_DISK_STATE = "D";
  */
 export function watchHelpers(
   engineProcess: number,
-  notices: { readonly onDead: () => void; readonly onDiskWait: () => void },
+  callbacks: { readonly onDead: () => void; readonly onDiskWait: () => void },
 ): () => void {
   const helpers = new Set<number>();
-  const look = () => {
+  const check = () => {
     const states = familyOf(engineProcess).map(stateOf);
     if (states.includes(STOPPED_STATE)) process.kill(-engineProcess, "SIGCONT");
-    if (states.includes(WAITING_FOR_DISK_STATE)) notices.onDiskWait();
+    if (states.includes(WAITING_FOR_DISK_STATE)) callbacks.onDiskWait();
     for (const child of childrenOf(engineProcess)) {
       if (!helpers.has(child) && isPageStarter(child)) helpers.add(child);
     }
     for (const helper of helpers) {
-      if (ENDED_STATES.includes(stateOf(helper))) notices.onDead();
+      if (ENDED_STATES.includes(stateOf(helper))) callbacks.onDead();
     }
   };
   const timer = setInterval(() => {
     try {
-      look();
+      check();
     } catch {
       // For example, too many open files. That says nothing about the engine, so it must not be restarted.
     }
-  }, LOOK_MS);
+  }, CHECK_INTERVAL_MS);
   timer.unref();
   return () => clearInterval(timer);
 }

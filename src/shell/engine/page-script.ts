@@ -104,7 +104,7 @@ function preparePage(
     set(copy, "toJSON", undefined, false);
     return copy;
   };
-  const tell = (message: PageMessage) => sendText(stringify(plain(message)));
+  const sendMessage = (message: PageMessage) => sendText(stringify(plain(message)));
   const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
   const listeners = new Map<string, Set<(payload: unknown) => void>>();
   let lastId = 0;
@@ -154,7 +154,7 @@ function preparePage(
     };
     if (keyTable.captured.includes(event.key) || keyTable.captured.includes(event.code)) {
       stop();
-      if (isDown) tell({ kind: "key", key: event.key, code: event.code, isRepeat: event.repeat });
+      if (isDown) sendMessage({ kind: "key", key: event.key, code: event.code, isRepeat: event.repeat });
       return;
     }
     const shortcut = keyTable.shortcuts.find(
@@ -167,13 +167,13 @@ function preparePage(
     );
     if (shortcut) {
       stop();
-      if (isDown && !event.repeat) tell({ kind: "shortcut", command: shortcut.command });
+      if (isDown && !event.repeat) sendMessage({ kind: "shortcut", command: shortcut.command });
     } else if (isForBrowser(event)) event.preventDefault();
   };
   addEventListener("keydown", onKey, { capture: true });
   addEventListener("keyup", onKey, { capture: true });
 
-  const setResizable = watchHandles(tell);
+  const setResizable = watchHandles(sendMessage);
 
   const refuse = (event: Event) => event.preventDefault();
   // Disables the browser's own context menu and zoom.
@@ -186,7 +186,8 @@ function preparePage(
   addEventListener("beforeunload", refuse);
   globalThis.open = () => null;
 
-  const painted = () => requestAnimationFrame(() => requestAnimationFrame(() => tell({ kind: "painted" })));
+  const painted = () =>
+    requestAnimationFrame(() => requestAnimationFrame(() => sendMessage({ kind: "painted" })));
   addEventListener("DOMContentLoaded", painted, { once: true });
 
   return Object.freeze({
@@ -194,9 +195,9 @@ function preparePage(
       new Promise<unknown>((resolve, reject) => {
         lastId += 1;
         waiting.set(lastId, { resolve, reject });
-        tell({ kind: "invoke", id: lastId, name, argument });
+        sendMessage({ kind: "invoke", id: lastId, name, argument });
       }),
-    send: (name: string, argument?: unknown) => tell({ kind: "send", name, argument }),
+    send: (name: string, argument?: unknown) => sendMessage({ kind: "send", name, argument }),
     on: (name: string, listener: (payload: unknown) => void) => {
       const registered = listeners.get(name) ?? new Set();
       listeners.set(name, registered);

@@ -1,5 +1,5 @@
-import type { ConsoleMessage, Page, PageNotices, ProcessGoneReason, RequestSender } from "../contract";
-import { NoticeBoard } from "../notice-board";
+import type { ConsoleMessage, Page, PageEvents, ProcessGoneReason, RequestSender } from "../contract";
+import { TypedEmitter } from "../typed-emitter";
 import type { AttachedPage } from "./browser";
 import type { RequestChannel } from "./channel";
 import { uncaughtErrorMessage, writtenMessage } from "./console-messages";
@@ -19,7 +19,7 @@ const PAINT_TIMEOUT_MS = 3_000;
 /** The engine's question whether to leave the page follows the navigation request within this time. */
 const NAVIGATION_QUESTION_MS = 1_000;
 /** Even a slow engine answers within this time. A hung page delays closing no longer. */
-const LAST_WORDS_MS = 2_000;
+const CLOSE_EVENT_TIMEOUT_MS = 2_000;
 /**
  * Messages leave garbage, which can grow to 256 MB. Collecting it blocks the console for 25 ms, so it waits for a
  * pause.
@@ -33,7 +33,7 @@ const GONE_REASONS: Readonly<Record<string, ProcessGoneReason>> = {
 
 let lastPageId = 0;
 
-interface EnginePageNotices extends PageNotices {
+interface EnginePageEvents extends PageEvents {
   readonly painted: undefined;
   /** The user asked to close the window. It stays open until the shell closes it. */
   readonly closeAsked: undefined;
@@ -78,7 +78,7 @@ class LoadError extends Error {
 }
 
 /** A page of the engine. It can be used before the engine has created it: operations are queued until then. */
-export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
+export class EnginePage extends TypedEmitter<EnginePageEvents> implements Page {
   readonly id: number;
   readonly #options: EnginePageOptions;
   readonly #attached: Promise<DevToolsSession>;
@@ -90,7 +90,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
   readonly #link: PageLink;
   #captured: readonly string[] = [];
   #shortcuts: readonly Shortcut[] = [];
-  readonly #menuBar = new PageMenuBar((command) => this.tell("commandCalled", { command }));
+  readonly #menuBar = new PageMenuBar((command) => this.emit("commandCalled", { command }));
   #areEdgesResizable = false;
   #load: Load | null = null;
   #hasPainted = false;
@@ -138,7 +138,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     } catch (error) {
       const code = error instanceof LoadError ? error.code : "failed";
       const description = error instanceof Error ? error.message : String(error);
-      if (!this.#isDestroyed) this.tell("loadFailed", { url, code, description });
+      if (!this.#isDestroyed) this.emit("loadFailed", { url, code, description });
       throw error;
     }
   }
@@ -190,7 +190,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
    */
   async finish(): Promise<void> {
     const parameters = { expression: "dispatchEvent(new Event('beforeunload'))" };
-    await this.#session?.call("Runtime.evaluate", parameters, LAST_WORDS_MS).catch(() => undefined);
+    await this.#session?.call("Runtime.evaluate", parameters, CLOSE_EVENT_TIMEOUT_MS).catch(() => undefined);
   }
 
   refuseNavigation(): void {
@@ -247,13 +247,13 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     };
     this.#stopWatching = watchForHang(session, askAnotherPage, {
       hung: () => {
-        this.tell("unresponsive", undefined);
+        this.emit("unresponsive", undefined);
         // Aborts the script that hangs. The page itself continues.
         if (!this.#isDestroyed) session.send("Runtime.terminateExecution");
       },
-      recovered: () => this.tell("responsive", undefined),
+      recovered: () => this.emit("responsive", undefined),
       // Crashes the page, because a crashed page is replaced and a hung one is not.
-      hopeless: () => session.send("Page.crash"),
+      unrecoverable: () => session.send("Page.crash"),
     });
     this.#settleAttached?.resolve(session);
   }
@@ -263,7 +263,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     if (this.#isDestroyed || this.#isCrashed) return;
     this.#isCrashed = true;
     this.#end(`The page's process is gone: ${reason}.`);
-    this.tell("processGone", { reason, exitCode });
+    this.emit("processGone", { reason, exitCode });
   }
 
   destroy(): void {
@@ -290,7 +290,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     session.on("Target.targetCrashed", ({ status, errorCode }) =>
       this.lose(GONE_REASONS[status] ?? "crashed", errorCode),
     );
-    session.on("Target.detachedFromTarget", () => this.tell("detached", undefined));
+    session.on("Target.detachedFromTarget", () => this.emit("detached", undefined));
     session.on("Page.frameNavigated", ({ frame }) => {
       if (frame.id === this.#mainFrameId) this.#frameUrl = frame.url + (frame.urlFragment ?? "");
     });
@@ -298,9 +298,9 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
       if (frameId === this.#mainFrameId) this.#frameUrl = url;
     });
     session.on("Runtime.consoleAPICalled", (call) => {
-      if (call.args[0]?.value !== RECEIVER_MARK) this.#tellConsoleMessage(writtenMessage(call));
+      if (call.args[0]?.value !== RECEIVER_MARK) this.#emitConsoleMessage(writtenMessage(call));
     });
-    session.on("Runtime.exceptionThrown", (event) => this.#tellConsoleMessage(uncaughtErrorMessage(event)));
+    session.on("Runtime.exceptionThrown", (event) => this.#emitConsoleMessage(uncaughtErrorMessage(event)));
     session.on("Page.loadEventFired", () => this.#loaded(session));
     session.on("Page.frameRequestedNavigation", () => {
       this.#navigationAskedAt = performance.now();
@@ -312,7 +312,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
       const isAllowed = this.#load !== null || (isNavigation && !this.#refusesNavigation);
       // The page is blocked until this answer.
       session.send("Page.handleJavaScriptDialog", { accept: type === "beforeunload" && isAllowed });
-      if (type === "beforeunload" && !isAllowed && !isNavigation) this.tell("closeAsked", undefined);
+      if (type === "beforeunload" && !isAllowed && !isNavigation) this.emit("closeAsked", undefined);
     });
   }
 
@@ -353,14 +353,14 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     // Without a user gesture in the page, the browser would close the window without asking.
     session.send("Runtime.evaluate", { expression: "1", userGesture: true });
     this.#load?.done();
-    this.tell("loaded", undefined);
+    this.emit("loaded", undefined);
     setTimeout(() => this.#painted(), PAINT_TIMEOUT_MS).unref();
   }
 
   #painted(): void {
     if (this.#hasPainted || this.#isDestroyed || this.#isCrashed) return;
     this.#hasPainted = true;
-    this.tell("painted", undefined);
+    this.emit("painted", undefined);
   }
 
   #receive(message: PageMessage, answer: (message: ShellMessage) => void): void {
@@ -369,17 +369,17 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
         this.#painted();
         break;
       case "shortcut":
-        this.tell("commandCalled", { command: message.command });
+        this.emit("commandCalled", { command: message.command });
         break;
       case "held":
-        this.tell("held", { edges: message.edges });
+        this.emit("held", { edges: message.edges });
         break;
       case "dragged":
-        this.tell("dragged", { x: message.x, y: message.y });
+        this.emit("dragged", { x: message.x, y: message.y });
         break;
       case "key": {
         const { key, code, isRepeat } = message;
-        this.tell("keyCaptured", { key, code, isRepeat });
+        this.emit("keyCaptured", { key, code, isRepeat });
         break;
       }
       case "send":
@@ -415,7 +415,7 @@ export class EnginePage extends NoticeBoard<EnginePageNotices> implements Page {
     if (this.#link.hasDocument) this.#link.send({ kind: "edges", areResizable: this.#areEdgesResizable });
   }
 
-  #tellConsoleMessage(message: ConsoleMessage): void {
-    this.tell("consoleMessage", { ...message, source: this.#outsideAddress(message.source) });
+  #emitConsoleMessage(message: ConsoleMessage): void {
+    this.emit("consoleMessage", { ...message, source: this.#outsideAddress(message.source) });
   }
 }

@@ -15,7 +15,9 @@ export type HandleMessage =
  * the page as source text, so it can't use anything outside of this function. Returns a function that enables or
  * disables resizing.
  */
-export function watchWindowHandles(tell: (message: HandleMessage) => void): (isResizable: boolean) => void {
+export function watchWindowHandles(
+  sendMessage: (message: HandleMessage) => void,
+): (isResizable: boolean) => void {
   const [edgePx, cornerPx] = [8, 24];
   let isResizable = false;
   let held: HeldEdges | null = null;
@@ -57,10 +59,10 @@ export function watchWindowHandles(tell: (message: HandleMessage) => void): (isR
       else if (getComputedStyle(target).getPropertyValue("-webkit-app-region") !== "drag") return;
       held = edges;
       target.setPointerCapture(pointerId);
-      tell({ kind: "held", edges });
+      sendMessage({ kind: "held", edges });
       const drag = (moved: Event) => {
         const { screenX: x, screenY: y } = moved as PointerEvent;
-        tell({ kind: "dragged", x: x - screenX, y: y - screenY });
+        sendMessage({ kind: "dragged", x: x - screenX, y: y - screenY });
       };
       const release = () => {
         held = null;

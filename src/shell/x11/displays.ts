@@ -1,7 +1,7 @@
 import type { Randr } from "x11";
 import { isSameArea, overlaps } from "../areas";
-import type { Display, DisplayMetric, DisplayNotices, Displays, Rectangle } from "../contract";
-import { NoticeBoard } from "../notice-board";
+import type { Display, DisplayEvents, DisplayMetric, Displays, Rectangle } from "../contract";
+import { TypedEmitter } from "../typed-emitter";
 import { WaylandOutputs } from "../wayland-outputs";
 import { DisplayNames } from "./display-names";
 import { ask, type XServer } from "./x-server";
@@ -29,7 +29,7 @@ interface Panel {
 }
 
 /** The displays of the X server, updated when they change. */
-export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
+export class XDisplays extends TypedEmitter<DisplayEvents> implements Displays {
   readonly #server: XServer;
   readonly #randr: Randr;
   readonly #waylandOutputs = new WaylandOutputs();
@@ -111,13 +111,13 @@ export class XDisplays extends NoticeBoard<DisplayNotices> implements Displays {
     const before = this.#displays;
     this.#know(displays);
     const find = (list: readonly KnownDisplay[], id: number) => list.find((display) => display.id === id);
-    for (const display of before) if (!find(displays, display.id)) this.tell("removed", display);
+    for (const display of before) if (!find(displays, display.id)) this.emit("removed", display);
     for (const display of displays) {
       const earlier = find(before, display.id);
-      if (!earlier) this.tell("added", display);
+      if (!earlier) this.emit("added", display);
       else {
         const metrics = changedMetrics(earlier, display);
-        if (metrics.length > 0) this.tell("changed", { display, metrics });
+        if (metrics.length > 0) this.emit("changed", { display, metrics });
       }
     }
   }

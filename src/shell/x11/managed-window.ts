@@ -1,8 +1,8 @@
 import x11, { type XEvent } from "x11";
 import type { Rectangle } from "../contract";
-import { NoticeBoard } from "../notice-board";
+import { TypedEmitter } from "../typed-emitter";
 import type {
-  ManagedWindowNotices,
+  ManagedWindowEvents,
   ManagedWindowState,
   ManagedWindow as PortedWindow,
   SizeRules,
@@ -31,7 +31,7 @@ const RATIO_PRECISION = 100_000;
 const RATIO_TOLERANCE = 0.002;
 
 /** A window that the window manager manages. */
-export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> implements PortedWindow {
+export abstract class ManagedWindow extends TypedEmitter<ManagedWindowEvents> implements PortedWindow {
   readonly id: number;
   /** The connection that sends this window's requests and receives its events. */
   protected server: XServer;
@@ -73,8 +73,8 @@ export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> im
 
   protected receive({ name, atom, mode = 0, detail = 0 }: XEvent): void {
     if (LASTING_FOCUS_MODES.includes(mode) && !FOCUS_WITHIN.includes(detail)) {
-      if (name === "FocusIn") this.tell("focused", undefined);
-      if (name === "FocusOut") this.tell("blurred", undefined);
+      if (name === "FocusIn") this.emit("focused", undefined);
+      if (name === "FocusOut") this.emit("blurred", undefined);
     }
     const { WM_STATE, _NET_WM_STATE } = this.server.atoms;
     const isNewState = name === "PropertyNotify" && (atom === WM_STATE || atom === _NET_WM_STATE);
@@ -156,7 +156,7 @@ export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> im
   }
 
   /** Keeps a dialog of another program above this window. */
-  carry(dialog: number): void {
+  attachDialog(dialog: number): void {
     this.server.setNumbers(dialog, "WM_TRANSIENT_FOR", "WINDOW", [this.id]);
   }
 
@@ -201,7 +201,7 @@ export abstract class ManagedWindow extends NoticeBoard<ManagedWindowNotices> im
       while (this.#isStale && this.isShown) {
         this.#isStale = false;
         const state = await this.#lookUpState();
-        if (state && !this.#isStale && this.isShown) this.tell("changed", state);
+        if (state && !this.#isStale && this.isShown) this.emit("changed", state);
       }
     };
     readUntilFresh()

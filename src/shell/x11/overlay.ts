@@ -3,7 +3,7 @@ import type { Rectangle } from "../contract";
 import { isAway, isCovered, unmanagedWindowsOver } from "./cover";
 import { ask, type XServer } from "./x-server";
 
-const LOOK_AFTER_MS = 5;
+const CHECK_AFTER_MS = 5;
 /** Time for the page to paint in its new place. */
 const LEAVE_AFTER_MS = 100;
 /** Time for the desktop to put a backdrop in its place. */
@@ -42,7 +42,7 @@ export class Overlay {
     this.#options = options;
     // A window has opened, moved or changed its stacking order.
     this.#stopListening = server.on("event", ({ wid, event }) => {
-      if (wid === server.root || event === server.root) this.#lookSoon();
+      if (wid === server.root || event === server.root) this.#checkSoon();
     });
   }
 
@@ -53,7 +53,7 @@ export class Overlay {
   protect(area: Rectangle | null): void {
     this.#area = area;
     if (this.#id !== null && area) this.#server.client.ConfigureWindow(this.#id, area);
-    if (area) this.#lookSoon();
+    if (area) this.#checkSoon();
     else this.#leave().catch(() => undefined);
   }
 
@@ -62,15 +62,15 @@ export class Overlay {
     this.protect(null);
   }
 
-  #lookSoon(): void {
+  #checkSoon(): void {
     if (!this.#area) return;
     this.#timer ??= setTimeout(() => {
       this.#timer = null;
-      this.#look().catch(() => undefined);
-    }, LOOK_AFTER_MS);
+      this.#check().catch(() => undefined);
+    }, CHECK_AFTER_MS);
   }
 
-  async #look(): Promise<void> {
+  async #check(): Promise<void> {
     const area = this.#area;
     if (!area) return this.#leave();
     const page = this.#options.page();
@@ -95,7 +95,7 @@ export class Overlay {
     if (this.#id !== null) return true;
     this.#isAwaySince ??= performance.now();
     const remainingMs = this.#isAwaySince + PLACING_MS - performance.now();
-    if (remainingMs > 0) setTimeout(() => this.#lookSoon(), remainingMs).unref();
+    if (remainingMs > 0) setTimeout(() => this.#checkSoon(), remainingMs).unref();
     return remainingMs <= 0;
   }
 

@@ -1,6 +1,6 @@
 import x11, { type Reply, type XClient, type XEvent } from "x11";
 import type { Rectangle } from "../contract";
-import { NoticeBoard } from "../notice-board";
+import { TypedEmitter } from "../typed-emitter";
 
 const ATOM_NAMES = [
   "CARDINAL",
@@ -44,7 +44,7 @@ const ATOM_NAMES = [
 
 export type AtomName = (typeof ATOM_NAMES)[number];
 
-export interface XServerNotices {
+export interface XServerEvents {
   readonly event: XEvent;
   /** The session has ended or the X server has died. */
   readonly ended: undefined;
@@ -54,7 +54,7 @@ export interface XServerNotices {
  * Connection to the X server. The server uses pixels, and everything else here the desktop's units. `scale` is the
  * number of pixels per unit.
  */
-export class XServer extends NoticeBoard<XServerNotices> {
+export class XServer extends TypedEmitter<XServerEvents> {
   #hasEnded = false;
 
   private constructor(
@@ -66,11 +66,11 @@ export class XServer extends NoticeBoard<XServerNotices> {
     super();
     // Requests fail for a window that has just closed. The event about that will follow.
     client.on("error", () => undefined);
-    client.on("event", (event) => this.tell("event", event));
+    client.on("event", (event) => this.emit("event", event));
     // "close" is also emitted when the server crashes and resets the connection, "end" isn't.
     client.stream.on("close", () => {
       this.#hasEnded = true;
-      this.tell("ended", undefined);
+      this.emit("ended", undefined);
     });
   }
 

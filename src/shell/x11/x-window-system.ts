@@ -1,12 +1,12 @@
 import type { ScreenSaver } from "x11";
 import type { AbandonedBackdrop } from "../audience-backdrops";
-import { NoticeBoard } from "../notice-board";
+import { TypedEmitter } from "../typed-emitter";
 import type {
   IdleTime,
   ManagedWindowOptions,
   OperatorWindow,
   WindowSystem,
-  WindowSystemNotices,
+  WindowSystemEvents,
 } from "../window-system";
 import { findAbandonedBackdrops } from "./abandoned-backdrops";
 import { BackdropWindow } from "./backdrop-window";
@@ -17,7 +17,7 @@ import { findWindowOf } from "./window-search";
 import { ask, XServer } from "./x-server";
 
 /** A desktop with an X server, including Wayland desktops. */
-export class XWindowSystem extends NoticeBoard<WindowSystemNotices> implements WindowSystem {
+export class XWindowSystem extends TypedEmitter<WindowSystemEvents> implements WindowSystem {
   readonly #server: XServer;
   readonly #windowClass: string;
 
@@ -32,9 +32,9 @@ export class XWindowSystem extends NoticeBoard<WindowSystemNotices> implements W
     this.#server = server;
     this.#windowClass = windowClass;
     server.on("event", ({ name }) => {
-      if (name === "RRScreenChangeNotify") this.tell("displaysRearranged", undefined);
+      if (name === "RRScreenChangeNotify") this.emit("displaysRearranged", undefined);
     });
-    server.on("ended", () => this.tell("ended", undefined));
+    server.on("ended", () => this.emit("ended", undefined));
   }
 
   /** `windowClass` groups the windows under the program's entry in the task bar. */

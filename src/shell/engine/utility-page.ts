@@ -1,18 +1,18 @@
 import type { DevToolsSession } from "./devtools-connection";
 import { within } from "./time-limit";
 
-const ORIGIN = "https://servant.invalid";
+const ORIGIN = "https://utility-page.invalid";
 const PERMISSIONS = ["clipboardReadWrite", "clipboardSanitizedWrite", "wakeLockScreen"];
 const LOAD_TIMEOUT_MS = 10_000;
 
-type ServantSession = Pick<DevToolsSession, "call" | "evaluate" | "on" | "send">;
+type UtilityPageSession = Pick<DevToolsSession, "call" | "evaluate" | "on" | "send">;
 
 /**
  * A page that is never shown. It opens new windows and runs scripts that need a page, for example to use the
  * clipboard.
  */
-export class Servant {
-  readonly #session: ServantSession;
+export class UtilityPage {
+  readonly #session: UtilityPageSession;
   /** Resolves when the page has loaded the address that has the permissions. Null until a script needs them. */
   #ready: Promise<unknown> | null = null;
   /** Settles when no window is being opened. */
@@ -20,7 +20,7 @@ export class Servant {
   /** Settles when the page has been reloaded after a crash. Without this page, no lost window could be replaced. */
   #revived: Promise<unknown> = Promise.resolve();
 
-  constructor(session: ServantSession, onLost: () => void) {
+  constructor(session: UtilityPageSession, onLost: () => void) {
     this.#session = session;
     session.on("Target.targetCrashed", () => {
       this.#revived = session.call("Page.reload").catch(() => undefined);
@@ -34,7 +34,7 @@ export class Servant {
 
   /**
    * Opens a window. It has no opener, so that it gets its own process and can't be blocked by another page. Waits
-   * while the servant page navigates, because that would abort the script.
+   * while the utility page navigates, because that would abort the script.
    */
   async openWindow(timeoutMs: number): Promise<void> {
     const navigated = this.#ready?.catch(() => undefined);
@@ -57,7 +57,7 @@ export class Servant {
   async run(script: string): Promise<unknown> {
     await this.#revived;
     // A failure isn't cached. Otherwise one slow moment would disable the clipboard until the next start.
-    this.#ready ??= this.#goWherePermitted().catch((error: unknown) => {
+    this.#ready ??= this.#loadPermittedAddress().catch((error: unknown) => {
       this.#ready = null;
       throw error;
     });
@@ -78,7 +78,7 @@ export class Servant {
   }
 
   /** Loads an address, because permissions are granted to addresses. */
-  async #goWherePermitted(): Promise<void> {
+  async #loadPermittedAddress(): Promise<void> {
     const session = this.#session;
     const opened = this.#opened;
     await Promise.all([
@@ -90,6 +90,6 @@ export class Servant {
     await opened;
     const loaded = new Promise((resolve) => session.on("Page.loadEventFired", resolve));
     const navigated = session.call("Page.navigate", { url: `${ORIGIN}/` });
-    await within(LOAD_TIMEOUT_MS, "load the servant page", Promise.all([loaded, navigated]));
+    await within(LOAD_TIMEOUT_MS, "load the utility page", Promise.all([loaded, navigated]));
   }
 }

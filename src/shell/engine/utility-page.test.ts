@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { DevToolsSession } from "./devtools-connection";
 import type { EngineEvents } from "./engine-events";
-import { Servant } from "./servant";
+import { UtilityPage } from "./utility-page";
 
 /** A page whose scripts take a moment. Navigating aborts them, as in the engine. */
 function slowPage(): Pick<DevToolsSession, "call" | "evaluate" | "on" | "send"> {
@@ -37,11 +37,11 @@ function slowPage(): Pick<DevToolsSession, "call" | "evaluate" | "on" | "send"> 
 test.each([0, 5, 15])(
   "opens windows while the page loads the address with permissions, %i ms after the first script",
   async (delayMs) => {
-    const servant = new Servant(slowPage(), () => undefined);
-    const before = servant.openWindow(1_000);
-    const script = servant.run("navigator.wakeLock.request('screen')");
+    const utilityPage = new UtilityPage(slowPage(), () => undefined);
+    const before = utilityPage.openWindow(1_000);
+    const script = utilityPage.run("navigator.wakeLock.request('screen')");
     await new Promise((resolve) => setTimeout(resolve, delayMs));
-    await Promise.all([before, servant.openWindow(1_000)]);
+    await Promise.all([before, utilityPage.openWindow(1_000)]);
     expect(await script).toContain("wakeLock");
   },
 );
