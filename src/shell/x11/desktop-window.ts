@@ -1,8 +1,8 @@
 import x11, { type XEvent } from "x11";
 import type { Rectangle } from "../contract";
 import type { ManagedWindowOptions, OperatorWindow } from "../window-system";
-import { ManagedWindow } from "./managed-window";
-import type { XServer } from "./x-server";
+import { ManagedWindow, NORMAL } from "./managed-window";
+import { ask, type XServer } from "./x-server";
 
 const MAXIMIZED = ["_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT"] as const;
 
@@ -11,9 +11,14 @@ const FUNCTIONS_COUNT = 1;
 const DECORATIONS_COUNT = 2;
 const ALL_BUT_MINIMIZE = 1 | 8;
 
+/** Map state of a window that is itself unmapped. One inside an unmapped parent has another. */
+const UNMAPPED = 0;
+const CHECK_MAPPED_AFTER_MS = 500;
+
 /** One of the engine's windows, managed as an ordinary window. It is hidden until `show`. */
 export class DesktopWindow extends ManagedWindow implements OperatorWindow {
   #title: string;
+  #mappedCheck: NodeJS.Timeout | undefined;
 
   constructor(server: XServer, id: number, options: ManagedWindowOptions) {
     const { title, bounds, hasFrame, isMinimizable } = options;
@@ -62,6 +67,28 @@ export class DesktopWindow extends ManagedWindow implements OperatorWindow {
     this.writeStates();
     client.MapWindow(this.id);
     this.readState();
+    this.#checkMappedSoon();
+  }
+
+  #checkMappedSoon(): void {
+    clearTimeout(this.#mappedCheck);
+    this.#mappedCheck = setTimeout(() => {
+      this.#showAgainIfLost().catch(() => undefined);
+    }, CHECK_MAPPED_AFTER_MS).unref();
+  }
+
+  /** Mutter sometimes draws a frame but leaves the window unmapped outside it. Withdrawing the window first makes it start anew. */
+  async #showAgainIfLost(): Promise<void> {
+    const { client, root } = this.server;
+    const [{ mapState }, { parent }, [wmState]] = await Promise.all([
+      ask<{ readonly mapState: number }>((reply) => client.GetWindowAttributes(this.id, reply)),
+      ask<{ readonly parent: number }>((reply) => client.QueryTree(this.id, reply)),
+      this.server.numbers(this.id, "WM_STATE"),
+    ]);
+    if (!this.isShown || mapState !== UNMAPPED || parent !== root || wmState !== NORMAL) return;
+    super.withdraw();
+    this.show();
+    this.activate();
   }
 
   override withdraw(): void {
@@ -71,6 +98,7 @@ export class DesktopWindow extends ManagedWindow implements OperatorWindow {
 
   protected override receive(event: XEvent): void {
     super.receive(event);
+    if (event.name === "UnmapNotify" && this.isShown) this.#checkMappedSoon();
     // The engine sets the title of each page that loads, so ours is restored.
     const isTitle = event.name === "PropertyNotify" && event.atom === this.server.atoms._NET_WM_NAME;
     if (isTitle) this.#keepTitle().catch(() => undefined);
