@@ -396,7 +396,6 @@ test("the next performance connects the phones with the same password", async ()
   expect(connection.asked).toHaveLength(1);
 
   expect(access.prepareGoLive()).toBe("connecting");
-  await vi.advanceTimersByTimeAsync(1200);
   const [first, second] = connection.asked;
   expect(second).toMatchObject({ password: PASSWORD, replaceExisting: false });
   expect(second?.admissionId).not.toBe(first?.admissionId);

@@ -312,8 +312,13 @@ export class DozShowAccess implements ShowAccess {
   goLive(): void {
     const { admission } = this.#phones;
     if (!admission || !this.allowsLocal()) return;
-    if (!admission.isRetryAllowed && this.#options.control().requiresUnlock()) admission.renew();
-    this.reconcileCloudRecovery();
+    if (admission.isRetryAllowed || !this.#options.control().requiresUnlock()) {
+      this.reconcileCloudRecovery();
+      return;
+    }
+    admission.renew();
+    // Without the delay of a retry: the show may have been ended by mistake, and the audience waits.
+    void this.recoverCloudAdmission();
   }
 
   async startLocalOnly(): Promise<boolean> {
