@@ -22,6 +22,7 @@ import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/setting
 import type { ProjectionPreset } from "@lanternquill/projection-core/settings/preset-schema";
 import type { ShowPackageProfilesV1 } from "@lanternquill/projection-core/show-package/documents";
 import { shortLanguageTag } from "../../common/contract/field-rules";
+import { errorKind } from "../../common/error-kind";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
 import { findFittingPhraseStarts, fitCaption } from "./caption-fit";
 import { measureCueLengths, SAFE_MODE_LINES } from "./cue-lengths";
@@ -184,8 +185,7 @@ function modelOrBlack(
   try {
     return buildModel();
   } catch (error) {
-    const kind = error instanceof Error ? error.name : typeof error;
-    console.error(`[dodazezev-show] output-model-failed output=${outputId} error=${kind}`);
+    console.error(`[dodazezev-show] output-model-failed output=${outputId} error=${errorKind(error)}`);
     return createBlackProjectionModel();
   }
 }

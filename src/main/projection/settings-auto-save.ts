@@ -1,6 +1,7 @@
 import { PROJECTION_OUTPUT_IDS, type ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
+import { errorKind } from "../../common/error-kind";
 import type { ProjectionSettingsStore, SaveCapture, SettingsSaveState } from "./settings-in-force";
 
 /** A slider sends many edits; one write follows the last of them. */
@@ -104,7 +105,8 @@ export class ProjectionSettingsAutoSave {
       else if (this.#isCurrent(save) && settings.markSaved(outputId, capture)) {
         this.#report(save, this.#findWaiting(manifest, outputId) ? "pending" : "saved");
       }
-    } catch {
+    } catch (error) {
+      console.warn(`[dodazezev-show] settings-save-failed output=${outputId} error=${errorKind(error)}`);
       this.#report(save, "failed");
     }
   }

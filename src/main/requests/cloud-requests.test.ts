@@ -57,7 +57,7 @@ test.each<{ name: string; when: (running: RunningShow) => unknown; code: string;
     cancelCode: "invalid_request",
   },
   {
-    name: "while the audience looks on",
+    name: "while an output is open",
     when: ({ windows }) => windows.openNamedProjection("main", "2"),
     code: "live_locked",
   },
@@ -68,18 +68,18 @@ test.each<{ name: string; when: (running: RunningShow) => unknown; code: string;
     },
     code: "not_ready",
   },
-])("another account $name: $code", async ({ when, code, cancelCode = "ok" }) => {
+])("changing the account $name: $code", async ({ when, code, cancelCode = "ok" }) => {
   const { running, auth } = start();
   when(running);
   expect(await running.ask("signIn")).toMatchObject({ code });
   expect(await running.ask("signOut")).toMatchObject({ code });
   expect(auth.signIn).toHaveBeenCalledTimes(code === "ok" ? 1 : 0);
   expect(auth.signOut).toHaveBeenCalledTimes(code === "ok" ? 1 : 0);
-  // The way back is open even then.
+  // A sign-in can be cancelled even then.
   expect(await running.ask("cancelSignIn")).toMatchObject({ code: cancelCode });
 });
 
-test("an account is left even when the phones cannot be, and a fault has a code", async () => {
+test("a sign-out succeeds even if the phones can't be disconnected, and its own failure has a code", async () => {
   const warn = vi.spyOn(console, "warn").mockImplementation(() => undefined);
   const { running, auth } = start();
   running.access.disconnectCloud = () => Promise.reject(new Error("private text"));
@@ -93,7 +93,7 @@ test("an account is left even when the phones cannot be, and a fault has a code"
   warn.mockRestore();
 });
 
-test("on a dead line the account is left within a second", async () => {
+test("a dead connection delays a sign-out by at most a second", async () => {
   vi.useFakeTimers();
   const { running, auth } = start();
   running.access.disconnectCloud = () => new Promise(() => undefined);
@@ -103,7 +103,7 @@ test("on a dead line the account is left within a second", async () => {
   expect(auth.signOut).toHaveBeenCalledOnce();
 });
 
-test("after a sign-in that failed, the list of the earlier account is fetched again", async () => {
+test("after a failed sign-in, the list of the earlier account is fetched again", async () => {
   const { running, auth, packages } = start("connected");
   packages.beginSignIn.mockRejectedValueOnce(new Error("private text"));
   const warn = vi.spyOn(console, "warn").mockImplementation(() => undefined);
@@ -116,7 +116,7 @@ test("after a sign-in that failed, the list of the earlier account is fetched ag
   warn.mockRestore();
 });
 
-test("the shows of the account are left alone while a show is being opened", async () => {
+test("requests for the account's shows are refused while a show is being opened", async () => {
   const { running, packages } = start();
   running.show.packageActivationRunning = true;
   const job = { jobId: uuid(201) };
@@ -131,7 +131,7 @@ test("the shows of the account are left alone while a show is being opened", asy
   expect(packages.download).toHaveBeenCalledOnce();
 });
 
-test("a correction that waits for the operator is applied by its own name", async () => {
+test("a correction that needs approval is applied by its own id", async () => {
   const { running, packages, subtitles } = start();
   const approval = { jobId: uuid(201), pendingId: uuid(7) };
   expect(await running.ask("activatePendingCloudPackage", approval)).toMatchObject({ code: "ok" });

@@ -4,6 +4,7 @@ import {
   DodazezevActionResultSchema,
 } from "../../common/contract/action-result";
 import { ACCOUNT_REQUESTS, CLOUD_REQUESTS } from "../../common/contract/requests/cloud-requests";
+import { errorKind } from "../../common/error-kind";
 import type { CloudPackageSync } from "../cloud/packages/cloud-package-sync";
 import type { CloudAuthManager } from "../cloud/sign-in/cloud-auth-manager";
 import { cloudPageUrl } from "../cloud/workspace-pages";
@@ -57,7 +58,7 @@ function answerAccountRequests({ answer, show, auth, packages }: CloudOperatorRe
         await packages.beginSignIn().catch(warnOfList);
         const result = await runCloudAuthAction(() => auth.signIn(), "DODAZEZEV_LOGIN_UNEXPECTED_FAILURE");
         await packages.endSignIn().catch(warnOfList);
-        // A sign-in that failed may have left the earlier account.
+        // After a failed sign-in, the earlier account may still be signed in.
         const { status } = auth.snapshot();
         if (result.ok || status === "connected" || status === "offline") {
           if (!cloudPackagesLocked(show)) refreshCloudPackagesInBackground(packages);
@@ -72,7 +73,7 @@ function answerAccountRequests({ answer, show, auth, packages }: CloudOperatorRe
         const disconnected = show.dozAccess
           .disconnectCloud()
           .catch(() => warn("control", "DODAZEZEV_LOGOUT_CONTROL_DISCONNECT_FAILED"));
-        // The operator may quit at once, and must not be signed in at the next start.
+        // Don't wait longer: if the operator quits now, the account must already be signed out.
         await waitForPromiseWithin(disconnected, LETTING_GO_MS);
         await packages.clear().catch(() => warn("cloud", "DODAZEZEV_LOGOUT_PACKAGE_STATE_CLEAR_FAILED"));
         return runCloudAuthAction(() => auth.signOut(), "DODAZEZEV_LOGOUT_UNEXPECTED_FAILURE");
@@ -139,7 +140,7 @@ function answerPackageRequests({
   });
 }
 
-/** Nobody waits for it: the list tells by itself how it went. */
+/** The caller doesn't wait. The result appears in the list's own state. */
 export function refreshCloudPackagesInBackground(packages: Pick<CloudPackageSync, "refresh">): void {
   packages.refresh().catch(() => warn("cloud", "DODAZEZEV_PACKAGE_BACKGROUND_REFRESH_FAILED"));
 }
@@ -148,7 +149,7 @@ function runPackageAction(
   operation: () => Promise<DodazezevActionResult>,
   supportCode: string,
 ): Promise<DodazezevActionResult> {
-  return operation().catch(() => unexpectedFailure(supportCode));
+  return operation().catch((error) => unexpectedFailure(supportCode, error));
 }
 
 async function runCloudAuthAction(
@@ -157,13 +158,13 @@ async function runCloudAuthAction(
 ): Promise<DodazezevActionResult> {
   try {
     return DodazezevActionResultSchema.parse(await operation());
-  } catch {
-    return unexpectedFailure(supportCode);
+  } catch (error) {
+    return unexpectedFailure(supportCode, error);
   }
 }
 
-function unexpectedFailure(supportCode: string): DodazezevActionResult {
-  console.warn(`[dodazezev-cloud] ${supportCode}`);
+function unexpectedFailure(supportCode: string, error: unknown): DodazezevActionResult {
+  console.warn(`[dodazezev-cloud] ${supportCode} error=${errorKind(error)}`);
   return actionResult(false, "internal_error", supportCode);
 }
 

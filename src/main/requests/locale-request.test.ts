@@ -18,7 +18,7 @@ beforeEach(() => {
   file = path.join(folder, "profile", "locale-preference-v1.json");
 });
 
-/** A run of the program on this profile. */
+/** Starts the program with the same profile. */
 function start(systemLocale = "fr-CA") {
   const preference = new LocalePreference(file);
   const onChanged = vi.fn();
@@ -43,7 +43,7 @@ function start(systemLocale = "fr-CA") {
   };
 }
 
-test("a chosen language is in force at once and after a restart", async () => {
+test("a chosen language is used at once, and after a restart", async () => {
   const run = start();
   expect(run.locale()).toBe("fr");
   expect(await run.choose({ locale: "zh-TW" })).toEqual({ ok: true, code: "ok" });
@@ -53,10 +53,10 @@ test("a chosen language is in force at once and after a restart", async () => {
   expect(start("de-AT").locale()).toBe("zh-TW");
 });
 
-test("a language that cannot be saved leaves the one before it", async () => {
+test("if the language can't be saved, the previous one is kept", async () => {
   const run = start();
   await run.choose({ locale: "ja" });
-  // A folder cannot be replaced by a file.
+  // A folder can't be replaced by a file, so saving fails.
   rmSync(file);
   mkdirSync(file);
   expect(await run.choose({ locale: "ko" })).toEqual({ ok: false, code: "local_storage_failed" });
@@ -65,8 +65,8 @@ test("a language that cannot be saved leaves the one before it", async () => {
 });
 
 test.each([
-  { name: "a locale of no catalogue", request: { locale: "pt-BR" } },
-  { name: "a member too many", request: { locale: "pt", region: "BR" } },
+  { name: "an unsupported language", request: { locale: "pt-BR" } },
+  { name: "an unknown field", request: { locale: "pt", region: "BR" } },
   { name: "another window", request: { locale: "pt" }, sender: { ...CONTROLLER, pageId: 2 } },
 ])("refuses $name", async ({ request, sender }) => {
   const run = start();
@@ -78,7 +78,7 @@ test.each([
   { systemLocale: "zh-HK", locale: "zh-TW" },
   { systemLocale: "pt-BR", locale: "pt" },
   { systemLocale: "nb-NO", locale: "en" },
-])("a fresh profile on a $systemLocale system starts in $locale", ({ systemLocale, locale }) => {
+])("a new profile on a $systemLocale system starts in $locale", ({ systemLocale, locale }) => {
   expect(start(systemLocale).locale()).toBe(locale);
 });
 

@@ -1,5 +1,6 @@
 import { actionResult } from "../../common/contract/action-result";
 import { LOCALE_REQUESTS } from "../../common/contract/requests/show-requests";
+import { errorKind } from "../../common/error-kind";
 import type { DodazezevUiLocale } from "../../common/ui-locale";
 import type { LocalePreference } from "../preferences/locale-preference";
 import type { AnswerController } from "./answer";
@@ -26,7 +27,8 @@ async function isSaved(preference: LocalePreference, locale: DodazezevUiLocale):
   try {
     await preference.set(locale);
     return true;
-  } catch {
+  } catch (error) {
+    console.warn(`[dodazezev-show] locale-save-failed error=${errorKind(error)}`);
     return false;
   }
 }

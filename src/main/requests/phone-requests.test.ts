@@ -8,7 +8,7 @@ import { registerPhoneDeliveryIpc } from "./phone-requests";
 const LINK = "https://captions.example/watch/hamlet";
 
 let running: RunningShow;
-/** What the cloud says the link is when it is asked again. Null when it does not answer. */
+/** Link that the cloud returns when it is asked again, or null if it doesn't answer. */
 let confirmedLink: string | null;
 let link: string | null;
 const READY = {
@@ -56,7 +56,7 @@ test.each([
   { name: "the operator's password", request: { password: "elsinore" }, code: "ok" },
   { name: "no password", request: { password: "" }, code: "invalid_request" },
   { name: "a password that is too long", request: { password: "x".repeat(513) }, code: "invalid_request" },
-])("an unlock with $name is answered $code", async ({ request, code }) => {
+])("an unlock with $name: $code", async ({ request, code }) => {
   const unlock = vi.spyOn(running.access, "unlock").mockResolvedValue(actionResult(true, "ok"));
   expect(await running.ask("unlockShow", request)).toMatchObject({ code });
   expect(unlock).toHaveBeenCalledTimes(code === "ok" ? 1 : 0);
@@ -83,16 +83,28 @@ const MOVED = "https://captions.example/watch/elsinore";
 
 test.each([
   { name: "the link, as the cloud confirms it", url: LINK, copied: LINK, code: "ok" },
-  { name: "the link that has taken its place", url: LINK, confirmed: MOVED, copied: MOVED, code: "ok" },
-  { name: "nothing that the page makes up", url: MOVED, copied: "", code: "invalid_request" },
-  { name: "nothing while the cloud is silent", url: LINK, confirmed: null, copied: "", code: "not_ready" },
+  {
+    name: "the new link, if the cloud has replaced it",
+    url: LINK,
+    confirmed: MOVED,
+    copied: MOVED,
+    code: "ok",
+  },
+  { name: "no other link that the page asks for", url: MOVED, copied: "", code: "invalid_request" },
+  {
+    name: "nothing while the cloud doesn't answer",
+    url: LINK,
+    confirmed: null,
+    copied: "",
+    code: "not_ready",
+  },
 ])("copies $name", async ({ url, confirmed = LINK, copied, code }) => {
   confirmedLink = confirmed;
   expect(await running.ask("copyAudienceUrl", { url })).toMatchObject({ code });
   expect(running.shell.desktop.clipboard).toBe(copied);
 });
 
-test("says so when nothing has reached the clipboard", async () => {
+test("reports that the link couldn't be copied", async () => {
   vi.spyOn(console, "warn").mockReturnValue();
   running.shell.desktop.failure = "The clipboard is closed.";
   expect(await running.ask("copyAudienceUrl", { url: LINK })).toMatchObject({

@@ -1,5 +1,6 @@
 import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
 import { AUDIENCE_REQUESTS, PHONE_REQUESTS } from "../../common/contract/requests/phone-requests";
+import { errorKind } from "../../common/error-kind";
 import type { Desktop } from "../../shell/contract";
 import type { CloudPackageSync } from "../cloud/packages/cloud-package-sync";
 import type { ConnectedControlSession } from "../control/session/connected-control-session";
@@ -17,7 +18,7 @@ interface PhoneDeliveryRequestOptions {
   readonly desktop: Pick<Desktop, "writeClipboard">;
 }
 
-/** Answers the controller window about who runs the show, and about the audience's phones. */
+/** Answers the controller window's requests about access to the show, and about the audience's phones. */
 export function registerPhoneDeliveryIpc(options: PhoneDeliveryRequestOptions): void {
   const { answer, show, control } = options;
   const { dozAccess } = show;
@@ -36,7 +37,7 @@ export function registerPhoneDeliveryIpc(options: PhoneDeliveryRequestOptions): 
     connectPhoneControl: connect,
     recoverPhoneControl: connect,
     disconnectPhoneControl: async () => {
-      // The phones still have to hear that the show has ended.
+      // The phones haven't received the end of the show yet.
       const isEndPending = dozAccess.endCleanupPending() || control.endBlocksMutation();
       if (isEndPending) return actionResult(false, "control_unavailable");
       await dozAccess.disconnectCloud();
@@ -54,7 +55,7 @@ function answerAudienceRequests({ answer, show, packages, desktop }: PhoneDelive
   const activeJobId = () => show.activePackage?.verified.manifest.source.jobId ?? null;
   const linkOf = (jobId: string) =>
     packages.snapshot().packages.find((listed) => listed.jobId === jobId)?.audienceUrl ?? null;
-  /** The link of the active show, as soon as the cloud has just confirmed it. */
+  /** Link of the active show, after the cloud has confirmed it. */
   const confirmedLink = async (): Promise<string | null> => {
     const jobId = activeJobId();
     const isConfirmed = jobId !== null && (await packages.refreshAudienceUrl(jobId));
@@ -80,8 +81,9 @@ async function copyText(
   try {
     await desktop.writeClipboard(text);
     return actionResult(true, "ok");
-  } catch {
-    console.warn("[dodazezev-phone] clipboard write failed operation=audience_url");
-    return actionResult(false, "internal_error", "DODAZEZEV_PHONE_CLIPBOARD_AUDIENCE_URL_WRITE_FAILED");
+  } catch (error) {
+    const supportCode = "DODAZEZEV_PHONE_CLIPBOARD_AUDIENCE_URL_WRITE_FAILED";
+    console.warn(`[dodazezev-phone] ${supportCode} error=${errorKind(error)}`);
+    return actionResult(false, "internal_error", supportCode);
   }
 }

@@ -6,8 +6,9 @@ import { scheduleRecoveryStateWrite } from "../show/recovery/recovery-state-writ
 import type { ShowState } from "../show/show-state";
 import { resolveProjectionWindowMutationRejection } from "../windows/projection-mutation-policy";
 import type { DodazezevWindowManager } from "../windows/window-manager";
+import { failedResult } from "./failed-result";
 
-/** Opens an output on a display. It is black until the show, the operator or a preview gives it a picture. */
+/** Opens an output on a display. It is black until the show, the operator or a preview changes that. */
 export function openProjection(
   show: ShowState,
   windows: DodazezevWindowManager,
@@ -26,7 +27,7 @@ export function openProjection(
       (output) => output.outputId === outputId && output.enabled,
     ),
     packageActivationRunning: activationBlocked(show),
-    // A show that is live goes on when its package runs out.
+    // A live show may continue after its package has expired.
     packageAvailable: show.showLive || show.packageAdmission.isValid(),
   });
   if (rejection) return actionResult(false, rejection);
@@ -35,12 +36,12 @@ export function openProjection(
   show.projectionRenderRevision += 1;
   try {
     if (!windows.openNamedProjection(outputId, displayId)) {
-      // The other outputs must draw the new revision, or what they tell of their picture counts no more.
+      // The revision has changed, so the other outputs need it. Otherwise their reports would be ignored.
       windows.broadcastSnapshot();
       return actionResult(false, "display_missing");
     }
-  } catch {
-    return actionResult(false, "internal_error", "DODAZEZEV_PROJECTION_OPEN_WINDOW_FAILED");
+  } catch (error) {
+    return failedResult("internal_error", "DODAZEZEV_PROJECTION_OPEN_WINDOW_FAILED", error);
   }
   show.liveLifecycle.clearRecovery();
   show.readinessTracker.outputOpened(outputId);
@@ -50,7 +51,7 @@ export function openProjection(
   return actionResult(true, "ok");
 }
 
-/** The operator can always take a picture off the wall, also while the show is live. */
+/** Always allowed, because the operator must be able to take a picture off the display. */
 export function closeProjection(
   { readinessTracker }: ShowState,
   windows: DodazezevWindowManager,

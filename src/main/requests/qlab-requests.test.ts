@@ -64,13 +64,13 @@ test.each(
   const { name, platformSupported, expected } = question;
   led = new ShowLedByQlab({ platformSupported });
   const answer = await led.ask(name, QLAB_ARGUMENTS[name]);
-  // What the page cannot read is no answer.
+  // The reply must match the schema, or the page couldn't read it.
   expect(QLAB_IPC[name].reply.safeParse(answer).error).toBeUndefined();
   if (typeof expected === "object") expect(answer).toMatchObject(expected as object);
   else expect(answer).toBe(expected);
 });
 
-test("the window hears of nothing before it has asked, and then of every change once", async () => {
+test("the window is only updated after its first request, and then once for each change", async () => {
   led = new ShowLedByQlab();
   led.workspace.reconcile();
   expect(led.told).toBeUndefined();
@@ -82,7 +82,7 @@ test("the window hears of nothing before it has asked, and then of every change 
   expect(led.told).toBe(told);
 });
 
-test("one operation at a time changes cues in QLab", async () => {
+test("only one operation at a time can change cues in QLab", async () => {
   led = new ShowLedByQlab();
   let finish: () => void = () => undefined;
   led.authoring.onWork = () =>
@@ -101,7 +101,7 @@ test("one operation at a time changes cues in QLab", async () => {
   expect(led.told).toMatchObject({ preparationAllowed: true, authoringProgress: null });
 });
 
-test("a placement that was read for another show is no answer", async () => {
+test("a placement that was read for another show is discarded", async () => {
   led = new ShowLedByQlab();
   expect(await led.ask("inspectPlacement", QLAB_ARGUMENTS.inspectPlacement)).toMatchObject({
     rows: [{ state: "current" }],
@@ -112,7 +112,7 @@ test("a placement that was read for another show is no answer", async () => {
   expect(led.workspace.snapshot().confirmedCueSet).toBe(false);
 });
 
-test("a folder for the launch token counts only for the show that it was chosen for", async () => {
+test("a folder for the launch token is discarded if another show was opened meanwhile", async () => {
   const home = temporaryFolder();
   const parentPath = path.join(home, "Public");
   mkdirSync(parentPath);
@@ -136,7 +136,7 @@ test("a folder for the launch token counts only for the show that it was chosen 
   expect(led.told?.preparationAllowed).toBe(true);
 });
 
-test("a broken record and a stranger get nothing", async () => {
+test("invalid requests and other pages are refused", async () => {
   led = new ShowLedByQlab();
   expect(await led.ask("queryLibrary", { ...Object(QLAB_ARGUMENTS.queryLibrary), limit: 201 })).toBeNull();
   expect(await led.ask("mountDrag", {})).toBe(false);

@@ -21,7 +21,7 @@ interface QlabRequestOptions {
   readonly workspace: QlabWorkspaceService;
 }
 
-/** Answers what the controller window asks about QLab, and tells it of every change from its first question on. */
+/** Answers the controller window's requests about QLab. After the first one, the window is updated at every change. */
 export function registerQlabIpc({ answer, show, workspace }: QlabRequestOptions): void {
   const hold = followController(show, workspace);
   const orElse = <Reply>(replyToInvalidRecord: () => Reply) => ({
@@ -73,16 +73,19 @@ function fail(message: string): never {
   throw new Error(message);
 }
 
-/** To be called for each request of the controller. The loss of its window ends what it had begun in QLab. */
+/**
+ * Returns a function to be called for each request of the controller window. When that window is lost, its work in QLab
+ * ends.
+ */
 function followController(show: ShowState, workspace: QlabWorkspaceService): () => null {
   let controller: ShellWindow | null = null;
   const endWork = (reason: string) => {
-    // Nothing is begun during a live show, and its captions follow the next GO whether there is a console or not.
+    // During a live show no work is in progress, and captions follow QLab's GO even without a console.
     if (!show.showLive) workspace.invalidate(reason);
   };
   let told = "";
   workspace.onChanged((snapshot) => {
-    // Each cue has QLab's state looked at, and the console would draw itself anew for nothing.
+    // QLab's state is checked at every cue. Without this comparison, the console would redraw each time.
     const news = JSON.stringify(snapshot);
     if (!controller || news === told) return;
     told = news;

@@ -62,14 +62,14 @@ const isTestCuePassed = () =>
     mappedOutputIds: ["main"],
   }).checks.testCuePassed;
 
-test("answers a snapshot to the page of an open projection window only", () => {
+test("only sends a snapshot to the page of an open projection window", () => {
   expect(ask(PROJECTION_WINDOW_REQUESTS.getSnapshot.name, page)).toEqual(shown);
   expect(() => ask(PROJECTION_WINDOW_REQUESTS.getSnapshot.name, stranger)).toThrow("untrusted");
   isOpen = false;
   expect(() => ask(PROJECTION_WINDOW_REQUESTS.getSnapshot.name, page)).toThrow("untrusted");
 });
 
-test("takes an overflow as a verdict but not as a rehearsal, until the same drawing fits", () => {
+test("a picture that doesn't fit is reported, but doesn't count as rehearsed until it fits", () => {
   acknowledge({ ...drawn, viewportFit: "overflow" });
   expect(readiness.viewportFit("main")).toBe("overflow");
   expect(isTestCuePassed()).toBe(false);
@@ -78,7 +78,7 @@ test("takes an overflow as a verdict but not as a rehearsal, until the same draw
   expect(isTestCuePassed()).toBe(true);
 });
 
-test("tells the console once of what all outputs have drawn in one step", () => {
+test("updates the console once for the reports of all outputs", () => {
   acknowledge(drawn);
   acknowledge(drawn);
   vi.runAllTimers();
@@ -92,16 +92,16 @@ test.each([
   { name: "an older revision", acknowledgement: { ...drawn, revision: 6 } },
   { name: "black while the window should show a cue", acknowledgement: { ...drawn, mode: "blackout" } },
   { name: "another cue", acknowledgement: { ...drawn, cueIndex: null } },
-  { name: "a record of another form", acknowledgement: { ...drawn, colour: "red" } },
-  { name: "a page that is no projection window", acknowledgement: drawn, sender: stranger },
-])("drops the acknowledgement of $name", ({ acknowledgement, sender }) => {
+  { name: "a record with an unknown field", acknowledgement: { ...drawn, colour: "red" } },
+  { name: "another page", acknowledgement: drawn, sender: stranger },
+])("ignores a report of $name", ({ acknowledgement, sender }) => {
   acknowledge(acknowledgement, sender);
   vi.runAllTimers();
   expect(readiness.viewportFit("main")).toBe("pending");
   expect(broadcasts).toBe(0);
 });
 
-test("drops the acknowledgement of a window that has just been closed", () => {
+test("ignores the report of a window that has just been closed", () => {
   isOpen = false;
   acknowledge(drawn);
   expect(readiness.viewportFit("main")).toBe("pending");

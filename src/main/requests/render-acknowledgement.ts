@@ -17,16 +17,16 @@ interface ProjectionRenderOptions {
   readonly readiness: Pick<NativeReadinessTracker, "recordViewportFit" | "recordRendererAcknowledgement">;
 }
 
-/** The outputs report the drawing of one step within a frame of each other. The console hears of them together. */
+/** All outputs report a new picture within about one frame. The console is updated once for all of them. */
 const GATHERING_MS = 16;
 
-/** Answers what the projection windows ask for and report about their drawing. */
+/** Answers the projection windows' requests for their picture, and receives their reports about it. */
 export function registerProjectionRenderIpc({
   answerProjection,
   manager,
   readiness,
 }: ProjectionRenderOptions): void {
-  /** What the output's window should show at this moment; null when it has just been closed. */
+  /** What the output's window should show now, or null if it has just been closed. */
   const expectedSnapshot = (outputId: ProjectionOutputId): ProjectionOutputSnapshot | null => {
     const window = manager.getProjectionState().outputs.find((output) => output.outputId === outputId);
     return window?.displayId ? manager.projectionSnapshot(window.outputId, window.displayId) : null;
@@ -44,7 +44,7 @@ export function registerProjectionRenderIpc({
 
   const acknowledge = (acknowledgement: ProjectionRenderAcknowledgement, askedBy: ProjectionOutputId) => {
     const expected = expectedSnapshot(askedBy);
-    // The show has moved on since that drawing, and the window will acknowledge the next one.
+    // The picture has changed since. The window will report the new one, too.
     if (!expected || !matchesProjectionRenderAcknowledgement(expected, acknowledgement)) return;
     const { outputId, model } = expected;
     readiness.recordViewportFit(outputId, acknowledgement.viewportFit);

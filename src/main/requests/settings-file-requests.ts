@@ -19,6 +19,7 @@ import { settingsLocked } from "../show/locks";
 import { currentUiLocale, type ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { AnswerController } from "./answer";
+import { failedResult } from "./failed-result";
 
 interface SettingsFileRequestOptions {
   readonly answer: AnswerController;
@@ -34,8 +35,8 @@ type SettingsOperation = (
 ) => Promise<DodazezevActionResult>;
 
 /**
- * Saves the settings of an output, takes them to a file and back, and returns them to the package's look.
- * Each waits for a disk or for the operator, and the show may be another one afterwards.
+ * Saves the settings of an output, exports and imports them, and restores the package's look. Each operation waits for
+ * the disk or the operator, so another show may be open afterwards.
  */
 export function registerSettingsFileRequests(options: SettingsFileRequestOptions): void {
   const { answer, show } = options;
@@ -60,7 +61,7 @@ async function saveSettings(
   if (!show.projectionSettings.resolve(outputId)) return actionResult(false, "invalid_request");
   const isSaved =
     (await show.projectionAutoSave.flush(outputId)) && (await show.preferences.flushWindowPreferences());
-  if (!isSaved) return diskFailure("DODAZEZEV_SETTINGS_SAVE_IO_FAILED");
+  if (!isSaved) return actionResult(false, "preset_io_failed", "DODAZEZEV_SETTINGS_SAVE_IO_FAILED");
   if (show.activePackage !== activePackage) return actionResult(false, "not_ready");
   windows.broadcastSnapshot();
   return actionResult(true, "ok");
@@ -89,8 +90,8 @@ async function exportSettings(
     if (show.activePackage !== activePackage) return actionResult(false, "not_ready");
     await replaceFile(target, serializeProjectionPresetExportFile(exported.file));
     return actionResult(true, "ok");
-  } catch {
-    return diskFailure("DODAZEZEV_SETTINGS_EXPORT_IO_FAILED");
+  } catch (error) {
+    return failedResult("preset_io_failed", "DODAZEZEV_SETTINGS_EXPORT_IO_FAILED", error);
   }
 }
 
@@ -106,14 +107,14 @@ async function importSettings(
     if (source === null) return actionResult(false, "cancelled");
     if (!mayGoOn()) return actionResult(false, "not_ready");
     file = await readPresetFile(source);
-  } catch {
-    return diskFailure("DODAZEZEV_SETTINGS_IMPORT_IO_FAILED");
+  } catch (error) {
+    return failedResult("preset_io_failed", "DODAZEZEV_SETTINGS_IMPORT_IO_FAILED", error);
   }
   const settings = show.projectionSettings.resolve(outputId);
   if (!file || !settings) return actionResult(false, "preset_invalid");
   if (!mayGoOn()) return actionResult(false, "not_ready");
 
-  // What ties the settings to the package stays the output's own; any other show's file can be used.
+  // These values belong to the output's own package. Without them, settings of any other show can be imported.
   const { id, language } = settings.preset;
   const { screenCount, secondaryLanguage, tertiaryLanguage } = settings.setup;
   const update = show.projectionSettings.update(outputId, {
@@ -130,23 +131,19 @@ async function restoreSettings(
   activePackage: ImportedPackage,
   outputId: ProjectionOutputId,
 ): Promise<DodazezevActionResult> {
-  // A write that still waits would bring the record back. Whether it works does not matter here.
+  // A pending write would restore the deleted record. Whether it succeeds doesn't matter.
   await show.projectionAutoSave.flush();
   if (settingsLocked(show) || show.activePackage !== activePackage) {
     return actionResult(false, "not_ready");
   }
   try {
     await show.projectionPresetStore.delete(activePackage.verified.manifest, outputId);
-  } catch {
-    return diskFailure("DODAZEZEV_SETTINGS_RESTORE_IO_FAILED");
+  } catch (error) {
+    return failedResult("preset_io_failed", "DODAZEZEV_SETTINGS_RESTORE_IO_FAILED", error);
   }
   if (show.activePackage !== activePackage) return actionResult(false, "not_ready");
   if (show.projectionSettings.restore(outputId)) outputLookChanged(show, outputId);
   return actionResult(true, "ok");
-}
-
-function diskFailure(supportCode: string): DodazezevActionResult {
-  return actionResult(false, "preset_io_failed", supportCode);
 }
 
 function presetFileDialog(show: ShowState): FileDialogOptions {
@@ -162,7 +159,7 @@ function presetFileName(presetName: string): string {
   return `lanternquill-${slug || "projection-preset"}.projection-preset.json`;
 }
 
-/** Null when the file holds no settings. */
+/** Resolves to null if the file contains no valid settings. */
 async function readPresetFile(source: string): Promise<ProjectionPresetExportFile | null> {
   if (path.extname(source).toLowerCase() !== ".json") return null;
   const file = await stat(source);

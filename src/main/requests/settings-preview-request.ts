@@ -6,6 +6,7 @@ import {
   type ProjectionSettingsPreviewResult,
   ProjectionSettingsPreviewResultSchema,
 } from "../../common/contract/settings-preview";
+import { errorKind } from "../../common/error-kind";
 import type { ImportedPackage } from "../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
 import { buildProjectionSettingsPreviewModel } from "../projection/settings-preview";
@@ -41,7 +42,7 @@ export function registerSettingsPreviewRequests({ answer, show, windows }: Previ
   });
 }
 
-/** How an output would look; before a show also on the output itself, until the previews end. */
+/** Builds a preview of an output. Before a show, it can also be shown on the output itself. */
 function answerPreviewRequest(
   show: ShowState,
   windows: DodazezevWindowManager,
@@ -59,8 +60,8 @@ function answerPreviewRequest(
   let preview: ProjectionSettingsPreview | null;
   try {
     preview = resolvePreview();
-  } catch {
-    return failure("internal_error", "DODAZEZEV_SETTINGS_PREVIEW_MODEL_BUILD_FAILED");
+  } catch (error) {
+    return failureOf(error, "DODAZEZEV_SETTINGS_PREVIEW_MODEL_BUILD_FAILED");
   }
   if (!preview)
     return failure(
@@ -78,8 +79,8 @@ function answerPreviewRequest(
       );
       if (!isPresented && isSameShow())
         return failure("display_missing", "DODAZEZEV_SETTINGS_PREVIEW_OUTPUT_UNAVAILABLE");
-    } catch {
-      return failure("internal_error", "DODAZEZEV_SETTINGS_PREVIEW_PRESENTATION_FAILED");
+    } catch (error) {
+      return failureOf(error, "DODAZEZEV_SETTINGS_PREVIEW_PRESENTATION_FAILED");
     }
     if (!isSameShow()) return failure("not_ready", "DODAZEZEV_SETTINGS_PREVIEW_STALE_PACKAGE");
   }
@@ -108,4 +109,9 @@ function buildPreview(
 
 function failure(code: FailureCode, diagnosticCode: string): ProjectionSettingsPreviewResult {
   return { ok: false, code, diagnosticCode };
+}
+
+function failureOf(error: unknown, diagnosticCode: string): ProjectionSettingsPreviewResult {
+  console.warn(`[dodazezev-show] ${diagnosticCode} error=${errorKind(error)}`);
+  return failure("internal_error", diagnosticCode);
 }

@@ -58,14 +58,14 @@ async function goLive(sequence = 0) {
 
 const lastPicture = (page: RunningShow["shell"]["windows"]["last"]["page"]) => page.pushes.at(-1)?.payload;
 
-/** What a restart finds on disk. */
+/** Returns the settings that a restart would load. */
 async function savedSettings({ verified }: ImportedPackage = importedShow()) {
   await running.show.projectionAutoSave.flush();
   return presetStore.load(verified.manifest, resolveLocalProjectionProfiles(verified.profiles));
 }
 
 describe("the toolbar of a projection window", () => {
-  test("changes the picture during a live show, and the change outlives a restart", async () => {
+  test("changes the picture during a live show, and the change is saved", async () => {
     const { show } = running;
     await goLive();
     const page = await openMainOutput();
@@ -81,7 +81,7 @@ describe("the toolbar of a projection window", () => {
     expect(await act({ type: "toggle_transparent_background" })).toEqual({ ok: false, code: "live_locked" });
   });
 
-  test("keeps the size that the audience sees when it takes over from the automatic one", async () => {
+  test("starts from the visible font size when it replaces the automatic one", async () => {
     const page = await openMainOutput();
     const shownPx = () =>
       (lastPicture(page) as { model: { visual: { fontSizePx: number } } }).model.visual.fontSizePx;
@@ -93,7 +93,7 @@ describe("the toolbar of a projection window", () => {
     expect(shownPx()).toBe(before);
   });
 
-  test("shows the safe area before a show also on a black output, and only the frame during it", async () => {
+  test("shows the safe area on a black output before a show, and only as a frame during one", async () => {
     const { show } = running;
     const page = await openMainOutput();
     await page.invoke(PROJECTION_WINDOW_REQUESTS.applyQuickAction.name, { type: "toggle_safe_area_guide" });
@@ -112,7 +112,7 @@ describe("the toolbar of a projection window", () => {
     expect(show.projectionState).toMatchObject({ safeAreaGuideActive: true, blackoutActive: true });
   });
 
-  test("makes its background transparent where the desktop can", async () => {
+  test("makes the background transparent if the desktop supports it", async () => {
     const { shell, windows } = running;
     const page = await openMainOutput();
     const toggle = () =>
@@ -129,7 +129,7 @@ describe("the toolbar of a projection window", () => {
     expect(shell.windows.last.options.isTransparent).toBe(true);
   });
 
-  test("is heard only from an open projection window", async () => {
+  test("only works in an open projection window", async () => {
     const action = { type: "reset_offsets" };
     expect(await running.ask(PROJECTION_WINDOW_REQUESTS.applyQuickAction, action)).toEqual({
       ok: false,
@@ -145,7 +145,7 @@ describe("the toolbar of a projection window", () => {
     });
   });
 
-  test("closes its window, and moves it only outside full screen", async () => {
+  test("closes its window, and only moves it outside full screen", async () => {
     const page = await openMainOutput();
     const move = () =>
       page.invoke(PROJECTION_WINDOW_REQUESTS.applyQuickAction.name, {
@@ -171,7 +171,7 @@ describe("an edit in the settings", () => {
     });
   };
 
-  test("is refused where the package decides", async () => {
+  test("can't change what the package determines", async () => {
     expect(await update({ language: "fr" })).toEqual({ ok: false, code: "invalid_request" });
     expect(await update({ id: "another" })).toEqual({ ok: false, code: "invalid_request" });
     running.show.activePackage = null;
@@ -190,7 +190,7 @@ describe("an edit in the settings", () => {
     ] as const) {
       windows.openNamedProjection(outputId, displayId);
     }
-    // The package's own look is for one screen.
+    // The package's own settings are for a single output.
     for (const outputId of ["main", "screen-b"] as const) {
       expect(await ask("restoreProjectionSettings", { outputId })).toMatchObject({ ok: true });
       const own = show.projectionSettings.resolve(outputId);
@@ -210,7 +210,7 @@ describe("an edit in the settings", () => {
 describe("a file of settings", () => {
   const exported = () => path.join(folder, "chosen.JSON");
 
-  test("takes the look to another output, but not what belongs to its package", async () => {
+  test("moves the look to another output, but not the values that belong to its package", async () => {
     const { shell, ask } = running;
     shell.dialogs.files.push(exported(), exported());
     await running.show.projectionSettings.update("main", {
@@ -232,7 +232,7 @@ describe("a file of settings", () => {
   test.each([
     { name: "no JSON", file: "settings.json", content: "{", code: "preset_invalid" },
     { name: "too large", file: "settings.json", content: " ".repeat(131_073), code: "preset_invalid" },
-    { name: "of another kind", file: "settings.txt", content: "{}", code: "preset_invalid" },
+    { name: "of another type", file: "settings.txt", content: "{}", code: "preset_invalid" },
     { name: "missing", file: "settings.json", content: null, code: "preset_io_failed" },
   ])("is refused when it is $name", async ({ file, content, code }) => {
     const chosen = path.join(folder, file);
@@ -272,7 +272,7 @@ describe("a file of settings", () => {
   });
 });
 
-test("settings are saved on demand, and go back to the package's look for good", async () => {
+test("settings can be saved on demand, and reset to the package's look permanently", async () => {
   const { show, ask } = running;
   const baseline = settings();
   show.projectionSettings.update("main", {
@@ -291,7 +291,7 @@ test("settings are saved on demand, and go back to the package's look for good",
   expect((await savedSettings()).has("main")).toBe(false);
 });
 
-test("a save that fails says so", async () => {
+test("a failed save is reported", async () => {
   await writeFile(path.join(folder, "presets"), "not a folder");
   expect(await running.ask("saveProjectionSettings", main)).toEqual({
     ok: false,
@@ -308,7 +308,7 @@ describe("a settings preview", () => {
       ...request,
     }) as Promise<ProjectionSettingsPreviewResult>;
 
-  test("appears on the output until the previews end, but never during a show", async () => {
+  test("is shown on the output until the previews end, but never during a show", async () => {
     const { ask } = running;
     const page = await openMainOutput();
     expect(await preview({ presentOnOutput: true })).toMatchObject({
@@ -337,11 +337,11 @@ describe("a settings preview", () => {
     await act();
     const seen = page.pushes.slice(pushes).map(({ payload }) => (payload as ProjectionOutputSnapshot).model);
     expect(seen.at(-1)).toMatchObject({ mode: "blackout", safeAreaGuideActive: false });
-    // Not for a moment does the show's own first line appear.
+    // The show's first line must never appear, not even for a moment.
     expect(seen.filter(({ mode, debug }) => mode === "cue" && debug.cueIndex === 0)).toEqual([]);
   });
 
-  test("of a show that is gone gives way to the new show's picture", async () => {
+  test("disappears when another show is opened", async () => {
     const page = await openMainOutput();
     await preview({ presentOnOutput: true });
     openShow(running.show, importedShow());
@@ -349,7 +349,7 @@ describe("a settings preview", () => {
     expect(lastPicture(page)).toMatchObject({ model: { mode: "blackout" } });
   });
 
-  test("tells why there is none", async () => {
+  test("reports why it can't be built", async () => {
     expect(await preview({ contentLane: "mobile", language: "fr" })).toMatchObject({
       code: "invalid_request",
       diagnosticCode: "DODAZEZEV_SETTINGS_PREVIEW_UNSUPPORTED_LANGUAGE",
@@ -362,7 +362,7 @@ describe("a settings preview", () => {
   });
 });
 
-test("the operator's view is remembered in languages that the show has", async () => {
+test("the operator's view is saved, but only with languages of the show", async () => {
   const remember = (languages: readonly string[]) =>
     running.ask("rememberProjectionPreferences", {
       type: "settings_view",
@@ -377,7 +377,7 @@ test("the operator's view is remembered in languages that the show has", async (
   expect(running.show.preferences.settingsView()?.consolePreview?.languages).toEqual(["de"]);
 });
 
-test("the picture comes back from the settings during a show only, and never while it is locked", async () => {
+test("a blackout can be ended in the settings only during a show, and not while it is locked", async () => {
   const { ask, show, access, control } = running;
   expect(await ask("reactivateProjection")).toEqual({ ok: true, code: "ok" });
   expect(show.projectionState.blackoutActive).toBe(true);

@@ -8,6 +8,7 @@ import { settingsLocked } from "../show/locks";
 import type { ShowState } from "../show/show-state";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { WindowAnswers } from "./answer";
+import { failedResult } from "./failed-result";
 import { registerSettingsFileRequests } from "./settings-file-requests";
 import { registerSettingsPreviewRequests } from "./settings-preview-request";
 import { registerToolbarRequests } from "./toolbar-requests";
@@ -18,7 +19,7 @@ interface SettingsRequestOptions extends WindowAnswers {
   readonly windows: DodazezevWindowManager;
 }
 
-/** Answers what the windows ask about the look of the outputs. */
+/** Answers all requests about the look of the outputs. */
 export function registerProjectionSettingsIpc(options: SettingsRequestOptions): void {
   const { answer, show, windows } = options;
   registerToolbarRequests(options);
@@ -45,8 +46,8 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
     reactivateProjection: () => {
       try {
         return reactivateProjection(show) ? actionResult(true, "ok") : actionResult(false, "not_ready");
-      } catch {
-        return actionResult(false, "internal_error", "DODAZEZEV_PROJECTION_REACTIVATE_FAILED");
+      } catch (error) {
+        return failedResult("internal_error", "DODAZEZEV_PROJECTION_REACTIVATE_FAILED", error);
       }
     },
 
@@ -70,7 +71,7 @@ function hasLanguage(activePackage: ImportedPackage | null, language: string): b
   return activePackage?.verified.manifest.languages.includes(language) ?? false;
 }
 
-/** Fewer screens than before: their windows go, and the black that a lost one has left on its display. */
+/** Closes the outputs that the new number of screens excludes. Also ends the black that a lost one has left. */
 function closeUnusedOutputs(show: ShowState): void {
   const { windows } = show;
   const inUse = windows

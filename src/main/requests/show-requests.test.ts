@@ -19,7 +19,7 @@ beforeEach(() => {
 
 const opened = { outputId: "main", displayId: "2" };
 
-test("only the operator's own page is heard", async () => {
+test("only the controller page may send these requests", async () => {
   const { shell, windows } = running;
   windows.openNamedProjection("main", "2");
   const { page } = shell.windows.last;
@@ -35,7 +35,7 @@ test("only the operator's own page is heard", async () => {
   expect(windows.getProjectionState().open).toBe(true);
 });
 
-test("a show in the cache is opened by its id", async () => {
+test("a cached show is opened by its id", async () => {
   const { show, ask } = running;
   const packageId = "11111111-8a0b-4c39-9d6a-2b9c3a7f1e10";
   replaceParts(show, {
@@ -47,7 +47,7 @@ test("a show in the cache is opened by its id", async () => {
   expect(await ask("openCachedPackage", { packageId: "hamlet" })).toMatchObject({ code: "invalid_request" });
   expect(await ask("openCachedPackage", { packageId })).toEqual({ ok: true, code: "ok" });
   expect(await ask("getSnapshot")).toMatchObject({ package: { packageId }, cacheRestoreStatus: "idle" });
-  // A show is open: only its name can say which other one is meant.
+  // A show is open, so the request has to contain the id of another one.
   expect(await ask("retryLocalCache")).toEqual({ ok: false, code: "invalid_request" });
 });
 
@@ -69,7 +69,7 @@ test.each<{
     code: "display_in_use",
   },
   {
-    name: "finds another output on the display",
+    name: "is requested on another output's display",
     when: ({ windows }) => windows.openNamedProjection("screen-b", "2"),
     code: "display_in_use",
   },
@@ -83,14 +83,14 @@ test.each<{
     code: "doz_unlock_failed",
   },
   {
-    name: "belongs to a show that has run out",
+    name: "belongs to an expired show",
     when: ({ show }) => {
       replaceParts(show, { packageAdmission: { activate: vi.fn(), isValid: () => false } });
     },
     code: "not_ready",
   },
   {
-    name: "is asked for while the program ends",
+    name: "is requested while the program quits",
     when: ({ show }) => {
       show.quitDraining = true;
     },
@@ -101,7 +101,7 @@ test.each<{
   expect(await running.ask("openProjection", request)).toEqual({ ok: code === "ok", code });
 });
 
-test("an output that cannot be opened does not spoil what the others tell of their picture", async () => {
+test("after a failed opening, the reports of the other outputs still count", async () => {
   const { show, shell, windows, ask } = running;
   windows.openNamedProjection("screen-b", "1");
   const { page } = shell.windows.last;
@@ -109,7 +109,7 @@ test("an output that cannot be opened does not spoil what the others tell of the
   expect(page.pushes.at(-1)).toMatchObject({ payload: { revision: show.projectionRenderRevision } });
 });
 
-test("an output is black before the show, and shows the cue at once during it", async () => {
+test("a new output is black before the show, and shows the cue at once during it", async () => {
   const { show, shell, ask } = running;
   const shows = (mode: string) => ({
     payload: expect.objectContaining({ model: expect.objectContaining({ mode }) }),

@@ -18,7 +18,7 @@ interface RequestHandlerOptions {
   readonly windows: DodazezevWindowManager;
 }
 
-/** Answers the controller window's requests about the show, its outputs and the end of the program. */
+/** Answers the controller window's requests about the show, its outputs and quitting. */
 export function registerIpcHandlers({ answer, application, show, windows }: RequestHandlerOptions): void {
   answer(SHOW_REQUESTS, {
     getSnapshot: {

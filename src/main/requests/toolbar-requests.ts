@@ -7,6 +7,7 @@ import {
   RETURN_KEYBOARD_MESSAGE,
   SHOW_KEY_MESSAGE,
 } from "../../common/contract/requests/projection-window-requests";
+import { errorKind } from "../../common/error-kind";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
 import type { Shell } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
@@ -20,6 +21,7 @@ import type { ShowState } from "../show/show-state";
 import { resolveProjectionWindowMutationRejection } from "../windows/projection-mutation-policy";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { AnswerProjection } from "./answer";
+import { failedResult } from "./failed-result";
 
 interface ToolbarRequestOptions {
   readonly answerProjection: AnswerProjection;
@@ -28,7 +30,7 @@ interface ToolbarRequestOptions {
   readonly windows: DodazezevWindowManager;
 }
 
-/** Answers the toolbar of the projection windows. Each request is about the sender's own output. */
+/** Answers the toolbar of the projection windows. Each request concerns the sender's own output. */
 export function registerToolbarRequests(options: ToolbarRequestOptions): void {
   const { answerProjection: answer, shell, show, windows } = options;
   answer(PROJECTION_TOOLBAR_REQUESTS, {
@@ -51,12 +53,12 @@ export function registerToolbarRequests(options: ToolbarRequestOptions): void {
   shell.channel.listen(RETURN_KEYBOARD_MESSAGE, (sender) => windows.returnKeyboard(sender));
 }
 
-/** Does something to the sender's window. `operate` returns false if there is none. */
+/** Runs an operation on the sender's window. `operate` returns false if there is no such window. */
 function windowOperation(supportCode: string, operate: () => boolean): DodazezevActionResult {
   try {
     return operate() ? actionResult(true, "ok") : actionResult(false, "invalid_request");
-  } catch {
-    return actionResult(false, "internal_error", supportCode);
+  } catch (error) {
+    return failedResult("internal_error", supportCode, error);
   }
 }
 
@@ -82,13 +84,14 @@ function applyQuickAction(
       );
     case "toggle_transparent_background":
       if (show.showLive) return actionResult(false, "live_locked");
-      // A new window that is opaque again would be a promise not kept.
+      // Without support for transparency, a new window would be opaque again.
       if (!shell.windows.supportsTransparency) return actionResult(false, "not_ready");
       return toggleTransparency(show, windows, outputId);
     case "toggle_safe_area_guide": {
       const { projectionState, showLive } = show;
       const { cueCount } = activePackage.verified.manifest;
-      // A new output is black until the operator wants to see something on it. Another one may have the guide already.
+      // A new output is black until the operator shows something on it. The guide may be active on another output
+      // already.
       const isWaitingBlack = !showLive && windows.isHeldBlack(outputId);
       const isActive = isWaitingBlack || !projectionState.safeAreaGuideActive;
       applyProjection(show, applySafeAreaGuideAction(projectionState, isActive, showLive, cueCount));
@@ -107,14 +110,15 @@ function toggleTransparency(
   outputId: ProjectionOutputId,
 ): DodazezevActionResult {
   const isTransparent = !windows.isOutputTransparent(outputId);
-  // The window is made anew, and its page must have its answer before it goes.
+  // The window is replaced, so the reply has to be sent to its page first.
   setImmediate(() => {
+    const failure = "[dodazezev-show] DODAZEZEV_PROJECTION_TRANSPARENCY_FAILED";
     try {
-      if (!show.showLive && windows.setProjectionTransparent(outputId, isTransparent)) return;
-    } catch {
-      // Told below.
+      const isDone = !show.showLive && windows.setProjectionTransparent(outputId, isTransparent);
+      if (!isDone) console.warn(failure);
+    } catch (error) {
+      console.warn(`${failure} error=${errorKind(error)}`);
     }
-    console.warn("[dodazezev-show] DODAZEZEV_PROJECTION_TRANSPARENCY_FAILED");
   });
   return actionResult(true, "ok");
 }

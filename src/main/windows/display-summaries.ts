@@ -1,14 +1,14 @@
 import type { DisplaySummary } from "../../common/contract/controller-snapshot";
 import type { Display, Displays, Rectangle } from "../../shell/contract";
 
-// The bounds that the controller snapshot sets. More displays or longer names must not stop every push.
+// Limits of the controller snapshot's schema. With more displays or longer names, every update would fail.
 const MAX_DISPLAYS = 16;
 const MAX_LABEL_LENGTH = 256;
 
 interface DisplaySummaryOptions {
-  /** Whether an output is open there. */
+  /** Whether an output is open on the display. */
   readonly isInUse: (displayId: string) => boolean;
-  /** The word for a display whose own label is blank. Its position from 1 follows it. */
+  /** Returns the name for a display without a label. Its position, counted from 1, is added. */
   readonly unnamed: () => string;
 }
 
@@ -24,12 +24,15 @@ export function listDisplaySummaries(
       internal: isInternal,
       label: (label.trim() || `${unnamed()} ${index + 1}`).slice(0, MAX_LABEL_LENGTH),
       primary: id === primary.id,
-      // The operator copies this size into a canvas.
+      // The operator may use this size for a canvas.
       bounds: { x, y, ...resolution },
     }));
 }
 
-/** Of the displays that show the same picture, those in use or else the first: a second output would hide another. */
+/**
+ * Of several displays that show the same picture, keeps those in use, or otherwise the first. A second output would
+ * cover the first one.
+ */
 function withoutMirrors(
   displays: readonly Display[],
   isInUse: (display: Display) => boolean,

@@ -15,7 +15,7 @@ beforeAll(async () => {
 
 const answer = (file: string) => answerLocalAppRequest(`lanternquill-app://app/${file}`, folder, "de");
 
-test("serves a page with its policy and a script without one, neither cached nor guessed at", async () => {
+test("serves pages with a security policy, and all files without caching or type sniffing", async () => {
   const html = await answer("controller/index.html");
   expect(html).toMatchObject({ status: 200, body: Buffer.from("<!doctype html>") });
   expect(html.headers["content-security-policy"]).toMatch(/^default-src 'none'; .*img-src 'self' data:$/);
@@ -26,11 +26,11 @@ test("serves a page with its policy and a script without one, neither cached nor
   });
 });
 
-test("gives every page the language that was chosen", async () => {
+test("sets the chosen language on every page", async () => {
   expect(await answer("languages/chosen.js")).toMatchObject({ status: 200, body: Buffer.from("sprich();") });
 });
 
-test.each(["controller/secret.txt", "projection/index.html"])("has no %s", async (file) => {
+test.each(["controller/secret.txt", "projection/index.html"])("does not serve %s", async (file) => {
   expect(await answer(file)).toEqual({
     status: 404,
     headers: { "content-type": "text/plain; charset=utf-8" },

@@ -16,7 +16,7 @@ const NOT_FOUND: SchemeAnswer = {
   body: "Not found",
 };
 
-/** Before the shell is ready. */
+/** To be called before the shell is ready. */
 export function registerLocalAppScheme(session: PageSession): void {
   session.registerPrivateScheme(LOCAL_APP_SCHEME);
 }
@@ -54,7 +54,7 @@ export async function answerLocalAppRequest(
   };
 }
 
-/** Only the main process loads a page into a window. */
+/** Refuses every navigation by the page itself. */
 export function installNavigationGuards(page: Page): void {
   page.refuseNewWindows();
   page.refuseNavigation();

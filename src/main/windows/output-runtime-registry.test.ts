@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { OutputRuntimeRegistry } from "./output-runtime-registry";
 
-test("a window that keeps crashing is reopened once, until the operator opens it afresh", () => {
+test("a crashed window is reopened once, and again only after the operator has opened it", () => {
   const registry = new OutputRuntimeRegistry();
   const crash = () =>
     registry.interrupt({ outputId: "main", reason: "renderer_crash", displayStillPresent: true });
@@ -38,7 +38,7 @@ test.each([
   ]);
 });
 
-test("a display belongs to one open output at a time", () => {
+test("only one output can open on a display", () => {
   const registry = new OutputRuntimeRegistry();
   registry.open("main", "2", false);
   expect(registry.open("screen-b", "2", false)).toBe(false);
@@ -53,7 +53,7 @@ test("a display belongs to one open output at a time", () => {
   ]);
 });
 
-test("a recovery mark can be taken off one output alone", () => {
+test("the recovery of a single output can be cleared", () => {
   const registry = new OutputRuntimeRegistry();
   registry.open("main", "1", true);
   registry.open("screen-b", "2", true);

@@ -1,7 +1,7 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ProjectionOutputRuntime } from "../../common/contract/controller-projection";
 
-/** What became of an output's window after it was lost. */
+/** What happened to an output's window after it was lost. */
 export type OutputRecovery = ProjectionOutputRuntime["recovery"];
 
 export type OutputInterruptionReason =
@@ -16,21 +16,19 @@ export interface OutputInterruption {
 export type OutputRuntimeEntry = {
   readonly outputId: ProjectionOutputId;
   readonly open: boolean;
-  /** The display that the open window is on; null when closed. */
+  /** Display of the open window, or null. */
   readonly displayId: string | null;
   readonly recovery: OutputRecovery;
-  /** The one automatic reopen has been spent. */
+  /** The window was reopened automatically once. */
   readonly recoveryAttempted: boolean;
 };
 
 export type OutputRuntimeSnapshot = Omit<OutputRuntimeEntry, "recoveryAttempted">;
 
 /**
- * Which outputs are open, and where. No output opens on a display that another one is on. Two share a display only
- * while the user has put them there by hand.
- *
- * A lost window is reopened by itself once. Only an open that is not a recovery gives that chance back:
- * a page that keeps crashing must not flicker in front of the audience.
+ * Records which outputs are open, and on which displays. An output can't open on a display with another output. Two
+ * only share one if the user has moved them there. A lost window is reopened automatically once, and again only after
+ * the operator has opened the output: a page that keeps crashing must not flicker in front of the audience.
  */
 export class OutputRuntimeRegistry {
   /** In the order in which the outputs were first opened. */
@@ -43,7 +41,7 @@ export class OutputRuntimeRegistry {
     return true;
   }
 
-  /** Returns false, and changes nothing, when another output is open on the display. */
+  /** Returns false and changes nothing if another output is open on the display. */
   open(outputId: ProjectionOutputId, displayId: string, recovering: boolean): boolean {
     if (!this.canOpen(outputId, displayId)) return false;
     this.#entries.set(outputId, {
@@ -56,7 +54,7 @@ export class OutputRuntimeRegistry {
     return true;
   }
 
-  /** The user has moved the open window. */
+  /** Records that the user has moved the window to another display. */
   moveToDisplay(outputId: ProjectionOutputId, displayId: string): void {
     const entry = this.#entries.get(outputId);
     if (entry?.open) this.#entries.set(outputId, { ...entry, displayId });
@@ -71,7 +69,7 @@ export class OutputRuntimeRegistry {
     return this.#entries.get(outputId)?.recovery ?? "none";
   }
 
-  /** Takes the recovery mark off one output, or off all of them. */
+  /** Clears the recovery state of one output, or of all. */
   clearRecovery(outputId?: ProjectionOutputId): void {
     for (const entry of [...this.#entries.values()]) {
       if (outputId === undefined || entry.outputId === outputId) {
@@ -80,7 +78,7 @@ export class OutputRuntimeRegistry {
     }
   }
 
-  /** Records the loss of an output's window and decides whether it is reopened by itself. */
+  /** Records the loss of an output's window, and decides whether it is reopened automatically. */
   interrupt({ outputId, reason, displayStillPresent }: OutputInterruption): {
     readonly recoveryScheduled: boolean;
   } {

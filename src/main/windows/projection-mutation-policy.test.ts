@@ -14,40 +14,40 @@ const allowed: ProjectionWindowMutation = {
 };
 
 test.each([
-  { name: "an open with all in order", change: {}, rejection: null },
+  { name: "opening a configured output on a free display", change: {}, rejection: null },
   {
-    name: "an open without a package, on a taken display",
+    name: "opening without a valid package, on an occupied display",
     change: { packageAvailable: false, displayOccupied: true },
     rejection: "not_ready",
   },
   {
-    name: "an open during an activation",
+    name: "opening while another show is being opened",
     change: { packageActivationRunning: true },
     rejection: "not_ready",
   },
   {
-    name: "an open of an output that is off, on a taken display",
+    name: "opening an output that the show doesn't use, on an occupied display",
     change: { outputConfigured: false, displayOccupied: true },
     rejection: "invalid_request",
   },
-  { name: "an open on a taken display", change: { displayOccupied: true }, rejection: "display_in_use" },
+  { name: "opening on an occupied display", change: { displayOccupied: true }, rejection: "display_in_use" },
   {
-    name: "a close, whatever else",
+    name: "closing, under any conditions",
     change: { action: "close", packageAvailable: false, packageActivationRunning: true },
     rejection: null,
   },
   {
-    name: "an edit from a strange page without a package",
+    name: "editing from another page, without a package",
     change: { action: "quick_edit", rendererBound: false, packageAvailable: false },
     rejection: "invalid_request",
   },
   {
-    name: "an edit without a package",
+    name: "editing without a package",
     change: { action: "quick_edit", packageAvailable: false },
     rejection: "not_ready",
   },
   {
-    name: "an edit during an activation",
+    name: "editing while another show is being opened",
     change: { action: "quick_edit", packageActivationRunning: true },
     rejection: null,
   },
@@ -55,7 +55,7 @@ test.each([
   expect(resolveProjectionWindowMutationRejection({ ...allowed, ...change })).toBe(rejection);
 });
 
-test("facts that are left out refuse nothing", () => {
+test("a missing condition doesn't cause a refusal", () => {
   expect(resolveProjectionWindowMutationRejection({ action: "open" })).toBeNull();
   expect(resolveProjectionWindowMutationRejection({ action: "quick_edit" })).toBeNull();
 });

@@ -1,4 +1,4 @@
-/** What is known about the request; a fact that is left out refuses nothing. */
+/** Conditions of the request. A missing one doesn't cause a refusal. */
 export type ProjectionWindowMutation = {
   readonly action: "open" | "close" | "quick_edit";
   /** The request comes from the page of an open output. */
@@ -6,19 +6,19 @@ export type ProjectionWindowMutation = {
   readonly packageAvailable?: boolean;
   readonly packageActivationRunning?: boolean;
   readonly outputConfigured?: boolean;
-  /** Another open output holds the display. */
+  /** Another output is open on the display. */
   readonly displayOccupied?: boolean;
 };
 
 export type ProjectionWindowMutationRejection = "invalid_request" | "not_ready" | "display_in_use";
 
-/** Why a projection window may not be opened, closed or edited now; null when it may. */
+/** Why a projection window may not be opened, closed or edited now, or null if it may. */
 export function resolveProjectionWindowMutationRejection(
   mutation: ProjectionWindowMutation,
 ): ProjectionWindowMutationRejection | null {
   const { action } = mutation;
   if (action === "quick_edit" && mutation.rendererBound === false) return "invalid_request";
-  // The operator can always take a picture off the wall.
+  // The operator must always be able to take a picture off the display.
   if (action === "close") return null;
   if (mutation.packageAvailable === false) return "not_ready";
   if (action === "quick_edit") return null;

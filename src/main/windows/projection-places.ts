@@ -11,11 +11,11 @@ import {
 export interface PlacedWindow {
   readonly window: ShellWindow;
   displayId: string;
-  /** The last bounds outside full screen. */
+  /** Last bounds outside full screen. */
   normalBounds: WindowBounds;
 }
 
-/** Where the projection windows are and were, and so where the next ones go. */
+/** Remembers where the projection windows were, and decides where new ones open. */
 export class ProjectionPlaces {
   readonly #preferences: OperatorPreferences;
   readonly #displays: Displays;
@@ -29,7 +29,7 @@ export class ProjectionPlaces {
     return this.#displays.list().find((display) => String(display.id) === displayId) ?? null;
   }
 
-  /** Back where the output's last window was on this display, else in its middle. */
+  /** Returns the output's last place on this display, or the middle of the display. */
   forNewWindow(
     outputId: ProjectionOutputId,
     { id, workArea }: Display,
@@ -52,7 +52,7 @@ export class ProjectionPlaces {
     const display = this.findDisplay(placed.displayId);
     if (!display || placed.window.isDestroyed) return;
     const { window, displayId } = placed;
-    // When a display goes, the desktop moves its windows to another one a moment before it tells of it.
+    // When a display is unplugged, the desktop may move its windows to another one before it reports that.
     const isAtHome = isWindowIn(display.bounds, window.bounds);
     if (takesBounds && !window.isFullScreen && isAtHome) placed.normalBounds = window.bounds;
     this.#preferences.setLayout(outputId, {
@@ -64,13 +64,15 @@ export class ProjectionPlaces {
     this.#preferences.writeSoon();
   }
 
-  /** Takes over the display to which the user has moved the window. False when that display is gone already. */
+  /**
+   * Assigns the window to the display to which the user has moved it. Returns false if that display is gone already.
+   */
   adoptDisplay(placed: PlacedWindow, displayId: string, aspectRatio: number): boolean {
     const [before, display] = [this.findDisplay(placed.displayId), this.findDisplay(displayId)];
     if (!display) return false;
     const { window, normalBounds: bounds } = placed;
     placed.displayId = displayId;
-    // A window in full screen has no other bounds there yet.
+    // The window is in full screen, so it has no other bounds on the new display yet.
     placed.normalBounds = window.isFullScreen
       ? restoreProjectionWindowBounds(
           { bounds, workArea: before?.workArea ?? display.workArea },
@@ -81,7 +83,7 @@ export class ProjectionPlaces {
     return true;
   }
 
-  /** The operator maps an output to a display; an open window stays where it is. */
+  /** Remembers the display that the operator has chosen for an output. Doesn't move an open window. */
   async chooseDisplay(
     outputId: ProjectionOutputId,
     displayId: string,

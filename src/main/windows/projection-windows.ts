@@ -1,4 +1,5 @@
 import { PROJECTION_OUTPUT_IDS, type ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import { errorKind } from "../../common/error-kind";
 import { rendererUrl } from "../../common/page-address";
 import type { CapturedKey, Display, Shell, ShellWindow } from "../../shell/contract";
 import type { OperatorPreferences } from "../preferences/operator-preferences";
@@ -17,7 +18,7 @@ import {
 } from "./window-layout";
 import { shouldPresentWindows } from "./window-presentation";
 
-/** A ratio that differs by less is the same shape. */
+/** Smaller differences between two aspect ratios are ignored. */
 const ASPECT_RATIO_TOLERANCE = 0.0001;
 
 interface OutputOnDisplay {
@@ -31,10 +32,13 @@ export interface ProjectionInterruption extends OutputOnDisplay {
 }
 
 export interface ProjectionWindowEvents {
-  /** A window opened, closed, was lost, moved, changed size or full screen; a display came or changed. */
+  /**
+   * Called when a window was opened, closed, lost, moved, resized or switched to or from full screen, and when a
+   * display was added or changed.
+   */
   onWindowStateChanged(): void;
   onProjectionMetricsChanged(output: OutputOnDisplay): void;
-  /** The operator asked for it in the projection window itself. */
+  /** The operator has closed the output in the projection window itself. */
   onProjectionCloseRequested(output: OutputOnDisplay): void;
   onProjectionInterrupted(interruption: ProjectionInterruption): void;
 }
@@ -45,30 +49,30 @@ interface ProjectionWindowsOptions {
   readonly bridgeScript: string;
   readonly events: ProjectionWindowEvents;
   readonly windowTitle: () => string;
-  /** Width over height of the output's reference canvas. */
+  /** Width divided by height of the output's canvas. */
   readonly aspectRatio: (outputId: ProjectionOutputId) => number;
-  /** Pushes a fresh snapshot to the output's window. */
+  /** Sends a new snapshot to the output's window. */
   readonly pushSnapshot: (outputId: ProjectionOutputId) => void;
   readonly pushCloseControlsMenu: (window: ShellWindow) => void;
-  /** The first paint of a new window: every window gets the current state. */
+  /** Called at the first paint of a new window. All windows then get the current state. */
   readonly onFirstPaint: () => void;
 }
 
 export interface OpenOutput extends PlacedWindow {
   readonly outputId: ProjectionOutputId;
-  /** The ratio that the window is locked to. */
+  /** Aspect ratio that the window is locked to. */
   aspectRatio: number;
-  /** A menu of the toolbar is open, and Escape closes it first. */
+  /** A menu of the toolbar is open. Escape closes it first. */
   isMenuOpen: boolean;
 }
 
-/** What stays known of an output while its windows come and go. */
+/** State of an output, kept while its window is closed or replaced. */
 interface OutputState {
   /** Null while the output is closed. */
   open: OpenOutput | null;
-  /** The output shows black, whatever the show's picture is. */
+  /** The output is black, even if the show has a picture. */
   isHeldBlack: boolean;
-  /** Where a lost window has left black. A display that was unplugged is black when it comes back. */
+  /** Display on which a lost window has left black. If it was unplugged, it is black again when it comes back. */
   blackDisplayId: string | null;
 }
 
@@ -89,7 +93,7 @@ export class ProjectionWindows {
     "screen-c": closedOutput(),
   };
   readonly #unsubscribe: readonly (() => void)[];
-  /** An open that finds a settings preview waiting shows it at once. */
+  /** A new window shows a pending settings preview at once, instead of black. */
   readonly #hasPreview: (outputId: ProjectionOutputId) => boolean;
   #isDisposing = false;
 
@@ -105,7 +109,7 @@ export class ProjectionWindows {
     ];
   }
 
-  /** Every output that was ever opened. */
+  /** State of every output that was opened since the start of the program. */
   states(): readonly OutputRuntimeSnapshot[] {
     return this.#runtime.snapshot();
   }
@@ -127,20 +131,20 @@ export class ProjectionWindows {
     return this.#outputs[outputId].isHeldBlack;
   }
 
-  /** The operator takes one output, or all of them, out of black. */
+  /** Ends the black of one output, or of all. */
   endBlack(outputId?: ProjectionOutputId): void {
     this.#runtime.clearRecovery(outputId);
     for (const id of outputId ? [outputId] : PROJECTION_OUTPUT_IDS) this.#outputs[id].isHeldBlack = false;
   }
 
-  /** False after a loss, when only the operator brings the picture back. */
+  /** Returns false after a loss, when only the operator may end the black. */
   endBlackForPreview(outputId: ProjectionOutputId): boolean {
     if (this.#runtime.recoveryOf(outputId) !== "none") return false;
     this.#outputs[outputId].isHeldBlack = false;
     return true;
   }
 
-  /** False when the display is missing or another output is on it; then nothing has changed. */
+  /** Returns false and changes nothing if the display is missing or another output is open on it. */
   open(outputId: ProjectionOutputId, displayId: string): boolean {
     if (!this.#runtime.canOpen(outputId, displayId) || !this.#places.findDisplay(displayId)) return false;
     const isRecovering = this.#runtime.recoveryOf(outputId) !== "none";
@@ -157,7 +161,7 @@ export class ProjectionWindows {
   closeAll(): void {
     for (const { outputId } of this.openOutputs()) this.close(outputId);
     for (const outputId of PROJECTION_OUTPUT_IDS) this.#releaseDisplay(outputId);
-    // A run of the program that was killed may have left black behind, too.
+    // A program that was killed may have left black on any display.
     const { displays, windows } = this.#options.shell;
     for (const { id } of displays.list()) windows.releaseDisplay(id);
   }
@@ -181,7 +185,7 @@ export class ProjectionWindows {
     if (open) open.isMenuOpen = isOpen;
   }
 
-  /** A window's transparency is fixed when it is made, so an open one is made anew. */
+  /** A window's transparency can't be changed, so an open window is replaced. */
   setTransparent(outputId: ProjectionOutputId, isTransparent: boolean): boolean {
     const { preferences, events } = this.#options;
     const wasTransparent = preferences.transparentOutputs.has(outputId);
@@ -208,7 +212,8 @@ export class ProjectionWindows {
       }
       void preferences.flushWindowPreferences();
       return true;
-    } catch {
+    } catch (error) {
+      console.warn(`[dodazezev-show] window-not-replaced output=${outputId} error=${errorKind(error)}`);
       this.#rememberTransparency(outputId, wasTransparent);
       this.#ignoringErrors(() => this.#closeWindow(outputId));
       this.#giveUp(outputId, displayId);
@@ -216,7 +221,7 @@ export class ProjectionWindows {
     }
   }
 
-  /** One step inside the display's work area. True also when the window already touches its edge. */
+  /** Moves the window by one step within the work area. Also returns true if it can't move further. */
   move(outputId: ProjectionOutputId, direction: WindowMoveDirection): boolean {
     const output = this.liveOutput(outputId);
     const display = output && this.#places.findDisplay(output.displayId);
@@ -227,7 +232,7 @@ export class ProjectionWindows {
     return true;
   }
 
-  /** The output's canvas may have changed its shape since the window was locked to it. */
+  /** Adjusts the window if the aspect ratio of the output's canvas has changed. */
   syncAspectRatio(outputId: ProjectionOutputId, aspectRatio: number): void {
     const output = this.liveOutput(outputId);
     if (!output || Math.abs(aspectRatio - output.aspectRatio) < ASPECT_RATIO_TOLERANCE) return;
@@ -294,7 +299,7 @@ export class ProjectionWindows {
     const { events, preferences } = this.#options;
     const output = this.#outputs[outputId];
     const isCurrent = () => output.open?.window === window;
-    // Once it is asked to close, nothing that happens to the window is a loss.
+    // Once the window was asked to close, its end isn't a loss.
     let isClosing = false;
     const changed = (takesBounds: boolean) => {
       if (!isCurrent()) return;
@@ -342,7 +347,7 @@ export class ProjectionWindows {
     page.load(rendererUrl("projection")).catch(() => lost("load_failed"));
   }
 
-  /** Closes what is on top: the menu, then full screen, then the output. */
+  /** Closes the menu, leaves full screen, or closes the output, whichever applies first. */
   #escapePressed(output: OpenOutput, { isRepeat }: CapturedKey): void {
     if (isRepeat) return;
     const { outputId, window } = output;
@@ -353,7 +358,7 @@ export class ProjectionWindows {
     else this.requestClose(outputId);
   }
 
-  /** The user has moved the window to another display, where the output belongs from now on. */
+  /** The user has moved the window to another display. The output is assigned to that one from now on. */
   #adoptDisplay(outputId: ProjectionOutputId, displayId: string): void {
     const { open } = this.#outputs[outputId];
     if (!open || !this.#places.adoptDisplay(open, displayId, open.aspectRatio)) return;
@@ -390,7 +395,7 @@ export class ProjectionWindows {
     if (!isOpen && !output.open) this.#giveUp(outputId, displayId);
   }
 
-  /** The output stays closed until the operator opens it again. */
+  /** Reports the loss. The output stays closed until the operator opens it again. */
   #giveUp(outputId: ProjectionOutputId, displayId: string): void {
     this.#interrupt({ outputId, displayId, reason: "load_failed", displayStillPresent: false });
     this.#options.events.onWindowStateChanged();
@@ -404,7 +409,7 @@ export class ProjectionWindows {
     this.#options.events.onWindowStateChanged();
   }
 
-  /** Ends the output's window and leaves its place black. Returns whether the output is to be opened again at once. */
+  /** Closes a lost window and leaves its place black. Returns true if the output is to be reopened at once. */
   #interrupt(loss: OutputOnDisplay & OutputInterruption): boolean {
     const { outputId, displayId, reason } = loss;
     const output = this.#outputs[outputId];
@@ -425,7 +430,7 @@ export class ProjectionWindows {
       this.#remember(outputId, { takesBounds: true });
       void this.#options.preferences.flushWindowPreferences();
     }
-    // From now on, late notices of the window change nothing.
+    // From now on, events of this window are ignored.
     output.open = null;
     this.#runtime.close(outputId);
     this.endBlack(outputId);
@@ -466,7 +471,7 @@ export class ProjectionWindows {
     try {
       work();
     } catch {
-      // Only called where another failure is being dealt with already.
+      // Only used after another failure, which is reported instead.
     }
   }
 }

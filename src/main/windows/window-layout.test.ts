@@ -18,31 +18,37 @@ const wide = 16 / 9;
 
 test.each([
   {
-    name: "is bound by the height",
+    name: "is limited by the height",
     area: fullHd,
     ratio: wide,
     coverage: undefined,
     fitted: bounds(173, 97, 1573, 885),
   },
   {
-    name: "is bound by the width",
+    name: "is limited by the width",
     area: bounds(100, 50, 1000, 1000),
     ratio: 2,
     coverage: 0.5,
     fitted: bounds(350, 425, 500, 250),
   },
   { name: "can fill the area", area: fullHd, ratio: wide, coverage: 1, fitted: fullHd },
-  { name: "takes 16:9 for a ratio of 0", area: fullHd, ratio: 0, coverage: 1, fitted: fullHd },
-  { name: "takes 16:9 for no ratio", area: fullHd, ratio: Number.NaN, coverage: 1, fitted: fullHd },
+  { name: "uses 16:9 if the ratio is 0", area: fullHd, ratio: 0, coverage: 1, fitted: fullHd },
   {
-    name: "refuses to cover nothing",
+    name: "uses 16:9 if the ratio isn't a number",
+    area: fullHd,
+    ratio: Number.NaN,
+    coverage: 1,
+    fitted: fullHd,
+  },
+  {
+    name: "can't cover none of the area",
     area: fullHd,
     ratio: wide,
     coverage: 0,
     fitted: bounds(173, 97, 1573, 885),
   },
   {
-    name: "refuses to cover more than the area",
+    name: "can't cover more than the area",
     area: fullHd,
     ratio: wide,
     coverage: 1.5,
@@ -54,25 +60,25 @@ test.each([
 
 test.each([
   {
-    name: "shrinks with its work area",
+    name: "shrinks if the work area is smaller",
     remembered: { bounds: bounds(480, 270, 1600, 900), workArea: bounds(0, 0, 2560, 1440) },
     workArea: fullHd,
     restored: bounds(360, 203, 1200, 675),
   },
   {
-    name: "keeps its width on a larger one and takes its height from the ratio",
+    name: "keeps its width on a larger work area, and gets its height from the ratio",
     remembered: { bounds: bounds(20, 10, 800, 800), workArea: bounds(0, 0, 1000, 1000) },
     workArea: fullHd,
     restored: bounds(20, 10, 800, 450),
   },
   {
-    name: "moves along when its display does",
+    name: "moves with its display",
     remembered: { bounds: bounds(2020, 50, 800, 450), workArea: bounds(1920, 0, 1920, 1080) },
     workArea: bounds(-1920, 0, 1920, 1080),
     restored: bounds(-1820, 50, 800, 450),
   },
   {
-    name: "comes back from outside",
+    name: "is moved back into the work area",
     remembered: { bounds: bounds(1800, -200, 800, 450), workArea: fullHd },
     workArea: fullHd,
     restored: bounds(1120, 0, 800, 450),
@@ -85,13 +91,18 @@ test.each([
   { name: "one step", from: [100, 100], direction: "right", to: [148, 100] },
   { name: "up", from: [100, 100], direction: "up", to: [100, 52] },
   { name: "not past the edge", from: [1120, 100], direction: "right", to: [1120, 100] },
-  { name: "inward from the edge it hung over", from: [1500, 100], direction: "left", to: [1072, 100] },
+  {
+    name: "back into the display that it was partly outside of",
+    from: [1500, 100],
+    direction: "left",
+    to: [1072, 100],
+  },
 ] as const)("a window moves $name", ({ from: [x, y], direction, to }) => {
   const moved = nudgeProjectionWindowBounds(bounds(x, y, 800, 450), fullHd, direction);
   expect(moved).toEqual(bounds(to[0], to[1], 800, 450));
 });
 
-test("a window larger than its display stays at the top left", () => {
+test("a window larger than its display is aligned to the top left", () => {
   const huge = bounds(0, 0, 4000, 3000);
   expect(nudgeProjectionWindowBounds(huge, fullHd, "left")).toEqual(huge);
   expect(nudgeProjectionWindowBounds(huge, fullHd, "down")).toEqual(huge);

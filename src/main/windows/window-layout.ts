@@ -1,4 +1,4 @@
-/** Pixels on the desktop that all displays share. */
+/** In pixels of the desktop that all displays share. */
 export type WindowBounds = {
   readonly x: number;
   readonly y: number;
@@ -6,14 +6,14 @@ export type WindowBounds = {
   readonly height: number;
 };
 
-/** Where a window was, and the part of its display that was free for windows then. */
+/** Last bounds of a window, and the work area of its display at that time. */
 export type RememberedWindowLayout = { readonly bounds: WindowBounds; readonly workArea: WindowBounds };
 
 export type WindowMoveDirection = "left" | "right" | "up" | "down";
 
 export const DEFAULT_ASPECT_RATIO = 16 / 9;
 export const DEFAULT_WORK_AREA_COVERAGE = 0.82;
-/** Pixels a window moves per step. */
+/** In pixels. */
 export const PROJECTION_WINDOW_MOVE_STEP = 48;
 
 const MOVES: Readonly<Record<WindowMoveDirection, readonly [x: number, y: number]>> = {
@@ -27,12 +27,12 @@ function isPositive(value: number): boolean {
   return Number.isFinite(value) && value > 0;
 }
 
-/** Keeps a stretch inside an area. One longer than the area stays at the area's start. */
+/** Moves a range into an area. If it is longer than the area, it starts where the area does. */
 function clampStart(start: number, length: number, areaStart: number, areaLength: number): number {
   return Math.max(areaStart, Math.min(start, areaStart + areaLength - length));
 }
 
-/** Whether the middle of a window lies in an area. */
+/** Whether the centre of the window is in the area. */
 export function isWindowIn(area: WindowBounds, { x, y, width, height }: WindowBounds): boolean {
   const [middleX, middleY] = [x + width / 2 - area.x, y + height / 2 - area.y];
   return middleX >= 0 && middleX < area.width && middleY >= 0 && middleY < area.height;
@@ -48,7 +48,7 @@ export function resolveProjectionWindowAspectRatio({
   return isPositive(width) && isPositive(height) ? width / height : DEFAULT_ASPECT_RATIO;
 }
 
-/** The largest centred window of the ratio that takes no more than `coverage` of the area's sides. */
+/** Largest centred window with this aspect ratio that covers at most `coverage` of the area's width and height. */
 export function fitProjectionWindowBounds(
   workArea: WindowBounds,
   aspectRatio: number,
@@ -70,8 +70,8 @@ export function fitProjectionWindowBounds(
 }
 
 /**
- * Puts a window back where it was, on a work area that may have changed since. The window shrinks with a
- * smaller area but never grows, and its height always follows from the width and the ratio.
+ * Returns a window's earlier place on a work area that may have changed. The window is made smaller if necessary, but
+ * never larger. Its height follows from its width and the aspect ratio.
  */
 export function restoreProjectionWindowBounds(
   remembered: RememberedWindowLayout,
@@ -102,6 +102,6 @@ export function nudgeProjectionWindowBounds(
   const [moveX, moveY] = MOVES[direction];
   const clampX = (x: number) => clampStart(x, bounds.width, workArea.x, workArea.width);
   const clampY = (y: number) => clampStart(y, bounds.height, workArea.y, workArea.height);
-  // A window that hangs out of its display comes back to the edge first, so that every step is seen.
+  // If the window is partly outside, it is moved to the edge first, so that every step is visible.
   return { ...bounds, x: clampX(clampX(bounds.x) + moveX), y: clampY(clampY(bounds.y) + moveY) };
 }

@@ -62,7 +62,7 @@ const lastPicture = (page: PageDouble) =>
 const outputState = (outputId: ProjectionOutputId) =>
   manager.getProjectionState().outputs.find((output) => output.outputId === outputId);
 
-test("trusts a request only from the exact page of its own window", () => {
+test("only accepts requests from the right page in its own window", () => {
   manager.createController();
   const controllerPage = shell.windows.last.page;
   const projectionPage = openProjection().page;
@@ -91,7 +91,7 @@ test("keeps the controller window while an output is open", () => {
   expect(controller.isDestroyed).toBe(true);
 });
 
-test("opens the controller window again when its page dies, later each time that it keeps dying", async () => {
+test("reopens the controller window when its page crashes, with longer and longer delays", async () => {
   manager.createController();
   const dieAndWait = async (pauseMs: number) => {
     const count = shell.windows.opened.length;
@@ -114,7 +114,7 @@ test("opens the controller window again when its page dies, later each time that
   expect(shell.windows.opened).toHaveLength(count);
 });
 
-test("shows black from opening until the operator takes the output out of black", () => {
+test("a new output is black until the operator ends that", () => {
   const model = { ...projectionSnapshot().model, safeAreaGuideActive: true };
   buildOutput = (outputId) => ({ ...projectionSnapshot(), outputId, model });
   const { page } = openProjection();
@@ -131,7 +131,7 @@ test("shows black from opening until the operator takes the output out of black"
   expect(lastPicture(page).model).toEqual(model);
 });
 
-test("shows a settings preview at once, but never on an output that was lost", async () => {
+test("a new output shows a settings preview at once, but not after a loss", async () => {
   const preview = { ...projectionSnapshot().model, text: "Preview" };
   expect(manager.presentProjectionSettingsPreview("screen-c", () => preview)).toBe(false);
   const window = openProjection();
@@ -145,14 +145,14 @@ test("shows a settings preview at once, but never on an output that was lost", a
   expect(lastPicture(shell.windows.last.page).model.mode).toBe("blackout");
 });
 
-test("the titles of open outputs follow the language", () => {
+test("the titles of open outputs change with the language", () => {
   const window = openProjection();
   buildOutput = (outputId) => ({ ...projectionSnapshot(), outputId, locale: "de" });
   manager.broadcastSnapshot();
   expect(window.title).toBe("Orrivane Cue Vezevod-Projektionsausgabe");
 });
 
-test("gives each display to one output, and changes nothing when an output cannot open", () => {
+test("only one output can open on a display, and a refused one changes nothing", () => {
   const main = openProjection("main", "2");
   expect(manager.openNamedProjection("screen-b", "2")).toBe(false);
   expect(manager.openNamedProjection("main", "99")).toBe(false);
@@ -161,7 +161,7 @@ test("gives each display to one output, and changes nothing when an output canno
   openProjection("screen-b", "3");
 });
 
-test("reopens a lost window once, black, and then leaves the place black", async () => {
+test("a lost window is reopened once, black, and after another loss its place stays black", async () => {
   const first = openProjection();
   manager.clearProjectionRecovery();
   first.page.die();
@@ -200,7 +200,7 @@ test.each([
   expect(shell.windows.releasedDisplays).toEqual(released);
 });
 
-test("reports it when the reopening fails too", async () => {
+test("reports that a lost window couldn't be reopened", async () => {
   const window = openProjection();
   vi.spyOn(shell.windows, "open").mockImplementation(() => {
     throw new Error("No window.");
@@ -216,14 +216,14 @@ test("reports it when the reopening fails too", async () => {
   });
 });
 
-test("gives the operator sizes in the display's own pixels", () => {
+test("reports sizes in the display's own pixels", () => {
   shell.displays.change(2, { bounds: { x: 1280, y: 0, width: 1280, height: 720 } });
   openProjection("main", "2").setBounds({ x: 1280, y: 0, width: 1280, height: 720 });
   expect(manager.displaySummaries("en")[1]?.bounds).toMatchObject({ width: 1920, height: 1080 });
   expect(manager.projectionViewport("main")).toEqual({ width: 1920, height: 1080 });
 });
 
-test("offers mirrored displays once", () => {
+test("lists mirrored displays once", () => {
   const offered = () => manager.displaySummaries("en").map(({ id }) => id);
   expect(offered()).toEqual(["1", "2", "3"]);
   const [first] = shell.displays.list();
@@ -233,12 +233,12 @@ test("offers mirrored displays once", () => {
   expect(offered()).toEqual(["2", "3"]);
 });
 
-test("closes the outputs of a display that goes away and does not reopen them when it returns", () => {
+test("closes the outputs of an unplugged display, and doesn't reopen them when it comes back", () => {
   const window = openProjection("main", "2");
   const other = openProjection("screen-b", "3");
   const [, display] = shell.displays.list();
   const { x, y, width } = window.bounds;
-  // The desktop is faster with the window than with the news.
+  // The desktop moves the window before it reports the unplugged display.
   window.setBounds({ ...window.bounds, x: 0 });
   shell.displays.unplug(2);
   expect(window.isDestroyed).toBe(true);
@@ -248,7 +248,7 @@ test("closes the outputs of a display that goes away and does not reopen them wh
   expect(openProjection("main", "2").bounds).toMatchObject({ x, y, width });
 });
 
-test("passes the show's keys from an output to the console, and gives back only a keyboard that it has", () => {
+test("an output forwards the show's keys to the console, and only returns the keyboard focus if it has it", () => {
   const controller = manager.createController() as WindowDouble;
   const output = openProjection("main", "2");
   const sender = { pageId: output.page.id, frameUrl: rendererUrl("projection") };
@@ -273,7 +273,7 @@ test("passes the show's keys from an output to the console, and gives back only 
   expect(lastPicture(output.page).quickControls.coversConsole).toBe(true);
 });
 
-test("an output belongs to the display to which the operator has moved its window", () => {
+test("an output is assigned to the display to which the user has moved its window", () => {
   const window = openProjection("main", "1");
   for (const isFullScreen of [false, true]) {
     const displayId = isFullScreen ? 3 : 2;
@@ -293,7 +293,7 @@ test("an output belongs to the display to which the operator has moved its windo
   expect(outputState("main")).toMatchObject({ open: false, recovery: "display_removed" });
 });
 
-test("lets Escape close the menu, then leave full screen, then ask for the output's end", () => {
+test("Escape closes the menu, then leaves full screen, then closes the output", () => {
   const window = openProjection();
   const { page } = window;
   page.url = rendererUrl("projection");
@@ -312,7 +312,7 @@ test("lets Escape close the menu, then leave full screen, then ask for the outpu
   expect(events.onProjectionCloseRequested).toHaveBeenCalledWith({ outputId: "main", displayId: "2" });
 });
 
-test("forgets the open menu of a window that the desktop has closed", async () => {
+test("after the desktop has closed a window, its open menu no longer matters", async () => {
   const window = openProjection();
   window.page.url = rendererUrl("projection");
   manager.setControlsMenuOpen({ pageId: window.page.id, frameUrl: window.page.url }, true);
@@ -322,7 +322,7 @@ test("forgets the open menu of a window that the desktop has closed", async () =
   expect(events.onProjectionCloseRequested).toHaveBeenCalledOnce();
 });
 
-test("makes a window anew to change its transparency, with the same picture in the same place", () => {
+test("a window is replaced to change its transparency, with the same picture in the same place", () => {
   const before = openProjection();
   manager.clearProjectionRecovery();
   before.setFullScreen(true);
@@ -337,13 +337,13 @@ test("makes a window anew to change its transparency, with the same picture in t
     model: { mode: "cue" },
   });
 
-  // The page would leave out the ground behind its captions, and perhaps write black on black.
+  // A transparent page has no background behind its captions, and would perhaps show black text on black.
   shell.windows.supportsTransparency = false;
   manager.broadcastSnapshot();
   expect(lastPicture(after.page).quickControls.transparent).toBe(false);
 });
 
-test("brings the audience's windows up to date before the operator's console is built", () => {
+test("updates the projection windows before it builds the console's snapshot", () => {
   manager.createController();
   const { pushes } = openProjection().page;
   const pushesBefore = pushes.length;
@@ -356,7 +356,7 @@ test("brings the audience's windows up to date before the operator's console is 
   expect(pushesByThen).toBe(pushesBefore + 1);
 });
 
-test("goes on in every other window, and turns one black, when its picture cannot be built", () => {
+test("if the picture of an output can't be built, only that output becomes black", () => {
   vi.spyOn(console, "error").mockImplementation(() => undefined);
   manager.createController();
   const controllerPage = shell.windows.last.page;

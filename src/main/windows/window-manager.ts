@@ -7,6 +7,7 @@ import {
   PROJECTION_SNAPSHOT_PUSH,
 } from "../../common/contract/requests/projection-window-requests";
 import { CONTROLLER_SNAPSHOT_PUSH, SHOW_KEY_PUSH } from "../../common/contract/requests/show-requests";
+import { errorKind } from "../../common/error-kind";
 import { isTrustedRendererUrl, type RendererKind } from "../../common/page-address";
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { projectionToolbarCopy } from "../../common/texts/projection-toolbar-copy";
@@ -24,27 +25,24 @@ import {
 } from "./window-layout";
 
 export type ProjectionModel = ProjectionOutputSnapshot["model"];
-/** The model of a settings preview; null shows the output's own. */
+/** Returns the model of a settings preview, or null to show the output's own. */
 export type SettingsPreviewModel = () => ProjectionModel | null;
 
 interface WindowManagerOptions extends ProjectionWindowEvents {
   readonly shell: Pick<Shell, "windows" | "displays">;
-  /** The folder of the scripts that run in the pages before the pages' own. */
+  /** Folder of the preload scripts. */
   readonly bridgeRoot: string;
   readonly preferences: OperatorPreferences;
   readonly locale: () => string;
-  /** What the output's captions are laid out on; null for an output that the show does not have. */
+  /** Canvas of the output's captions, or null if the show doesn't have this output. */
   readonly outputCanvas: (outputId: ProjectionOutputId) => Size | null;
   readonly controllerSnapshot: () => DodazezevSnapshot;
   readonly projectionSnapshot: (outputId: ProjectionOutputId, displayId: string) => ProjectionOutputSnapshot;
-  /** The controller window has closed, or its page has died. */
+  /** The controller window was closed, or its page has crashed. */
   readonly onControllerGone: () => void;
 }
 
-/**
- * The one owner of every window. Others ask it to open and close them, whether a request came from a page that
- * may send it, and to bring every page up to date.
- */
+/** Owns all windows. Opens and closes them, checks which page has sent a request, and keeps all pages up to date. */
 export class DodazezevWindowManager {
   readonly #options: WindowManagerOptions;
   readonly #preferences: OperatorPreferences;
@@ -52,7 +50,7 @@ export class DodazezevWindowManager {
   readonly #projections: ProjectionWindows;
   readonly #lastPictures = new WeakMap<ShellWindow, ProjectionOutputSnapshot>();
   readonly #settingsPreviews = new Map<ProjectionOutputId, SettingsPreviewModel>();
-  /** It is due when the current turn of the event loop ends. */
+  /** The update that is scheduled for the end of the current turn of the event loop. */
   #controllerPush: Promise<void> | null = null;
 
   constructor(options: WindowManagerOptions) {
@@ -97,17 +95,17 @@ export class DodazezevWindowManager {
     return this.#controller.close();
   }
 
-  /** The operator's window, while there is one. */
+  /** The controller window, or null while it is closed. */
   get controllerWindow(): ShellWindow | null {
     return this.#controller.window;
   }
 
-  /** The page's process died and its window comes back by itself: no window is left only for a moment. */
+  /** The controller's page has crashed, and its window is about to be reopened. */
   get isControllerReturning(): boolean {
     return this.#controller.isReturning;
   }
 
-  // Who sent a request
+  // Senders of requests
 
   isTrustedSender(sender: RequestSender, kind: RendererKind): boolean {
     const window =
@@ -124,16 +122,19 @@ export class DodazezevWindowManager {
     );
   }
 
-  /** The output whose own page sent the request, or null. */
+  /** The output whose own page has sent the request, or null. */
   getProjectionOutputId(sender: RequestSender): ProjectionOutputId | null {
     if (!this.isTrustedSender(sender, "projection")) return null;
     const own = this.#projections.openOutputs().find(({ window }) => window.page.id === sender.pageId);
     return own?.outputId ?? null;
   }
 
-  // Pushes: always the whole snapshot, so that the next one repairs a lost one
+  // Updates. They always contain the whole snapshot, so that the next one makes up for a lost one.
 
-  /** The audience first: the operator's console takes longer to build, and can wait for it. */
+  /**
+   * Updates the projection windows first, because the audience waits for them. The console's snapshot takes longer to
+   * build.
+   */
   broadcastSnapshot(): void {
     this.broadcastProjectionSnapshots();
     this.broadcastControllerSnapshot();
@@ -148,7 +149,7 @@ export class DodazezevWindowManager {
     }
   }
 
-  /** When all that is being done has been done. Several changes at a time are told at once. */
+  /** Updates the console once for all changes in the current turn of the event loop. Resolves when that is done. */
   broadcastControllerSoon(): Promise<void> {
     this.#controllerPush ??= new Promise((resolve) => {
       setImmediate(() => {
@@ -168,7 +169,7 @@ export class DodazezevWindowManager {
     );
   }
 
-  /** What the output's window shows now, black and previews included. */
+  /** What the output's window shows now, including black and previews. */
   projectionSnapshot(outputId: ProjectionOutputId, displayId: string): ProjectionOutputSnapshot {
     const base = this.#options.projectionSnapshot(outputId, displayId);
     const presented = this.#settingsPreviews.get(outputId)?.() ?? base.model;
@@ -192,19 +193,19 @@ export class DodazezevWindowManager {
     return { open: outputs.some((output) => output.open), outputs };
   }
 
-  /** The output shows black, whatever the show's picture is. */
+  /** Whether the output is black, even if the show has a picture. */
   isHeldBlack(outputId: ProjectionOutputId): boolean {
     return this.#projections.isHeldBlack(outputId);
   }
 
-  /** The operator takes one output, or all of them, out of black. */
+  /** Ends the black of one output, or of all. */
   clearProjectionRecovery(outputId?: ProjectionOutputId): void {
     this.#projections.endBlack(outputId);
     this.#options.onWindowStateChanged();
   }
 
   displaySummaries(locale: string): readonly DisplaySummary[] {
-    // Asked for only when needed: the whole text record is put together for it, and every push comes by here.
+    // Only built when needed, because it takes long and this is called for every update.
     const unnamed = () => dodazezevCopy(locale).display;
     const outputs = this.#projections.states();
     const isInUse = (id: string) => outputs.some(({ open, displayId }) => open && displayId === id);
@@ -250,7 +251,7 @@ export class DodazezevWindowManager {
     if (outputId && typeof open === "boolean") this.#projections.setControlsMenuOpen(outputId, open);
   }
 
-  /** The show's keys work in the outputs' windows, too. The console alone knows what each of them does. */
+  /** Forwards a key of the show to the console, which knows what the key does. */
   pressShowKey(sender: RequestSender, code: unknown): void {
     const key = SHOW_KEY_PUSH.payload.safeParse(code);
     const { window } = this.#controller;
@@ -258,17 +259,17 @@ export class DodazezevWindowManager {
     sendToHealthyRenderer(window, SHOW_KEY_PUSH.name, key.data);
   }
 
-  /** The operator is done in the output's window, and the next key is meant for the show. */
+  /** Returns the keyboard focus to the console, so that its next key controls the show. */
   returnKeyboard(sender: RequestSender): void {
     const outputId = this.getProjectionOutputId(sender);
     const { window: controller } = this.#controller;
     if (!outputId || !controller || controller.isMinimized) return;
     if (!this.#projections.liveWindow(outputId)?.hasKeyboard) return;
-    // With the keyboard the console comes to the front, where the audience must not see it.
+    // Focusing the console also brings it to the front, where it would cover the audience's picture.
     if (!this.#coversConsole(outputId)) controller.focus();
   }
 
-  /** Where windows cannot be transparent, what was chosen on another computer waits without effect. */
+  /** Where transparent windows aren't supported, the setting is kept but has no effect. */
   isOutputTransparent(outputId: ProjectionOutputId): boolean {
     const { supportsTransparency } = this.#options.shell.windows;
     return supportsTransparency && this.#preferences.transparentOutputs.has(outputId);
@@ -338,7 +339,7 @@ export class DodazezevWindowManager {
     const last = this.#lastPictures.get(window);
     const snapshot =
       guarded(outputId, () => this.projectionSnapshot(outputId, displayId)) ??
-      // Better no line than one that is no longer spoken.
+      // A black output is better than an outdated line.
       (last && { ...last, model: blackened(last.model) });
     if (!snapshot) return;
     if (last && last.locale !== snapshot.locale) {
@@ -349,19 +350,19 @@ export class DodazezevWindowManager {
   }
 }
 
-/** A page that is gone asks for its snapshot itself once it is back. */
+/** Does nothing if the page has crashed. It requests a snapshot itself when it is back. */
 export function sendToHealthyRenderer(window: ShellWindow, name: string, payload?: unknown): void {
   if (window.isDestroyed || window.page.isDestroyed || window.page.isCrashed) return;
   try {
     window.page.push(name, payload);
   } catch {
-    // It went between the question and the push.
+    // The page has just crashed or closed.
   }
 }
 
 /**
- * The picture of an output that is held black. The index of the cue underneath stays, so that an acknowledgement
- * can be told from an older one.
+ * The model of an output that is black. It keeps the cue's index, so that reports about an earlier picture can be
+ * recognised.
  */
 export function blackened(model: ProjectionModel): ProjectionModel {
   return {
@@ -374,13 +375,12 @@ export function blackened(model: ProjectionModel): ProjectionModel {
   };
 }
 
-/** One window whose snapshot cannot be built must not stop the others, nor the operator's action. */
+/** If a snapshot can't be built, the other windows and the operator's action must not fail as well. */
 function guarded<Result>(target: string, push: () => Result): Result | null {
   try {
     return push();
   } catch (error) {
-    const kind = error instanceof Error ? error.name : typeof error;
-    console.error(`[dodazezev-show] snapshot-failed target=${target} error=${kind}`);
+    console.error(`[dodazezev-show] snapshot-failed target=${target} error=${errorKind(error)}`);
     return null;
   }
 }

@@ -1,6 +1,6 @@
 import { isSelfCheckRun } from "../program/self-check-run";
 
-/** In its check of itself the packaged program opens windows but never shows them. */
+/** During its self-check, a packaged program opens windows without showing them. */
 export function shouldPresentWindows(): boolean {
   return !isSelfCheckRun();
 }
