@@ -10,16 +10,16 @@ import { findPhraseStarts } from "./caption-phrases";
 import { narrowestCaptionWidth, ownLineCount } from "./caption-width";
 import { type CueLengths, SAFE_MODE_LINES } from "./cue-lengths";
 
-/** Font sizes of the caption. A name is smaller, and stands above it with a gap. */
+/** Size of the role's name, as a share of the caption's. It stands above the caption, with a gap. */
 const NAME_HEIGHT = 0.76;
 
 const IDEOGRAPHS = /[\u3040-\u30ff\u3400-\u9fff\uf900-\ufaff]/;
-/** A caption that gets smaller anyway may get this much smaller again, so that no phrase is torn apart. */
+/** A caption that has to be smaller anyway may be reduced further by this factor, so that no phrase is split. */
 const PHRASES_SHARE = 0.85;
 
 /**
- * Makes a caption smaller that would lose words at its output's size. One with more line breaks of its own than the
- * output has lines keeps them all. Undefined for the captions that fit as they are, which are nearly all.
+ * Finds a smaller size for a caption that wouldn't fit at its output's size. If its text contains more line breaks than
+ * the output has lines, it keeps them all. Undefined for captions that fit, which are nearly all.
  */
 export function fitCaption(
   { text, roleLabel, visual }: Pick<ProjectionRendererModel, "text" | "roleLabel" | "visual">,
@@ -31,7 +31,7 @@ export function fitCaption(
   const ownLines = ownLineCount(text);
   let best = { fontSizePx: 0, lines: ownLines };
   for (let lines = ownLines; lines <= PROJECTION_SETUP_LIMITS.maxLines.max; lines += 1) {
-    // More lines than the output has are the last resort.
+    // Only exceed the output's number of lines if nothing else helps.
     if (lines > visual.maxLines && best.fontSizePx >= smallest) break;
     const heightFit = heightPx / (lines * visual.lineHeight + (roleLabel ? NAME_HEIGHT : 0));
     if (heightFit <= best.fontSizePx) break;
@@ -55,8 +55,8 @@ export function fitCaption(
 }
 
 /**
- * Where the lines of a Japanese or Chinese caption begin, so that no phrase is torn apart. Undefined when it needs a
- * single line only, or when its phrases are too long for the lines that it has: then they are torn rather than lost.
+ * Where the lines of a Japanese or Chinese caption may begin without splitting a phrase. Undefined if it fits on a
+ * single line, or if its phrases are too long for the lines. They are split then, so that no text is lost.
  */
 export function findFittingPhraseStarts(
   { text, visual, captionFit }: Pick<ProjectionRendererModel, "text" | "visual" | "captionFit">,
@@ -73,12 +73,12 @@ export function findFittingPhraseStarts(
     : undefined;
 }
 
-/** Nobody has to split a cue that is drawn a pixel or two smaller than the others. */
+/** Smaller differences in size aren't noticeable, so the operator needn't split the cue. */
 const NOTICEABLE_SHARE = 0.95;
 
 /**
- * How many captions are so long that they are drawn clearly smaller, or with more lines, than the others. On a very
- * low canvas, those that are only too high do not count.
+ * Number of captions that are so long that they are clearly smaller than the others, or get more lines. Captions that
+ * only exceed the height of a very low canvas don't count.
  */
 export function countLongCues(
   { units }: Pick<CueLengths, "units">,

@@ -3,13 +3,13 @@ import { LETTER_WIDTHS, PARTS_OF_EM, WIDTH_DIGITS } from "./letter-widths";
 
 export type CaptionFont = Pick<ProjectionPreset, "fontFamily" | "fontWeight">;
 
-// One entry for each UTF-16 code unit: captions are measured by the hundred thousand, so all is looked up.
+// Lookup tables with an entry for each UTF-16 code unit, because hundreds of thousands of captions have to be measured.
 const CODES = 0x10000;
-// em. The widest that the fonts give; what no row names counts as one em.
+// In em. These are the widest letters of the fonts in use. Letters that aren't listed count as 1 em.
 const HANGUL = 0.96;
 const EMOJI = 1.25;
 const MONOSPACED = 0.61;
-/** Latin, Greek and Cyrillic letters are this much narrower when they are not bold. */
+/** Width of regular Latin, Greek and Cyrillic letters, compared with bold ones. */
 const REGULAR_SHARE = 0.95;
 const LAST_OF_TWO_WEIGHTS = 0x052f;
 
@@ -20,7 +20,7 @@ export function captionFontKey({ fontFamily, fontWeight }: CaptionFont): string 
   return `${/mono|consolas|courier/i.test(fontFamily) ? "monospaced" : "proportional"} ${fontWeight >= 600 ? "bold" : "regular"}`;
 }
 
-/** How wide each letter is, in em. Marks that stand above or below a letter take no width. */
+/** Width of each letter in em. Marks above or below a letter have no width. */
 export function letterWidths(font: CaptionFont): Float32Array {
   const key = captionFontKey(font);
   const widths = known.get(key) ?? buildWidths(key.startsWith("monospaced"), key.endsWith("bold"));
@@ -41,7 +41,7 @@ function buildWidths(isMonospaced: boolean, isBold: boolean): Float32Array {
       widths[code] = (widths[code] ?? 0) * REGULAR_SHARE;
   }
   widths.fill(HANGUL, 0xac00, 0xd7a4);
-  // A syllable in parts: the first consonant carries the others.
+  // In decomposed Korean syllables, only the first consonant has a width.
   widths.fill(HANGUL, 0x1100, 0x1160).fill(0, 0x1160, 0x1200);
   widths.fill(EMOJI, 0xd800, 0xdc00).fill(0, 0xdc00, 0xe000);
   widths.fill(0.5, 0xff61, 0xffa0);
@@ -55,7 +55,7 @@ function buildWidths(isMonospaced: boolean, isBold: boolean): Float32Array {
   return widths;
 }
 
-/** What a letter means for the place of a line break. */
+/** Role of a letter in the search for line breaks. */
 export const LetterKind = {
   word: 0,
   space: 1,
@@ -63,17 +63,17 @@ export const LetterKind = {
   hyphen: 3,
   /** A line may break before and after it. */
   ideograph: 4,
-  /** No line begins with it. */
+  /** A line can't begin with it. */
   closing: 5,
-  /** No line ends with it. */
+  /** A line can't end with it. */
   opening: 6,
-  /** Belongs to the letter before it. */
+  /** Part of the letter before it. */
   mark: 7,
-  /** Of a script without spaces, whose words are in a dictionary. */
+  /** From a script without spaces. Its words have to be looked up in a dictionary. */
   unspaced: 8,
 } as const;
 
-/** Places to break that are left out only make a caption a little smaller, so rare ones are. */
+/** Rare letters are missing. That only makes some captions a little smaller. */
 export const letterKinds: Uint8Array = buildKinds();
 
 function buildKinds(): Uint8Array {

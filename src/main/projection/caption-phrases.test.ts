@@ -10,7 +10,7 @@ test.each([
   "你|能告诉我|联合国|在哪里吗？",
   "幸好|在英国，|教育|根本|不起|任何|作用。",
   "我|一直|認為|一個|想要|結婚的|男人",
-])("tears no phrase apart in %s", (phrases) => {
+])("splits no phrase in %s", (phrases) => {
   const text = phrases.replaceAll("|", "");
   const starts = findPhraseStarts(text);
   const pieces = [0, ...starts].map((start, index) => text.slice(start, starts[index]));

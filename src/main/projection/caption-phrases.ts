@@ -2,30 +2,30 @@ import { LetterKind, letterKinds } from "./caption-letters";
 
 const KANA = /[\u3040-\u30ff]/;
 const HIRAGANA = /[\u3041-\u309f]/;
-/** A line may begin after it. The middle dot stands inside of names. */
+/** A line may begin after these. The middle dot is excluded, because it occurs inside names. */
 const PUNCTUATION = /[^\P{P}・]|\s/u;
 
-/** Words of one letter that lean on the next one. All others, as the 国 of 联合国, belong to the one before. */
+/** One-letter words that belong to the next word. All others, like 国 in 联合国, belong to the previous one. */
 const CHINESE_STARTERS = new Set(
   "在和与與而但不也都就要會会能可把被讓让給给對对從从向為为以並并或這这那請请很想沒没有又再還还才只將将如若因所當当到去來来誰谁",
 );
 
 const PARTICLE = /^[はがをにでともへのか]$/;
 const POLITE_PREFIX = /^[おご]$/;
-/** The first half of a compound word, as in 申し上げる and 持ち手. */
+/** The first half of a compound word, like in 申し上げる and 持ち手. */
 const VERB_STEM = /\p{sc=Han}[きしちみりぎじびえけせめれげべ]$/u;
-/** Words that lean on the one before, though they are not short. */
+/** Longer words that also belong to the previous one. */
 const LEANING = /^(です|でし|だっ|よう|とって|ついて|よって|ありま|しょ)/;
 
 const words = new Intl.Segmenter("ja", { granularity: "word" });
 
-/** The latest captions, since every window and preview asks for the same ones. */
+/** Cache of the latest captions, because all windows and previews need the same ones. */
 const known = new Map<string, readonly number[]>();
 const MOST_KNOWN = 100;
 
 /**
- * Where a line of a Japanese or Chinese caption may begin without tearing a phrase apart. These scripts have no
- * spaces, and a browser breaks their lines anywhere.
+ * Where a line of a Japanese or Chinese caption may begin without splitting a phrase. These scripts have no spaces, so
+ * a browser breaks their lines anywhere.
  */
 export function findPhraseStarts(text: string): readonly number[] {
   const starts = known.get(text) ?? segment(text);
@@ -64,7 +64,7 @@ function beginsChinesePhrase(word: string, previousWord: string): boolean {
   return !CHINESE_STARTERS.has(previousWord) && (word.length > 1 || CHINESE_STARTERS.has(word));
 }
 
-/** A phrase is a word, or several in other letters, with the hiragana that follow. */
+/** A phrase consists of a word, or of several that aren't written in hiragana, and the hiragana after them. */
 function beginsJapanesePhrase(word: string, previousWord: string, before: string): boolean {
   if (!HIRAGANA.test(before.slice(-1))) return false;
   if (POLITE_PREFIX.test(previousWord) || VERB_STEM.test(before)) return false;

@@ -1,26 +1,25 @@
 import { LetterKind, letterKinds } from "./caption-letters";
 
-/** em. A longer word, which no line would hold at a readable size, may be torn. */
+/** In em. A longer word wouldn't fit on a line at a readable size, so it may be split. */
 const LONGEST_WHOLE_WORD = 24;
-/** The next width to try is at least this much larger, or a text of many short lines would take long. */
+/** Each width to try is at least this factor larger. Otherwise, a text with many short lines would take too long. */
 const SMALLEST_STEP = 1.005;
 
 /**
- * The pieces that the page never breaks while it has a choice, with their places in em, counted through the whole
- * text. All captions share the one list: a hundred thousand lists would cost more than the measuring.
+ * The parts of the text between possible line breaks, with their positions in em from the start of the text. All
+ * captions share these arrays, because allocating new ones would take longer than the measuring.
  */
 const pieces = {
   count: 0,
   starts: new Float64Array(256),
   ends: new Float64Array(256),
-  /** How many line breaks of the text stand before each piece; 1 before the first. */
+  /** Number of line breaks in the text before each part, plus 1. */
   breaks: new Uint32Array(256),
 };
 
 /**
- * The narrowest line, in em, at which a caption takes no more than so many lines, with the breaks that its text has
- * and those that the page makes. Infinite when the text itself has too many breaks. With `phraseStarts`, lines break
- * between ideographs only there.
+ * The narrowest width, in em, at which a caption fits on `maxLines` lines. Infinite if its text contains too many line
+ * breaks. With `phraseStarts`, lines only break between ideographs at these positions.
  */
 export function narrowestCaptionWidth(
   text: string,
@@ -48,14 +47,17 @@ export function narrowestCaptionWidth(
   }
 }
 
-/** How many lines a caption has by the breaks of its text alone. */
+/** Number of lines that result from the line breaks in the text. */
 export function ownLineCount(text: string): number {
   let count = 1;
   for (let at = text.indexOf("\n"); at !== -1; at = text.indexOf("\n", at + 1)) count += 1;
   return count;
 }
 
-/** Breaks the text as the page does: each line takes as much as it holds. Null when the lines suffice. */
+/**
+ * Breaks the text like a browser would: each line is filled as far as possible. Returns the next width to try, or null
+ * if the text fits.
+ */
 function widthToTryNext(maxLines: number, width: number): number | null {
   const { count, starts, ends, breaks } = pieces;
   let lines = 0;
@@ -70,7 +72,7 @@ function widthToTryNext(maxLines: number, width: number): number | null {
     }
     lines += Math.max(1, ownBreaks);
     lineStart = starts[index] ?? 0;
-    // A torn word fills its lines but for a part of a letter.
+    // A split word fills its lines, except for part of a letter.
     while (end - lineStart > width) {
       lines += 1;
       lineStart += Math.max(1, width - 1);
@@ -93,7 +95,7 @@ function findPieces(text: string, widths: Float32Array, phraseStarts?: ReadonlyS
     const code = text.charCodeAt(index);
     const kind = letterKinds[code] ?? LetterKind.word;
     const width = widths[code] ?? 1;
-    // Most letters follow another of the same word.
+    // The most frequent case comes first: two letters of the same word.
     if (kind === LetterKind.word && before === LetterKind.word) {
       position += width;
       continue;
@@ -101,7 +103,7 @@ function findPieces(text: string, widths: Float32Array, phraseStarts?: ReadonlyS
     if (kind === LetterKind.space || kind === LetterKind.lineBreak) {
       if (before !== LetterKind.space) {
         ends[count - 1] = position;
-        // Spaces in a row are drawn as one.
+        // Consecutive spaces are displayed as one.
         position += width;
       }
       if (kind === LetterKind.lineBreak) newBreaks += 1;
@@ -139,7 +141,7 @@ function makeRoom(count: number): void {
   pieces.breaks = new Uint32Array(count);
 }
 
-/** Whether a line may end between two letters without a space, one of them an ideograph. */
+/** Whether a line may break between two letters without a space. At least one of them is an ideograph. */
 function mayPart(before: number, after: number): boolean {
   return before !== LetterKind.opening && after !== LetterKind.closing && after !== LetterKind.mark;
 }

@@ -17,7 +17,7 @@ test.each([
     language: "zh",
     text: "我一直認為一個想要結婚的男人應該什麼都知道或者什麼都不知道您到底是哪一種人呢請您告訴我吧",
   },
-])("at the automatic size two lines hold the longest caption in $language", ({ language, text }) => {
+])("at the automatic size, the longest caption in $language fits on two lines", ({ language, text }) => {
   const line = { id: "1", role: null, type: null, translations: { [language]: text } };
   const payload = { masterLanguage: language, lines: [line] };
   const { units } = measureCueLengths(payload, language, false);
@@ -36,8 +36,8 @@ test.each([
     fr: "Le tonnerre gronde.",
     shown: "[ Le tonnerre gronde. ]",
   },
-  { name: "in the language of the script", type: "dialogue", fr: "", shown: "I am not yet translated." },
-])("measures a caption $name, as outputs show it", ({ type, fr, shown }) => {
+  { name: "without a translation", type: "dialogue", fr: "", shown: "I am not yet translated." },
+])("measures a caption $name in the way the outputs show it", ({ type, fr, shown }) => {
   const unitsOf = (line: { type: string; translations: Record<string, string> }) =>
     measureCueLengths({ masterLanguage: "en", lines: [{ id: "1", role: null, ...line }] }, "fr", false).units;
   expect(unitsOf({ type, translations: { en: "I am not yet translated.", fr } })).toEqual(

@@ -5,26 +5,29 @@ import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/setting
 import { type CaptionFont, captionFontKey, letterWidths } from "./caption-letters";
 import { narrowestCaptionWidth } from "./caption-width";
 
-/** How much room the cues of a show need in one language. */
+/** Lengths of a show's cues in one language. */
 export type CueLengths = {
-  /** One length for each line, in visual units. */
+  /** Length of each line in visual units. */
   readonly units: readonly number[];
-  /** The first of the longest lines. */
+  /** Index of the longest line, or of the first one if several are equal. */
   readonly longestIndex: number;
-  /** The greatest length that a smaller size helps. */
+  /** Longest length that fits at some size. */
   readonly longestFittingUnits: number;
 };
 
-/** The lines of a caption in safe mode. */
+/** Number of lines of a caption in safe mode. */
 export const SAFE_MODE_LINES = 2;
 
-/** More than any size makes room for, yet a number that the windows can be sent. */
+/** Stands for a caption that fits at no size. Finite, so that it can be sent to the windows. */
 const NEVER_FITS = 1_000_000;
 
-/** By payload, then by what else decides. Lengths go when their payload goes. */
+/** Cached by payload, and then by everything else that affects the lengths. */
 const known = new WeakMap<ProjectionPayload, Map<string, CueLengths>>();
 
-/** Measured once for each show and language: every push needs the longest cue, and a show may have 100,000. */
+/**
+ * Measures all cues of a show in one language. Cached, because every update needs the longest cue, and a show can have
+ * 100,000.
+ */
 export function measureCueLengths(
   payload: ProjectionPayload,
   language: string,
@@ -49,14 +52,14 @@ export function measureCueLengths(
 }
 
 /**
- * The length that makes the automatic size right: that of a text which fills all of its lines when the widest line
- * of this one just fits. A sum of letters would take no account of what lines leave empty.
+ * Length from which the automatic size is calculated: that of a text which fills all lines completely, when the widest
+ * line of this one just fits. The number of letters wouldn't include the empty ends of lines.
  */
 export function captionVisualUnits(text: string, lines: number, widths: Float32Array): number {
   return Math.min(NEVER_FITS, lines * narrowestCaptionWidth(text, lines, widths));
 }
 
-/** One length for each line. The list is shared: nobody may change it. */
+/** Length of each line. The array is cached, so it must not be changed. */
 export function cueVisualUnits(
   payload: ProjectionPayload,
   language: string,

@@ -12,7 +12,7 @@ import {
 
 export type StoredPresetRecord = { readonly file: string; readonly record: NativePresetRecord };
 
-/** All valid records in the folder. Fails when it holds more than the given number of files. */
+/** Reads all valid records in the folder. Throws if it contains more than `maxEntries` files. */
 export async function readPresetRecords(
   folder: string,
   maxEntries = Number.POSITIVE_INFINITY,
@@ -29,8 +29,8 @@ export async function readPresetRecords(
 }
 
 /**
- * Whether an earlier version of the program wrote the record for this output of the package. Its name held the
- * writer's build, which only the record tells: so the record must account for the name of its file.
+ * Whether an earlier version of the program wrote the record for this output of the package. Their file names depend on
+ * the version that wrote them, which only the record contains. So the record must match the name of its file.
  */
 export function isLegacyPresetRecordOf(
   { file, record }: StoredPresetRecord,

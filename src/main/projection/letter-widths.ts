@@ -1,6 +1,6 @@
 // Written by tools/letter-widths.ts.
 
-/** What the digits count, from 0 to z. */
+/** Unit of the digits, which go from 0 to z. */
 export const PARTS_OF_EM = 32;
 export const WIDTH_DIGITS = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
 

@@ -7,7 +7,7 @@ const [main] = profiles.outputs;
 const [stalls] = profiles.profiles;
 if (!main || !stalls) throw new Error("The package has no output.");
 
-test("gives the missing outputs the main one's look in its language, each under a profile of its own", () => {
+test("missing outputs get the look and language of the main one, with a profile id of their own", () => {
   const taken = { ...stalls, preset: { ...stalls.preset, id: "dodazezev-local-screen-b" } };
   const local = resolveLocalProjectionProfiles({
     ...profiles,
@@ -26,7 +26,7 @@ test("gives the missing outputs the main one's look in its language, each under 
   });
 });
 
-test("keeps the order of a package that brings all three outputs, and sorts completed ones", () => {
+test("the outputs of a complete package keep their order, and added ones are sorted", () => {
   const outputs = (["screen-b", "main", "screen-c"] as const).map((outputId) => ({ ...main, outputId }));
   const idsOf = (given: typeof outputs) =>
     resolveLocalProjectionProfiles({ ...profiles, outputs: given }).outputs.map(({ outputId }) => outputId);

@@ -3,8 +3,8 @@ import type { ProjectionSettings } from "@lanternquill/projection-core/settings/
 import type { ShowPackageProfilesV1 } from "@lanternquill/projection-core/show-package/documents";
 
 /**
- * Completes a package's outputs to the three that this computer offers. An output that the package lacks gets
- * a copy of the main one's look, under a profile of its own.
+ * Adds the missing outputs to a package, so that it has all three that this computer offers. An added output gets a
+ * copy of the main one's look, with a profile id of its own.
  */
 export function resolveLocalProjectionProfiles(
   packageProfiles: ShowPackageProfilesV1,
@@ -27,7 +27,7 @@ export function resolveLocalProjectionProfiles(
   return { ...packageProfiles, profiles, outputs };
 }
 
-/** The look that the package gives an output. */
+/** The package's own settings for an output. */
 export function findOutputSettings(
   { profiles, outputs }: ShowPackageProfilesV1,
   outputId: ProjectionOutputId,

@@ -49,7 +49,7 @@ function mainModel(...given: Parameters<typeof input>) {
   return main;
 }
 
-test("uses as many outputs as the first one's screen count says, and models all", () => {
+test("the first output's screen count decides how many outputs are enabled, but all have a model", () => {
   const models = buildConfiguredOutputModels(input(look(["setup.screenCount", "2"])));
   expect(models.map(({ outputId, enabled, model }) => [outputId, enabled, model.text])).toEqual([
     ["main", true, "Nay, answer me: stand, and unfold yourself."],
@@ -66,17 +66,22 @@ const stored = [
 ] as const;
 
 test.each([
-  { name: "draws the stored look without safe mode", changes: [bestModeOff], maxLines: 5, fontSizePx: 33 },
-  { name: "caps the lines at a size set by hand", changes: [manual], maxLines: 2, fontSizePx: 33 },
-  { name: "sizes captions after the longest cue", changes: [], maxLines: 2, fontSizePx: 71 },
+  { name: "without safe mode, the saved look is drawn", changes: [bestModeOff], maxLines: 5, fontSizePx: 33 },
   {
-    name: "leaves skipped stage directions out of account",
+    name: "with a manual font size, safe mode only limits the lines",
+    changes: [manual],
+    maxLines: 2,
+    fontSizePx: 33,
+  },
+  { name: "the font size depends on the longest cue", changes: [], maxLines: 2, fontSizePx: 71 },
+  {
+    name: "skipped stage directions don't affect the font size",
     changes: [],
     state: { skipStageDirections: true },
     maxLines: 2,
     fontSizePx: 78,
   },
-])("$name, and shows the operator what is stored", ({ changes, state, maxLines, fontSizePx }) => {
+])("$name, and the operator sees the saved settings", ({ changes, state, maxLines, fontSizePx }) => {
   const { model, settings } = mainModel(look(...stored, ...changes), state);
   expect(model.visual).toMatchObject({ maxLines, fontSizePx });
   expect(settings.preset).toMatchObject({ maxLines: 5, fontSizePx: 33 });
@@ -84,7 +89,7 @@ test.each([
 
 const dialogue = line("dialogue", "- Who's there?\n- Me.\n- Who?");
 
-test("a cue with too many lines of its own makes no other one smaller", () => {
+test("a cue with too many line breaks doesn't make the other cues smaller", () => {
   const sizes = [payload.lines, [...payload.lines, dialogue]].map(
     (lines) =>
       buildConfiguredOutputModels({ ...input(), payload: { ...payload, lines } })[0]?.model.visual.fontSizePx,
@@ -92,7 +97,7 @@ test("a cue with too many lines of its own makes no other one smaller", () => {
   expect(sizes[1]).toBe(sizes[0]);
 });
 
-test("only the cues that are too long are drawn in their own way, and the operator learns how many", () => {
+test("only cues that are too long are drawn smaller, and the operator sees their number", () => {
   const speech = line("dialogue", "Nay, answer me: stand, and unfold yourself. ".repeat(6));
   const given = { ...input(), payload: { ...payload, lines: [...payload.lines, dialogue, speech] } };
   const fits = given.payload.lines.map((_, localProjectionIndex) => {
@@ -112,7 +117,7 @@ test("only the cues that are too long are drawn in their own way, and the operat
   expect(buildProjectionSettingsPreviewModel({ ...preview, settingsByOutput })?.longCueCount).toBe(0);
 });
 
-test("a cue is measured for the lines that are asked for, whatever the output shows now", () => {
+test("a cue is measured for the requested number of lines, regardless of the output's current one", () => {
   const unitsOf = (storedLines: number, maxLines?: number) => {
     const settings = look(bestModeOff, ["preset.maxLines", storedLines]);
     const preview = { ...input(settings), outputId: "main", target: "longest", presentation: "cue" } as const;
@@ -122,7 +127,7 @@ test("a cue is measured for the lines that are asked for, whatever the output sh
   expect(unitsOf(6, 2)).not.toBe(unitsOf(6));
 });
 
-test("the longest cue is the script's, but its length suits the longest one of the output's language", () => {
+test("the longest cue is chosen in the script's language, but the size depends on the output's language", () => {
   const lines = [
     line("dialogue", "Nay, answer me: stand, and unfold yourself.", "Nein, mir antwortet!"),
     line("dialogue", "Long live the king!", "Lang lebe der König, und mit ihm sein ganzes Haus!"),
@@ -134,7 +139,7 @@ test("the longest cue is the script's, but its length suits the longest one of t
   expect(longest).toMatchObject({ cueIndex: 0, visualUnits: second?.visualUnits });
 });
 
-test("leaves names and the previous line to the package on the displays, and to the operator on phones", () => {
+test("the operator's options for names and the previous line only affect phones", () => {
   const named = look(["preset.showCharacterNames", true]);
   const nameless = look(["preset.showCharacterNames", false]);
   const options = { hideCharacterNames: true, showPreviousLine: true };
@@ -185,7 +190,7 @@ test.each([
   },
 );
 
-test("an output that cannot be modelled goes black and stops none of the others", () => {
+test("if the model of an output can't be built, only that output becomes black", () => {
   vi.spyOn(console, "error").mockReturnValue();
   const broken = {
     get de(): string {
@@ -207,7 +212,7 @@ test("an output that cannot be modelled goes black and stops none of the others"
 test.each([
   { name: "the longest cue of the script", target: "longest", cueIndex: 1 },
   { name: "the longest spoken cue", target: "longest", state: { skipStageDirections: true }, cueIndex: 2 },
-  { name: "the last cue for one beyond the end", target: 250, cueIndex: 2 },
+  { name: "the last cue for an index beyond the end", target: 250, cueIndex: 2 },
 ] as const)("previews $name", ({ target, cueIndex, ...given }) => {
   const state = "state" in given ? given.state : {};
   const preview = buildProjectionSettingsPreviewModel({
@@ -224,7 +229,7 @@ test.each([
   });
 });
 
-test("previews black without the guide, and another language without changing the output's own", () => {
+test("a black preview has no guide, and a preview in another language doesn't change the output's own", () => {
   const given = input(look(["preset.language", "en"]), { testCardActive: true });
   const preview = { ...given, outputId: "main", target: 0, safeAreaGuideActive: true } as const;
   expect(buildProjectionSettingsPreviewModel({ ...preview, presentation: "blackout" })?.model).toMatchObject({

@@ -29,15 +29,15 @@ import { measureCueLengths, SAFE_MODE_LINES } from "./cue-lengths";
 import { findOutputSettings } from "./local-profiles";
 import type { ConfiguredSettings } from "./settings-in-force";
 
-/** The look of one output, and what it shows now. */
+/** The look of an output, and what it shows now. */
 export type ConfiguredOutputModel = {
   readonly outputId: ProjectionOutputId;
-  /** Whether the show uses the output. One that it does not use is modelled in full, too. */
+  /** Whether the show uses the output. The model of an unused one is complete as well. */
   readonly enabled: boolean;
   readonly profileId: string;
   readonly language: string;
   readonly expectedDisplayId: string | null;
-  /** As stored; what safe mode makes of them is in the model only. */
+  /** As saved. Safe mode only affects the model. */
   readonly settings: ProjectionSettingsPresentation & {
     /** Edited since the last save. */
     readonly dirty: boolean;
@@ -47,11 +47,11 @@ export type ConfiguredOutputModel = {
 };
 
 export type OutputModelsInput = Partial<ConfiguredSettings> & {
-  /** Completed to the local outputs. */
+  /** With all outputs of this computer, not only those of the package. */
   readonly profiles: ShowPackageProfilesV1;
   readonly payload: ProjectionPayload;
   readonly state: ProjectionV1State;
-  /** The room's displays, or the phones as the operator previews them. */
+  /** Whether the model is for the projection outputs, or for a preview of the phones. */
   readonly contentLane?: "projector" | "mobile" | undefined;
 };
 
@@ -86,7 +86,7 @@ export function buildConfiguredOutputModels(input: OutputModelsInput): readonly 
   });
 }
 
-/** What the operator sees while no show is open. */
+/** Shown while no show is open. */
 export function buildDefaultConfiguredOutputModel(): ConfiguredOutputModel {
   return {
     outputId: "main",
@@ -100,8 +100,8 @@ export function buildDefaultConfiguredOutputModel(): ConfiguredOutputModel {
 }
 
 /**
- * Safe mode keeps captions readable whatever the show brings: two lines at most, in a size that follows from
- * the longest cue unless the operator has set one.
+ * Settings that keep captions readable: at most two lines, in a size that depends on the longest cue, unless the
+ * operator has set one.
  */
 export function safeModePreset(
   payload: ProjectionPayload,
@@ -135,7 +135,7 @@ export function buildOutputModel(
       showCharacterNames: isMobile || preset.showCharacterNames,
       stageDirectionMode: state.skipStageDirections ? "hide" : "show",
     },
-    // The operator's options about names and the previous line are for the phones.
+    // These options of the operator only affect phones.
     state: {
       ...state,
       language,
@@ -159,7 +159,7 @@ function withFittedCaption(
   return { ...model, ...(captionFit && { captionFit }), ...(phraseStarts && { phraseStarts }) };
 }
 
-/** The renderer model names a line without a role by its type. "dialogue" means nothing to the audience. */
+/** If a line has no role, the renderer model uses its type instead. The audience must not read "dialogue". */
 function withoutTypeNames(
   model: ProjectionRendererModel,
   payload: ProjectionPayload,
@@ -177,7 +177,10 @@ function withoutTypeNames(
   };
 }
 
-/** One output that fails goes black, since its old caption would be a wrong one by now. The others go on. */
+/**
+ * If an output's model can't be built, that output becomes black, because its last caption would soon be wrong. The
+ * others continue.
+ */
 function modelOrBlack(
   outputId: ProjectionOutputId,
   buildModel: () => ProjectionRendererModel,

@@ -19,7 +19,7 @@ const input = {
   showLive: true,
 } as const;
 
-test("tells the window its canvas, the size that is drawn and the settings that its toolbar changes", () => {
+test("contains the canvas, the visible font size and the settings of the toolbar", () => {
   const edited = replaceAt(output, "settings.setup.offsetYPercent", -4);
   const snapshot = buildProjectionOutputSnapshot({
     ...input,
@@ -33,7 +33,7 @@ test("tells the window its canvas, the size that is drawn and the settings that 
   });
 });
 
-test("an output whose stored canvas no window can draw is drawn on its profile's own", () => {
+test("an output with an invalid saved canvas uses that of its profile", () => {
   const custom = replaceAt(output, "settings.preset.outputProfile", "custom");
   const sized = (width: string) =>
     buildProjectionOutputSnapshot({
@@ -50,11 +50,11 @@ test("an output whose stored canvas no window can draw is drawn on its profile's
   expect(sized("16385")).toMatchObject({ sourceWidth: 1920, sourceHeight: 1080 });
 });
 
-test("refuses an output that the package does not have", () => {
+test("throws for an output that the package doesn't have", () => {
   expect(() => buildProjectionOutputSnapshot({ ...input, outputId: "screen-c" })).toThrow("absent");
 });
 
-test("shows the operator each output with its window, and none that only has a window", () => {
+test("lists each output of the show with the state of its window", () => {
   const window = { open: true, displayId: "2", recovery: "output_reopened_black" } as const;
   const given = {
     outputs: [output, { ...output, outputId: "screen-b" as const }],
@@ -85,7 +85,7 @@ test.each([
   { on: ["standbyActive", "testCardActive"], presentation: "standby" },
   { on: ["testCardActive"], presentation: "test_card" },
   { on: [], presentation: "cue" },
-])("calls a show with $on on: $presentation", ({ on, presentation }) => {
+])("with $on active, the presentation is $presentation", ({ on, presentation }) => {
   const state = {
     ...createInitialProjectionV1State(),
     ...Object.fromEntries(on.map((field) => [field, true])),

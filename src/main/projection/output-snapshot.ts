@@ -12,7 +12,7 @@ import {
 import type { OutputRuntimeSnapshot } from "../windows/output-runtime-registry";
 import type { ConfiguredOutputModel } from "./output-models";
 
-/** Everything that one projection window draws. The window manager adds what it alone knows of the window. */
+/** Everything that a projection window draws. The window manager adds the state of the window itself. */
 export function buildProjectionOutputSnapshot({
   outputId,
   displayId,
@@ -62,7 +62,7 @@ export function buildProjectionOutputSnapshot({
 type ControllerOutput = Omit<ProjectionOutputRuntime, "viewport" | "settings"> &
   Pick<ConfiguredOutputModel, "settings">;
 
-/** The outputs as the operator sees them: each model with what became of its window. */
+/** The outputs in the controller snapshot: each model with the state of its window. */
 export function presentControllerProjectionOutputs({
   outputs,
   runtime,

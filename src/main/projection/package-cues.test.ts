@@ -24,7 +24,7 @@ test.each([
   },
 );
 
-test("gives the operator the current cue and its neighbours in their language", () => {
+test("contains the current cue and its neighbours in the operator's language", () => {
   const activePackage = { verified: { cues: replaceAt(cues, "cues.0.kind", "stage_direction") } };
   expect(presentPackageCueContext(activePackage, 1, "fr")).toEqual({
     count: 2,

@@ -15,7 +15,7 @@ type PackageOutput = Pick<
   "outputId" | "language" | "secondaryLanguage"
 >;
 
-/** Whether every cue has text in all languages that the enabled outputs show. */
+/** Whether every cue has text in all languages of the enabled outputs. */
 export function selectedProjectionLanguagesMaterialized(
   cues: readonly ShowPackageCueV1[],
   enabledOutputIds: Iterable<ProjectionOutputId>,
@@ -30,7 +30,7 @@ export function selectedProjectionLanguagesMaterialized(
     .every((language) => isLanguageComplete(cues, language));
 }
 
-/** By the show's own list of cues, which is never changed: the windows ask at every push. */
+/** Cached by the show's list of cues, which never changes, because every update of the windows needs the result. */
 const completeLanguages = new WeakMap<readonly ShowPackageCueV1[], Map<string, boolean>>();
 
 function isLanguageComplete(cues: readonly ShowPackageCueV1[], language: string): boolean {
@@ -48,7 +48,7 @@ type OperatorCue = {
   readonly isStageDirection: boolean;
 };
 
-/** The current cue with its neighbours, as the operator reads them. */
+/** The current cue and its neighbours, in the operator's language. */
 export function presentPackageCueContext(
   activePackage: { readonly verified: { readonly cues: Pick<ShowPackageCuesV1, "cues"> } } | null,
   currentIndex: number | null,

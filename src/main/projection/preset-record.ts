@@ -14,7 +14,7 @@ import { ProjectionOutputIdSchema } from "../../common/contract/field-rules";
 
 export const MAX_RECORD_BYTES = 131_072;
 
-/** One output's settings on disk. */
+/** Saved settings of an output. */
 export const NativePresetRecordSchema = z.strictObject({
   kind: z.literal(PROJECTION_PRESET_PERSISTENCE_RECORD_KIND),
   schemaVersion: z.literal(PROJECTION_PRESET_PERSISTENCE_SCHEMA_VERSION),
@@ -26,11 +26,11 @@ export const NativePresetRecordSchema = z.strictObject({
     outputId: ProjectionOutputIdSchema,
   }),
   build: z.strictObject({
-    /** The version of the program that wrote the record. */
+    /** Version of the program that wrote the record. */
     appBuildId: z.string().min(1).max(64),
   }),
   savedAt: z.iso.datetime(),
-  /** The end of the package's validity. */
+  /** When the package expires. */
   expiresAt: z.iso.datetime(),
   preset: ProjectionPresetSchema,
   setup: ProjectionSetupSchema,
@@ -38,14 +38,14 @@ export const NativePresetRecordSchema = z.strictObject({
 
 export type NativePresetRecord = Readonly<z.infer<typeof NativePresetRecordSchema>>;
 
-/** The package that a record is for. */
+/** The package that a record belongs to. */
 export type PresetOwner = Pick<ShowPackageManifestV1, "packageId" | "source">;
 
 export const PRESET_RECORD_NAME = /^[0-9a-f]{64}\.projection-preset\.json$/;
 
 /**
- * The name of a record's file, which proves the package, revision and output that the record is for. Earlier
- * versions of the program put their own build into it too; records under such names are still read.
+ * File name of a record. It is a digest of the package, revision and output. Earlier versions of the program also
+ * included their own build, and these files can still be read.
  */
 export function presetRecordName(
   { packageId, source }: PresetOwner,
@@ -53,7 +53,7 @@ export function presetRecordName(
   legacyBuildId?: string,
 ): string {
   const { revisionId, tenantId, showId, jobId } = source;
-  // The order of the keys is part of the name. Without a build its key is left out.
+  // The digest depends on the order of the keys. `appBuildId` is omitted if it is undefined.
   const identity = { appBuildId: legacyBuildId, packageId, revisionId, tenantId, showId, jobId, outputId };
   const digest = createHash("sha256").update(JSON.stringify(identity)).digest("hex");
   return `${digest}.projection-preset.json`;
@@ -66,7 +66,7 @@ export function presetRecordScope(
   return { tenantId, showId, jobId, outputId };
 }
 
-/** Whether a record belongs to the output of the package, and has not expired at the given time. */
+/** Whether the record belongs to this output of the package, and is still valid at the given time. */
 export function isPresetRecordOf(
   { scope, expiresAt }: NativePresetRecord,
   owner: PresetOwner,

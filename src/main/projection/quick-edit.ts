@@ -2,22 +2,22 @@ import type { ProjectionSettings } from "@lanternquill/projection-core/settings/
 import { PROJECTION_SETUP_LIMITS } from "@lanternquill/projection-core/settings/setup-options";
 import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
 
-/** What the toolbar of a projection window changes in the settings of its output. */
+/** A change of an output's settings that the toolbar of its projection window offers. */
 export type QuickEdit = Exclude<
   ProjectionQuickAction,
   { readonly type: "move_window" | "toggle_transparent_background" | "toggle_safe_area_guide" }
 >;
 
 export type FontSizes = {
-  /** The size that the longest cue asks for with the output's own number of lines. */
+  /** Automatic font size for the longest cue, with the output's own number of lines. */
   readonly automaticPx: number;
-  /** What the audience sees now, with what safe mode makes of it. */
+  /** Font size that the audience sees now, including the effect of safe mode. */
   readonly shownPx: number;
 };
 
 const { fontSizePx: FONT_SIZE, offsetPercent: OFFSET } = PROJECTION_SETUP_LIMITS;
 
-/** Null when the edit needs the font sizes and there are none. */
+/** Returns the changed settings, or null if the font sizes are needed but unknown. */
 export function applyQuickEdit(
   { preset, setup }: ProjectionSettings,
   edit: QuickEdit,
@@ -45,7 +45,7 @@ export function applyQuickEdit(
       const sizes = findFontSizes();
       if (!sizes) return null;
       const isAutomatic = setup.fontSizeMode === "auto";
-      // The caption must not jump when a size set by hand replaces the automatic one.
+      // The first manual size starts from the automatic one, so that the caption doesn't jump.
       if (edit.type === "change_font_size") {
         const from = isAutomatic ? sizes.shownPx : preset.fontSizePx;
         return withFontSize({ preset, setup }, within(FONT_SIZE, from + edit.delta), "manual");

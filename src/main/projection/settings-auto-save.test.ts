@@ -15,7 +15,7 @@ let autoSave: ProjectionSettingsAutoSave;
 let active: typeof manifest;
 let now: number;
 let disk: string[];
-/** Runs in the middle of each write. */
+/** Called during each write. */
 let duringWrite: () => unknown;
 
 beforeEach(() => {
@@ -38,7 +38,7 @@ beforeEach(() => {
     remove: async (owner, outputId) => {
       disk.push(`${record(owner, outputId)}: gone`);
     },
-    // The windows may be gone at quit, while the last write still runs.
+    // While the program quits, the last write may still be running after the windows have closed.
     changed: () => {
       throw new Error("No window.");
     },
@@ -55,7 +55,7 @@ function edit(fontSizePx: number, outputId: ProjectionOutputId = "main"): void {
   store.update(outputId, replaceAt(inForce, "preset.fontSizePx", fontSizePx));
 }
 
-test("writes once for edits in quick succession, the outputs in the order in which they were touched", async () => {
+test("writes once for several quick edits, and the outputs in the order of their edits", async () => {
   for (const fontSizePx of [60, 61]) edit(fontSizePx);
   edit(70, "screen-b");
   edit(62);
@@ -69,7 +69,7 @@ test("writes once for edits in quick succession, the outputs in the order in whi
   expect(store.isDirty("main")).toBe(false);
 });
 
-test("writes again what was edited during a write, before the flush is over", async () => {
+test("edits during a write are written before the flush ends", async () => {
   edit(60);
   duringWrite = () => {
     duringWrite = () => undefined;
@@ -81,7 +81,7 @@ test("writes again what was edited during a write, before the flush is over", as
   expect(store.isDirty("main")).toBe(false);
 });
 
-test("writes into the record of a show that was replaced meanwhile, and leaves the new show alone", async () => {
+test("edits are saved for the show they belong to, even if another one was opened meanwhile", async () => {
   edit(60);
   edit(70, "screen-b");
   duringWrite = () => {
@@ -96,7 +96,7 @@ test("writes into the record of a show that was replaced meanwhile, and leaves t
   expect(store.saveState("main")).toBe("idle");
 });
 
-test("a failed write lets the others through, and is made good by the next flush", async () => {
+test("a failed write doesn't stop the others, and is repeated by the next flush", async () => {
   edit(60);
   edit(70, "screen-b");
   duringWrite = () => {
@@ -111,7 +111,7 @@ test("a failed write lets the others through, and is made good by the next flush
   expect(disk).toEqual(["revision-7 screen-b: 70", "revision-7 main: 60"]);
 });
 
-test("lets another package in when an expired one could not keep its last edits", async () => {
+test("another package can be opened although the last edits of an expired one couldn't be saved", async () => {
   edit(60);
   duringWrite = () => {
     throw new Error("The disk is full.");
@@ -121,7 +121,7 @@ test("lets another package in when an expired one could not keep its last edits"
   expect(await autoSave.flushBeforeReplacement()).toBe(true);
 });
 
-test("a restored output brings none of its edits back, neither a waiting nor a running write", async () => {
+test("pending and running writes don't bring back the edits of a restored output", async () => {
   edit(60);
   store.restore("main");
   expect(await autoSave.flush()).toBe(true);

@@ -4,12 +4,12 @@ import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-p
 import { errorKind } from "../../common/error-kind";
 import type { ProjectionSettingsStore, SaveCapture, SettingsSaveState } from "./settings-in-force";
 
-/** A slider sends many edits; one write follows the last of them. */
+/** Dragging a slider causes many edits, which are saved together after the last one. */
 const WRITE_DELAY_MS = 150;
 
 interface AutoSaveOptions {
   readonly settings: ProjectionSettingsStore;
-  /** Of the active package. */
+  /** Manifest of the active package. */
   readonly manifest: () => ShowPackageManifestV1 | null;
   readonly save: (
     manifest: ShowPackageManifestV1,
@@ -17,21 +17,21 @@ interface AutoSaveOptions {
     settings: ProjectionSettings,
   ) => Promise<void>;
   readonly remove: (manifest: ShowPackageManifestV1, outputId: ProjectionOutputId) => Promise<void>;
-  /** A save state has changed. */
+  /** Called when the save state of an output has changed. */
   readonly changed: () => void;
   readonly now?: () => number;
 }
 
 interface Save {
-  /** Of the package that the settings were made for. They go to its record, whatever is active by then. */
+  /** The package that the edits belong to, even if another one is active by now. */
   readonly manifest: ShowPackageManifestV1;
   readonly outputId: ProjectionOutputId;
   capture: SaveCapture;
-  /** The output has gone back to the package's look since. */
+  /** The output was reset to the package's look since. */
   isRevoked: boolean;
 }
 
-/** Brings every edit of the settings to disk soon after it was made, one write at a time. */
+/** Saves every edit of the settings shortly afterwards, one write at a time. */
 export class ProjectionSettingsAutoSave {
   readonly #options: AutoSaveOptions;
   #waiting: Save[] = [];
@@ -60,8 +60,8 @@ export class ProjectionSettingsAutoSave {
   }
 
   /**
-   * Writes every waiting edit, the given output in any case, and once more each output whose last save has
-   * failed. False when one of them fails again.
+   * Saves all pending edits, the given output in any case, and outputs whose last save has failed. Resolves to false if
+   * one of them fails again.
    */
   async flush(outputId?: ProjectionOutputId): Promise<boolean> {
     const hasFailed = (id: ProjectionOutputId) => this.#options.settings.saveState(id) === "failed";
@@ -77,8 +77,8 @@ export class ProjectionSettingsAutoSave {
   }
 
   /**
-   * The same before another package takes over. An expired package can keep no settings any more, and that
-   * must not keep its own renewal out.
+   * Like `flush`, before another package is opened. The settings of an expired package can't be saved any more, which
+   * must not prevent the operator from opening its new version.
    */
   async flushBeforeReplacement(): Promise<boolean> {
     if (await this.flush()) return true;
@@ -117,7 +117,7 @@ export class ProjectionSettingsAutoSave {
     try {
       this.#options.changed();
     } catch {
-      // The windows learn of it with the next change; the write matters more.
+      // The windows will get the new state with the next update. The save itself must continue.
     }
   }
 

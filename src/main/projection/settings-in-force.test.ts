@@ -18,7 +18,7 @@ beforeEach(() => {
   store.onUpdate = (outputId) => updated.push(outputId);
 });
 
-/** The package's own look, with one field changed. */
+/** The package's settings with one value changed. */
 function look(place: string, value: unknown, outputId: ProjectionOutputId = "main"): ProjectionSettings {
   const baseline = store.baseline(outputId);
   if (!baseline) throw new Error(`No ${outputId}.`);
@@ -40,7 +40,7 @@ test.each([
   },
 );
 
-test("puts edits over the saved look, and that over the package's", () => {
+test("edits override the saved look, which overrides the package's", () => {
   const saved = look("preset.fontSizePx", 60);
   const edited = look("preset.fontSizePx", 61);
   store.reset(localProfiles, new Map([["main", saved]]), manifest.languages);
@@ -54,7 +54,7 @@ test("puts edits over the saved look, and that over the package's", () => {
     savedOutputIds: new Set(["main"]),
   });
 
-  // Back to what is saved: nothing is left to save, yet the outputs must be drawn anew.
+  // The edit was undone, so nothing has to be saved, but the outputs have to be redrawn.
   expect(store.update("main", saved)).toEqual({ ok: true, changed: true });
   expect(store.isDirty("main")).toBe(false);
   expect(updated).toEqual(["main", "main"]);
@@ -65,7 +65,7 @@ test("puts edits over the saved look, and that over the package's", () => {
   expect(store.restore("main")).toBe(false);
 });
 
-test("keeps what was edited while an earlier look was written", () => {
+test("keeps edits that were made while an earlier look was being saved", () => {
   store.update("main", look("preset.fontSizePx", 60));
   const capture = store.captureSave("main");
   store.update("main", look("preset.fontSizePx", 61));
@@ -77,7 +77,7 @@ test("keeps what was edited while an earlier look was written", () => {
   expect(store.isDirty("main")).toBe(false);
 });
 
-test("takes no saved look of a show that has been replaced", () => {
+test("ignores the saved look of an earlier show", () => {
   store.update("main", look("preset.fontSizePx", 60));
   const capture = store.captureSave("main");
   store.reset(localProfiles);

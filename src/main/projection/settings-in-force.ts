@@ -8,27 +8,26 @@ export type SettingsByOutput = ReadonlyMap<ProjectionOutputId, ProjectionSetting
 
 export type SettingsSaveState = ProjectionOutputRuntime["settings"]["saveState"];
 
-/** What the operator made of the outputs. Outputs without a change are left out. */
+/** Settings that differ from the package's. Unchanged outputs are omitted. */
 export type ConfiguredSettings = {
   readonly settingsByOutput: SettingsByOutput;
   readonly dirtyOutputIds: ReadonlySet<ProjectionOutputId>;
   readonly savedOutputIds: ReadonlySet<ProjectionOutputId>;
 };
 
-/** Settings as they were at one moment. The generation tells whether the store still holds the same show. */
+/** Settings at the moment of a save. The generation shows whether the same show is still open. */
 export type SaveCapture = { readonly generation: number; readonly settings: ProjectionSettings };
 
 export type SettingsUpdate = { readonly ok: false } | { readonly ok: true; readonly changed: boolean };
 
 /**
- * The look of each output of the active show, in three layers: what the package gives, over it what was saved
- * on this computer, over that what the operator has edited since. Settings are replaced, never changed, so
- * they are handed on without being copied.
+ * The look of each output of the active show. It has three layers: the package's settings, those saved on this
+ * computer, and the operator's unsaved edits. Settings objects are never changed, so they needn't be copied.
  */
 export class ProjectionSettingsStore {
-  /** Told of each output that was edited, also when the edit led back to what is saved. */
+  /** Called for each output that was edited, even if the edit was undone. */
   onUpdate: (outputId: ProjectionOutputId) => void = () => undefined;
-  /** Told of each output that went back to the package's look. */
+  /** Called for each output that was reset to the package's look. */
   onRestore: (outputId: ProjectionOutputId) => void = () => undefined;
 
   #profiles: ShowPackageProfilesV1 | null = null;
@@ -38,7 +37,7 @@ export class ProjectionSettingsStore {
   readonly #edited = new Map<ProjectionOutputId, ProjectionSettings>();
   readonly #saveStates = new Map<ProjectionOutputId, SettingsSaveState>();
 
-  /** Takes over another show. Saved settings that its package no longer allows are dropped. */
+  /** Loads the settings of another show. Saved ones that its package doesn't allow any more are dropped. */
   reset(
     profiles: ShowPackageProfilesV1,
     saved: SettingsByOutput = new Map(),
@@ -63,7 +62,7 @@ export class ProjectionSettingsStore {
     return this.#profiles && findOutputSettings(this.#profiles, outputId);
   }
 
-  /** The settings in force. */
+  /** The settings that are used now. */
   resolve(outputId: ProjectionOutputId): ProjectionSettings | null {
     return this.#edited.get(outputId) ?? this.#beneathEdits(outputId);
   }
@@ -94,7 +93,7 @@ export class ProjectionSettingsStore {
     };
   }
 
-  /** Offers whole new settings. Refused are those that would change what only the package may set. */
+  /** Replaces the settings of an output. Refuses to change values that only the package may set. */
   update(outputId: ProjectionOutputId, candidate: ProjectionSettings): SettingsUpdate {
     const inForce = this.resolve(outputId);
     if (!inForce || !this.#isAllowed(outputId, candidate)) return { ok: false };
@@ -109,19 +108,19 @@ export class ProjectionSettingsStore {
     return settings && { generation: this.#generation, settings };
   }
 
-  /** Records that the captured settings are on disk. False when another show has come in the meantime. */
+  /** Records that the captured settings were saved. Returns false if another show was opened meanwhile. */
   markSaved(outputId: ProjectionOutputId, capture: SaveCapture | null = this.captureSave(outputId)): boolean {
     const inForce = this.resolve(outputId);
     if (!inForce || capture?.generation !== this.#generation) return false;
     this.#saved.set(outputId, capture.settings);
-    // What was edited while the write ran stays in force, and stays to be saved.
+    // Edits that were made during the save are still in use, and still have to be saved.
     this.#setEdited(outputId, inForce);
     return true;
   }
 
   /**
-   * Goes back to the package's look. False when the output had no other. The first output keeps its screen
-   * count, which is the show's: its other outputs may be before an audience.
+   * Resets an output to the package's look. Returns false if it had no other. The first output keeps its screen count,
+   * because that affects the other outputs, which the audience may be looking at.
    */
   restore(outputId: ProjectionOutputId): boolean {
     const wasCustomized = this.isCustomized(outputId);

@@ -23,7 +23,7 @@ beforeEach(() => {
   store = new NativeProjectionPresetStore({ rootDir: folder, appBuildId: "1.2.3", now: () => now });
 });
 
-/** The package's own look of an output in another font size. */
+/** The package's settings for an output, with another font size. */
 function sized(fontSizePx: number, position = 0): ProjectionSettings {
   const baseline = profiles.profiles[position];
   if (!baseline) throw new Error("No such profile.");
@@ -38,7 +38,7 @@ const loadedSizes = async (owner = manifest) =>
 const fileOf = (owner: typeof manifest, outputId: "main" | "screen-b", legacyBuildId?: string) =>
   path.join(folder, presetRecordName(owner, outputId, legacyBuildId));
 
-test("keeps a record under the digest of what it is for, in the form that other versions read", async () => {
+test("the file name and the format of a record are the same in all versions", async () => {
   await store.save(manifest, "main", sized(61));
   // The SHA-256 of {"packageId":"5f0c…","revisionId":"revision-7","tenantId":…,"outputId":"main"}.
   const name = "6595174ad358a4c5a6da2f33d86f279a8a10494ce709641aa495617ce5eb9c87.projection-preset.json";
@@ -60,8 +60,8 @@ test("keeps a record under the digest of what it is for, in the form that other 
 
 test.each([
   { name: "of another show", place: "scope.showId", value: "macbeth" },
-  { name: "that has run out", place: "expiresAt", value: "2030-03-02T10:00:00.000Z" },
-  { name: "with a key too many", place: "setup.colour", value: "red" },
+  { name: "that has expired", place: "expiresAt", value: "2030-03-02T10:00:00.000Z" },
+  { name: "with an unknown key", place: "setup.colour", value: "red" },
   { name: "that is too large", place: "source", value: "local", padding: " ".repeat(131_072) },
 ])("ignores a record $name, and still loads the other outputs", async ({ place, value, padding = "" }) => {
   await store.save(manifest, "main", sized(61));
@@ -72,13 +72,13 @@ test.each([
   expect(await loadedSizes()).toEqual({ "screen-b": 62 });
 });
 
-test("saves nothing for a package whose validity is over", async () => {
+test("saves nothing for an expired package", async () => {
   now = Date.parse(manifest.notAfter);
   await expect(store.save(manifest, "main", sized(61))).rejects.toThrow("cannot outlive");
   await expect(readdir(folder)).rejects.toThrow("ENOENT");
 });
 
-test("finds the latest record of earlier versions, whose names held their own build", async () => {
+test("finds the latest record of earlier versions, whose file names contain their build", async () => {
   for (const [build, fontSizePx] of [
     ["0.9.4", 64],
     ["0.9.5", 65],
@@ -92,7 +92,7 @@ test("finds the latest record of earlier versions, whose names held their own bu
     await earlier.save(manifest, "main", sized(fontSizePx));
     await cp(fileOf(manifest, "main"), fileOf(manifest, "main", build));
   }
-  // Neither a name that another record would have nor a link proves anything.
+  // A record with the name of another one is ignored, and so is a link.
   await cp(fileOf(manifest, "main", "0.9.5"), fileOf(manifest, "screen-b", "0.9.5"));
   await symlink(fileOf(manifest, "main", "0.9.5"), fileOf(manifest, "main", "0.9.9"));
   await rm(fileOf(manifest, "main"));
@@ -105,7 +105,7 @@ test("finds the latest record of earlier versions, whose names held their own bu
   await store.delete(manifest, "main");
 });
 
-test("hands the look to a package only when it replaces another one of its show, and only what still fits", async () => {
+test("a new package inherits the settings of the same show, as far as they are still allowed", async () => {
   await store.save(manifest, "main", sized(61));
   await store.save(manifest, "screen-b", {
     ...sized(62, 1),
@@ -121,7 +121,7 @@ test("hands the look to a package only when it replaces another one of its show,
   expect(await loadedSizes(nextRevision)).toEqual({ main: 61 });
 });
 
-test("removes what was saved for replaced revisions, however full the folder is", async () => {
+test("deletes the settings of replaced revisions, even in a very full folder", async () => {
   const otherDeployment = replaceAt(manifest, "source.jobId", manifest.packageId);
   for (const owner of [manifest, nextRevision, otherDeployment]) await store.save(owner, "main", sized(61));
   await Promise.all(
@@ -137,7 +137,7 @@ test("removes what was saved for replaced revisions, however full the folder is"
   expect(await loadedSizes(nextRevision)).toEqual({});
 });
 
-test("reads and deletes only after the writes that were asked for before", async () => {
+test("reads and deletions wait for earlier writes", async () => {
   const sizes = [60, 61, 62].map((fontSizePx) => store.save(manifest, "main", sized(fontSizePx)));
   expect(await loadedSizes()).toEqual({ main: 62 });
   await Promise.all([...sizes, store.save(manifest, "main", sized(63)), store.delete(manifest, "main")]);

@@ -25,19 +25,19 @@ import {
 } from "./preset-record";
 import { ProjectionSettingsStore, type SettingsByOutput } from "./settings-in-force";
 
-/** To read more of them would hold up the opening of a show for seconds. */
+/** Reading more files would delay the opening of a show by seconds. */
 const MAX_SEARCHED_FILES = 4096;
 
 interface PresetStoreOptions {
   readonly rootDir: string;
-  /** The program's version, kept in every record. */
+  /** Version of the program, saved in every record. */
   readonly appBuildId: string;
   readonly now?: () => number;
 }
 
 /**
- * The operator's settings on this computer: a file for each output of each revision of a show. A record ends
- * with the validity of the package that it was made for.
+ * Saves the operator's settings on this computer, in one file for each output of each revision of a show. A record
+ * expires together with its package.
  */
 export class NativeProjectionPresetStore {
   readonly #options: PresetStoreOptions;
@@ -47,7 +47,7 @@ export class NativeProjectionPresetStore {
     this.#options = options;
   }
 
-  /** An output without a usable record is left out, and keeps the package's look. */
+  /** Omits outputs without a valid record. They keep the package's look. */
   load(
     owner: PresetOwner,
     profiles: ShowPackageProfilesV1,
@@ -55,7 +55,7 @@ export class NativeProjectionPresetStore {
   ): Promise<SettingsByOutput> {
     return this.#queue.run(async () => {
       const settings = new Map<ProjectionOutputId, ProjectionSettings>();
-      // Read at most once for all outputs: after some years of use the folder is full.
+      // Read at most once for all outputs, because the folder can contain thousands of files.
       let folder: Promise<readonly StoredPresetRecord[]> | undefined;
       const readFolder = () => {
         folder ??= readPresetRecords(this.#options.rootDir, MAX_SEARCHED_FILES);
@@ -70,8 +70,8 @@ export class NativeProjectionPresetStore {
   }
 
   /**
-   * The settings for a package that replaces another one. If both are of the same show, it inherits what was
-   * saved for the old one, as far as its own profiles allow.
+   * Loads the settings for a package that replaces another one. If both belong to the same show, the new one inherits
+   * the saved settings, as far as its profiles allow.
    */
   async loadForReplacement(
     previous: PresetOwner | null,
@@ -80,7 +80,7 @@ export class NativeProjectionPresetStore {
   ): Promise<SettingsByOutput> {
     if (previous && isSameShow(previous.source, next.source)) {
       const inherited = new ProjectionSettingsStore();
-      // A package is often renewed only after it has expired.
+      // Includes expired records, because a package is often renewed after it has expired.
       const saved = await this.load(previous, profiles, Number.NEGATIVE_INFINITY);
       inherited.reset(profiles, saved, next.languages);
       for (const [outputId, settings] of inherited.configured(profiles.outputs).settingsByOutput) {
@@ -133,7 +133,7 @@ export class NativeProjectionPresetStore {
     });
   }
 
-  /** Removes the records of all packages that this one has replaced on this computer. */
+  /** Deletes the records of all packages that this one has replaced on this computer. */
   deleteReplaced(current: PresetOwner): Promise<void> {
     return this.#queue.run(async () => {
       for (const entry of await readPresetRecords(this.#options.rootDir)) {

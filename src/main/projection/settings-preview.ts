@@ -16,11 +16,11 @@ export type SettingsPreviewInput = Pick<
 > &
   Pick<ProjectionSettingsPreviewRequest, "outputId" | "target" | "presentation" | "maxLines"> & {
     readonly safeAreaGuideActive?: boolean | undefined;
-    /** Shown in this preview in place of the output's own. */
+    /** Replaces the output's own language in this preview. */
     readonly language?: string | undefined;
   };
 
-/** How an output would show one cue, or the show's longest. Null without the output or without cues. */
+/** Builds the model of an output for one cue, or for the longest. Null if the output or the cues are missing. */
 export function buildProjectionSettingsPreviewModel({
   profiles,
   payload,
@@ -43,7 +43,7 @@ export function buildProjectionSettingsPreviewModel({
 
   const longestIn = (cueLanguage: string): number =>
     measureCueLengths(payload, cueLanguage, state.skipStageDirections, preset).longestIndex;
-  // The longest in the language of the script, which is what the operator can shorten.
+  // The longest cue in the script's own language, because that is what the operator can shorten.
   const requestedIndex = target === "longest" ? longestIn(masterLanguage) : target;
   const cueIndex = Math.min(Math.max(0, requestedIndex), lines.length - 1);
   const model = buildOutputModel(
@@ -63,12 +63,12 @@ export function buildProjectionSettingsPreviewModel({
     output.profileId,
     { ...settings, preset },
   );
-  // Another cue may be the longest in this language, and a size that follows from the length must suit that one.
+  // In this language, another cue may be the longest. The automatic size has to fit that one.
   const measuredIndex = target === "longest" ? longestIn(preset.language) : cueIndex;
   const line = lines[measuredIndex];
   const text = line ? shownCueText(line, preset.language, masterLanguage) : "";
   const visualUnits = captionVisualUnits(text, maxLines ?? preset.maxLines, letterWidths(preset));
-  // Phones scroll, so nothing is too long for them.
+  // Phones can scroll, so no text is too long for them.
   const hasLimit = contentLane !== "mobile" && settings.setup.bestModeEnabled;
   const longCueCount = hasLimit
     ? countLongCues(
