@@ -1,4 +1,5 @@
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
+import { errorKind } from "../../common/error-kind";
 import type { Power } from "../../shell/contract";
 import type { ProjectionInterruption } from "../windows/projection-windows";
 
@@ -101,7 +102,8 @@ export class LiveLifecycle {
     try {
       const id = blocker.startDisplaySleepBlocker();
       this.#sleepBlockerId = Number.isInteger(id) && blocker.isDisplaySleepBlockerStarted(id) ? id : null;
-    } catch {
+    } catch (error) {
+      console.warn(`[dodazezev-show] sleep-protection-failed error=${errorKind(error)}`);
       this.#sleepBlockerId = null;
     }
   }

@@ -28,6 +28,8 @@ function responseProtocol(headers: Headers, stage: ControlStage): ControlProtoco
     const { controlProtocol } = readControlProtocolResponse(headers);
     // A service that announces capabilities of protocol 2 but uses protocol 1 contradicts itself.
     if (controlProtocol === 2 || !headers.get("x-control-capabilities")?.trim()) return controlProtocol;
-  } catch {}
+  } catch {
+    // Unreadable headers are refused like contradictory ones.
+  }
   throw new ConnectedControlClientError("invalid_response", { stage });
 }

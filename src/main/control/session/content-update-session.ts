@@ -111,6 +111,7 @@ export class ContentUpdateSession implements PhoneTexts {
       try {
         await publisher.publish(action, "viewer_blackout", { payload: { active } });
       } catch {
+        // The connection was lost, so the next one begins with a resync.
         return;
       }
       core.patch({ cloudBlackout: active });

@@ -3,6 +3,7 @@ import {
   type CueSearchResponse,
   CueSearchResponseSchema,
 } from "../../../common/contract/cue-search";
+import { errorKind } from "../../../common/error-kind";
 import type { VerifiedShowPackage } from "../../packages/verification/verified-show-package";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import { accessibilityCaptionLineIds, prepareCueIndex, searchPreparedCues } from "./cue-search";
@@ -26,7 +27,8 @@ export function answerCueSearchRequest(
       accessibilityLineIds: accessibilityCaptionLineIds(show.payload),
     });
     return CueSearchResponseSchema.parse({ ok: true, results });
-  } catch {
+  } catch (error) {
+    console.warn(`[dodazezev-show] cue-search-failed error=${errorKind(error)}`);
     return refusal("internal_error", "DODAZEZEV_CUE_LOOKUP_SEARCH_FAILED");
   }
 }

@@ -1,3 +1,4 @@
+import { errorKind } from "../../../common/error-kind";
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../packages/cache/offline-event-record";
 import type { PackageRecoveryStateUpdate, RecoveryStateResult, RecoveryWriter } from "../show-parts";
 
@@ -111,7 +112,11 @@ export class PackageRecoveryWriter implements RecoveryWriter {
     const generation = this.#generation;
     this.#pending = null;
     this.#inFlight = { generation, update };
-    const result = await this.#persist(update).catch(() => null);
+    const result = await this.#persist(update).catch((error) => {
+      // Retries would log the same every few seconds.
+      if (this.#retries === 0) console.warn(`[dodazezev-show] show-not-saved error=${errorKind(error)}`);
+      return null;
+    });
     this.#inFlight = null;
     if (generation !== this.#generation) return true;
 
