@@ -36,7 +36,7 @@ test.each<CommandCase & { readonly revision: number | undefined }>([
   expect(build(parts).commandId).not.toBe(command.commandId);
 });
 
-test("a cue of unknown texts is not sent", () => {
+test("a cue isn't sent if the revision of its script is unknown", () => {
   expect(() => build({ type: "move_to_sequence", index: 1, binding: { controlProtocol: 2 } })).toThrow(
     expect.objectContaining({ kind: "invalid_response", stage: "publish" }),
   );

@@ -9,7 +9,7 @@ import type { CloudPackageSync } from "../cloud/packages/cloud-package-sync";
 import type { CloudAuthManager } from "../cloud/sign-in/cloud-auth-manager";
 import { cloudPageUrl } from "../cloud/workspace-pages";
 import type { NativeSubtitleUpdates } from "../control/subtitle-updates/native-subtitle-updates";
-import { LETTING_GO_MS } from "../show/access/show-access";
+import { DISCONNECT_LIMIT_MS } from "../show/access/show-access";
 import { accountBusy, accountLockedLive, cloudPackagesLocked } from "../show/locks";
 import { waitForPromiseWithin } from "../show/recovery/recovery-writer";
 import type { ShowState } from "../show/show-state";
@@ -74,7 +74,7 @@ function answerAccountRequests({ answer, show, auth, packages }: CloudOperatorRe
           .disconnectCloud()
           .catch(() => warn("control", "DODAZEZEV_LOGOUT_CONTROL_DISCONNECT_FAILED"));
         // Don't wait longer: if the operator quits now, the account must already be signed out.
-        await waitForPromiseWithin(disconnected, LETTING_GO_MS);
+        await waitForPromiseWithin(disconnected, DISCONNECT_LIMIT_MS);
         await packages.clear().catch(() => warn("cloud", "DODAZEZEV_LOGOUT_PACKAGE_STATE_CLEAR_FAILED"));
         return runCloudAuthAction(() => auth.signOut(), "DODAZEZEV_LOGOUT_UNEXPECTED_FAILURE");
       },

@@ -83,12 +83,12 @@ function followController(show: ShowState, workspace: QlabWorkspaceService): () 
     // During a live show no work is in progress, and captions follow QLab's GO even without a console.
     if (!show.showLive) workspace.invalidate(reason);
   };
-  let told = "";
+  let sent = "";
   workspace.onChanged((snapshot) => {
     // QLab's state is checked at every cue. Without this comparison, the console would redraw each time.
-    const news = JSON.stringify(snapshot);
-    if (!controller || news === told) return;
-    told = news;
+    const json = JSON.stringify(snapshot);
+    if (!controller || json === sent) return;
+    sent = json;
     sendToHealthyRenderer(controller, QLAB_CHANGED_PUSH.name, snapshot);
   });
   return () => {
@@ -98,7 +98,7 @@ function followController(show: ShowState, workspace: QlabWorkspaceService): () 
     if (window === controller) return null;
     workspace.nativeDrag.dispose();
     controller = window;
-    told = "";
+    sent = "";
     window.page.on("processGone", () => {
       if (controller === window) endWork("renderer_unavailable");
     });

@@ -32,12 +32,12 @@ export function registerProjectionRenderIpc({
     return window?.displayId ? manager.projectionSnapshot(window.outputId, window.displayId) : null;
   };
 
-  let isTellingController = false;
-  const tellController = () => {
-    if (isTellingController) return;
-    isTellingController = true;
+  let isUpdateScheduled = false;
+  const updateController = () => {
+    if (isUpdateScheduled) return;
+    isUpdateScheduled = true;
     setTimeout(() => {
-      isTellingController = false;
+      isUpdateScheduled = false;
       manager.broadcastControllerSnapshot();
     }, GATHERING_MS).unref();
   };
@@ -49,7 +49,7 @@ export function registerProjectionRenderIpc({
     const { outputId, model } = expected;
     readiness.recordViewportFit(outputId, acknowledgement.viewportFit);
     if (acknowledgement.viewportFit === "fit") readiness.recordRendererAcknowledgement(outputId, model);
-    tellController();
+    updateController();
   };
 
   const refuseSnapshot = () => {

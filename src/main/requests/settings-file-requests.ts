@@ -100,19 +100,19 @@ async function importSettings(
   activePackage: ImportedPackage,
   outputId: ProjectionOutputId,
 ): Promise<DodazezevActionResult> {
-  const mayGoOn = () => show.activePackage === activePackage && !settingsLocked(show);
+  const mayContinue = () => show.activePackage === activePackage && !settingsLocked(show);
   let file: ProjectionPresetExportFile | null;
   try {
     const source = await shell.dialogs.openFile(presetFileDialog(show));
     if (source === null) return actionResult(false, "cancelled");
-    if (!mayGoOn()) return actionResult(false, "not_ready");
+    if (!mayContinue()) return actionResult(false, "not_ready");
     file = await readPresetFile(source);
   } catch (error) {
     return failedResult("preset_io_failed", "DODAZEZEV_SETTINGS_IMPORT_IO_FAILED", error);
   }
   const settings = show.projectionSettings.resolve(outputId);
   if (!file || !settings) return actionResult(false, "preset_invalid");
-  if (!mayGoOn()) return actionResult(false, "not_ready");
+  if (!mayContinue()) return actionResult(false, "not_ready");
 
   // These values belong to the output's own package. Without them, settings of any other show can be imported.
   const { id, language } = settings.preset;

@@ -31,7 +31,7 @@ test.each([
   { reason: "display_removed", recoveryScheduled: false, recovery: "display_removed" },
   { reason: "renderer_crash", recoveryScheduled: true, recovery: "output_reopened_black" },
   { reason: "load_failed", recoveryScheduled: false, recovery: "output_failed" },
-] as const)("tells of a lost output: $reason", ({ reason, recoveryScheduled, recovery }) => {
+] as const)("reports a lost output: $reason", ({ reason, recoveryScheduled, recovery }) => {
   const lifecycle = new LiveLifecycle(new PowerDouble());
   lifecycle.recordProjectionInterruption({ reason, recoveryScheduled, outputId: "screen-b", displayId: "2" });
   expect(lifecycle.snapshot()).toMatchObject({

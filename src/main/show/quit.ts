@@ -76,9 +76,9 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
   scheduleRecoveryStateWrite(show);
 
   const steps: readonly (() => Promise<unknown>)[] = [
-    () => storeLastEdits(show),
+    () => saveLastEdits(show),
     () => show.recoveryWriter.flush(DRAIN_LIMIT_MS),
-    () => letPhonesGo(show),
+    () => disconnectPhones(show),
     () => show.services.qlabWorkspace.dispose(),
     () => show.diagnostics.flush(),
   ];
@@ -90,12 +90,12 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
 }
 
 /** Closes the window first, since it still hands over unsaved edits. */
-async function storeLastEdits({ windows, projectionAutoSave, preferences }: ShowState): Promise<void> {
+async function saveLastEdits({ windows, projectionAutoSave, preferences }: ShowState): Promise<void> {
   await windows.closeController();
   await Promise.all([projectionAutoSave.flush(), preferences.flushWindowPreferences()]);
 }
 
-async function letPhonesGo({ services: { connectedControl }, dozAccess }: ShowState): Promise<void> {
+async function disconnectPhones({ services: { connectedControl }, dozAccess }: ShowState): Promise<void> {
   // An End is saved before the phones receive it. If they were disconnected earlier, they would keep the show's last
   // line.
   const isEndPending = dozAccess.endCleanupPending() || connectedControl.endBlocksMutation();

@@ -3,7 +3,7 @@ import type { Shell, ShellWindow } from "../../shell/contract";
 import { installNavigationGuards } from "./local-app-protocol";
 import { shouldPresentWindows } from "./window-presentation";
 
-/** Deaths of the page within this time count together. */
+/** Crashes of the page within this time are counted together. */
 const DEATHS_REMEMBERED_MS = 10_000;
 const LONGEST_PAUSE_MS = 8_000;
 
@@ -12,11 +12,11 @@ interface ControllerWindowOptions {
   readonly bridgeScript: string;
   readonly title: () => string;
   readonly mayClose: () => boolean;
-  /** Closed, or lost with its page. */
+  /** The window was closed, or its page has crashed. */
   readonly onGone: () => void;
 }
 
-/** The operator's window. It comes back by itself when its page's process dies. */
+/** The operator's window. It reopens automatically when its page crashes. */
 export class ControllerWindow {
   window: ShellWindow | null = null;
   readonly #options: ControllerWindowOptions;
@@ -33,7 +33,7 @@ export class ControllerWindow {
     return this.#isReturning;
   }
 
-  /** Brings the window forward, or opens it when there is none. */
+  /** Shows and focuses the window, or opens it. */
   open(): ShellWindow {
     if (this.window && !this.window.isDestroyed) {
       present(this.window);
@@ -64,17 +64,17 @@ export class ControllerWindow {
     });
     window.on("closed", () => this.#forget(window));
     window.page.on("processGone", () => {
-      // Planned before the window goes, so that its end does not look like the end of the last window.
+      // Schedule the return first. Otherwise the program would quit, because its last window is gone.
       if (this.window === window && !this.#isDisposed) this.#planReturn();
       this.#forget(window);
       if (!window.isDestroyed) window.destroy();
     });
-    // A page that cannot be loaded leaves an empty window, which the operator can close.
+    // If the page can't be loaded, the window stays empty, and the operator can close it.
     window.page.load(rendererUrl("controller")).catch(() => undefined);
     return window;
   }
 
-  /** Done when its page has handed over what it held, and is gone. */
+  /** Resolves when the page has sent its unsaved edits and the window is closed. */
   async close(): Promise<void> {
     const { window } = this;
     if (!window) return;
@@ -88,7 +88,10 @@ export class ControllerWindow {
     this.#cancelReturn();
   }
 
-  /** At once after the first death; later after each further one, so that a page that dies at start rests. */
+  /**
+   * Reopens the window, at once after the first crash and later after each further one, in case the page crashes at its
+   * start.
+   */
   #planReturn(): void {
     const now = Date.now();
     this.#deaths = [...this.#deaths.filter((death) => now - death < DEATHS_REMEMBERED_MS), now];

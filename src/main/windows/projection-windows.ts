@@ -216,7 +216,7 @@ export class ProjectionWindows {
       console.warn(`[dodazezev-show] window-not-replaced output=${outputId} error=${errorKind(error)}`);
       this.#rememberTransparency(outputId, wasTransparent);
       this.#ignoringErrors(() => this.#closeWindow(outputId));
-      this.#giveUp(outputId, displayId);
+      this.#reportFailure(outputId, displayId);
       return false;
     }
   }
@@ -392,11 +392,11 @@ export class ProjectionWindows {
     this.#ignoringErrors(() => {
       isOpen = this.#create(outputId, displayId, true);
     });
-    if (!isOpen && !output.open) this.#giveUp(outputId, displayId);
+    if (!isOpen && !output.open) this.#reportFailure(outputId, displayId);
   }
 
   /** Reports the loss. The output stays closed until the operator opens it again. */
-  #giveUp(outputId: ProjectionOutputId, displayId: string): void {
+  #reportFailure(outputId: ProjectionOutputId, displayId: string): void {
     this.#interrupt({ outputId, displayId, reason: "load_failed", displayStillPresent: false });
     this.#options.events.onWindowStateChanged();
   }

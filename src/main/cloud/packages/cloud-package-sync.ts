@@ -56,7 +56,7 @@ export class CloudPackageSync implements CloudPackageLibrary {
     const record = new PackageSyncRecord({
       onChanged,
       onActivationChanged: (isRunning) => shows.activationChanged(isRunning),
-      onRest: () => this.#contentUpdates.startQueued(),
+      onIdle: () => this.#contentUpdates.startQueued(),
     });
     const account = new AccountPackages({ auth, client, record });
     this.#options = options;

@@ -27,12 +27,12 @@ export function createContentUpdateHandlers({
   phoneTexts,
   verifyArchive,
 }: ContentUpdateSurroundings) {
-  const standingCue = () => {
+  const currentCue = () => {
     const { localProjectionIndex } = show.projectionState;
     return show.activePackage && localProjectionIndex !== null ? localProjectionIndex : null;
   };
   const isBlocked = () =>
-    standingCue() === null || correctionLocked(show) || show.services.connectedControl.endBlocksMutation();
+    currentCue() === null || correctionLocked(show) || show.services.connectedControl.endBlocksMutation();
 
   /** True before the show and during an intermission, when the audience can't notice a new script. */
   const isSafe = () => {
@@ -51,7 +51,7 @@ export function createContentUpdateHandlers({
       const verified = await verifyArchive(archive, context);
       const { activePackage } = show;
       const changes = activePackage && countContentPackageChanges(activePackage.verified, verified);
-      const cue = activePackage?.verified.cues.cues[standingCue() ?? -1];
+      const cue = activePackage?.verified.cues.cues[currentCue() ?? -1];
       if (changes === null || !cue) throw new Error("The update no longer matches the active show.");
       return changes;
     },

@@ -125,8 +125,8 @@ export class PackageDownload {
   ): Promise<DownloadedPackage> {
     const { account, client, record } = this.#options;
     const onProgress = (share: number) => {
-      const isWorthTelling = share === 1 || share - (record.state.downloadedShare ?? 0) >= PROGRESS_STEP;
-      if (!signal.aborted && isWorthTelling) record.change({ downloadedShare: share });
+      const isWorthReporting = share === 1 || share - (record.state.downloadedShare ?? 0) >= PROGRESS_STEP;
+      if (!signal.aborted && isWorthReporting) record.change({ downloadedShare: share });
     };
     const download = await account.withAuthenticatedRetry((idToken) =>
       client.downloadShowPackage(downloadPath, idToken, { signal, onProgress }),

@@ -18,7 +18,7 @@ interface PackageSyncListeners {
   readonly onChanged: () => void;
   readonly onActivationChanged: (isRunning: boolean) => void;
   /** Called when no refresh, download or activation is in progress any more. */
-  readonly onRest: () => void;
+  readonly onIdle: () => void;
 }
 
 const NOTHING_KNOWN: CloudPackageSyncState = {
@@ -75,7 +75,7 @@ export class PackageSyncRecord {
 
   change(changes: Partial<CloudPackageSyncState>): void {
     this.#state = { ...this.#state, ...changes };
-    this.#tell();
+    this.#notify();
   }
 
   /** Ignores news of an older revision. */
@@ -103,7 +103,7 @@ export class PackageSyncRecord {
   endDownload(download: AbortController): void {
     if (this.#download !== download) return;
     this.#download = null;
-    this.#tell();
+    this.#notify();
   }
 
   /** Ends the work in progress, except for an activation. */
@@ -118,19 +118,19 @@ export class PackageSyncRecord {
     this.#listeners.onActivationChanged(true);
     this.#activation = Promise.resolve().then(activate);
     this.#download = null;
-    this.#tell();
+    this.#notify();
     try {
       await this.#activation;
     } finally {
       this.#activation = null;
       this.#listeners.onActivationChanged(false);
-      this.#tell();
+      this.#notify();
     }
   }
 
-  #tell(): void {
+  #notify(): void {
     const { isBusy } = this;
-    if (this.#wasBusy && !isBusy) queueMicrotask(this.#listeners.onRest);
+    if (this.#wasBusy && !isBusy) queueMicrotask(this.#listeners.onIdle);
     this.#wasBusy = isBusy;
     this.#listeners.onChanged();
   }

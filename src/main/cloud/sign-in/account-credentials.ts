@@ -52,7 +52,7 @@ export class AccountCredentials {
    * Undoes what a cancelled sign-in has saved. Always runs: otherwise, if the next sign-in failed as well, the file
    * would still contain the account of the cancelled one.
    */
-  takeBack(cancelledGeneration: number, before: AccountState): Promise<"unchanged" | "emptied"> {
+  undoSave(cancelledGeneration: number, before: AccountState): Promise<"unchanged" | "emptied"> {
     return this.#queue.run(async () => {
       if (this.#savedGeneration !== cancelledGeneration) return "unchanged";
       if (before.persistence === "keychain" && before.storedCredential) {

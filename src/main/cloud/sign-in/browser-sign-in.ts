@@ -49,7 +49,7 @@ export class BrowserSignIn {
     const generation = account.beginGeneration();
     this.abandon();
     account.change(cancelled.before);
-    void this.#takeBackCredential(cancelled, generation);
+    void this.#undoSavedCredential(cancelled, generation);
     return actionResult(true, "ok");
   }
 
@@ -113,9 +113,9 @@ export class BrowserSignIn {
     }
   }
 
-  async #takeBackCredential({ generation: cancelled, before }: RunningSignIn, now: number): Promise<void> {
+  async #undoSavedCredential({ generation: cancelled, before }: RunningSignIn, now: number): Promise<void> {
     const { account, credentials } = this.#options;
-    const outcome = await credentials.takeBack(cancelled, before);
+    const outcome = await credentials.undoSave(cancelled, before);
     if (outcome === "unchanged" || !account.isCurrent(now)) return;
     if (before.persistence !== "keychain") {
       if (before.storedCredential) account.change({ persistence: "memory_only" });

@@ -61,23 +61,23 @@ async function startSignedIn(): Promise<Program> {
   return program;
 }
 
-/** Lets the program complete this step once, but delays its result until `goOn` is called. */
+/** Lets the program complete this step once, but delays its result until `release` is called. */
 function holdAfter({ store, client }: Program, step: "completeGrant" | "save") {
   const owner = step === "save" ? store : client;
   const original = Reflect.get(owner, step);
-  let goOn: () => void = () => undefined;
+  let release: () => void = () => undefined;
   const reached = new Promise<void>((isReached) => {
     Reflect.set(owner, step, async (...given: unknown[]) => {
       Reflect.deleteProperty(owner, step);
       const result = await original.apply(owner, given);
       isReached();
       await new Promise<void>((resolve) => {
-        goOn = resolve;
+        release = resolve;
       });
       return result;
     });
   });
-  return { reached, goOn: () => goOn() };
+  return { reached, release: () => release() };
 }
 
 test("an account is still signed in after a restart, without a browser", async () => {
@@ -123,12 +123,12 @@ test.each(["completeGrant", "save"] as const)(
     const refreshed = await program.store.load();
     expect(refreshed?.userId).toBe(earlier?.userId);
 
-    const { reached, goOn } = holdAfter(program, step);
+    const { reached, release } = holdAfter(program, step);
     const outcome = program.account.signIn();
     await reached;
     expect(program.account.cancelSignIn().code).toBe("ok");
     expect(program.account.snapshot().status).toBe("connected");
-    goOn();
+    release();
     expect((await outcome).code).toBe("cancelled");
 
     // If the next sign-in fails, the cancelled account must not come back either.
@@ -166,12 +166,12 @@ test("a sign-in can be cancelled at once, even if the service is slow", async ()
 
 test("if the credential of a cancelled sign-in can't be replaced by the previous one, both accounts are signed out", async () => {
   const program = await startSignedIn();
-  const { reached, goOn } = holdAfter(program, "save");
+  const { reached, release } = holdAfter(program, "save");
   const outcome = program.account.signIn();
   await reached;
   keyring.mood = "absent";
   program.account.cancelSignIn();
-  goOn();
+  release();
   await outcome;
   await vi.waitFor(() =>
     expect(program.account.snapshot()).toEqual({
@@ -187,11 +187,11 @@ test("if the credential of a cancelled sign-in can't be replaced by the previous
 test("a sign-out ends the sign-in in progress, deletes the file and ends the session on the service", async () => {
   const program = await startSignedIn();
   const idToken = (await program.account.getValidIdToken()) ?? "";
-  const { reached, goOn } = holdAfter(program, "completeGrant");
+  const { reached, release } = holdAfter(program, "completeGrant");
   const signIn = program.account.signIn();
   await reached;
   const signOut = program.account.signOut();
-  goOn();
+  release();
   expect((await signIn).code).toBe("cancelled");
   expect((await signOut).code).toBe("ok");
   expect(program.account.snapshot().status).toBe("signed_out");
@@ -202,7 +202,7 @@ test("a sign-out ends the sign-in in progress, deletes the file and ends the ses
 
 test("a sign-out is never undone by what the operator does while the keyring is slow", async () => {
   const program = await startSignedIn();
-  const { reached, goOn } = holdAfter(program, "save");
+  const { reached, release } = holdAfter(program, "save");
   const renewal = program.account.getValidIdToken(true);
   await reached;
   const signOut = program.account.signOut();
@@ -212,7 +212,7 @@ test("a sign-out is never undone by what the operator does while the keyring is 
   const signIn = program.account.signIn();
   await vi.waitFor(() => expect(program.account.snapshot().status).toBe("signing_in"));
   program.account.cancelSignIn();
-  goOn();
+  release();
   await Promise.all([renewal, signIn, signOut]);
 
   const { account } = start();

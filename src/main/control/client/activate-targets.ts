@@ -65,7 +65,7 @@ export async function activateConnectedControlTargets(
     await Promise.race([Promise.allSettled(activations), isPatienceOver]);
     await Promise.any(activations);
   } catch (error) {
-    throw error instanceof AggregateError ? mostTelling(error.errors) : error;
+    throw error instanceof AggregateError ? mostSignificant(error.errors) : error;
   }
   assertAuthority();
   return lease.targets.filter((target) => accepted.has(target));
@@ -81,7 +81,7 @@ function isPassing(error: unknown): boolean {
 }
 
 /** A takeover is final. Otherwise a target that fails for a moment may still accept the lease later. */
-function mostTelling(errors: readonly unknown[]): unknown {
+function mostSignificant(errors: readonly unknown[]): unknown {
   const ofKind = (kind: string) =>
     errors.find((error) => error instanceof ConnectedControlClientError && error.kind === kind);
   return ofKind("lease_replaced") ?? ofKind("transient") ?? errors[0];

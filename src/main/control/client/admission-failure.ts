@@ -7,7 +7,7 @@ export type ConnectStage = "account" | "lease" | "activate";
 
 type RefusedConnect = Extract<ControlAnswer, { readonly ok: false }>;
 
-/** What the operator is told, and whether the password may be checked on this computer instead. */
+/** The result for the operator, and whether the password may be checked on this computer instead. */
 export function describeConnectedControlAdmissionFailure(
   error: unknown,
   connectStage: ConnectStage,

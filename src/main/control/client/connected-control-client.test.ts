@@ -38,7 +38,7 @@ const heldLeases = () => [
   ...cloud.targets.flat().map(({ operator }) => operator),
 ];
 
-test("a lease is held from its admission to its release, on the service and on both targets", async () => {
+test("a lease is acquired, renewed and released on the service and on both targets", async () => {
   const lease = await takeThePhones(cloud, client);
   expect(heldLeases()).toEqual(Array(3).fill(expect.objectContaining({ leaseId: lease.lease.leaseId })));
   const renewed = await client.renewLease(lease, DEVICE_ID);
@@ -48,7 +48,7 @@ test("a lease is held from its admission to its release, on the service and on b
   await client.release(renewed.targets[0] ?? "", renewed);
 });
 
-test("a wrong password, another operator and an old service are three different things", async () => {
+test("a wrong password, another operator and an old service are reported differently", async () => {
   const codeOf = async (change: Partial<LeaseAdmission>) => {
     const error = await client.acquireLease(admissionTo(cloud, change)).catch((thrown) => thrown);
     return describeConnectedControlAdmissionFailure(error, "lease");
@@ -72,12 +72,12 @@ const withBody = (status: number, json: object): Fault => ({ status, json });
 
 test.each<{ name: string; fault: Fault; code: string; mayCheckHere?: boolean }>([
   {
-    name: "a bare 401",
+    name: "a 401 without a message",
     fault: { status: 401 },
     code: "control_unavailable",
   },
   {
-    name: "a 403 that speaks of the password",
+    name: "a 403 with the message for a wrong password",
     fault: withBody(403, { message: "Invalid DOZ credentials." }),
     code: "control_unavailable",
   },
@@ -87,17 +87,17 @@ test.each<{ name: string; fault: Fault; code: string; mayCheckHere?: boolean }>(
     code: "cloud_not_connected",
   },
   {
-    name: "a service that has moved on",
+    name: "a service that requires a newer program",
     fault: withBody(409, { code: "app_update_required", minimumControlProtocol: 2 }),
     code: "app_update_required",
   },
   {
-    name: "a service that wants a protocol nobody knows",
+    name: "a service that requires an unknown protocol",
     fault: withBody(409, { code: "app_update_required", minimumControlProtocol: 3 }),
     code: "control_replaced",
   },
   {
-    name: "a gateway without a server",
+    name: "a gateway whose server is unavailable",
     fault: { status: 503 },
     code: "control_unavailable",
     mayCheckHere: true,
@@ -106,7 +106,7 @@ test.each<{ name: string; fault: Fault; code: string; mayCheckHere?: boolean }>(
   { name: "a removed show", fault: { status: 404 }, code: "control_unavailable", mayCheckHere: true },
   { name: "a deleted show", fault: { status: 410 }, code: "control_unavailable", mayCheckHere: true },
   {
-    name: "a reply that stops in its middle",
+    name: "an incomplete reply",
     fault: { hangsInBody: true },
     code: "control_unavailable",
     mayCheckHere: true,
@@ -120,7 +120,7 @@ test.each<{ name: string; fault: Fault; code: string; mayCheckHere?: boolean }>(
   expect(answer.offlineAdmissionAllowed).toBe(mayCheckHere);
 });
 
-test("what cannot be an admission is not sent, and its values are not logged", async () => {
+test("an invalid admission isn't sent, and its values aren't logged", async () => {
   const error = await client
     .acquireLease(admissionTo(cloud, { jobId: "job", password: " ", replaceExisting: undefined }))
     .catch((thrown) => thrown);
@@ -134,15 +134,15 @@ test("what cannot be an admission is not sent, and its values are not logged", a
 type AdmissionReply = { readonly lease: object };
 
 test.each<{ name: string; change: (own: AdmissionReply) => object }>([
-  { name: "of another attempt", change: (own) => ({ ...own, admissionId: crypto.randomUUID() }) },
+  { name: "for another attempt", change: (own) => ({ ...own, admissionId: crypto.randomUUID() }) },
   { name: "for another revision", change: (own) => ({ ...own, sourceRevisionId: "0".repeat(64) }) },
   { name: "with an unknown key", change: (own) => ({ ...own, more: 1 }) },
   {
-    name: "that is not bound to the texts",
+    name: "without a revision of the script",
     change: ({ lease, ...own }) => ({ ...own, lease: { ...lease, contentRevision: undefined } }),
   },
   {
-    name: "that sends the station elsewhere",
+    name: "with a target on another host",
     change: (own) => ({ ...own, targets: ["https://elsewhere.test/control-channel"] }),
   },
 ])("refuses a lease $name", async ({ change }) => {
@@ -152,8 +152,8 @@ test.each<{ name: string; change: (own: AdmissionReply) => object }>([
 
 test.each<{ name: string; change: object }>([
   { name: "another generation", change: { generation: 9 } },
-  { name: "other texts", change: { contentRevision: 2 } },
-  { name: "a lease that was taken from somebody", change: { replacedExisting: true } },
+  { name: "another revision of the script", change: { contentRevision: 2 } },
+  { name: "a takeover", change: { replacedExisting: true } },
 ])("a renewal never brings $name", async ({ change }) => {
   const lease = await takeThePhones(cloud, client);
   cloud.faults.break("lease_renewal", {
@@ -194,7 +194,7 @@ function command(lease: ConnectedControlLease, publishSequence: number, index: n
   });
 }
 
-test("a command moves the phones of its target, and no other's", async () => {
+test("a command only moves the phones of its own target", async () => {
   const lease = await takeThePhones(cloud, client);
   const phones = cloud.targets.map(([channel]) => channel?.openPhone("de"));
   await client.publish(lease.targets[1] ?? "", lease, command(lease, 1, 3));
@@ -202,7 +202,7 @@ test("a command moves the phones of its target, and no other's", async () => {
   expect(phones[1]?.shown.at(-1)).toContain(firstShowOf(cloud).newest.lines[3]?.texts.de);
 });
 
-test("a refused command tells why, and a lost show is something else", async () => {
+test("a refused command reports why, and a lost lease is reported differently", async () => {
   const lease = await takeThePhones(cloud, client);
   const [target = ""] = lease.targets;
   await client.publish(target, lease, command(lease, 2, 0));
@@ -221,7 +221,7 @@ test("a refused command tells why, and a lost show is something else", async () 
   });
 });
 
-test("only the acknowledgement of this very command counts", async () => {
+test("an acknowledgement of another command is refused", async () => {
   const lease = await takeThePhones(cloud, client);
   cloud.faults.break("command", {
     json: (own: { acknowledged: object }) => ({

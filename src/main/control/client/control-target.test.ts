@@ -16,7 +16,7 @@ test.each([
   expect(normalizeConnectedControlTarget(raw, trust)).toBe("https://control-1.example.com/control-channel");
 });
 
-test("a service on this computer may name others here", () => {
+test("a service on this computer may use targets on this computer", () => {
   const target = "http://localhost:3002/control-channel";
   expect(normalizeConnectedControlTarget(target, { apiBaseUrl: LOCAL_API })).toBe(target);
 });

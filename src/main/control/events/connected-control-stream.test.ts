@@ -20,7 +20,7 @@ interface OpenStream extends EventListener {
   readonly close: (error?: unknown) => Promise<void>;
 }
 
-/** A station in step with its phones, at cue 4 and its ninth command. */
+/** A station in step with its phones, at cue 4 after nine commands. */
 function station({ isPromotable = true } = {}) {
   const streams: OpenStream[] = [];
   const events: string[] = [];
@@ -80,7 +80,7 @@ async function startAndRotate(options?: { readonly isPromotable?: boolean }) {
   return started;
 }
 
-test("the new stream takes over after snapshot, live and ping, and tells nothing twice", async () => {
+test("the new stream takes over after snapshot, live and ping, and repeats no event", async () => {
   const { at, events } = await startAndRotate();
   for (const event of [snapshot, live]) at(1).onEvent(event);
   expect(at(0).signal.aborted).toBe(false);
@@ -92,14 +92,14 @@ test("the new stream takes over after snapshot, live and ping, and tells nothing
 });
 
 test.each([
-  { name: "a snapshot without a stamp", sent: [{ type: "snapshot", payload: { blackout: false } }] },
+  { name: "a snapshot without a timestamp", sent: [{ type: "snapshot", payload: { blackout: false } }] },
   { name: "a snapshot after another's command", sent: [{ ...snapshot, operatorLeaseGeneration: 1 }] },
-  { name: "a show that is live before it has a state", sent: [live] },
+  { name: "a live event before the snapshot", sent: [live] },
   {
-    name: "a blackout by nobody",
+    name: "a blackout without a publisher",
     sent: [snapshot, live, { type: "ping" }, { type: "viewer_blackout", payload: { active: true } }],
   },
-])("a new stream with $name is given up, and tried again after 30 seconds", async ({ sent }) => {
+])("a new stream with $name is closed, and another one follows after 30 seconds", async ({ sent }) => {
   const { at, streams } = await startAndRotate({ isPromotable: false });
   for (const event of sent) at(1).onEvent(event);
   expect([at(0).signal.aborted, at(1).signal.aborted]).toEqual([false, true]);
@@ -109,12 +109,12 @@ test.each([
   expect(streams).toHaveLength(3);
 });
 
-test("after three tries in vain it waits longer, unless the old stream would end meanwhile", async () => {
+test("after three failed attempts it waits longer, unless the old stream would end before", async () => {
   const { stream, streams } = station();
   stream.start();
   await vi.advanceTimersByTimeAsync(30 * MINUTE);
   stream.rotate();
-  // Each try lasts 30 seconds, and the next follows 30 seconds later.
+  // Each attempt lasts 30 seconds, and the next one starts 30 seconds later.
   await vi.advanceTimersByTimeAsync(2.5 * MINUTE);
   expect(streams).toHaveLength(4);
   await vi.advanceTimersByTimeAsync(5 * MINUTE - 1);
@@ -128,7 +128,7 @@ test("after three tries in vain it waits longer, unless the old stream would end
   expect(streams).toHaveLength(11);
 });
 
-test("the end of a session does not wait until the new stream has proved itself", async () => {
+test("the end of a session is reported even before the new stream has taken over", async () => {
   const { at, events } = await startAndRotate();
   at(1).onEvent({ type: "session_timeout" });
   expect(events).toEqual(["session_timeout"]);

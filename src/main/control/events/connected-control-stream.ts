@@ -58,9 +58,9 @@ export class ConnectedControlStream<Context extends ControlStreamContext = Contr
   #active: Slot<Context> | null = null;
   #candidate: Slot<Context> | null = null;
   #rotation: NodeJS.Timeout | undefined;
-  /** Rotations begun since the last that succeeded. */
+  /** Rotations started since the last successful one. */
   #attempts = 0;
-  /** Shorter once the service has ended a stream early. */
+  /** Shorter than the default after the service has closed a stream early. */
   #lifetimeMs = STREAM_LIFETIME_MS;
 
   constructor(options: StreamOptions<Context>) {
@@ -93,7 +93,7 @@ export class ConnectedControlStream<Context extends ControlStreamContext = Contr
     for (const slot of slots) endSlot(slot);
   }
 
-  /** Opens the stream that is to take over. */
+  /** Opens the stream that replaces the current one. */
   rotate(): void {
     const context = this.#options.current();
     if (!this.#active || this.#candidate || context?.authorityKey !== this.#active.context.authorityKey)

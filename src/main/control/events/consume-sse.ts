@@ -6,7 +6,7 @@ import { EventFrames } from "./event-frames";
 interface SseReader {
   readonly signal: AbortSignal;
   readonly silenceTimeoutMs: number;
-  /** Must not wait for the stream: the next event comes only after it. */
+  /** Must return quickly, because the next event is only read afterwards. */
   readonly onEvent: (event: ConnectedControlEvent) => void;
   readonly onSilence: () => void;
 }

@@ -3,7 +3,7 @@ import { EventFrames } from "./event-frames";
 
 const LONG = "x".repeat(300);
 
-// As the web's standard for event streams has them tested.
+// Cases from the tests of the web standard for event streams.
 const streams: readonly { readonly stream: string; readonly data: readonly string[] }[] = [
   { stream: "\uFEFFdata:1\n\n\uFEFFdata:2\n\ndata:3\n\n", data: ["1", "3"] },
   { stream: "\uFEFF\uFEFFdata:1\n\ndata:2\n\ndata:3\n\n", data: ["2", "3"] },
@@ -40,7 +40,7 @@ test.each(streams)("reads $stream, wherever it is cut", ({ stream, data }) => {
 
 const frameOf = (length: number) => Buffer.from(`data:${"é".repeat((length - 5) >> 1)}x\n\n`);
 
-test("holds a frame of 32,768 bytes and no longer one", () => {
+test("accepts a frame of 32,768 bytes, but no longer one", () => {
   expect(read(frameOf(32_768))).toHaveLength(1);
   expect(() => read(frameOf(32_770))).toThrow(expect.objectContaining({ kind: "invalid_response" }));
   expect(() => read(Buffer.alloc(65_537, ":"))).toThrow(expect.objectContaining({ stage: "subscribe" }));

@@ -3,7 +3,7 @@ import { ConnectedControlClientError } from "../connected-control-client-error";
 /** In bytes. */
 const MAX_SSE_EVENT_BYTES = 32_768;
 
-/** Cuts an event stream into its frames and gives the data of each, however the network cuts the bytes. */
+/** Splits an event stream into frames and returns the data of each. A frame may arrive in several pieces. */
 export class EventFrames {
   // Removes the byte-order mark itself: Node.js versions differ in what they make of a second one.
   readonly #decoder = new TextDecoder("utf-8", { ignoreBOM: true });
@@ -11,7 +11,7 @@ export class EventFrames {
   #held = "";
   #endedWithReturn = false;
 
-  /** Refuses a frame that is too long, and too much at once. */
+  /** Throws if a frame is too long. */
   *push(bytes: Uint8Array): Generator<string> {
     const text = this.#decode(bytes);
     if (!text) return;

@@ -16,7 +16,7 @@ interface Station {
   readonly events: ConnectedControlEvent[];
   readonly caller: AbortController;
   readonly end: Promise<void>;
-  /** Null: the service closes the stream. */
+  /** Null makes the service close the stream. */
   send(text: string | null): Promise<void>;
 }
 
@@ -39,7 +39,7 @@ function listen(
   return { events, caller, end, send };
 }
 
-test("gives each event once, and leaves out what carries none", async () => {
+test("reports each event once, and skips messages without one", async () => {
   const { events, end, send } = listen();
   await send(': still here\n\ndata:\n\nevent: x\ndata: {"type":"pi');
   await send('ng",\r\ndata: "later":1}\r\n\r\ndata: {"type":"cut off"}');
@@ -68,7 +68,7 @@ test.each([
   await expect(listen(init).end).rejects.toMatchObject({ ...failure, transportFailure: null });
 });
 
-test("30 seconds without a byte end it, a ping every 20 does not", async () => {
+test("the stream ends after 30 seconds of silence, but not if a ping arrives every 20", async () => {
   vi.useFakeTimers();
   const { events, end, send } = listen();
   for (const type of ["one", "two", "three"]) {
@@ -80,7 +80,7 @@ test("30 seconds without a byte end it, a ping every 20 does not", async () => {
   await expect(end).rejects.toMatchObject({ kind: "transient", transportFailure: "timeout" });
 });
 
-test("whoever no longer listens hears of no failure", async () => {
+test("a failure isn't reported to a listener that has stopped", async () => {
   const { caller, end, send } = listen();
   await send(": hello\n\n");
   caller.abort();

@@ -5,9 +5,9 @@ import type { ConnectedControlEvent } from "./control-event";
 
 export interface StreamConnection {
   readonly fetch: typeof fetch;
-  /** Until the reply's headers are here. */
+  /** Limit until the reply's headers arrive. */
   readonly timeoutMs: number;
-  /** The longest wait for the next byte. */
+  /** Longest silence before the connection counts as lost. */
   readonly silenceTimeoutMs: number;
 }
 

@@ -23,7 +23,7 @@ async function until(isDone: () => boolean): Promise<void> {
   while (!isDone()) await new Promise((resolve) => setImmediate(resolve));
 }
 
-test("an hour of moves comes in without a gap and without a doubled one", async () => {
+test("in an hour of moves, no event is missing or repeated", async () => {
   const cloud = await startPracticeCloud({ signingKey: createSigningKey(), targetCount: 1 });
   const { lines } = firstShowOf(cloud).newest;
   const [[channel] = []] = cloud.targets;
@@ -71,7 +71,7 @@ test("an hour of moves comes in without a gap and without a doubled one", async 
   });
   stream.start();
   await until(() => channel?.openStreams === 1);
-  // The cloud has the line before the station knows. A clock that ran on by then would end the attempt.
+  // The service knows about the connection before the station does. Advancing the clock now would time out the attempt.
   await publish("move_to_sequence");
   await until(() => moves.at(-1) === sequence);
 

@@ -9,7 +9,7 @@ import {
 const NOW = Date.parse("2026-10-01T20:15:00Z");
 const LATER = NOW + 60_000;
 
-/** A live show at cue 4, with its phones in step. */
+/** A live show at cue 4, with the phones in step. */
 const inStep: ControlSessionState = {
   status: "connected",
   resyncStatus: "none",
@@ -49,7 +49,7 @@ function reduce(event: ConnectedControlEventInput["event"], change: Change = {})
 
 const live = (index: number, active = true) => ({ type: "show_live", index, payload: { active } });
 
-/** The same target has just been followed anew. */
+/** A new stream from the same target has just started. */
 const recovered: Change = {
   snapshotLivePending: true,
   sameTargetRecovery: true,
@@ -64,8 +64,8 @@ test.each<{
   resync: string;
   isAutomatic: boolean;
 }>([
-  { name: "tells the same: nothing is to do", event: live(4), resync: "none", isAutomatic: false },
-  { name: "is behind: the phones are brought along", event: live(3), resync: "needed", isAutomatic: true },
+  { name: "reports the same cue: nothing to do", event: live(4), resync: "none", isAutomatic: false },
+  { name: "is behind: the phones are moved on", event: live(3), resync: "needed", isAutomatic: true },
   {
     name: "is ahead: only the operator may move them back",
     event: live(5),
@@ -80,14 +80,14 @@ test.each<{
     isAutomatic: true,
   },
   {
-    name: "tells the same, but an option was changed meanwhile",
+    name: "reports the same cue, but an option was changed meanwhile",
     event: live(4),
     change: { localIntentChanged: true },
     resync: "needed",
     isAutomatic: true,
   },
   {
-    name: "is behind by another station's command",
+    name: "is behind because of another station's command",
     event: live(3),
     change: { currentLeaseEvent: false },
     resync: "needed",
@@ -137,17 +137,17 @@ test.each([
   expect(reduce(event, { ...change, state }).state.intermissionUntil).toBe(until);
 });
 
-test("a newer lease takes the phones, and nothing of its event counts", () => {
+test("an event of a newer lease reports a takeover, and its content is ignored", () => {
   const result = reduce({ ...live(9), operatorLeaseGeneration: 3 });
   expect(result).toMatchObject({ takeover: true, automaticResync: false, state: { cloudAckIndex: 4 } });
 });
 
-test("a session that the service ended is offline", () => {
+test("a session that the service has ended is offline", () => {
   const result = reduce({ type: "session_timeout" });
   expect(result).toMatchObject({ sessionTimeout: true, state: { status: "offline", viewerCount: 0 } });
 });
 
-test("a performance keeps its first name, and a name is short", () => {
+test("a performance keeps its first id, and long ids are ignored", () => {
   const named = (broadcastId: string) => ({ ...live(4), payload: { active: true, broadcastId } });
   expect(reduce(named("evening")).broadcastId).toBe("evening");
   expect(reduce(named("evening"), { broadcastId: "matinee" }).broadcastId).toBe("matinee");

@@ -31,7 +31,7 @@ export interface ConnectedControlEventInput extends EventMemory {
   readonly localIntentChanged: boolean;
   /** The cue that the operator last moved to. */
   readonly localCueIntent: number | null;
-  /** Whether this station's own command is behind the event. */
+  /** The event was caused by a command of this station. */
   readonly currentLeaseEvent: boolean;
   /** In ms since 1970. */
   readonly now: number;
@@ -40,7 +40,7 @@ export interface ConnectedControlEventInput extends EventMemory {
 export interface ConnectedControlEventResult extends EventMemory {
   /** To be applied in this order. */
   readonly patches: readonly Partial<ControlSessionState>[];
-  /** Absent when the event says nothing about it. */
+  /** Absent if the event doesn't contain it. */
   readonly qlabControlEnabled?: boolean;
   /** Another station has the phones now. */
   readonly takeover: boolean;

@@ -1,11 +1,11 @@
 const MINUTE_MS = 60_000;
 
-/** The service ends a stream after an hour, if it does not say otherwise. */
+/** The service closes a stream after an hour, unless it announces another lifetime. */
 export const STREAM_LIFETIME_MS = 60 * MINUTE_MS;
 const MIN_STREAM_LIFETIME_MS = 10 * MINUTE_MS;
-/** How long before its planned end a stream is replaced. */
+/** A stream is replaced this long before its expected end. */
 const ROTATE_MARGIN_MS = 5 * MINUTE_MS;
-/** The time in which a new stream must prove itself. */
+/** Time limit for a new stream to report the current state. */
 export const CANDIDATE_MS = 30_000;
 const RETRY_MS = 30_000;
 const BACK_OFF_MS = 5 * MINUTE_MS;
@@ -23,11 +23,11 @@ export function untilRotationMs({ ageMs, lifetimeMs }: StreamAge, random: () => 
 
 interface Retry {
   readonly delayMs: number;
-  /** What the next retry counts on from. */
+  /** Number of failed attempts, for the next call. */
   readonly attempts: number;
 }
 
-/** After a few tries in vain it waits longer, unless the running stream would end meanwhile. */
+/** Waits longer after a few failed attempts, unless the running stream would end before. */
 export function planRetry({ ageMs, lifetimeMs }: StreamAge, attempts: number, random: () => number): Retry {
   const quickMs = RETRY_MS + Math.floor(random() * 5_000);
   const remainingMs = lifetimeMs - ageMs;

@@ -7,7 +7,7 @@ import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practi
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
 
 const signingKey = createSigningKey();
-/** After the line has returned. */
+/** Leaves time for a new connection. */
 const backInStep = { timeout: 10_000 };
 
 beforeAll(() => {
@@ -38,11 +38,11 @@ interface Evening {
   readonly cloud: PracticeCloud;
   readonly operator: PracticeOperator;
   readonly dice: Dice;
-  /** By how many ms the operator's clock is ahead. */
+  /** How far the operator's clock is ahead of the service's. */
   clockLeadMs: number;
 }
 
-/** What the network, other operators and the clock may do to the phones at any time. */
+/** Faults of the network and the clock, and takeovers by other operators. One may happen at any time. */
 const FAULTS: readonly ((evening: Evening) => unknown)[] = [
   ({ cloud }) => cloud.faults.break("command", { status: 503, times: 2 }),
   ({ cloud }) => cloud.faults.break("command", { losesReply: true, times: 1 }),
@@ -80,7 +80,7 @@ const FAULTS: readonly ((evening: Evening) => unknown)[] = [
 const MOVES: ReadonlySet<string> = new Set(["next", "previous", "jump"]);
 const HOUR_MS = 3_600_000;
 
-/** Each evening is another one, and the same in each run. More of them: `EVENINGS=400 npx vitest run any-network`. */
+/** Seeds of the random evenings. For more of them: `EVENINGS=400 npx vitest run any-network`. */
 const evenings = Array.from({ length: Number(process.env.EVENINGS ?? 10) }, (_, index) => index + 1);
 
 test.concurrent.for(evenings)(
@@ -94,7 +94,7 @@ test.concurrent.for(evenings)(
     const evening: Evening = { cloud, operator, dice, clockLeadMs: 0 };
     const phones = cloud.targets.map((_, target) => operator.openPhone(target));
     const { session } = operator;
-    /** Since the last intermission was asked for. */
+    /** The operator has moved to another cue since the last intermission began. */
     let hasGoneOn = true;
     const wanted = () => {
       const isIntermission = !hasGoneOn && session.snapshot().intermissionUntil !== null;
@@ -118,10 +118,10 @@ test.concurrent.for(evenings)(
       }
       cloud.faults.mendAll();
       cloud.targets.forEach((_, target) => void cloud.mendTarget(target));
-      // Those of other targets do not follow now.
+      // Only the phones of the target in use follow.
       await expect
         .poll(async () => {
-          // The operator is asked for the password, and for nothing else.
+          // After a takeover, the operator only has to enter the password.
           if (session.requiresUnlock()) await operator.connect();
           const isFollowed = phones.some(({ shown }) => shown.at(-1) === wanted());
           return [isFollowed, session.snapshot().resyncStatus];

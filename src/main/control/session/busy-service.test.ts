@@ -67,7 +67,7 @@ test.each([
       await pause(50);
     }
     await expectInStepWithin(7000);
-    // Where the service only asks for patience, nobody in the audience sits in front of a dark phone.
+    // While the service only asks the station to wait, the phones mustn't be dark.
     const texts = phones.flatMap(({ shown }, index) => shown.slice(seen[index]));
     if (fault.status === 429) expect(texts).not.toContain("");
   },

@@ -139,7 +139,7 @@ export class ConnectedControlSession implements ControlSession {
     const action = core.currentAction();
     const isOver = () => until !== null && !(Number.isSafeInteger(until) && until > core.options.now());
     if (!action || core.flags.current.targetResyncRequired || isOver()) return false;
-    const takeBack = core.intermission.ask(until);
+    const undo = core.intermission.ask(until);
     return this.#chain.run(async () => {
       // The operator has changed the intermission or the cue since.
       if (core.intermission.until !== until) return true;
@@ -148,7 +148,7 @@ export class ConnectedControlSession implements ControlSession {
       try {
         await this.#publisher.publish(action, "show_intermission", { payload });
       } catch {
-        takeBack();
+        undo();
         return false;
       }
       core.patch({ intermissionUntil: until, lastCloudEvent: "show_intermission" });

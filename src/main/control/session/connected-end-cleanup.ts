@@ -43,7 +43,7 @@ export class ConnectedEndCleanup {
     this.#isUnconfirmed = false;
   }
 
-  /** An End that was not confirmed goes on with the same lease. */
+  /** Whether End Show can be repeated with the same lease. */
   get mayRepeat(): boolean {
     return this.#context !== null && this.#parts.core.isCurrent(this.#context);
   }
@@ -54,7 +54,7 @@ export class ConnectedEndCleanup {
     return { unconfirmed, retryAvailable: unconfirmed && this.#context !== null && this.#leaseMsLeft() > 0 };
   }
 
-  /** True when the phones are dark. The context is null when no lease is held. */
+  /** Resolves to true when the phones are dark. `context` is null if no lease is held. */
   async attempt(context: ActionContext | null): Promise<boolean> {
     const { core } = this.#parts;
     // The connection was given up while this End waited for its turn.

@@ -13,7 +13,7 @@ let cloud: PracticeCloud;
 let operator: PracticeOperator;
 let phone: Phone;
 let announced: ContentUpdateNotice[];
-/** Set forward by a test, in ms. */
+/** In ms. A test increases it to advance the clock. */
 let clockAhead: number;
 
 beforeEach(async () => {
@@ -47,7 +47,7 @@ async function expectInStep(): Promise<void> {
   await expect.poll(() => operator.session.snapshot().resyncStatus).toBe("none");
 }
 
-/** The cloud has corrected a line, and tells of it. */
+/** Corrects a line in the cloud, which announces it. */
 async function correct(): Promise<ContentUpdateNotice> {
   cloud.publish(show(), { cueIndex: 4, texts: { en: "Corrected" } });
   await expect.poll(() => announced).toHaveLength(1);
@@ -55,7 +55,7 @@ async function correct(): Promise<ContentUpdateNotice> {
   return update;
 }
 
-test("corrected texts are announced once, and named from the moment when the station has them", async () => {
+test("a correction is announced once, and commands contain its revision as soon as it is applied", async () => {
   const update = await correct();
   expect(update).toMatchObject({ contentRevision: 2, deploymentGeneration: 1 });
   const { texts } = operator.session;
@@ -74,7 +74,7 @@ test("corrected texts are announced once, and named from the moment when the sta
   expect(announced).toHaveLength(1);
 });
 
-test("in an intermission the phones are dark until the new texts are in step", async () => {
+test("during an intermission, the phones are dark until the corrected script is in step", async () => {
   const { session } = operator;
   await session.setIntermission(Date.now() + 60_000);
   const update = await correct();
@@ -89,7 +89,7 @@ test("in an intermission the phones are dark until the new texts are in step", a
   expect(session.snapshot()).toMatchObject({ resyncStatus: "none", cloudBlackout: false });
 });
 
-test("phones whose intermission ended meanwhile stay dark, but follow, until the operator lights them", async () => {
+test("if the intermission ends during a correction, the phones follow in the dark until the operator lights them up", async () => {
   const { session } = operator;
   await session.setIntermission(Date.now() + 60_000);
   const update = await correct();
@@ -104,14 +104,14 @@ test("phones whose intermission ended meanwhile stay dark, but follow, until the
   await expect.poll(() => phone.shown.at(-1)).toContain(show().newest.lines[2]?.texts.en);
 });
 
-test("a deployment that is replaced ends the control, whatever texts it has", async () => {
+test("a new deployment of the show ends the connection, whatever its script contains", async () => {
   for (const channel of cloud.targets.flat()) channel.announce({ type: "runtime_deployment_replaced" });
   await expect.poll(() => operator.session.snapshot().status).toBe("replaced");
   await pause(50);
   expect(announced).toEqual([]);
 });
 
-test("texts that were taken in while the line was broken are named when it is back", async () => {
+test("commands contain the revision of a correction that was applied while the connection was lost", async () => {
   const update = await correct();
   for (const channel of cloud.targets.flat()) channel.dropStreams();
   await expect.poll(() => operator.session.snapshot().status).toBe("offline");

@@ -10,7 +10,7 @@ const patience = { timeout: 10_000 };
 
 let cloud: PracticeCloud;
 let operator: PracticeOperator;
-/** Of the computer, beside the service's. */
+/** Difference between the computer's clock and the service's. */
 let sleptMs: number;
 
 beforeEach(async () => {
@@ -28,18 +28,18 @@ afterEach(async () => {
 const state = () => operator.session.snapshot();
 const heldLease = () => cloud.leases.current(firstShowOf(cloud).scope);
 
-test("of two connections only the newer one holds the phones", async () => {
+test("only the newer one of two connections controls the phones", async () => {
   const answers = await Promise.all([operator.connect(), operator.connect()]);
   expect(answers).toMatchObject([{ code: "control_unavailable" }, { ok: true }]);
   expect(state()).toMatchObject({ status: "connected", leaseGeneration: heldLease()?.generation });
 });
 
-test("a connection that is given up while it is being made leaves no lease behind", async () => {
+test("a connection that is cancelled while it is being made releases its lease", async () => {
   cloud.faults.break("lease_activation", { delayMs: 200 });
   const connecting = operator.connect();
   const asked = () => cloud.requests.map(({ endpoint }) => endpoint);
   await vi.waitFor(() => expect(asked()).toContain("lease_admission"));
-  // The station has the lease now, and activates it.
+  // The station has received the lease and is activating it.
   await pause(50);
   await operator.session.disconnect();
   expect(await connecting).toMatchObject({ code: "control_unavailable" });
@@ -59,12 +59,12 @@ test.each([
 
 test.each([
   {
-    name: "an account that the cloud takes no more",
+    name: "an account that the cloud refuses",
     json: { code: "TOKEN_REVOKED" },
     isAccountAtFault: true,
   },
   { name: "a wrong password", json: { message: "Invalid DOZ credentials." }, isAccountAtFault: false },
-])("$name is told from what else may be wrong", async ({ json, isAccountAtFault }) => {
+])("$name is distinguished from other failures", async ({ json, isAccountAtFault }) => {
   const onAccountRefused = vi.fn();
   cloud.faults.break("lease_admission", { status: 401, json });
   const answer = await new PracticeOperator(cloud, { onAccountRefused }).connect();
@@ -72,7 +72,7 @@ test.each([
   expect(onAccountRefused).toHaveBeenCalledTimes(isAccountAtFault ? 1 : 0);
 });
 
-test("a lease that could not be renewed is asked for again, and the phones follow as before", async () => {
+test("after a failed renewal the lease is requested again, and the phones follow as before", async () => {
   await operator.connect();
   operator.act({ type: "go_live" });
   await expect.poll(() => state().resyncStatus).toBe("none");
@@ -109,7 +109,7 @@ test.each([
     operator.act({ type: "next" });
     await expectInStepWithin(2000);
 
-    // Another one dies instead.
+    // Another target fails instead.
     cloud.mendTarget(target);
     cloud.breakTarget((target + 1) % 3, fault);
     operator.act({ type: "next" });
@@ -147,7 +147,7 @@ test.each([-60, -20, 60])(
     expect(await operator.session.setIntermission(Date.now() + sleptMs + 20 * MINUTE_MS)).toBe(true);
     expect([minutesOnPhones(), minutesOnConsole()]).toEqual([20, 20]);
 
-    // As another station's intermission comes: by the service's clock.
+    // Intermissions of other stations use the service's clock.
     channel?.dropStreams();
     await expect.poll(() => state().status).toBe("offline");
     await expect.poll(() => state().resyncStatus, patience).toBe("none");
@@ -161,7 +161,7 @@ test.each([-60, -20, 60])(
   },
 );
 
-test("an End that fails holds up the next show no longer than its lease lasts, also by a slow clock", async () => {
+test("a failed End Show blocks the next show only until its lease expires, even with a slow clock", async () => {
   sleptMs = -60 * 60_000;
   await operator.connect();
   operator.act({ type: "go_live" });
@@ -169,12 +169,12 @@ test("an End that fails holds up the next show no longer than its lease lasts, a
   cloud.faults.break("command", { status: 503 });
   expect(await operator.session.endShow()).toBe(false);
   expect(operator.session.endBlocksMutation()).toBe(true);
-  // No lease is given for longer.
+  // The longest duration of a lease.
   sleptMs += 5 * 60_000;
   expect(operator.session.endBlocksMutation()).toBe(false);
 });
 
-test("a computer that slept longer than its lease asks for the password, and for nothing else", async () => {
+test("a computer that slept until its lease expired only needs the password", async () => {
   await operator.connect();
   sleptMs = 10 * 60_000;
   const { length } = cloud.requests;

@@ -57,7 +57,7 @@ export class LocalPublisher {
         ? { type, input: { ...input, payload: { ...input.payload, broadcastId } } }
         : { type, input };
     if (!this.#maySend(command)) {
-      this.#holdBack(type);
+      this.#leaveToResync(type);
       return;
     }
     core.queue.add(command);
@@ -72,7 +72,7 @@ export class LocalPublisher {
     return command.type !== "move_to_sequence" || state.cloudLive === true;
   }
 
-  #holdBack(type: ControlCommandType): void {
+  #leaveToResync(type: ControlCommandType): void {
     const { core, resync } = this.#parts;
     core.queue.drop(type);
     core.flags.requireResync();

@@ -21,7 +21,7 @@ async function until(isDone: () => boolean): Promise<void> {
   while (!isDone()) await new Promise((resolve) => setImmediate(resolve));
 }
 
-test("a show of an hour and more keeps its phones, through failed renewals and a new stream", async () => {
+test("the phones stay connected for more than an hour, through failed renewals and a new stream", async () => {
   const cloud = await startPracticeCloud({ signingKey: createSigningKey(), targetCount: 1 });
   const seen = new Set<string>();
   const operator: PracticeOperator = new PracticeOperator(cloud, {
@@ -43,7 +43,7 @@ test("a show of an hour and more keeps its phones, through failed renewals and a
     );
     const { length } = cloud.requests;
     await vi.advanceTimersByTimeAsync(20_000);
-    // A renewal is one request to the service, and one to the target.
+    // A renewal consists of a request to the service and one to the target.
     const isRenewing = ({ endpoint, status }: SeenRequest) => endpoint === "lease_renewal" && status === 200;
     await until(() => !cloud.requests.slice(length).slice(-1).some(isRenewing));
   }
@@ -55,7 +55,7 @@ test("a show of an hour and more keeps its phones, through failed renewals and a
   await cloud.close();
 });
 
-test("an End that the phones never heard of ends the connection with its lease, also by a slow clock", async () => {
+test("if the phones never receive the end of the show, they are disconnected when the lease expires, even with a slow clock", async () => {
   const cloud = await startPracticeCloud({ signingKey: createSigningKey(), targetCount: 1 });
   const operator = new PracticeOperator(cloud, { now: () => Date.now() - 3_600_000 });
   const { session } = operator;
@@ -65,7 +65,7 @@ test("an End that the phones never heard of ends the connection with its lease, 
   expect(session.texts.subtitleAccess()).not.toBeNull();
   cloud.faults.break("command", { status: 503 });
   expect(await session.endShow()).toBe(false);
-  // Corrections would be asked for with a credential that nothing renews.
+  // The credential isn't renewed any more, so it can't be used to request corrections.
   expect([session.snapshot().status, session.texts.subtitleAccess()]).toEqual(["connected", null]);
   await vi.advanceTimersByTimeAsync(121_000);
   await until(() => session.snapshot().status === "disconnected");

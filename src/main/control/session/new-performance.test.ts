@@ -44,12 +44,12 @@ async function endShow(): Promise<void> {
   await operator.session.endShow();
 }
 
-/** Nothing is left of what the session knew. */
+/** Starts a new session without any earlier state. */
 function restart(): void {
   operator = new PracticeOperator(cloud);
 }
 
-/** Until the station has heard what the phones show. */
+/** Connects the phones, and waits until they have reported what they show. */
 async function takePhones(): Promise<void> {
   expect(await operator.connect()).toEqual({ ok: true });
   await expect.poll(() => operator.session.snapshot().lastCloudEvent, patience).toBe("show_live");
@@ -61,10 +61,10 @@ test.each([
   { name: "ended", steps: [endShow, takePhones, goLive] },
   { name: "ended after another station took the phones", steps: [losePhones, endShow, takePhones, goLive] },
   {
-    name: "begun anew before the phones were back",
+    name: "started again before the phones were connected",
     steps: [losePhones, endShow, goLive, () => operator.connect()],
   },
-  { name: "cut short by a crash", steps: [restart, takePhones, goLive] },
+  { name: "interrupted by a crash", steps: [restart, takePhones, goLive] },
 ])("a show $name in an intermission goes live with its caption", async ({ steps }) => {
   for (const step of steps) await step();
   await expect.poll(() => operator.session.snapshot().resyncStatus, patience).toBe("none");
@@ -72,7 +72,7 @@ test.each([
   expect(operator.session.snapshot().intermissionUntil).toBeNull();
 });
 
-test("an intermission goes on when the phones are taken back", async () => {
+test("an intermission continues when the phones are connected again", async () => {
   await losePhones();
   await operator.connect();
   await expectOnPhones("Intermission");

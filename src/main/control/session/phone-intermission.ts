@@ -4,7 +4,10 @@ export class PhoneIntermission {
   #darkForScriptUntil: number | null = null;
   #isLeftDark = false;
 
-  /** End that the operator asked for. Null as soon as the operator goes on, whatever the phones still show. */
+  /**
+   * End that the operator asked for. Null as soon as the operator continues, even if the phones still show the
+   * intermission.
+   */
   get until(): number | null {
     return this.#until;
   }
@@ -31,7 +34,7 @@ export class PhoneIntermission {
     this.#darkForScriptUntil = until;
   }
 
-  /** The correction is applied, or was given up. */
+  /** The correction was applied or cancelled. */
   finishScript(): void {
     this.#darkForScriptUntil = null;
   }

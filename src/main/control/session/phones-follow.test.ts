@@ -7,7 +7,7 @@ import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practi
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
 
 const signingKey = createSigningKey();
-/** After the line has returned. */
+/** Leaves time for a new connection. */
 const backInStep = { timeout: 10_000 };
 const next = { type: "next" } as const;
 
@@ -51,14 +51,14 @@ test("fifty quick steps end on the right cue on every phone", async () => {
   await expectInStepAt(50);
 });
 
-test("phones light up once at Go Live, also before the station has heard what they show", async () => {
+test("phones light up only once at Go Live, even if they haven't reported yet what they show", async () => {
   operator.act({ type: "go_live" });
   await expectInStepAt(0);
   await pause(300);
   expect(phones[0]?.shown).toEqual(["The show has not begun.", "", lineOf(0)]);
 });
 
-test("Go Live and at once Next shows the second cue", async () => {
+test("Next right after Go Live shows the second cue", async () => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);
 });
@@ -78,7 +78,7 @@ test("phones do not light up at the old cue after a blackout", async () => {
   expect(phones[0]?.shown.slice(length)).toEqual([lineOf(10)]);
 });
 
-test("a blackout that was lifted while the phones were being brought in step does not come back", async () => {
+test("a blackout that ended during a resync doesn't come back", async () => {
   cloud.faults.break("command", { delayMs: 30, times: 4 });
   operator.act({ type: "go_live" }, { type: "blackout" }, { type: "reactivate" });
   await pause(50);
@@ -88,7 +88,7 @@ test("a blackout that was lifted while the phones were being brought in step doe
   await expectInStepAt(0);
 });
 
-test("another target takes over from one that fails, and its phones get in step", async () => {
+test("when a target fails, another one takes over, and its phones get in step", async () => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);
   phones = [operator.openPhone(1), operator.openPhone(1)];
@@ -99,23 +99,26 @@ test("another target takes over from one that fails, and its phones get in step"
 
 test.each([
   { code: "operator_command_pending", shown: 2, resyncStatus: "none" },
-  // To tell such phones everything would only make them dark.
+  // A full resync would only darken these phones.
   { code: "content_revision_conflict", shown: 1, resyncStatus: "needed" },
-])("one command refused by $code does not cost the phones", async ({ code, shown, resyncStatus }) => {
-  operator.act({ type: "go_live" }, next);
-  await expectInStepAt(1);
-  cloud.faults.break("command", { status: 409, json: { code }, times: 1 });
-  operator.act(next);
-  await expect.poll(() => state().status).toBe("offline");
-  await expect
-    .poll(() => [state().status, state().resyncStatus], backInStep)
-    .toEqual(["connected", resyncStatus]);
-  await expectOnPhones(lineOf(shown));
-  expect(await operator.session.resyncCurrentState()).toBe(true);
-  await expectInStepAt(2);
-});
+])(
+  "the phones stay connected after a command was refused with $code",
+  async ({ code, shown, resyncStatus }) => {
+    operator.act({ type: "go_live" }, next);
+    await expectInStepAt(1);
+    cloud.faults.break("command", { status: 409, json: { code }, times: 1 });
+    operator.act(next);
+    await expect.poll(() => state().status).toBe("offline");
+    await expect
+      .poll(() => [state().status, state().resyncStatus], backInStep)
+      .toEqual(["connected", resyncStatus]);
+    await expectOnPhones(lineOf(shown));
+    expect(await operator.session.resyncCurrentState()).toBe(true);
+    await expectInStepAt(2);
+  },
+);
 
-test("a takeover ends the control, and the station does not fight back", async () => {
+test("after a takeover, the station doesn't try to get the phones back", async () => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);
   cloud.takeOver(firstShowOf(cloud));
@@ -129,7 +132,7 @@ test("a takeover ends the control, and the station does not fight back", async (
   await expectOnPhones("");
 });
 
-test("End Show makes the phones dark, and can be repeated when the line was cut", async () => {
+test("End Show resets the phones, and can be repeated if the connection was lost", async () => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);
   cloud.faults.break("command", { status: 503 });
@@ -145,7 +148,7 @@ test("End Show makes the phones dark, and can be repeated when the line was cut"
   expect(cloud.leases.current(firstShowOf(cloud).scope)).toBeNull();
 });
 
-test("an End that gets no answer can be given up for the next performance", async () => {
+test("the next performance can start although End Show hasn't been answered", async () => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);
   cloud.faults.break("command", { delayMs: 1000, times: 1 });
@@ -159,7 +162,7 @@ test("an End that gets no answer can be given up for the next performance", asyn
   expect(operator.session.endStatus()).toEqual({ unconfirmed: false, retryAvailable: false });
 });
 
-test("an intermission shows on the phones and outlives a break of the line", async () => {
+test("an intermission continues after the connection was lost", async () => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);
   const until = Date.now() + 60_000;
@@ -176,7 +179,7 @@ test("an intermission shows on the phones and outlives a break of the line", asy
   await expectOnPhones("Intermission");
 });
 
-test("an intermission goes on at another target", async () => {
+test("an intermission continues at another target", async () => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);
   phones = [operator.openPhone(1), operator.openPhone(1)];
@@ -188,7 +191,7 @@ test("an intermission goes on at another target", async () => {
   await expect.poll(() => [state().resyncStatus, state().intermissionUntil]).toEqual(["none", until]);
 });
 
-test("phones of a target that was started anew are brought back in step", async () => {
+test("the phones of a restarted target get back in step", async () => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);
   for (const channel of cloud.targets.flat()) channel.forget();
@@ -196,7 +199,7 @@ test("phones of a target that was started anew are brought back in step", async 
   await expectInStepAt(1);
 });
 
-test("an option that got lost on its way reaches the phones later", async () => {
+test("an option whose command was refused reaches the phones later", async () => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);
   cloud.faults.break("command", { status: 409, json: { code: "operator_command_pending" }, times: 1 });
@@ -205,14 +208,14 @@ test("an option that got lost on its way reaches the phones later", async () => 
   await expectOnPhones(`Gwendolen\n${lineOf(1)}`);
 });
 
-test("phones that come late get the operator's options with the cue", async () => {
+test("phones that connect during the show get the operator's options with the cue", async () => {
   await operator.session.disconnect();
   operator.act({ type: "set_show_previous_line", active: true }, { type: "go_live" }, next);
   await operator.connect();
   await expectOnPhones(`${lineOf(0)}\n${lineOf(1)}`);
 });
 
-test("phones that are in step before the show begin it with the operator's options", async () => {
+test("phones that are in step before the show start with the operator's options", async () => {
   await operator.session.disconnect();
   operator.act({ type: "reactivate" });
   await operator.connect();
@@ -224,14 +227,14 @@ test("phones that are in step before the show begin it with the operator's optio
 
 test.each([
   {
-    name: "while the line is broken",
+    name: "while the connection is lost",
     breakLine: () => cloud.targets.flat().map((channel) => channel.dropStreams()),
   },
   {
-    name: "before the phones have heard of it",
+    name: "before the phones have received it",
     breakLine: () => cloud.faults.break("command", { delayMs: 50 }),
   },
-])("an intermission is over when the operator goes on $name", async ({ breakLine }) => {
+])("an intermission ends when the operator continues $name", async ({ breakLine }) => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);
   const until = Date.now() + 60_000;

@@ -44,7 +44,7 @@ export class ResyncFlags {
     this.#flags = { ...this.#flags, ...change };
   }
 
-  /** Another connection begins. A performance that goes on keeps its id. */
+  /** A new connection begins. A performance that continues keeps its id. */
   connect({ isLive }: { readonly isLive: boolean }): void {
     const broadcastId = isLive ? (this.#flags.broadcastId ?? randomUUID()) : null;
     this.#flags = { ...NOTHING_KNOWN, pendingLiveStart: isLive, broadcastId };
@@ -86,7 +86,7 @@ export class ResyncFlags {
     this.#set({ sameTargetRecovery: false, pendingLiveStart: false });
   }
 
-  /** The stream is about to be opened anew, on the same phones. */
+  /** The stream is about to be opened again, for the same phones. */
   reopenStream({ isLeading }: { readonly isLeading: boolean }): void {
     this.#set({ targetSnapshotKnown: false, sameTargetRecovery: isLeading });
   }

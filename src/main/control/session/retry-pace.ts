@@ -1,5 +1,5 @@
 const LONGEST_DELAY_MS = 6000;
-/** A longer delay would cost the lease. */
+/** With a longer delay, the lease would expire. */
 const LONGEST_RETRY_AFTER_MS = 30_000;
 /** After this long without a failure the delays start over. */
 const RECOVERED_MS = 10_000;

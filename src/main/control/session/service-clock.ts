@@ -1,9 +1,9 @@
 import type { ConnectedControlLease } from "../client/lease-records";
 
-/** A lease's reply takes some time. Smaller differences between the clocks can't be told from that. */
+/** The reply to a lease request takes some time, so smaller differences between the clocks can't be recognised. */
 const TOLERANCE_MS = 15_000;
 
-/** By how many ms the service's clock is ahead of this computer's, which the operator may have set wrong. */
+/** How many ms the service's clock is ahead of this computer's, which may be set wrong. */
 export function serviceClockLead(
   { lease: { expiresAt, ttlSeconds } }: ConnectedControlLease,
   {

@@ -70,7 +70,7 @@ export class SessionCore {
     return this.#isAuthorityLost;
   }
 
-  /** The show has ended. Only the commands that tell the phones so may still be sent. */
+  /** The show has ended. Only the commands that end it on the phones may still be sent. */
   get isEnding(): boolean {
     return this.#isEnding;
   }

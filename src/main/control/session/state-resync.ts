@@ -12,7 +12,7 @@ interface StateResyncParts {
   readonly chain: PublishChain;
 }
 
-interface ToldState extends Pick<ProjectionV1State, "showLive" | "hideCharacterNames" | "showPreviousLine"> {
+interface SentState extends Pick<ProjectionV1State, "showLive" | "hideCharacterNames" | "showPreviousLine"> {
   readonly index: number;
   readonly isDark: boolean;
   /** In ms since 1970. */
@@ -34,10 +34,10 @@ export class StateResync {
       core.patch({ resyncStatus: "failed" });
       return false;
     }
-    return chain.run(async () => !isWanted() || this.#tellEverything(action));
+    return chain.run(async () => !isWanted() || this.#sendFullState(action));
   }
 
-  async #tellEverything(action: ActionContext): Promise<boolean> {
+  async #sendFullState(action: ActionContext): Promise<boolean> {
     const { core } = this.parts;
     const { getProjectionState } = core.options;
     if (!core.isCurrent(action) || core.state.status !== "connected") return false;
@@ -47,7 +47,7 @@ export class StateResync {
       return false;
     }
     if (core.isBehindPhones()) {
-      await this.#letPhonesWait(action, shown);
+      await this.#leavePhonesAhead(action, shown);
       return false;
     }
 
@@ -56,33 +56,33 @@ export class StateResync {
     core.patch({ resyncStatus: "publishing", cloudPendingIndex: null });
     // Stays true if the resync is interrupted.
     core.flags.doubtPhones();
-    let told: ToldState;
+    let sent: SentState;
     try {
-      told = await this.#tellInTheDark(action, shown);
+      sent = await this.#sendInTheDark(action, shown);
     } catch {
       if (core.isCurrent(action)) core.patch({ resyncStatus: "failed" });
       return false;
     }
 
     // Later changes follow as single commands. Another full resync would darken the phones again.
-    const changes = this.#changesSince(told);
+    const changes = this.#changesSince(sent);
     for (const change of changes) core.queue.add(change);
-    const isLiveChanged = getProjectionState().showLive !== told.showLive;
+    const isLiveChanged = getProjectionState().showLive !== sent.showLive;
     core.intermission.finishScript();
     core.leadPhones();
     core.flags.finishResync({ hasChanges: changes.length > 0, isRequired: isLiveChanged });
-    const cloud = { cloudAckIndex: told.index, cloudLive: told.showLive, cloudBlackout: told.isDark };
+    const cloud = { cloudAckIndex: sent.index, cloudLive: sent.showLive, cloudBlackout: sent.isDark };
     core.patch({
       ...cloud,
       cloudPendingIndex: core.queue.moveIndex,
-      intermissionUntil: told.intermissionUntil,
+      intermissionUntil: sent.intermissionUntil,
       resyncStatus: changes.length > 0 ? "needed" : core.compare(cloud),
     });
     return true;
   }
 
   /** Leaves phones that are ahead at their cue until the operator has caught up. A blackout reaches them all the same. */
-  async #letPhonesWait(action: ActionContext, { blackoutActive }: ProjectionV1State): Promise<void> {
+  async #leavePhonesAhead(action: ActionContext, { blackoutActive }: ProjectionV1State): Promise<void> {
     const { core, publisher } = this.parts;
     core.flags.wait();
     core.patch({ resyncStatus: "blocked" });
@@ -96,7 +96,7 @@ export class StateResync {
   }
 
   /** Darkens the phones first, and lights them up with the last command. */
-  async #tellInTheDark(action: ActionContext, shown: ProjectionV1State): Promise<ToldState> {
+  async #sendInTheDark(action: ActionContext, shown: ProjectionV1State): Promise<SentState> {
     const { core, publisher } = this.parts;
     const { intermission } = core;
     const { broadcastId } = core.flags.current;
@@ -106,15 +106,15 @@ export class StateResync {
     if (until === null) intermission.leaveDarkIfOver(now);
 
     await publisher.publish(action, "viewer_blackout", { payload: { active: true } });
-    const tell = (type: PublishedCommandType, input: ControlCommandInput) =>
+    const send = (type: PublishedCommandType, input: ControlCommandInput) =>
       publisher.publish(action, type, input, { mustFinish: true });
     const cue = this.#cueOf(shown);
     const live = { active: showLive, ...(broadcastId !== null && { broadcastId }) };
-    await tell("show_live", { ...cue, payload: live });
-    if (until !== null) await tell("show_intermission", { payload: { active: true, until } });
-    await tell("viewer_hide_character_names", { payload: { active: hideCharacterNames } });
-    await tell("viewer_show_previous_line", { payload: { showPreviousLine } });
-    let told = {
+    await send("show_live", { ...cue, payload: live });
+    if (until !== null) await send("show_intermission", { payload: { active: true, until } });
+    await send("viewer_hide_character_names", { payload: { active: hideCharacterNames } });
+    await send("viewer_show_previous_line", { payload: { showPreviousLine } });
+    let sent = {
       showLive,
       hideCharacterNames,
       showPreviousLine,
@@ -123,37 +123,37 @@ export class StateResync {
       isDark: true,
     };
     // Phones must not light up at a cue that the operator has left meanwhile.
-    const move = this.#changesSince(told).find(({ type }) => type === "move_to_sequence");
+    const move = this.#changesSince(sent).find(({ type }) => type === "move_to_sequence");
     if (move) {
-      await tell(move.type, move.input);
-      told = { ...told, index: move.input.index ?? cue.index, intermissionUntil: null };
+      await send(move.type, move.input);
+      sent = { ...sent, index: move.input.index ?? cue.index, intermissionUntil: null };
     }
-    if (this.#staysDark()) return told;
-    await tell("viewer_blackout", { payload: { active: false } });
-    return { ...told, isDark: false };
+    if (this.#staysDark()) return sent;
+    await send("viewer_blackout", { payload: { active: false } });
+    return { ...sent, isDark: false };
   }
 
-  #changesSince(told: ToldState): readonly QueuedCommand[] {
+  #changesSince(sent: SentState): readonly QueuedCommand[] {
     const { core } = this.parts;
     const current = core.options.getProjectionState();
     const { hideCharacterNames, showPreviousLine } = current;
     const cue = this.#cueOf(current);
     const isDark = this.#staysDark();
-    const hasGoneOn = told.intermissionUntil !== null && core.intermission.until === null;
+    const hasGoneOn = sent.intermissionUntil !== null && core.intermission.until === null;
     const changes: QueuedCommand[] = [];
-    if (told.showLive && (cue.index !== told.index || hasGoneOn)) {
+    if (sent.showLive && (cue.index !== sent.index || hasGoneOn)) {
       changes.push({ type: "move_to_sequence", input: cue });
     }
-    if (hideCharacterNames !== told.hideCharacterNames) {
+    if (hideCharacterNames !== sent.hideCharacterNames) {
       changes.push({
         type: "viewer_hide_character_names",
         input: { payload: { active: hideCharacterNames } },
       });
     }
-    if (showPreviousLine !== told.showPreviousLine) {
+    if (showPreviousLine !== sent.showPreviousLine) {
       changes.push({ type: "viewer_show_previous_line", input: { payload: { showPreviousLine } } });
     }
-    if (isDark !== told.isDark) {
+    if (isDark !== sent.isDark) {
       changes.push({ type: "viewer_blackout", input: { payload: { active: isDark } } });
     }
     return changes;

@@ -75,7 +75,7 @@ test.each([
 
 test.each([
   { name: "knows", hear: () => expect.poll(() => state().status).toBe("replaced") },
-  { name: "has not heard", hear: () => undefined },
+  { name: "doesn't know yet", hear: () => undefined },
 ])(
   "a station that $name that another one leads the phones ends its show with nothing left to do",
   async ({ hear }) => {

@@ -88,7 +88,7 @@ async function activate(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Pro
   // In a running scene, only the phones change. The operator's controls must not pause for them.
   if (core.options.safe()) core.change({ applying: true, progress: "recovering" });
   const replies = await askRegions(core, attempt, "activate");
-  if (isOvertaken(replies, attempt)) return giveUp(core, attempt, null);
+  if (isOvertaken(replies, attempt)) return cancelAttempt(core, attempt, null);
   if (!isApplied(replies, attempt)) throw new SubtitleUpdateError("not_activated");
   await finishActivated(core, { ...attempt, phase: "activated" });
 }
@@ -99,7 +99,7 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
   if (!attempt.cancelRequired) await core.save(cancelled);
   core.change({ applying: true, progress: "recovering" });
   const replies = await askRegions(core, cancelled, "cancel");
-  if (isOvertaken(replies, attempt)) return giveUp(core, attempt, null);
+  if (isOvertaken(replies, attempt)) return cancelAttempt(core, attempt, null);
   // An earlier activation may have succeeded although its reply was lost.
   if (packageRevision && isApplied(replies, attempt)) {
     return finishActivated(core, { ...cancelled, phase: "activated" });
@@ -108,7 +108,7 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
     ({ status, contentRevision }) => status === "retained" && contentRevision === sourceRevision,
   );
   if (!isRetained) throw new SubtitleUpdateError("not_activated");
-  await giveUp(core, attempt, { id, expectedVersion: sourceRevision, applying: false });
+  await cancelAttempt(core, attempt, { id, expectedVersion: sourceRevision, applying: false });
 }
 
 function isApplied(replies: readonly RegionalReply[], { revision }: SubtitleAttempt): boolean {
@@ -126,7 +126,7 @@ function isOvertaken(
 }
 
 /** Ends the attempt without its script. `pending` is the correction that the operator may apply next. */
-async function giveUp(
+async function cancelAttempt(
   core: SubtitleUpdateCore,
   attempt: SubtitleAttempt,
   pending: { readonly id: string; readonly expectedVersion: number; readonly applying: boolean } | null,

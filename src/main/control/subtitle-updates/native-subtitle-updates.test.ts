@@ -15,12 +15,12 @@ import type { SubtitleAccess } from "./subtitle-update-core";
 
 const NEW = "Corrected";
 
-/** The program's part in one run: it holds the phones of the open show. */
+/** One run of the program, connected to the phones of the open show. */
 class Run {
   access: SubtitleAccess | null = null;
-  /** Called when the phones are told to show the corrected script. */
+  /** Called when the phones are requested to show the corrected script. */
   onActivation = () => {};
-  /** From this question on, one region is out of reach. */
+  /** One region can't be reached from the first request of this kind. */
   #lostAt: string | null = null;
   #isTargetLost = false;
   readonly updates: NativeSubtitleUpdates;
@@ -61,7 +61,7 @@ class Run {
     });
   }
 
-  /** With the password, as the operator does it. */
+  /** Connects the phones with the password. */
   async takePhones(): Promise<void> {
     const { cloud, run } = this.station;
     const { packageId = "", source } = run.show.activePackage?.verified.manifest ?? {};
@@ -87,7 +87,7 @@ class Run {
     this.#isTargetLost = false;
   }
 
-  /** What the phones of each region read. */
+  /** Text on the phones of each region. */
   get phoneTexts(): readonly (string | undefined)[] {
     const { cloud, earnest } = this.station;
     return cloud.targets.map(
@@ -106,7 +106,7 @@ class Run {
   }
 }
 
-/** The program dies after so many receipts were written. */
+/** Simulates a crash after this number of receipts. */
 class CrashingReceipt extends ReceiptFile {
   left = Number.POSITIVE_INFINITY;
 
@@ -142,26 +142,31 @@ afterEach(async () => {
   await run.station.cloud.close();
 });
 
-test("a correction reaches the stage and the phones of every region at once", async () => {
+test("a correction reaches the stage and the phones of all regions", async () => {
   expect(await run.updates.apply(jobId, edit.id)).toBe(true);
   await run.expectAllToRead(NEW);
   expect(run.state()).toMatchObject({ pending: null, outcome: { status: "applied" } });
 });
 
-test.each([1, 2, 3])("killed after receipt %i, all read the same in the end", async (receipts) => {
-  run.receipt.left = receipts;
-  void run.updates.apply(jobId, edit.id);
-  await expect.poll(() => run.receipt.left, { timeout: 10_000 }).toBe(0);
-  run.updates.stop();
+test.each([1, 2, 3])(
+  "after a crash following receipt %i, stage and phones still get the same script",
+  async (receipts) => {
+    run.receipt.left = receipts;
+    void run.updates.apply(jobId, edit.id);
+    await expect.poll(() => run.receipt.left, { timeout: 10_000 }).toBe(0);
+    run.updates.stop();
 
-  run = new Run(await run.station.restart());
-  run.station.control.cloudLive = false;
-  run.updates.start();
-  await expect.poll(() => run.receipt.load()).not.toMatchObject({ phase: "pending", cancelRequired: false });
-  await run.takePhones();
-  await expect.poll(() => run.receipt.load(), { timeout: 10_000 }).toBeNull();
-  await run.expectAllToRead(receipts < 3 ? oldText : NEW);
-});
+    run = new Run(await run.station.restart());
+    run.station.control.cloudLive = false;
+    run.updates.start();
+    await expect
+      .poll(() => run.receipt.load())
+      .not.toMatchObject({ phase: "pending", cancelRequired: false });
+    await run.takePhones();
+    await expect.poll(() => run.receipt.load(), { timeout: 10_000 }).toBeNull();
+    await run.expectAllToRead(receipts < 3 ? oldText : NEW);
+  },
+);
 
 test.each([
   { name: "downloaded", receipts: 2 },
@@ -194,7 +199,7 @@ test.each([
   },
 );
 
-test("an attempt whose texts are history by now holds up nobody", async () => {
+test("an attempt whose script is outdated by now is dropped", async () => {
   run.receipt.left = 1;
   void run.updates.apply(jobId, edit.id);
   await expect.poll(() => run.receipt.left, { timeout: 10_000 }).toBe(0);
@@ -218,7 +223,7 @@ test("a damaged receipt does not stop corrections", async () => {
   await run.expectAllToRead(NEW);
 });
 
-test("a correction that is overtaken by another one holds up nobody", async () => {
+test("a correction that was replaced by another one is dropped", async () => {
   const { cloud, earnest } = run.station;
   run.onActivation = () => {
     run.onActivation = () => {};
@@ -230,7 +235,7 @@ test("a correction that is overtaken by another one holds up nobody", async () =
   expect(run.stageText).toBe(oldText);
 });
 
-test("phones that don't get in step with the corrected script hold up nobody", async () => {
+test("the show continues although the phones don't get in step with the corrected script", async () => {
   const finish = vi.spyOn(run.station.phoneTexts, "applyPendingContentRevision").mockResolvedValue(false);
   expect(await run.updates.apply(jobId, edit.id)).toBe(true);
   expect(run.stageText).toBe(NEW);
@@ -241,8 +246,8 @@ test("phones that don't get in step with the corrected script hold up nobody", a
   await run.expectAllToRead(NEW);
 });
 
-test("a region that stays down holds up the running show for a moment only", async () => {
-  // Its answer to the activation is the first that is missing.
+test("a region that stays unavailable only pauses the running show for a moment", async () => {
+  // The region fails when the correction is activated.
   run.loseTargetAt("activate");
   expect(await run.updates.apply(jobId, edit.id)).toBe(false);
   expect([run.updates.busy, run.updates.pausesShow]).toEqual([true, true]);
@@ -259,19 +264,19 @@ test("a region that stays down holds up the running show for a moment only", asy
 
 test.each<{ name: string; spoil: () => unknown; log: string; change: object }>([
   {
-    name: "that no region knows what to say of",
+    name: "that no region answers for",
     spoil: () => run.station.cloud.faults.break("subtitle_activation", { json: null, times: 3 }),
     log: "APPLY_PREFLIGHT_INVALID_SCHEMA_response_invalid_type_null",
     change: { checkError: "unavailable", outcome: null },
   },
   {
-    name: "that the service cannot stage",
+    name: "that the service can't stage",
     spoil: () => run.station.cloud.faults.break("subtitle_staging", { status: 503, times: 1 }),
     log: "APPLY_RECOVERY_HTTP_503",
     change: { outcome: { status: "retained" } },
   },
   {
-    name: "that cannot be fetched",
+    name: "that can't be downloaded",
     spoil: () => run.station.cloud.faults.break("package_download", { status: 404, times: 1 }),
     log: "APPLY_RECOVERY_TRANSPORT_OR_AUTHORITY cause=not_downloaded",
     change: { outcome: { status: "retained" } },
@@ -290,7 +295,7 @@ test.each<{ name: string; spoil: () => unknown; log: string; change: object }>([
   },
 );
 
-test("the phones of another operator are left alone", async () => {
+test("a correction isn't sent to the phones of another operator", async () => {
   run.access = null;
   expect(await run.updates.apply(jobId, edit.id)).toBe(false);
   expect(run.state()).toMatchObject({ enabled: false, canApply: false });

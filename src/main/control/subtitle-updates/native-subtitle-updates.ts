@@ -79,21 +79,21 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     this.#isRunning = true;
     core.change({ applying: true, progress: "updating", error: null, checkError: null, outcome: null });
     try {
-      await this.#carryOut(newAttempt(access, pending));
+      await this.#run(newAttempt(access, pending));
       return core.state.outcome?.status === "applied";
     } finally {
       await this.#rest();
     }
   }
 
-  async #carryOut(attempt: SubtitleAttempt): Promise<void> {
+  async #run(attempt: SubtitleAttempt): Promise<void> {
     const core = this.#core;
     core.attempt = attempt;
-    let isWrittenDown = false;
+    let isSaved = false;
     try {
       const replies = await askRegions(core, attempt, "read");
       await core.save(attempt);
-      isWrittenDown = true;
+      isSaved = true;
       const isStaged = replies.every(({ pendingId }) => pendingId === attempt.id);
       const staged = isStaged ? replies : await this.#stageInRegions(attempt);
       const revision = staged[0]?.stagedRevision ?? undefined;
@@ -106,9 +106,9 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
       await core.save(downloaded);
       await recoverAttempt(core, downloaded);
     } catch (error) {
-      const step = isWrittenDown ? "RECOVERY" : "PREFLIGHT";
+      const step = isSaved ? "RECOVERY" : "PREFLIGHT";
       console.warn(`[dodazezev-subtitles] APPLY_${step}_${subtitleFailureCode(error)}`);
-      if (isWrittenDown) return this.#recover();
+      if (isSaved) return this.#recover();
       core.attempt = null;
       core.change({ applying: false, progress: null, checkError: "unavailable" });
     }

@@ -31,7 +31,7 @@ export interface DozShowAccessOptions {
 }
 
 /** Longest wait for the phones to be disconnected. Without a connection to the cloud it takes half a minute. */
-export const LETTING_GO_MS = 1000;
+export const DISCONNECT_LIMIT_MS = 1000;
 
 /** Longest time that a show waits for the cloud's answer if the password can be checked on this computer. */
 const CLOUD_ANSWER_MS = 1000;
@@ -193,7 +193,7 @@ export class DozShowAccess implements ShowAccess {
   }
 
   #canConnect(): boolean {
-    // No new connection is possible until the phones have been told that the last show has ended.
+    // No new connection is possible until the phones have received the end of the last show.
     return this.#options.cloudOnline() && !this.#options.control().endBlocksMutation();
   }
 
@@ -241,7 +241,7 @@ export class DozShowAccess implements ShowAccess {
     this.#runs.end();
     const control = this.#options.control();
     if (!wasUnlocking) {
-      // The connection is still needed to tell the phones that the show has ended.
+      // The connection is still needed to end the show on the phones.
       if (!control.endBlocksMutation()) await control.disconnect();
       return;
     }
@@ -252,7 +252,7 @@ export class DozShowAccess implements ShowAccess {
   }
 
   /**
-   * Saves the end of the show, then tells the phones. The stage is free for the next performance as soon as it is
+   * Saves the end of the show, then ends it on the phones. The stage is free for the next performance as soon as it is
    * saved: without a connection, the phones take minutes. The operator stays admitted.
    */
   async end(): Promise<boolean> {
@@ -270,9 +270,9 @@ export class DozShowAccess implements ShowAccess {
       this.#options.changed();
       return false;
     }
-    const arePhonesTold = this.#options.control().endShow();
+    const isConfirmed = this.#options.control().endShow();
     this.#options.changed();
-    return arePhonesTold.finally(this.#options.changed);
+    return isConfirmed.finally(this.#options.changed);
   }
 
   async leave(): Promise<boolean> {
@@ -285,7 +285,7 @@ export class DozShowAccess implements ShowAccess {
       .control()
       .disconnect()
       .catch(() => warn("control", "DODAZEZEV_LEAVE_DISCONNECT_FAILED"));
-    await waitForPromiseWithin(disconnected, LETTING_GO_MS);
+    await waitForPromiseWithin(disconnected, DISCONNECT_LIMIT_MS);
     const isSaved = await this.#options.persist().catch(() => false);
     if (!isSaved) warn("show", "DODAZEZEV_LEAVE_LOCAL_RECEIPT_WRITE_FAILED");
     this.#options.changed();
@@ -328,7 +328,7 @@ export class DozShowAccess implements ShowAccess {
     const control = this.#options.control();
     // Phones that miss the End would show the last line of that performance throughout this one.
     if (control.endBlocksMutation()) await waitForPromiseWithin(control.endShow(), DARKENING_MS);
-    await waitForPromiseWithin(control.disconnect(), LETTING_GO_MS);
+    await waitForPromiseWithin(control.disconnect(), DISCONNECT_LIMIT_MS);
     return isCurrent() && show === this.#show;
   }
 

@@ -22,8 +22,8 @@ import {
   applyProjection,
   endOutputRecovery,
   publishPhoneState,
+  saveChange,
   stageDirectionTimeline,
-  writeDown,
 } from "./show-change";
 
 /** The controller window, a GO in QLab, or QLab's preparation of its timeline. */
@@ -82,14 +82,14 @@ export async function dispatchOperatorAction(
     return actionResult(false, "control_unavailable");
   }
 
-  const result = await carryOut(show, activePackage, action, now);
+  const result = await runAction(show, activePackage, action, now);
   // The action may have changed what QLab's control depends on. A takeover has stopped QLab even if the action itself
   // failed.
   if (isTakeover || (source === "manual" && result.ok)) qlabWorkspace.reconcile();
   return result;
 }
 
-async function carryOut(
+async function runAction(
   show: ShowState,
   activePackage: ImportedPackage,
   action: Exclude<DodazezevOperatorAction, { readonly type: "leave_show" }>,
@@ -167,7 +167,7 @@ async function changePicture(
   if (action.type === "reactivate") endOutputRecovery(show);
   // The projection windows come first, then the phones. The console's snapshot takes longer to build.
   windows.broadcastProjectionSnapshots();
-  writeDown(show, action);
+  saveChange(show, action);
   if (show.dozAccess.allowsLocal()) publishPhoneState(show, action);
   await windows.broadcastControllerSoon();
   return actionResult(true, "ok");

@@ -6,7 +6,7 @@ import { activationBlocked, goLiveLocked } from "../locks";
 import { currentLocalStatus, currentReadiness } from "../readiness/show-readiness";
 import type { ShowState } from "../show-state";
 import { startLocalCuePerformance } from "./cue-action";
-import { applyProjection, endOutputRecovery, publishPhoneState, pushAndWriteDown } from "./show-change";
+import { applyProjection, endOutputRecovery, publishPhoneState, pushAndSave } from "./show-change";
 
 export async function goLive(
   show: ShowState,
@@ -39,7 +39,7 @@ export async function goLive(
   show.windows.clearProjectionSettingsPreviews();
   endOutputRecovery(show);
   show.liveLifecycle.setLive(true);
-  pushAndWriteDown(show, action);
+  pushAndSave(show, action);
   if (!isLocalOnly) publishPhoneState(show, action);
   return actionResult(true, "ok");
 }

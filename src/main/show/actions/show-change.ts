@@ -32,12 +32,12 @@ function replaceProjectionState(
 }
 
 /** Updates every window first, because the audience waits for it, and then saves the change. */
-export function pushAndWriteDown(show: ShowState, action: DodazezevOperatorAction): void {
+export function pushAndSave(show: ShowState, action: DodazezevOperatorAction): void {
   show.windows.broadcastSnapshot();
-  writeDown(show, action);
+  saveChange(show, action);
 }
 
-export function writeDown(show: ShowState, action: DodazezevOperatorAction): void {
+export function saveChange(show: ShowState, action: DodazezevOperatorAction): void {
   recordLocalEvidence(show, action);
   scheduleRecoveryStateWrite(show);
 }
