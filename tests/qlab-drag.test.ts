@@ -49,12 +49,17 @@ async function prepare(changes: object = {}): Promise<string> {
   return transferId;
 }
 
+/** For 60 captions, which a busy computer verifies in half a minute. */
+const PATIENCE_MS = 60_000;
+
 const becomes = (status: string) =>
-  expect.poll(() => beside.workspace.snapshot().drag.status, { timeout: 20_000 }).toBe(status);
+  expect.poll(() => beside.workspace.snapshot().drag.status, { timeout: PATIENCE_MS }).toBe(status);
 
 const kindsOfChildren = () => new Set(list.cues.map(({ cues }) => cues.map(({ type }) => type).join()));
 
-test("60 captions are dropped at once, and each can control the show", async () => {
+test("60 captions are dropped at once, and each can control the show", {
+  timeout: 2 * PATIENCE_MS,
+}, async () => {
   openShow(60);
   await prepare();
   mac.drag(list);
