@@ -69,6 +69,8 @@ export type OperatorTimelineLine = {
   readonly isStage: boolean;
   /** Text in the show's main language. */
   readonly master: string;
+  /** In which the text really is. Screen readers choose their voice by it. */
+  readonly language?: string | undefined;
 };
 
 export type OperatorCuePanelCopy = ShellCopy["cuePanel"] & {

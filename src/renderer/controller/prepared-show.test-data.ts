@@ -50,6 +50,7 @@ export function cue(sequence: number): CueSearchResult {
     cueNumber: null,
     roleLabel: "BERNARDO",
     text: `Cue ${sequence + 1}`,
+    language: "en",
     isStageDirection: sequence % 5 === 4,
     isAccessibilityCaption: false,
   };

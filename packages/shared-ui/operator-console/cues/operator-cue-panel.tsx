@@ -92,6 +92,7 @@ export function OperatorCuePanel({
             </p>
             <p
               className={`lnq-operator-cue-panel__text${active.isStage ? " lnq-operator-cue-panel__text--stage" : ""}`}
+              lang={active.language}
               dir="auto"
             >
               {formatCueText(active) || copy.emptyCueText}

@@ -68,7 +68,11 @@ export const TimelineListItem = memo(function TimelineListItem({
         <span className={`${ITEM}-role`} dir="auto">
           {roleLabel}
         </span>
-        <span className={`${ITEM}-text${line.isStage ? ` ${ITEM}-text--stage` : ""}`} dir="auto">
+        <span
+          className={`${ITEM}-text${line.isStage ? ` ${ITEM}-text--stage` : ""}`}
+          lang={line.language}
+          dir="auto"
+        >
           {text || copy.emptyCueText}
         </span>
       </button>

@@ -12,16 +12,17 @@ export function normalizeSearchValue(text: string): string {
   return text.normalize("NFKC").replace(UNEVEN_SPACE, " ").trim().toLowerCase();
 }
 
-/** Text of the cue in the given language, otherwise in its original language, otherwise in any. */
-export function displayText(
-  { texts, sourceLanguage }: Pick<ShowPackageCueV1, "texts" | "sourceLanguage">,
-  language: string,
-): string {
-  const text =
-    texts[language]?.trim() ||
-    texts[sourceLanguage]?.trim() ||
-    Object.values(texts).find((other) => other.trim() !== "") ||
-    "";
+type CueTexts = Pick<ShowPackageCueV1, "texts" | "sourceLanguage">;
+
+/** The given language if the cue has a text in it, otherwise its original language, otherwise any. */
+export function displayLanguage({ texts, sourceLanguage }: CueTexts, language: string): string {
+  if (texts[language]?.trim()) return language;
+  if (texts[sourceLanguage]?.trim()) return sourceLanguage;
+  return Object.keys(texts).find((other) => texts[other]?.trim()) ?? language;
+}
+
+export function displayText(cue: CueTexts, language: string): string {
+  const text = cue.texts[displayLanguage(cue, language)] ?? "";
   return text.trim().replace(UNEVEN_SPACE, " ");
 }
 

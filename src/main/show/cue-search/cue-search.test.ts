@@ -72,6 +72,14 @@ test.each([
   expect([rows[0]?.sequence, rows.length]).toEqual([first, count]);
 });
 
+test("a row names the language in which its text is found", () => {
+  const languageOf = (texts: Record<string, string>) =>
+    search([cue({ texts, sourceLanguage: "de" })], "")[0]?.language;
+  expect(languageOf({ fr: "Oui.", en: "Ay." })).toBe("en");
+  expect(languageOf({ fr: "Oui.", en: " ", de: "Ja." })).toBe("de");
+  expect(languageOf({ fr: "Oui.", en: " " })).toBe("fr");
+});
+
 test.each<{ name: string; texts: Record<string, string>; text: string }>([
   { name: "in the display language", texts: { fr: "Oui.", en: " Ay,\n my lord. " }, text: "Ay, my lord." },
   { name: "in its original language", texts: { fr: "Oui.", en: " ", de: "Ja." }, text: "Ja." },

@@ -7,7 +7,7 @@ import {
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import type { CueSearchResult, CueSearchWindow } from "../../../common/contract/cue-search";
 import { buildCueSearchIndex, type CueSearchIndex, cueHolder, findCueIndexes } from "./cue-search-index";
-import { boundedSnippet, displayText, normalizeSearchValue } from "./cue-search-text";
+import { boundedSnippet, displayLanguage, displayText, normalizeSearchValue } from "./cue-search-text";
 
 export const CUE_SEARCH_RESULT_LIMIT = 50;
 /** Default and maximum number of cues in a page of the timeline. */
@@ -67,6 +67,7 @@ function presentCue(
     cueNumber: cue.cueNumber,
     roleLabel: isAccessibilityCaption ? null : cue.roleLabel,
     text: boundedSnippet(isAccessibilityCaption ? formatAccessibilityCaption(text) : text),
+    language: displayLanguage(cue, language),
     isStageDirection: cue.kind === "stage_direction",
     isAccessibilityCaption,
   };

@@ -31,7 +31,7 @@ export function CueJumpResults({ jump, locale }: CueJumpResultsProps) {
       {results.map((cue, index) => (
         // A screen reader announces only the first result, which is enough to know that there are some.
         <li key={cue.lineId} aria-live={index > 0 ? "off" : undefined}>
-          <button type="button" dir="auto" onClick={() => void jump.choose(cue)}>
+          <button type="button" lang={cue.language} dir="auto" onClick={() => void jump.choose(cue)}>
             {cueLabel(cue)}
           </button>
         </li>

@@ -127,5 +127,6 @@ function cueEntry(cue: CueSearchResult): OperatorTimelineLine {
     role: cue.roleLabel ?? "",
     isStage: cue.isStageDirection,
     master: cue.text,
+    language: cue.language,
   };
 }
