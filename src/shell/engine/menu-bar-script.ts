@@ -27,6 +27,7 @@ const STYLE = `
   }
   nav:lang(ar) { font-family: "Noto Sans Arabic", system-ui, sans-serif; }
   nav[hidden] { display: none; }
+  .spoken { position: fixed; width: 1px; height: 1px; overflow: hidden; clip-path: inset(50%); }
   .menu { position: relative; }
   .label { padding: 3px 9px; border-radius: 5px; }
   .label:hover, .menu.open .label { background: #2b313b; color: #fff; }
@@ -60,7 +61,11 @@ function prepareMenuBar(binding: string, style: string): void {
   root.adoptedStyleSheets = [sheet];
   const bar = document.createElement("nav");
   bar.setAttribute("role", "menubar");
-  root.append(bar);
+  // The focus stays in the page, so screen readers are told where the arrow keys have led.
+  const spoken = document.createElement("div");
+  spoken.className = "spoken";
+  spoken.setAttribute("aria-live", "assertive");
+  root.append(bar, spoken);
 
   const element = (kind: string, className: string, text = "") => {
     const created = document.createElement(kind);
@@ -79,6 +84,7 @@ function prepareMenuBar(binding: string, style: string): void {
   };
   const draw = () => {
     bar.hidden = !isAlwaysShown && openMenu === -1;
+    spoken.textContent = menus[openMenu]?.items[activeItem]?.label ?? "";
     bar.replaceChildren(
       ...menus.map((menu, menuIndex) => {
         const box = element("div", menuIndex === openMenu ? "menu open" : "menu");

@@ -14,6 +14,7 @@ export function PhonePanel({ panel, ...props }: PhonePanelProps & { readonly pan
   const area = useRef<HTMLDivElement>(null);
   const entry = useRef<HTMLButtonElement>(null);
   const copy = dodazezevCopy(snapshot.locale);
+  const title = face === "connection" ? presentPhoneDelivery(snapshot).statusText : copy.cloudDelivery;
   useDismissal(face !== null, area, close, panel.chip);
 
   return (
@@ -30,7 +31,7 @@ export function PhonePanel({ panel, ...props }: PhonePanelProps & { readonly pan
         {copy.phoneDelivery}
       </button>
       {face !== null && (
-        <FloatingPanel anchor={entry} className="phone-panel" role="dialog" aria-label={copy.phoneDelivery}>
+        <FloatingPanel anchor={entry} className="phone-panel" role="dialog" aria-label={title}>
           <button
             type="button"
             id="phone-panel-close"
@@ -41,7 +42,7 @@ export function PhonePanel({ panel, ...props }: PhonePanelProps & { readonly pan
           >
             ×
           </button>
-          <h2>{face === "links" ? copy.cloudDelivery : presentPhoneDelivery(snapshot).statusText}</h2>
+          <h2>{title}</h2>
           {face === "links" ? <AudienceLinks {...props} /> : <PhoneConnection {...props} />}
         </FloatingPanel>
       )}
