@@ -71,7 +71,7 @@ function failure(code: string) {
   return expect.objectContaining({ name: "UpdateContractError", code });
 }
 
-test("accepts a signed feed, whatever the spacing and the order of its keys", () => {
+test("accepts a signed feed with any spacing and order of keys", () => {
   const feed = signed(payload);
   const reordered = {
     signature: feed.signature,
@@ -92,7 +92,7 @@ test.each([
   ["payload.current.archive.sha256", "d".repeat(64)],
   ["payload.current.profileCompatibility.electronMajor", 31],
   ["payload.previous.profileCompatibility.showPackagePublicKeySha256.constructor", "d".repeat(64)],
-])("a change of %s breaks the signature", (place, value) => {
+])("changing %s breaks the signature", (place, value) => {
   const changed = replaceAt<unknown>(signed(payload), place, value);
   expect(() => verifySignedUpdateFeed(changed, options)).toThrow(failure("update_signature_invalid"));
 });
@@ -106,7 +106,7 @@ test.each([
   ["payload.current.version", "01.3.0"],
   ["payload.current.profileCompatibility.contract", "dodazezev-local-profile/v01"],
   ["signature.value", "A".repeat(85)],
-])("a feed with %s %j has the wrong form", (place, value) => {
+])("refuses a feed with %s %j as malformed", (place, value) => {
   const changed = replaceAt<unknown>(signed(payload), place, value);
   expect(() => verifySignedUpdateFeed(changed, options)).toThrow(failure("update_feed_schema_invalid"));
 });
@@ -146,11 +146,15 @@ test.each<[code: string, change: Partial<UpdateFeedPayload>]>([
 
 test.each([
   { name: "for another kind of computer", keyId: "none", arch: "x64", code: "update_target_mismatch" },
-  { name: "by a key that nobody trusts", keyId: "other", code: "update_key_untrusted" },
-  { name: "by a key named like a part of every object", keyId: "constructor", code: "update_key_untrusted" },
-  { name: "by a key named like the prototype", keyId: "__proto__", code: "update_key_untrusted" },
-  { name: "by a key that cannot be read", keyId: "broken", code: "update_key_invalid" },
-  { name: "by a key of another kind", keyId: "rsa", code: "update_key_invalid" },
+  { name: "signed with an unknown key", keyId: "other", code: "update_key_untrusted" },
+  {
+    name: "signed with a key id that every object has as a property",
+    keyId: "constructor",
+    code: "update_key_untrusted",
+  },
+  { name: "signed with a key id named like the prototype", keyId: "__proto__", code: "update_key_untrusted" },
+  { name: "signed with an unreadable key", keyId: "broken", code: "update_key_invalid" },
+  { name: "signed with a key of the wrong type", keyId: "rsa", code: "update_key_invalid" },
 ])("refuses a feed $name", ({ keyId, arch = "arm64", code }) => {
   const trustSet = { ...options.trustSet, broken: "no key", rsa: rsaKeyPem };
   const feed = signed({ ...payload, arch }, { keyId });
@@ -160,18 +164,18 @@ test.each([
 test.each([
   { name: "empty", bytes: 0, code: "update_feed_size_invalid" },
   { name: "too long", bytes: MAX_UPDATE_FEED_BYTES + 1, code: "update_feed_size_invalid" },
-  { name: "no JSON", bytes: MAX_UPDATE_FEED_BYTES, code: "update_feed_json_invalid" },
+  { name: "not JSON", bytes: MAX_UPDATE_FEED_BYTES, code: "update_feed_json_invalid" },
 ])("refuses a body that is $name", ({ bytes, code }) => {
   expect(() => parseSignedUpdateFeedBytes(new Uint8Array(bytes), options)).toThrow(failure(code));
 });
 
-test("names the archive of a release", () => {
+test("returns the file name of a release's archive", () => {
   expect(updateArchiveFilename(release("1.2.3"), options.target)).toBe(
     "Lanternquill-Riduvedir-Edovariru-1.2.3-darwin-arm64.zip",
   );
 });
 
-test("builds no releases for other computers", () => {
+test("supports no other computers", () => {
   expect(resolveUpdateTarget("win32", "x64").key).toBe("win32-x64");
   expect(() => resolveUpdateTarget("win32", "arm64")).toThrow(failure("update_target_unsupported"));
   expect(() => resolveUpdateTarget("darwin", "x64")).toThrow(failure("update_target_unsupported"));

@@ -2,7 +2,7 @@
 import { expect, test, vi } from "vitest";
 import { reportPageErrors } from "./report-page-errors";
 
-test("says where page code failed, but nothing of the error", () => {
+test("reports where page code failed, but not the error message", () => {
   const written = vi.spyOn(console, "error").mockImplementation(() => {});
   document.head.innerHTML = '<base href="https://app.example/projection/index.html">';
   reportPageErrors();

@@ -56,7 +56,7 @@ function preparedRecord() {
   return JSON.parse(JSON.stringify(record));
 }
 
-test("a line takes its text from the selected language, else from the master language", () => {
+test("a line without text in the selected language falls back to the master language", () => {
   expect(payload).toMatchObject({
     cues: [
       { text: "Worte, Worte, Worte.", textSource: "selected_language", roleLabel: "HAMLET" },
@@ -82,15 +82,18 @@ test.each<{ language: string; stored: Record<string, string>; text: string }>([
   { language: "pt-BR", stored: { "pt-PT": "first", pt: "second" }, text: "first" },
   { language: "en-us", stored: { "en-GB": "first", "en-US": "second" }, text: "first" },
   { language: "pt_BR", stored: { "pt-PT": "first", pt_BR: "second" }, text: "second" },
-])("in $language, of the relatives the one stored first is taken", ({ language, stored, text }) => {
-  const { cues } = materializeProjectionPayloadForLanguage(
-    { masterLanguage: "en", lines: [line("1", stored)] },
-    language,
-  );
-  expect(cues[0]?.text).toBe(text);
-});
+])(
+  "$language gets the text with the same tag, or else the first regional variant",
+  ({ language, stored, text }) => {
+    const { cues } = materializeProjectionPayloadForLanguage(
+      { masterLanguage: "en", lines: [line("1", stored)] },
+      language,
+    );
+    expect(cues[0]?.text).toBe(text);
+  },
+);
 
-test("labels name speakers only, in the closest language", () => {
+test("only speakers get a label, in the closest language", () => {
   const lines = [
     line("1", { fr: "a" }, "KING"),
     line("2", { fr: "b" }, "Stage Direction"),
@@ -110,7 +113,7 @@ test("labels name speakers only, in the closest language", () => {
   ]);
 });
 
-test("a record is ready until its last millisecond, and then only expired", () => {
+test("a record is valid up to the time of its expiry", () => {
   const cacheRecordCandidate = preparedRecord();
   expect(evaluateProjectionCacheReadinessSignals({ cacheRecordCandidate, now: () => EXPIRES })).toMatchObject(
     {
@@ -182,7 +185,7 @@ test.each([
   expect(signals.cacheRecordValid).toBe(false);
 });
 
-test("every fault of an envelope is told, in order", () => {
+test("reports every fault of an envelope, in order", () => {
   expect(validateCacheEnvelope(null).errors).toEqual([
     { code: "invalid_kind", message: "Cache envelope must be a plain object." },
   ]);

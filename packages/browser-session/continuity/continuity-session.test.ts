@@ -32,7 +32,7 @@ function act(session: ProjectionContinuitySession, ...actions: readonly Projecti
   );
 }
 
-test("a run that loses the cloud keeps the evidence until the cloud has caught up", () => {
+test("offline commands stay in the ledger until the cloud has received them", () => {
   const online = act(connected(), move(1));
   const offline = act(setProjectionContinuityCloudStatus(online, "offline"), ...[2, 3, 4, 5, 6].map(move));
   const recovered = recordProjectionContinuityCloudRecovered(offline);
@@ -68,7 +68,7 @@ test("a run that loses the cloud keeps the evidence until the cloud has caught u
   });
 });
 
-test("a command that failed to reach the cloud leaves one event, however often the failure is told", () => {
+test("a command that failed to reach the cloud is recorded once, even if the failure is reported again", () => {
   const session = act(connected(), move(3), { type: "blackout", active: true }, move(3));
   const [, blackout, last] = session.cloudPublishOutbox.map(({ command }) => command.id);
   const failed = recordProjectionContinuityCloudPublishFailed(session, 3);
@@ -79,7 +79,7 @@ test("a command that failed to reach the cloud leaves one event, however often t
   expect(recordProjectionContinuityCloudPublishFailedForCommand(named, "unknown")).toBe(named);
 });
 
-test("before the projection is ready a move is refused, and a switch is not announced", () => {
+test("until the projection is ready, moves are refused and switches send no command", () => {
   const closed = createProjectionContinuitySession({ scope, readinessReady: true, initialSequence: 4 });
   const session = act(closed, move(5), { type: "blackout", active: true });
   expect(session).toMatchObject({
@@ -92,7 +92,7 @@ test("before the projection is ready a move is refused, and a switch is not anno
   expect(markProjectionContinuityReadinessPassed(session).state.localProjectionStatus).toBe("closed");
 });
 
-test("a scope that the controller does not serve changes nothing but the count", () => {
+test("an action for an unsupported output changes nothing but the action count", () => {
   const session = createProjectionContinuitySession({ scope: { ...scope, outputId: "screen-b" } });
   const after = act(session, move(5));
   expect(after.state).toBe(session.state);

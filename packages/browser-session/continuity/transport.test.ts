@@ -29,7 +29,7 @@ const command = createProjectionCommand({ type: "blackout", scope, payload: { ac
 const without = (record: object, field: string) =>
   Object.fromEntries(Object.entries(record).filter(([name]) => name !== field));
 
-test("each output of a show has a channel of its own", () => {
+test("each output of a show has its own channel", () => {
   expect(buildLocalProjectionChannelName(scope)).toBe("lanternquill:projection-v1:v1:t1:s1:j1:none:main");
   expect(buildLocalProjectionChannelName({ ...scope, broadcastId: "" })).toContain(":j1::main");
 });
@@ -48,12 +48,12 @@ test.each([
     error: "Unsupported local projection transport message type.",
   },
   {
-    name: "a scope without the broadcast that is expected to be null",
+    name: "a scope without a broadcast id, where null is expected",
     received: message("projection/hello", { scope: without(scope, "broadcastId") }),
     error: "Transport scope broadcastId mismatch.",
   },
   {
-    name: "a failure without its reason",
+    name: "a failure without a reason",
     received: message("projection/command_failed", { projectionWindowId: "A", commandId: "c", reason: " " }),
     error: "Transport reason is missing.",
   },
@@ -71,7 +71,7 @@ test.each([
   expect(validateLocalProjectionTransportMessage(received, { expectedScope: scope })).toBe(error);
 });
 
-test("a link belongs to one window until that window has gone", () => {
+test("only the connected window can send messages, until it disconnects", () => {
   const from = (projectionWindowId: string, type: string) => message(type, { projectionWindowId });
   const steps = [
     { received: from("A", "projection/heartbeat"), error: "Transport projection window is not bound." },

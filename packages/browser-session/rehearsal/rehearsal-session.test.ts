@@ -50,13 +50,13 @@ test.each([
   if (message) expect(report.checks.map((check) => check.message)).toContain(message);
 });
 
-test("a confirmation that is refused warns, and one that is not asked for is no check", () => {
+test("a refused confirmation causes a warning, and one that isn't requested is left out", () => {
   const report = evaluateProjectionRehearsalGate({ readiness, operatorWindowFocused: false });
   expect(report).toMatchObject({ canProceedWithWarnings: true, isReady: false, requiredTotalCount: 10 });
   expect(report.checks.slice(10)).toMatchObject([{ id: "operator_window_focused", level: "Warning" }]);
 });
 
-test("the session gathers what gate, cache and operator actions have to say, each text once", () => {
+test("the session combines the messages of the gate, the cache and the operator's actions without repeats", () => {
   const report = evaluateProjectionRehearsalSession({
     rehearsalGate: { readiness },
     cacheReadiness: { cacheRecordCandidate: null },
@@ -74,7 +74,7 @@ test("the session gathers what gate, cache and operator actions have to say, eac
   ]);
 });
 
-test("a review needs a session that is not blocked, and every piece of evidence", () => {
+test("a review requires an unblocked session and all evidence", () => {
   const rehearsalSession = evaluateProjectionRehearsalSession({ rehearsalGate: { readiness } });
   const evidence = {
     previewRouteGateCovered: true,

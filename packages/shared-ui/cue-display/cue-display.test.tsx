@@ -9,7 +9,7 @@ const previous = { text: "Who's there?", sameRole: false, prevRole: "BERNARDO" }
 test.each<{ readonly name: string; readonly change: Partial<CueDisplayProps>; readonly shown: string[] }>([
   { name: "a spoken line", change: {}, shown: ["FRANCISCO", "Nay, answer me."] },
   {
-    name: "a line after one of somebody else",
+    name: "a line after one of another speaker",
     change: { previous },
     shown: ["BERNARDO", "Who's there?", "FRANCISCO", "Nay, answer me."],
   },
@@ -29,7 +29,7 @@ test.each<{ readonly name: string; readonly change: Partial<CueDisplayProps>; re
     shown: ["Nay, answer me."],
   },
   {
-    name: "a stage direction that only its role names",
+    name: "a stage direction that is only marked by its role",
     change: { line: { ...line, role: "s.d." } },
     shown: ["Nay, answer me."],
   },

@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import { liveShow } from "./operator-console.test-data";
 import { createOperatorHost } from "./operator-host";
 
-test("tells each listener once, in order, when the new input can be read", () => {
+test("notifies each listener once, in order, after the new input can be read", () => {
   const store = createOperatorHost(liveShow());
   const next = liveShow();
   const calls: string[] = [];

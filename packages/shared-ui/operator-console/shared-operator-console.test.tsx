@@ -4,7 +4,11 @@ import { expect, test } from "vitest";
 import { showConsole } from "./operator-console.test-data";
 
 test.each([
-  { name: "a mouse click leaves no focus behind for the blackout key", detail: 1, keepsFocus: false },
+  {
+    name: "a mouse click removes the focus, so that Space triggers a blackout",
+    detail: 1,
+    keepsFocus: false,
+  },
   { name: "a press by keyboard keeps the focus", detail: 0, keepsFocus: true },
 ])("$name", ({ detail, keepsFocus }) => {
   showConsole();

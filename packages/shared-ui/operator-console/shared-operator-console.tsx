@@ -31,7 +31,7 @@ export function SharedOperatorConsole({ host, notice }: SharedOperatorConsolePro
   if (lowGlare) classes.push("doz-operator-shell--low-glare");
   classes.push(shellTone);
   return (
-    // biome-ignore lint/a11y: the click is heard after the control that it belongs to has acted
+    // biome-ignore lint/a11y: only handles the click after the pressed control has
     <div
       // In an application, a screen reader leaves the keys to the page. Here they run the show.
       role="application"

@@ -7,6 +7,6 @@ test.each([
   { language: "en", text: "שלום, said Ophelia.", direction: "ltr" },
   { language: "ar", text: "To be, or not to be.", direction: "ltr" },
   { language: "en", text: "Ophelia, أن تكون أو لا تكون.", direction: "rtl" },
-])("$text runs $direction in an output in $language", ({ language, text, direction }) => {
+])("$text is $direction in an output in $language", ({ language, text, direction }) => {
   expect(captionDirection(text, language)).toBe(direction);
 });

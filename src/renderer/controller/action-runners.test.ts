@@ -42,7 +42,7 @@ test.each<{
   readonly text: string;
 }>([
   {
-    name: "a refused jump, with the code made of operation and result",
+    name: "a refused jump, with a code from the operation and the result",
     run: "runOutputAction",
     operation: "jump",
     result: refused("not_ready"),
@@ -50,7 +50,7 @@ test.each<{
     text: "Not ready · DODAZEZEV_JUMP_NOT_READY",
   },
   {
-    name: "a step while QLab runs the show, in words alone",
+    name: "a step while QLab runs the show, without a code",
     run: "runOutputAction",
     operation: "next",
     result: refused("control_unavailable", "DODAZEZEV_QLAB_FOLLOWING"),
@@ -58,7 +58,7 @@ test.each<{
     text: "QLab is running the show. Switch to manual to cue from here.",
   },
   {
-    name: "a live action that never arrived, in the console",
+    name: "a live action that never reached the main process, on the console",
     run: "runLiveAction",
     operation: "start_intermission",
     result: null,
@@ -66,7 +66,7 @@ test.each<{
     text: "The output action could not be completed. · DODAZEZEV_START_INTERMISSION_IPC_FAILED",
   },
   {
-    name: "a phone request that never arrived",
+    name: "a phone request that never reached the main process",
     run: "runPhoneAction",
     operation: "resync",
     result: null,
@@ -74,7 +74,7 @@ test.each<{
     text: "The output action could not be completed. · DODAZEZEV_PHONE_RESYNC_IPC_FAILED",
   },
   {
-    name: "a cloud request, with the code on a line of its own",
+    name: "a cloud request, with the code on a separate line",
     run: "runCloudAction",
     operation: "workspace",
     result: refused("invalid_request"),
@@ -82,7 +82,7 @@ test.each<{
     text: "The output action could not be completed.\nDODAZEZEV_WORKSPACE_INVALID_REQUEST",
   },
   {
-    name: "nothing of what the operator has cancelled",
+    name: "nothing if the operator has cancelled",
     run: "runCloudAction",
     operation: "login",
     result: refused("cancelled"),
@@ -99,7 +99,7 @@ test.each<{
   expect(textOf(line)).toBe(text);
 });
 
-test("phones that are back in step are no longer called offline", async () => {
+test("clears the message that the phones are offline when they follow again", async () => {
   const { runners } = runnersOn("console");
   await runners.runLiveAction(async () => refused("control_unavailable"), "start_intermission");
   await runners.runPhoneAction(async () => refused("control_unavailable"), "resync");
@@ -112,7 +112,7 @@ test("phones that are back in step are no longer called offline", async () => {
   expect(lines()).toEqual(["", ""]);
 });
 
-test("an account that was ended elsewhere asks for a sign-in", async () => {
+test("an account that was signed out elsewhere has to sign in again", async () => {
   const { runners } = runnersOn("console", { shown: preparedShow({ cloudStatus: "expired" }) });
   await runners.runCloudAction(async () => refused("cloud_not_connected"), "list");
   expect(textOf("cloud-action-error")).toBe(
@@ -120,7 +120,7 @@ test("an account that was ended elsewhere asks for a sign-in", async () => {
   );
 });
 
-test("an End Show that is not confirmed keeps the page's own warning, and leaves its code there", async () => {
+test("an unconfirmed End Show keeps the page's own warning, and shows its code there", async () => {
   const fresh = preparedShow({ cloudEnd: { unconfirmed: true } });
   const { runners } = runnersOn("console", { shown: preparedShow({ phase: "live" }), fresh });
   await runners.runLiveAction(async () => refused("control_unavailable"), "end_show");
@@ -130,7 +130,7 @@ test("an End Show that is not confirmed keeps the page's own warning, and leaves
   );
 });
 
-test("a phone request that needs the password asks for it", async () => {
+test("a phone request that needs the password opens the password dialog", async () => {
   const { runners, unlocks } = runnersOn("console");
   await runners.runPhoneAction(async () => refused("doz_unlock_failed"));
   expect(unlocks).toEqual(["console true"]);

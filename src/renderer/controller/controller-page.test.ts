@@ -40,7 +40,7 @@ function addDialog(attributes: string): Element {
   return holder;
 }
 
-test("the keys that the operator has chosen run the live show", async () => {
+test("the operator's own shortcuts run the live show", async () => {
   await push(liveAt(3));
   await press("KeyN", "n");
   await press("Space", " ");
@@ -51,7 +51,7 @@ test("the keys that the operator has chosen run the live show", async () => {
   ]);
 });
 
-test("a step counts also where the page has not drawn the one before it", async () => {
+test("a step is sent even if the page hasn't rendered the previous one yet", async () => {
   const last = 249;
   await push(liveAt(last));
   expect(element("next-cue").getAttribute("aria-disabled")).toBe("true");
@@ -60,7 +60,7 @@ test("a step counts also where the page has not drawn the one before it", async 
   expect(asked).toEqual(['applyOperatorAction {"type":"previous"}', 'applyOperatorAction {"type":"next"}']);
 });
 
-test("Space on End Show is a blackout, and never the end of the show", async () => {
+test("Space on End Show triggers a blackout and never ends the show", async () => {
   await push(liveAt(3));
   const endShow = screen.getByRole("button", { name: "End Show" });
   endShow.focus();
@@ -68,7 +68,7 @@ test("Space on End Show is a blackout, and never the end of the show", async () 
   expect(asked).toEqual(['applyOperatorAction {"type":"toggle_blackout"}']);
 });
 
-test("they run it from an output's window, too, whatever has the focus in the console", async () => {
+test("the shortcuts also work in an output's window, whatever has the focus in the console", async () => {
   await push(liveAt(3));
   element("next-cue").focus();
   await pressInOutput("KeyN");
@@ -80,7 +80,7 @@ test("they run it from an output's window, too, whatever has the focus in the co
   ]);
 });
 
-test("each show opens as bright as its own option for low glare says, and stays so when corrected", async () => {
+test("each show starts with the brightness of its own low glare option, and keeps it after a correction", async () => {
   const openShow = (showId: string, lowGlareMode: boolean, revisionId = "first") => {
     const { projection } = preparedShow();
     const operatorOptions = { ...projection.operatorOptions, lowGlareMode };
@@ -98,7 +98,7 @@ test("each show opens as bright as its own option for low glare says, and stays 
   expect(brightness()).toBe("1");
 });
 
-test("before the show is live the keys move only what the operator sees", async () => {
+test("before the show is live, the shortcuts only change the preview", async () => {
   await press("KeyN", "n");
   expect(page.lane.previewCueIndex).toBe(1);
   await press("Space", " ");
@@ -134,19 +134,19 @@ test.each<{ readonly name: string; readonly act: () => Promise<void> }>([
     },
   },
   {
-    name: "any key beside the console",
+    name: "any key on another surface",
     act: async () => {
       await settle(() => page.selectSurface("settings"));
       await press("Space", " ");
     },
   },
-])("$name is no shortcut", async ({ act }) => {
+])("$name isn't a shortcut", async ({ act }) => {
   await push(liveAt(3));
   await act();
   expect(asked).toEqual([]);
 });
 
-test("an open countdown leaves the blackout key alone", async () => {
+test("the blackout shortcut works while a countdown is open", async () => {
   await push(liveAt(3));
   const countdown = addDialog('data-operator-shortcut-pass="true"');
   await press("Space", " ");
@@ -154,7 +154,7 @@ test("an open countdown leaves the blackout key alone", async () => {
   expect(asked).toEqual(['applyOperatorAction {"type":"toggle_blackout"}']);
 });
 
-test("the way from the show list into a locked show leads through its password", async () => {
+test("opening a locked show from the show list requires its password", async () => {
   await settle(() => page.selectSurface("bootstrap"));
   await push(preparedShow({ dozAccess: "locked" }));
   await settle(() => screen.getByRole("button", { name: "Open Live Console Hamlet" }).click());
@@ -174,7 +174,7 @@ test("the way from the show list into a locked show leads through its password",
   expect(page.selectedSurface).toBe("console");
 });
 
-test("phones that can't come back to a live show, since its copy has expired, are explained in the console", async () => {
+test("if an expired copy keeps the phones from reconnecting to a live show, the console shows why", async () => {
   const live = liveAt(3);
   const { showReadiness } = live;
   const checks = { ...showReadiness.checks, packageValidated: false };
@@ -183,7 +183,7 @@ test("phones that can't come back to a live show, since its copy has expired, ar
   expect([textOf("phone-error"), textOf("cloud-action-error")]).toEqual([expect.stringMatching(/./), ""]);
 });
 
-test("the question before quitting can be answered until the program ends", async () => {
+test("the dialog before quitting stays usable until the program ends", async () => {
   const dialog = element("quit-confirmation") as HTMLDialogElement;
   const confirm = element("confirm-quit") as HTMLButtonElement;
   await push(preparedShow({ liveSafety: { quitConfirmationRequired: true } }));
@@ -205,7 +205,7 @@ test("the question before quitting can be answered until the program ends", asyn
   expect(confirm.disabled).toBe(false);
 });
 
-test("Escape answers the question before quitting, and leaves the password dialog below it open", async () => {
+test("Escape closes the dialog before quitting, but not the password dialog below it", async () => {
   await push(preparedShow({ dozAccess: "locked" }));
   page.requestShowUnlock("console");
   await push(preparedShow({ dozAccess: "locked", liveSafety: { quitConfirmationRequired: true } }));
@@ -218,14 +218,14 @@ test("Escape answers the question before quitting, and leaves the password dialo
   expect((element("doz-unlock-dialog") as HTMLDialogElement).open).toBe(false);
 });
 
-test("the console takes the page's failures in, and gives them back", async () => {
+test("failure messages move into the console while it is shown", async () => {
   const isInConsole = () => element("operator-console-root").contains(element("action-error"));
   expect(isInConsole()).toBe(true);
   await settle(() => page.selectSurface("settings"));
   expect(isInConsole()).toBe(false);
 });
 
-test("an account that the keyring does not give back can be given up", async () => {
+test("the operator can sign out of an account that the keyring doesn't return", async () => {
   const signedOut = preparedShow({ cloudStatus: "signed_out" });
   await push(signedOut);
   expect(element("sign-out").hidden).toBe(true);

@@ -12,13 +12,13 @@ test.each([
     expected: ["go_live", "next", "toggle_blackout"],
   },
   {
-    name: "is forgotten when the show does not start",
+    name: "is dropped if the show doesn't start",
     isStarted: false,
     isDialogOpen: false,
     expected: ["go_live"],
   },
   {
-    name: "is for the dialog that is open meanwhile",
+    name: "goes to a dialog that has opened meanwhile",
     isStarted: true,
     isDialogOpen: true,
     expected: ["go_live"],

@@ -40,8 +40,8 @@ test.each([
   { name: "forward over a stage direction", skips: true, from: 3, direction: 1, to: 5 },
   { name: "back over a stage direction", skips: true, from: 5, direction: -1, to: 3 },
   { name: "onto a stage direction that is not skipped", skips: false, from: 3, direction: 1, to: 4 },
-  { name: "back across the cues of a second reading", skips: true, from: 150, direction: -1, to: 148 },
-  { name: "nowhere when only stage directions are left", skips: true, from: 248, direction: 1, to: 248 },
+  { name: "back to a cue that is fetched separately", skips: true, from: 150, direction: -1, to: 148 },
+  { name: "nowhere if only stage directions are left", skips: true, from: 248, direction: 1, to: 248 },
   { name: "nowhere before the first cue", skips: true, from: 0, direction: -1, to: 0 },
 ] as const)("steps $name", async ({ skips, from, direction, to }) => {
   const { lane } = laneOf(skipping(skips));
@@ -50,7 +50,7 @@ test.each([
   expect(lane.previewCueIndex).toBe(to);
 });
 
-test("looks past a whole reading of stage directions", async () => {
+test("skips more stage directions than are fetched at a time", async () => {
   const { lane } = laneOf(skipping(true), async (_query, window) => ({
     ok: true,
     results: cuesFrom(window?.offset ?? 0, window?.limit ?? 0).map((cue) => ({
@@ -75,7 +75,7 @@ test.each<{
       show(changed(preparedShow(), { package: { packageId: "other", showId: "other" } })),
     cueIndex: 0,
   },
-])("a late step gives way to $name", async ({ meanwhile, cueIndex }) => {
+])("a late step is dropped after $name", async ({ meanwhile, cueIndex }) => {
   let answer = () => {};
   const wait = new Promise<void>((resolve) => {
     answer = resolve;
@@ -89,7 +89,7 @@ test.each<{
   expect(page.jumps).toEqual([]);
 });
 
-test("starts again where the show has ended, and never black", () => {
+test("starts at the cue where the show has ended, and without a blackout", () => {
   const { lane, show } = laneOf(preparedShow());
   lane.togglePreviewBlackout();
   expect(lane.previewBlackoutActive).toBe(true);
@@ -99,7 +99,7 @@ test("starts again where the show has ended, and never black", () => {
   expect(lane.previewCueIndex).toBe(12);
 });
 
-test("says why it cannot step, until it can", async () => {
+test("shows why it can't step, until it can", async () => {
   let isLost = true;
   const { lane } = laneOf(preparedShow(), (...request) =>
     isLost ? Promise.reject(new Error("The request was lost.")) : readCues(...request),
@@ -112,10 +112,10 @@ test("says why it cannot step, until it can", async () => {
 });
 
 test.each([
-  { name: "with two lines more before it", added: 2, cueCount: 252, to: 59 },
-  { name: "without its line", added: -1000, cueCount: 250, to: 57 },
-  { name: "shorter than that", added: -1000, cueCount: 40, to: 39 },
-])("stays at its line when the script is corrected: $name", async ({ added, cueCount, to }) => {
+  { name: "two lines were added before it", added: 2, cueCount: 252, to: 59 },
+  { name: "the line was removed", added: -1000, cueCount: 250, to: 57 },
+  { name: "the script is now shorter", added: -1000, cueCount: 40, to: 39 },
+])("stays at its line after a correction: $name", async ({ added, cueCount, to }) => {
   let isCorrected = false;
   const { lane, show } = laneOf(preparedShow(), async (_query, window) => {
     const cues = cuesFrom(window?.offset ?? 0, window?.limit ?? 0, cueCount);

@@ -4,7 +4,7 @@ import { dropStrayClicks } from "./stray-clicks";
 
 beforeAll(dropStrayClicks);
 
-test("of a double click, only what was under the pointer from the start is pressed", () => {
+test("the second click of a double click only counts on the same control", () => {
   document.body.innerHTML = "<button id='next'><span>Next</span></button><button id='end'>End Show</button>";
   const pressed: string[] = [];
   for (const button of document.querySelectorAll("button")) {

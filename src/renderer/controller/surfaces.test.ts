@@ -14,26 +14,26 @@ test.each<{
   readonly isChosen?: boolean;
   readonly to: Surface;
 }>([
-  { name: "a live show opens on the console", snapshot: live, from: "bootstrap", to: "console" },
+  { name: "a live show opens the console", snapshot: live, from: "bootstrap", to: "console" },
   {
-    name: "the operator may look at the show list while live",
+    name: "the operator can return to the show list during a live show",
     snapshot: live,
     from: "bootstrap",
     isChosen: true,
     to: "bootstrap",
   },
-  { name: "the settings stay open while live", snapshot: live, from: "settings", to: "settings" },
-  { name: "the QLab page stays open while live", snapshot: live, from: "qlab", to: "qlab" },
-  { name: "a resumed show opens on the console", snapshot: resumed, from: "bootstrap", to: "console" },
+  { name: "the settings stay open during a live show", snapshot: live, from: "settings", to: "settings" },
+  { name: "the QLab page stays open during a live show", snapshot: live, from: "qlab", to: "qlab" },
+  { name: "a resumed show opens the console", snapshot: resumed, from: "bootstrap", to: "console" },
   {
-    name: "a resumed show does so only once",
+    name: "a resumed show opens the console only once",
     snapshot: resumed,
     from: "bootstrap",
     isChosen: true,
     to: "bootstrap",
   },
-  { name: "a locked show waits in the list", snapshot: locked, from: "bootstrap", to: "bootstrap" },
-  { name: "without a show there is only the list", snapshot: noShow, from: "console", to: "bootstrap" },
+  { name: "a locked show stays in the list", snapshot: locked, from: "bootstrap", to: "bootstrap" },
+  { name: "without a show, there is only the list", snapshot: noShow, from: "console", to: "bootstrap" },
 ])("$name", ({ snapshot, from, isChosen = false, to }) => {
   const selection = { selectedSurface: from, surfaceSelectionExplicit: isChosen };
   expect(chooseSurface(snapshot, selection)).toBe(to);

@@ -31,9 +31,14 @@ function finger(pointerId: number, start: string, end = start) {
 
 test.each([
   { name: "a tap is left to the browser", events: [], end: "#blackout", expected: [] },
-  { name: "a long touch presses", events: ["contextmenu"], end: "#blackout", expected: ["blackout 1"] },
   {
-    name: "a finger that wavers presses",
+    name: "a long touch presses the control",
+    events: ["contextmenu"],
+    end: "#blackout",
+    expected: ["blackout 1"],
+  },
+  {
+    name: "a finger that moves slightly presses the control",
     events: ["pointermove"],
     end: "#blackout",
     expected: ["blackout 1"],

@@ -21,7 +21,7 @@ beforeEach(() => {
   requests = new WindowRequests(bridge as Partial<ProjectionBridge> as ProjectionBridge, failures);
 });
 
-test("sends a quick action only after the one before has been answered, even by a failure", async () => {
+test("sends a quick action only after the last one has been answered or has failed", async () => {
   let failFirst = (_: Error) => {};
   const first = new Promise<DodazezevActionResult>((_, reject) => {
     failFirst = reject;

@@ -8,7 +8,7 @@ const type = (value: string) => fireEvent.change(jumpField(), { target: { value 
 const pressEnter = (isComposing = false) =>
   act(async () => void fireEvent.keyDown(jumpField(), { key: "Enter", isComposing }));
 
-test("jumps to what was typed, and keeps what the operator types meanwhile", async () => {
+test("jumps to the typed cue, and keeps text that is typed while the jump is in progress", async () => {
   const answers: ((hasJumped: boolean) => void)[] = [];
   const onJumpSequence = vi.fn(() => new Promise<boolean>((answer) => answers.push(answer)));
   const answer = (hasJumped: boolean) => act(async () => answers.shift()?.(hasJumped));
@@ -43,7 +43,7 @@ test("jumps to what was typed, and keeps what the operator types meanwhile", asy
   expect(document.activeElement).toBe(screen.getByRole("toolbar"));
 });
 
-test("forgets what was typed once one of its results was chosen", () => {
+test("clears the typed text when one of its results has been chosen", () => {
   const change = showConsole();
   type("mouse");
   change({ controls: { jumped: { text: "mice" } } });
@@ -52,7 +52,7 @@ test("forgets what was typed once one of its results was chosen", () => {
   expect(jumpField().value).toBe("");
 });
 
-test("at the last cue, Next does nothing but keeps the focus: a blackout must not follow from it", () => {
+test("at the last cue, Next does nothing but keeps the focus, so that the next Space isn't a blackout", () => {
   const goNext = vi.fn();
   const update = showConsole({ controls: { goNext } });
   const next = screen.getByRole("button", { name: "Next" });
@@ -63,7 +63,7 @@ test("at the last cue, Next does nothing but keeps the focus: a blackout must no
   expect(document.activeElement).toBe(next);
 });
 
-test("a double click on Blackout blacks out once", () => {
+test("a double click on Blackout counts as one press", () => {
   const onToggleBlackout = vi.fn();
   showConsole({ controls: { onToggleBlackout } });
   const button = screen.getByRole("button", { name: "Blackout" });
@@ -94,7 +94,7 @@ test.each<{
     names: [true, qlabHint],
   },
   {
-    name: "beside the projector preview",
+    name: "while the previews show the projector",
     controls: { mobileSubtitleControlsDisabled: true },
     skip: [false, "Skip Stage Directions"],
     names: [true, projectorHint],
@@ -105,7 +105,7 @@ test.each<{
     skip: [true, "Not ready."],
     names: [false, "Hide Character Names"],
   },
-])("locks options with their reason $name", ({ controls, skip, names }) => {
+])("disables options with a reason $name", ({ controls, skip, names }) => {
   showConsole({ controls });
   for (const [label, [isLocked, title]] of [
     ["Skip Stage Directions", skip],
@@ -117,7 +117,7 @@ test.each<{
   }
 });
 
-test("says why stepping is locked, and names the reason of a lock only while it holds", () => {
+test("shows the reason why stepping is disabled, and only while it is", () => {
   const reason = qlabLock.reason;
   const update = showConsole({ controls: { navigationState: qlabLock, nextState: qlabLock } });
   const next = screen.getByRole("button", { name: "Next" });
@@ -131,7 +131,7 @@ test("says why stepping is locked, and names the reason of a lock only while it 
   expect(screen.getByRole("button", { name: "Blackout" }).title).toBe("");
 });
 
-test("the QLab panel keeps its state while closed, and goes when QLab control does", () => {
+test("the QLab panel keeps its state while closed, and is removed when QLab control ends", () => {
   const setQlabControlActive = vi.fn();
   const qlab = (qlabControlEnabled: boolean): PanelChange => ({
     controls: {

@@ -14,7 +14,7 @@ vi.mock("@lanternquill/texts/locales/de", () => ({
 }));
 vi.mock("@lanternquill/texts/locales/fr", () => ({ fr: {} }));
 
-test("joins the console's own texts and those that it shares with other windows", () => {
+test("combines the console's own translations with those that it shares with other windows", () => {
   const { operatorShell, projectionSetup, projectionWindow } = getDozCopy("de-CH").projectionV1;
   expect(operatorShell.header).toMatchObject({
     operatorLabel: "Bedienung",
@@ -36,7 +36,7 @@ test("joins the console's own texts and those that it shares with other windows"
   expect(projectionWindow.testCardLabel).toBe("TEST CARD");
 });
 
-test("keeps one record for each language and lets none change another", () => {
+test("returns a separate record for each language, and the same one every time", () => {
   expect(getDozCopy("de")).toBe(getDozCopy(" DE "));
   expect(getDozCopy()).toBe(getDozCopy("en-GB"));
   expect(getDozCopy("en").projectionV1.operatorShell.header.intermission.end).toBe("End intermission");

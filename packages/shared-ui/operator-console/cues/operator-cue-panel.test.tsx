@@ -22,7 +22,7 @@ test("marks the current cue on a later page, and dims skipped stage directions u
   expect(rows()[2]).toEqual({ text: "Xstage_directionEnter HORATIO.", current: true, isDimmed: false });
 });
 
-test("chooses the cue by its place in the whole show, with the host's latest callback", () => {
+test("passes the cue's index in the whole show to the host's latest callback", () => {
   const jumpTo = vi.fn();
   const [, , last] = liveShow().snapshot.model.cue.timeline;
   const update = showConsole({ cue: { timelineStartIndex: 200 } });

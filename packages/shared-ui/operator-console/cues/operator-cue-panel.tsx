@@ -102,7 +102,7 @@ export function OperatorCuePanel({
           <p className="lnq-operator-cue-panel__not-started">{copy.notStarted}</p>
         )}
       </div>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only notices that the focus leaves its buttons */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only listens for the focus leaving its buttons */}
       <div
         ref={list}
         className="lnq-operator-cue-panel__timeline"

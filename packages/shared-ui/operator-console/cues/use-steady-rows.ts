@@ -25,7 +25,7 @@ export function useSteadyRows(
   const rowsTop = useRef<number | null>(null);
   const steppedAt = useRef(0);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the rows move anyway
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when another cue or page is shown
   useLayoutEffect(() => {
     const element = list.current;
     if (!element) return;

@@ -32,7 +32,7 @@ test("a double click on Go Live does not end the show that it starts", async () 
   expect(document.activeElement?.closest('[role="application"]')).not.toBeNull();
 });
 
-test("counts down a started intermission once its end is known, and closes when it runs out", async () => {
+test("counts down an intermission once its end is known, and closes when it is over", async () => {
   const update = showConsole();
   await act(async () => fireEvent.click(entry()));
   expect(countdown()).toBeUndefined();
@@ -49,7 +49,7 @@ test("counts down a started intermission once its end is known, and closes when 
 test.each([
   { name: "Escape", leave: () => fireEvent.keyDown(document.body, { key: "Escape" }), closes: true },
   { name: "a press outside", leave: () => fireEvent.pointerDown(document.body), closes: true },
-  { name: "a new window size", leave: () => fireEvent(window, new Event("resize")), closes: true },
+  { name: "resizing the window", leave: () => fireEvent(window, new Event("resize")), closes: true },
   { name: "a press on its own button", leave: () => fireEvent.pointerDown(entry()), closes: false },
 ])("$name closes the countdown: $closes", ({ leave, closes }) => {
   showConsole(intermission({ until: curtain + 65_000 }));
@@ -59,7 +59,7 @@ test.each([
   expect(countdown()).toBe(closes ? undefined : "1:05");
 });
 
-test("without phone control a running intermission can be watched, but not changed", () => {
+test("without phone control, a running intermission is visible but can't be changed", () => {
   const reason = "Offline";
   const disabled = { disabled: true, reasonKey: "phone_control_unavailable", reason } as const;
   const update = showConsole(intermission({ disabled }));

@@ -24,7 +24,7 @@ function openSlider(onActiveChange: (active: boolean) => void): HTMLElement {
   return screen.getByRole("slider", { name: "Low glare" });
 }
 
-test("dims the console with every step, and switches the option only on leaving and reaching full", () => {
+test("dims the console with every step, but only changes the option when leaving or reaching full brightness", () => {
   const onActiveChange = vi.fn();
   const slider = openSlider(onActiveChange);
   const seen = ["80", "50", "35", "100"].map((value) => {
@@ -37,7 +37,7 @@ test("dims the console with every step, and switches the option only on leaving 
   expect(brightness()).toBe("");
 });
 
-test("gives the keys back to the show when it was moved by mouse", () => {
+test("loses the focus after a mouse drag, so that the keys run the show", () => {
   const slider = openSlider(vi.fn());
   slider.focus();
   fireEvent.pointerUp(slider);

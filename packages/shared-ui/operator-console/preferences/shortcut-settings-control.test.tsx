@@ -43,7 +43,7 @@ function openSettings({ isSaved = true } = {}) {
 const keyOf = (action: string) => screen.getByRole("button", { name: new RegExp(`^${action}: `) });
 const message = () => document.querySelector("[aria-live=polite]")?.textContent;
 
-test("records a key that is free and unmodified, and goes on until there is one", () => {
+test("keeps recording until the operator presses a free key without modifiers", () => {
   const { onSave } = openSettings();
   fireEvent.click(keyOf("GO"));
   expect(keyOf("GO").textContent).toBe("Press a key…");
@@ -66,7 +66,7 @@ test("records a key that is free and unmodified, and goes on until there is one"
   expect(onSave).toHaveBeenLastCalledWith(DEFAULT_PROJECTION_OPERATOR_SHORTCUT_BINDINGS);
 });
 
-test("names a key by the letter that the operator's own keyboard has on it", async () => {
+test("labels a key with the letter on the operator's own keyboard", async () => {
   const getLayoutMap = async () => new Map([["KeyY", "z"]]);
   vi.stubGlobal("navigator", Object.assign(Object.create(navigator), { keyboard: { getLayoutMap } }));
   openSettings();
@@ -76,7 +76,7 @@ test("names a key by the letter that the operator's own keyboard has on it", asy
   vi.unstubAllGlobals();
 });
 
-test("keeps a binding that could not be saved, and says so", () => {
+test("applies a binding that could not be saved, and shows the failure", () => {
   openSettings({ isSaved: false });
   fireEvent.click(keyOf("GO"));
   fireEvent.keyDown(keyOf("GO"), { code: "KeyK", key: "k" });
@@ -84,7 +84,7 @@ test("keeps a binding that could not be saved, and says so", () => {
   expect(message()).toBe("Not saved.");
 });
 
-test("the first Escape ends the recording, the second closes the panel and frees the keys", () => {
+test("the first Escape ends the recording, and the second closes the panel", () => {
   openSettings();
   fireEvent.click(keyOf("GO"));
   fireEvent.keyDown(keyOf("GO"), { key: "Escape" });
@@ -95,7 +95,7 @@ test("the first Escape ends the recording, the second closes the panel and frees
   expect(document.activeElement).toBe(document.body);
 });
 
-test("a show that goes live ends the recording and locks the keys", () => {
+test("going live ends the recording and locks the bindings", () => {
   const { lock } = openSettings();
   fireEvent.click(keyOf("GO"));
   lock();

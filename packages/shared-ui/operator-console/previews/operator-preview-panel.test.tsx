@@ -17,8 +17,12 @@ const outputs = (...ids: readonly ("main" | "screen-b" | "screen-c")[]): Preview
 });
 
 test.each<{ readonly name: string; readonly change: PreviewChange; readonly said: readonly string[] }>([
-  { name: "the phones before the show is live", change: {}, said: ["go live", "audience sees nothing"] },
-  { name: "the outputs before it", change: { previewSurfaceMode: "projection" }, said: ["go live"] },
+  { name: "phones before the show is live", change: {}, said: ["go live", "audience sees nothing"] },
+  {
+    name: "outputs before the show is live",
+    change: { previewSurfaceMode: "projection" },
+    said: ["go live"],
+  },
   { name: "a show that cannot go live", change: { goLiveAvailable: false }, said: ["audience sees nothing"] },
   { name: "a show that is not ready", change: { audienceStateReady: false }, said: [] },
   {
@@ -28,7 +32,7 @@ test.each<{ readonly name: string; readonly change: PreviewChange; readonly said
   },
   { name: "a live blackout", change: { showLive: true, blackoutActive: true }, said: ["blackout"] },
   { name: "a live show", change: { showLive: true }, said: [] },
-])("tells beside $name: $said", ({ change, said }) => {
+])("messages for $name: $said", ({ change, said }) => {
   showConsole({
     preview: { previewSurfaceMode: "mobile", showLive: false, blackoutNotice: "Blackout active", ...change },
   });
@@ -64,7 +68,7 @@ test("gives each phone its own language", () => {
 test.each([
   { by: "mouse", use: fireEvent.pointerDown, keepsFocus: false },
   { by: "keyboard", use: fireEvent.keyDown, keepsFocus: true },
-])("a choice by $by keeps the keys: $keepsFocus", ({ use, keepsFocus }) => {
+])("a list changed by $by keeps the focus: $keepsFocus", ({ use, keepsFocus }) => {
   showConsole({ preview: { previewSurfaceMode: "mobile" } });
   const list = screen.getByRole("combobox", { name: "Screens" });
   list.focus();
@@ -73,7 +77,7 @@ test.each([
   expect(document.activeElement === list).toBe(keepsFocus);
 });
 
-test("tells at once of an output that failed, and of one that is behind only when it stays so", async () => {
+test("shows a failed output at once, but an output that isn't ready only after a moment", async () => {
   vi.useFakeTimers();
   const inState = (state: string, stateTone: typeof output.stateTone): PanelChange => ({
     preview: {
@@ -91,7 +95,7 @@ test("tells at once of an output that failed, and of one that is behind only whe
   vi.useRealTimers();
 });
 
-test("of three outputs the chosen one stands first, also after one was away", () => {
+test("of three outputs, the selected one comes first, even after another was disabled for a while", () => {
   const order = () => screen.getAllByRole("heading", { level: 3 }).map(({ textContent }) => textContent);
   const update = showConsole({ preview: outputs("main", "screen-b", "screen-c") });
   fireEvent.click(screen.getByRole("button", { name: "screen-b", pressed: false }));
@@ -104,9 +108,9 @@ test("of three outputs the chosen one stands first, also after one was away", ()
 });
 
 test.each([
-  { name: "by mouse gives up the keys", isByMouse: true, keepsKeys: false },
-  { name: "by keyboard keeps them", isByMouse: false, keepsKeys: true },
-])("a list that was opened $name, also when nothing was chosen", ({ isByMouse, keepsKeys }) => {
+  { name: "by mouse loses the focus at the next key", isByMouse: true, keepsKeys: false },
+  { name: "by keyboard keeps the focus", isByMouse: false, keepsKeys: true },
+])("a list opened $name, even if nothing was chosen", ({ isByMouse, keepsKeys }) => {
   showConsole({ preview: { previewSurfaceMode: "mobile", languages: ["en", "ar"], screenLangs: ["en"] } });
   const list = screen.getByRole("combobox", { name: "Preview 1" });
   if (isByMouse) fireEvent.pointerDown(list);

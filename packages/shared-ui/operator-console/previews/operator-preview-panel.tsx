@@ -51,7 +51,7 @@ export function OperatorPreviewPanel(panel: OperatorPreviewPanelProps) {
         ) : (
           <OperatorMobilePreviewGrid orientation={orientation} screenCount={screens}>
             {Array.from({ length: screens }, (_, slot) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: a phone is its slot
+              // biome-ignore lint/suspicious/noArrayIndexKey: phones are identified by their index
               <OperatorMobilePreviewItem key={slot} index={slot}>
                 <OperatorPhoneFrame orientation={orientation}>
                   <PortableMobileCuePreview model={mobileModels[slot] ?? null} />

@@ -7,7 +7,7 @@ test.each([
   ["horizontal", 5, 976.7, 461.72],
   ["vertical", 0, 218.86, 476.35],
   ["vertical", 3, 704.58, 476.35],
-] as const)("the size of %s phones, asked for %i", (orientation, count, width, height) => {
+] as const)("the grid size for %s phones and a count of %i", (orientation, count, width, height) => {
   const size = naturalGridSize(orientation, count);
   expect(size.width).toBeCloseTo(width);
   expect(size.height).toBeCloseTo(height);
@@ -19,6 +19,6 @@ test.each([
   { area: [2000, 800], scale: 1, why: "its own size, which it never exceeds" },
   { area: [0, 200], scale: 0.5, why: "the side that has a length" },
   { area: [0, 0], scale: 1, why: "nothing while the console is hidden" },
-] as const)("a group of 1000 by 400 is limited by $why in $area", ({ area: [width, height], scale }) => {
+] as const)("a grid of 1000 by 400 px in $area px is limited by $why", ({ area: [width, height], scale }) => {
   expect(phoneGridScale({ width: 1000, height: 400 }, { width, height })).toBe(scale);
 });

@@ -45,7 +45,7 @@ const press = (name: string) => fireEvent.click(screen.getByRole("button", { nam
 const dialog = () => document.querySelector("dialog")?.open ?? false;
 const text = () => document.querySelector("dialog")?.textContent ?? "";
 
-test("an update is reviewed, applied and confirmed for a moment", () => {
+test("an update is reviewed and applied, and its success is shown for a moment", () => {
   const update = show();
   expect(dialog()).toBe(false);
   press("Update subtitles");
@@ -64,7 +64,7 @@ test("an update is reviewed, applied and confirmed for a moment", () => {
   expect(screen.queryByText("Subtitles updated.")).toBeNull();
 });
 
-test("an update that fails after one that succeeded says so, and can be tried again", () => {
+test("an update that fails after a successful one shows the failure, and can be retried", () => {
   const update = show({ outcome: { status: "applied" } });
   press("Update subtitles");
   press("Apply update");
@@ -105,7 +105,7 @@ test("a failure is reported once, even if the phones' connection drops and retur
   applyInVain();
 });
 
-test("news that bring the same leave the dialog open, and a newer update is looked at first", () => {
+test("the dialog stays open if nothing changes, and a newer update has to be reviewed first", () => {
   const update = show();
   press("Update subtitles");
   update({ pending: { id: "first" } });
@@ -117,7 +117,7 @@ test("news that bring the same leave the dialog open, and a newer update is look
   expect(apply).toHaveBeenCalledExactlyOnceWith("second");
 });
 
-test("Escape closes the dialog also while nothing in it has the focus, and it opens again", () => {
+test("Escape closes the dialog even if nothing in it has the focus", () => {
   show();
   press("Update subtitles");
   const cancel = new Event("cancel", { cancelable: true });
@@ -127,14 +127,14 @@ test("Escape closes the dialog also while nothing in it has the focus, and it op
   expect(dialog()).toBe(true);
 });
 
-test("outside a safe moment the reason stands in the way", () => {
+test("shows the reason if the update can't be applied now", () => {
   show({ canApply: false });
   press("Update subtitles");
   expect(text()).toContain("Apply during intermission.");
   expect(screen.getByRole("button", { name: "Apply update" })).toHaveProperty("disabled", true);
 });
 
-test("an update that goes on after a restart shows itself, but locks no other page", () => {
+test("an update that continues after a restart opens the dialog, but only on the console", () => {
   const update = show({ pending: null });
   update({ ...running, progress: "recovering", error: "unavailable", enabled: false }, false);
   expect(dialog()).toBe(false);

@@ -24,7 +24,7 @@ function admission(answers: readonly DodazezevActionResult[], first = preparedSh
   const waiting = [...answers];
   const sent: string[] = [];
   const seen: string[] = [];
-  const page = { tellsOfWait: false };
+  const page = { showsWait: false };
   const dialog = new DozAdmissionDialog({
     bridge: {
       applyOperatorAction: async (action) => {
@@ -42,7 +42,7 @@ function admission(answers: readonly DodazezevActionResult[], first = preparedSh
     inConsole: () => true,
     render: (next) => {
       dialog.sync(next);
-      page.tellsOfWait = dialog.isWaiting;
+      page.showsWait = dialog.isWaiting;
     },
     enter: (surface) => seen.push(`enter ${surface}`),
     failure: (message) => seen.push(message),
@@ -62,13 +62,13 @@ function admission(answers: readonly DodazezevActionResult[], first = preparedSh
 const { packageId } = preparedShow().package ?? {};
 const goLive = (more: object = {}) => JSON.stringify({ type: "go_live", packageId, sequence: 4, ...more });
 
-test("a show whose phones are ready starts without a question", async () => {
+test("a show whose phones are ready starts without a dialog", async () => {
   const { dialog, sent, seen } = admission([done]);
   await dialog.requestGoLive(4);
   expect([sent, seen]).toEqual([[goLive()], ["closed"]]);
 });
 
-test("without the audience service the operator may start on this computer alone", async () => {
+test("without the audience service, the operator can start on this computer only", async () => {
   const { dialog, sent, seen } = admission([phonesAre("OFFLINE"), done]);
   await dialog.requestGoLive(4);
   expect(seen).toEqual(["local"]);
@@ -85,7 +85,7 @@ test("a show starts as soon as its phones have connected", async () => {
   expect([sent, seen]).toEqual([[goLive(), goLive()], ["closed"]]);
 });
 
-test("a show that waits for its phones starts at the cue that the operator sees by then", async () => {
+test("a show that waits for its phones starts at the cue that the operator has moved to", async () => {
   const { dialog, sent, show } = admission([phonesAre("CONNECTING"), done]);
   await dialog.requestGoLive(4);
   dialog.startAt(7);
@@ -93,22 +93,22 @@ test("a show that waits for its phones starts at the cue that the operator sees 
   expect(sent.at(-1)).toBe(goLive({ sequence: 7 }));
 });
 
-test("phones that do not connect in time leave the choice to the operator", async () => {
+test("if the phones don't connect in time, the operator can choose how to start", async () => {
   const { dialog, page, sent, seen } = admission([phonesAre("CONNECTING")]);
   await dialog.requestGoLive(4);
   await vi.advanceTimersByTimeAsync(2000);
-  expect([seen, page.tellsOfWait]).toEqual([[], true]);
+  expect([seen, page.showsWait]).toEqual([[], true]);
   await vi.advanceTimersByTimeAsync(12_999);
-  expect([seen, page.tellsOfWait]).toEqual([["waiting"], true]);
+  expect([seen, page.showsWait]).toEqual([["waiting"], true]);
   await vi.advanceTimersByTimeAsync(1);
-  expect(page.tellsOfWait).toBe(false);
+  expect(page.showsWait).toBe(false);
   expect([sent, seen]).toEqual([
     [goLive(), "cancel"],
     ["waiting", "waiting, busy", "password"],
   ]);
 });
 
-test("whoever is tired of waiting for the phones starts without them", async () => {
+test("the operator can stop waiting for the phones and start without them", async () => {
   const { dialog, sent, seen } = admission([phonesAre("CONNECTING"), done]);
   await dialog.requestGoLive(4);
   await vi.advanceTimersByTimeAsync(3000);
@@ -118,7 +118,7 @@ test("whoever is tired of waiting for the phones starts without them", async () 
   expect([sent.length, seen.at(-1)]).toEqual([2, "closed"]);
 });
 
-test("an account that signs in meanwhile leaves the question open, another account doesn't", () => {
+test("the dialog stays open when the account signs in, but closes for another account", () => {
   const { dialog, seen, show } = admission(
     [],
     preparedShow({ cloudAccountEmail: null, dozAccess: "locked" }),
@@ -131,14 +131,14 @@ test("an account that signs in meanwhile leaves the question open, another accou
   expect(seen).toEqual(["unlock", "closed"]);
 });
 
-test("a show that has gone live another way closes the question", async () => {
+test("the dialog closes if the show goes live in another way", async () => {
   const { dialog, seen, show } = admission([phonesAre("OFFLINE")]);
   await dialog.requestGoLive(4);
   show(liveAt(4));
   expect(seen.at(-1)).toBe("closed");
 });
 
-test("another show takes its question with it", async () => {
+test("the dialog closes if another show is opened", async () => {
   const { dialog, sent, seen, show } = admission([phonesAre("OFFLINE")]);
   await dialog.requestGoLive(4);
   show(preparedShow({ package: { packageId: "other" } }));

@@ -14,7 +14,7 @@ test.each<{
   readonly state: readonly [disabled: boolean, reasonKey: string | null, reason?: string];
 }>([
   {
-    name: "no show leaves nothing to step through",
+    name: "without a show, stepping is disabled",
     change: { package: null, phase: "no_package", localStatus: "not_ready" },
     currentIndex: null,
     control: "nextState",
@@ -25,47 +25,47 @@ test.each<{
     ],
   },
   {
-    name: "there is nothing before the first cue",
+    name: "Previous is disabled at the first cue",
     control: "previousState",
     state: [true, "cue_boundary", "Line 1 / 250"],
   },
   {
-    name: "there is a cue after the first",
+    name: "Next is enabled at the first cue",
     control: "nextState",
     state: [false, "cue_boundary", "Line 1 / 250"],
   },
   {
-    name: "there is nothing after the last cue",
+    name: "Next is disabled at the last cue",
     currentIndex: 249,
     control: "nextState",
     state: [true, "cue_boundary", "Line 250 / 250"],
   },
   {
-    name: "QLab takes the steps",
+    name: "QLab disables stepping",
     isQlabArmed: true,
     control: "nextState",
     state: [true, "qlab_control", "QLab is running the show. Switch to manual to cue from here."],
   },
   {
-    name: "QLab leaves the blackout to the operator",
+    name: "QLab doesn't disable the blackout",
     isQlabArmed: true,
     control: "blackoutState",
     state: [false, null],
   },
   {
-    name: "an unreadable copy locks the blackout",
+    name: "an unreadable copy disables the blackout",
     change: { localStatus: "blocked" },
     control: "blackoutState",
     state: [true, "projection_not_ready"],
   },
   {
-    name: "a rehearsal warning stops no show",
+    name: "a rehearsal warning doesn't prevent the start",
     change: { showReadiness: { status: "warning" } },
     control: "liveDisabled",
     state: [false, null],
   },
   {
-    name: "an expired copy stops the show",
+    name: "an expired copy prevents the start",
     change: {
       showReadiness: {
         status: "blocked",
@@ -76,19 +76,19 @@ test.each<{
     state: [true, "show_not_ready", packageAdmission],
   },
   {
-    name: "phones that haven't heard of the last show's end don't hold up the next",
+    name: "the next show can start before the phones know that the last one has ended",
     change: { cloudEnd: { retryAvailable: true, unconfirmed: true } },
     control: "liveDisabled",
     state: [false, null],
   },
   {
-    name: "the end of the last show has to be saved before the next",
+    name: "the end of the last show must be saved before the next one can start",
     change: { cloudEnd: { retryAvailable: true, localRecoveryFailed: true } },
     control: "liveDisabled",
     state: [true, "show_not_ready", "Finish the pending End Show cleanup first."],
   },
   {
-    name: "an intermission needs the phones",
+    name: "an intermission requires the phones",
     change: { phoneControl: { status: "replaced" } },
     control: "intermission",
     state: [true, "phone_control_unavailable", "Another controller took over"],
@@ -99,7 +99,7 @@ test.each<{
   expect(states[control]).toMatchObject({ disabled, reasonKey, ...(reason && { reason }) });
 });
 
-test("a live show can be blacked out and ended, whatever is wrong", () => {
+test("a live show can always be blacked out and ended", () => {
   const snapshot = liveAt(3, preparedShow({ localStatus: "blocked", cloudEnd: { retryAvailable: true } }));
   const states = presentControlStates({ snapshot, currentIndex: 3, isQlabArmed: false });
   expect([states.liveDisabled.disabled, states.blackoutState.disabled]).toEqual([false, false]);

@@ -38,7 +38,7 @@ export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorC
     setQlabControlActive(isQlabArmed);
     if (!isQlabArmed) clearQlabRefusal(locale);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when QLab takes the lead or gives it back
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when QLab takes or returns control of the cues
   useEffect(() => followQlab(), [isQlabArmed]);
 
   const timeline = useTimeline(options.bridge, snapshot, currentIndex);

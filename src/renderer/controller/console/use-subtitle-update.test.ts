@@ -50,7 +50,7 @@ function follow(cloudPackages: SnapshotChange["cloudPackages"]) {
   };
 }
 
-test("a correction that asks for approval comes before one that was only announced", () => {
+test("a correction that needs approval comes before one that doesn't", () => {
   const { bridge, update } = follow({ operatorUpdate, contentUpdate });
   expect(update().pending?.id).toBe(uuid(7));
   update().apply(uuid(7));
@@ -59,7 +59,7 @@ test("a correction that asks for approval comes before one that was only announc
   expect(idle.update().pending?.id).toBe(jobId);
 });
 
-test("each run of an announced correction has an outcome of its own", async () => {
+test("each attempt to apply a correction has its own outcome", async () => {
   const { bridge, update, refuse } = follow({ contentUpdate });
   await act(async () => update().apply(jobId));
   expect(update()).toMatchObject({ applying: false, outcome: { status: "applied" } });
@@ -71,7 +71,7 @@ test("each run of an announced correction has an outcome of its own", async () =
   expect(update().outcome).toEqual({ status: "retained", pendingId: jobId });
 });
 
-test("one that has been taken in, and is gone before the answer comes, still ends as applied", async () => {
+test("a correction that leaves the snapshot before the request is answered is still shown as applied", async () => {
   const idle = { ...operatorUpdate, pending: null };
   const { update, see } = follow({ operatorUpdate: idle, contentUpdate });
   act(() => update().apply(jobId));
@@ -85,7 +85,7 @@ test("one that has been taken in, and is gone before the answer comes, still end
   expect(update()).toMatchObject({ outcome: null, checkError: "unavailable" });
 });
 
-test("one that failed is fetched again, and one on its way says so", async () => {
+test("a failed correction is downloaded again, and a download in progress is shown", async () => {
   const failed = follow({ contentUpdate: { ...contentUpdate, status: "error", canApply: false } });
   expect(failed.update().canApply).toBe(true);
   await act(async () => failed.update().apply(jobId));

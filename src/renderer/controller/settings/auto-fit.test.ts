@@ -70,7 +70,7 @@ beforeEach(async () => {
 const press = (name: string) => settle(() => fireEvent.click(screen.getByRole("button", { name })));
 const answerFits = () => settle(() => fits.forEach((answer) => void answer()));
 
-test("fits every screen that is edited", async () => {
+test("sets the text size of every edited screen", async () => {
   await press("Auto");
   await answerFits();
   expect(sent).toHaveLength(enabledCount);
@@ -80,7 +80,7 @@ test("fits every screen that is edited", async () => {
   }
 });
 
-test("changes no screen when one cannot be fitted", async () => {
+test("changes no screen if the calculation fails for one", async () => {
   longestCue = {};
   await press("Auto");
   await answerFits();
@@ -88,7 +88,7 @@ test("changes no screen when one cannot be fitted", async () => {
   expect(failure).toContain("DODAZEZEV_SETTINGS_PREVIEW_INTERNAL_ERROR");
 });
 
-test("gives way to what the operator has changed meanwhile", async () => {
+test("is dropped if the operator has changed something meanwhile", async () => {
   await press("Auto");
   await press("Top");
   const own = sent.length;
@@ -96,14 +96,14 @@ test("gives way to what the operator has changed meanwhile", async () => {
   expect(sent).toHaveLength(own);
 });
 
-test("changes nothing after the operator has gone", async () => {
+test("changes nothing after the operator has left the settings", async () => {
   await press("Auto");
   await leave();
   await answerFits();
   expect(sent).toEqual([]);
 });
 
-test("safe mode fits two lines, also after a mode with more of them", async () => {
+test("safe mode fits the text into two lines, even if there were more before", async () => {
   const safeMode = screen.getByRole<HTMLInputElement>("checkbox", { name: "Safe Mode" });
   if (safeMode.checked) await settle(() => fireEvent.click(safeMode));
   expect(sent.at(-1)?.setup.bestModeEnabled).toBe(false);

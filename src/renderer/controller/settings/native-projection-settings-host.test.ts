@@ -101,7 +101,7 @@ const pressed = () => {
   return tests.map(({ textContent }) => textContent);
 };
 
-test("each test takes the place of the one before it, and the current cue that of the last", async () => {
+test("each test replaces the last one, and turning it off shows the current cue", async () => {
   expect(requests).toEqual(["main 0 cue"]);
   expect(await press("Show Test Card")).toEqual(["main 0 test_card"]);
   expect(await press("Test Blackout")).toEqual(["main 0 blackout"]);
@@ -110,7 +110,7 @@ test("each test takes the place of the one before it, and the current cue that o
   expect(pressed()).toEqual([]);
 });
 
-test("a test starts only when the safe-area guide is gone", async () => {
+test("a test only starts once the safe-area guide is off", async () => {
   await render(oneOutput(true));
   expect(pressed()).toEqual(["Show Safe Area Guide"]);
   const guideOff = '{"type":"set_safe_area_guide","active":false}';
@@ -124,7 +124,7 @@ test("a test starts only when the safe-area guide is gone", async () => {
   expect(failure).toBe("");
 });
 
-test("other cues can be tried, from the longest on, until the show's own cue moves", async () => {
+test("the operator can preview other cues until the show's current cue moves", async () => {
   await press("Test Blackout");
   expect(await press("Longest sentence")).toEqual(["main longest cue"]);
   expect(await press("Next cue")).toEqual(["main 71 cue"]);
@@ -136,7 +136,7 @@ test("other cues can be tried, from the longest on, until the show's own cue mov
   expect(requests).toEqual(["main 4 cue"]);
 });
 
-test("during a show the tests are seen in the editor alone", async () => {
+test("during a live show, tests are only visible in the editor", async () => {
   requests = [];
   await render(liveAt(3));
   await press("Test Blackout");
@@ -145,7 +145,7 @@ test("during a show the tests are seen in the editor alone", async () => {
   expect(pressed()).toEqual(["Show Safe Area Guide"]);
 });
 
-test("the outputs get their show back before the operator is in the console", async () => {
+test("the outputs show the show again before the console opens", async () => {
   answer = refused;
   expect(await press("Save & Back to Console")).toEqual(["end", "main 0 cue"]);
   expect(failure).toContain("DODAZEZEV_SETTINGS_END_PREVIEW_NOT_READY");
@@ -155,7 +155,7 @@ test("the outputs get their show back before the operator is in the console", as
   expect(requests.at(-1)).toBe("main 0 cue");
 });
 
-test("a preview that arrives takes back only the failure of an earlier one", async () => {
+test("a successful preview only clears the failure of an earlier preview", async () => {
   lostPreviews = ["main"];
   await press("Show Test Card");
   expect(failure).toContain("DODAZEZEV_SETTINGS_PREVIEW_IPC_FAILED");
@@ -167,7 +167,7 @@ test("a preview that arrives takes back only the failure of an earlier one", asy
   expect(failure).toBe("Something else went wrong.");
 });
 
-test("no screen shows a caption while one of them has no picture of the cue", async () => {
+test("if the preview fails for one screen, no screen shows the caption", async () => {
   await render(preparedShow());
   expect(screen.queryAllByText(/Wer ist da/)).not.toEqual([]);
   lostPreviews = ["screen-b"];
@@ -176,7 +176,7 @@ test("no screen shows a caption while one of them has no picture of the cue", as
   expect(failure).toContain("DODAZEZEV_SETTINGS_PREVIEW_IPC_FAILED");
 });
 
-test("the header opens an output on its own display and on no other one", async () => {
+test("the header's buttons only open an output on its expected display", async () => {
   // The output is already open, so the press only selects it.
   expect(await press("Screen A")).toEqual([]);
   const withClosed = (closed: readonly string[], change: SnapshotChange = {}) => {
@@ -203,7 +203,7 @@ test("the header opens an output on its own display and on no other one", async 
   expect(screen.getByText("Screen A · Open — safely black")).toBeTruthy();
 });
 
-test("a show that is opened behind the console gets no edit of the one before", async () => {
+test("a show that is opened while the settings are hidden gets no edits of the last one", async () => {
   expect(await press("Top")).toEqual(["write top center"]);
   expect(await press("Left")).toEqual([]);
   await render(oneOutput(), false);

@@ -6,6 +6,6 @@ test.each([
   { pageWidth: 1100, scale: 0.828 },
   { pageWidth: 1920, scale: 1.125 },
   { pageWidth: 30, scale: 0 },
-])("a page of $pageWidth px shows the editor at $scale", ({ pageWidth, scale }) => {
+])("on a page of $pageWidth px, the editor's scale is $scale", ({ pageWidth, scale }) => {
   expect(settingsCanvasScale(pageWidth)).toBe(scale);
 });

@@ -56,7 +56,7 @@ beforeEach(() => {
 const widen = () =>
   writer.edit(["main"], ({ preset, setup }) => ({ preset: { ...preset, maxWidthPercent: 61 }, setup }));
 
-test("saves what was edited just before, once it is written", async () => {
+test("saves the latest edits after they have been written", async () => {
   void widen();
   expect(await files.saveAll()).toEqual(ok);
   expect(done.at(0)).toBe("write main");
@@ -64,7 +64,7 @@ test("saves what was edited just before, once it is written", async () => {
   expect(writer.drafts.size).toBe(0);
 });
 
-test("tries a refused edit again, and saves nothing while it is refused", async () => {
+test("retries a refused edit, and saves nothing while it is refused", async () => {
   writing = { ok: false, code: "not_ready" };
   await widen();
   expect(await files.saveAll()).toMatchObject({ diagnosticCode: "DODAZEZEV_SETTINGS_APPLY_NOT_READY" });
@@ -74,7 +74,7 @@ test("tries a refused edit again, and saves nothing while it is refused", async 
   expect(done.at(-1)).toBe("save main");
 });
 
-test("keeps to its own show", async () => {
+test("does nothing after another show has been opened", async () => {
   await widen();
   shown = changed(shown, { package: { revisionId: "another" } });
   expect(await files.save("main")).toMatchObject({ diagnosticCode: "DODAZEZEV_SETTINGS_SAVE_SHOW_CHANGED" });
@@ -84,7 +84,7 @@ test("keeps to its own show", async () => {
   expect(done).toEqual(["write main"]);
 });
 
-test("tells of a disk that cannot be written", async () => {
+test("reports a failure to write to the disk", async () => {
   await widen();
   saving = { ok: false, code: "preset_io_failed", diagnosticCode: "DODAZEZEV_SETTINGS_SAVE_IO_FAILED" };
   expect(await files.saveAll()).toEqual(saving);

@@ -107,12 +107,12 @@ describe("the size of a screen", () => {
     ["Width", "12000", { customScreenWidth: "9999", customScreenHeight: "1080" }],
     ["Height", "abc", { customScreenWidth: "1920", customScreenHeight: "1080" }],
     ["Height", "800", { customScreenWidth: "1920", customScreenHeight: "800" }],
-  ])("%s %s is stored with the other side", async (side, text, setup) => {
+  ])("%s %s is saved together with the other side", async (side, text, setup) => {
     await settle(() => type(side, text));
     expect(sent.at(-1)).toMatchObject({ setup });
   });
 
-  test("belongs to the shape, unless that is a custom one", async () => {
+  test("is fixed by the shape, except for a custom one", async () => {
     await settle(() => press("4:3 Projector"));
     const fields = ["Width", "Height"].map((side) => screen.getByLabelText<HTMLInputElement>(side));
     expect(fields.map(({ disabled, value }) => [disabled, value])).toEqual([
@@ -121,7 +121,7 @@ describe("the size of a screen", () => {
     ]);
   });
 
-  test("is written with Enter, or when it has stood for a moment and is no beginning of a number", async () => {
+  test("is written on Enter, or after a pause if it can't be the beginning of a number", async () => {
     await settle(() => choose("Width", "192"));
     await settle(() => fireEvent.keyDown(screen.getByLabelText("Width"), { key: "Enter" }));
     expect(sentWidths()).toEqual(new Set(["192"]));
@@ -145,7 +145,7 @@ describe("the size of a screen", () => {
   });
 });
 
-test("going through the fields changes nothing", async () => {
+test("focusing the fields changes nothing", async () => {
   for (const field of screen.getAllByRole("textbox")) {
     await settle(() => fireEvent.focus(field));
     await settle(() => fireEvent.blur(field));
@@ -153,7 +153,7 @@ test("going through the fields changes nothing", async () => {
   expect(sent).toEqual([]);
 });
 
-test("a text that cannot be a preset's name stays in its field, and holds up no other edit", async () => {
+test("an invalid preset name stays in its field and doesn't block other edits", async () => {
   for (const text of ["", "x".repeat(257)]) await settle(() => choose("Preset name", text));
   expect(sent).toEqual([]);
   await settle(() => press("Top"));
@@ -164,7 +164,7 @@ test("a text that cannot be a preset's name stays in its field, and holds up no 
   expect(sent.at(-1)?.preset).toMatchObject({ name: "Balcony", verticalAnchor: "top" });
 });
 
-test("a stepper steps once for a key press, and once for a press of the pointer with its click", async () => {
+test("a stepper makes one step for a key press, and one for a press with its click", async () => {
   const field = screen.getByLabelText<HTMLInputElement>("Text size px");
   const before = Number(field.value);
   const stepper = screen.getByRole("button", { name: "Text size +" });

@@ -45,7 +45,7 @@ const look =
 const draft = () => writer.drafts.get("main")?.preset;
 const before = outputsWith({})[0]?.settings.preset;
 
-test("edits count at once, are written in their order, and last until the show has them", async () => {
+test("edits take effect at once, are written in order, and stay until the show contains them", async () => {
   const edits = [70, 71, 72].map((fontSizePx) => writer.edit(["main"], look({ fontSizePx })));
   expect(draft()).toMatchObject({ fontSizePx: 72 });
   for (const _ of edits) await answer(ok);
@@ -57,7 +57,7 @@ test("edits count at once, are written in their order, and last until the show h
   expect(writer.drafts.size).toBe(0);
 });
 
-test("an edit and its way back do not make the next edit build on the step between them", async () => {
+test("undoing an edit also counts for the next edit, even if the first one has just been written", async () => {
   void writer.edit(["main"], look({ textColor: "#123456" }));
   void writer.edit(["main"], look({ textColor: before?.textColor }));
   // The show still has the old colour. The write of the new one is in progress.
@@ -75,7 +75,7 @@ test("a write that changes nothing leaves no draft, although no snapshot follows
   expect(writer.drafts.size).toBe(0);
 });
 
-test("a refused edit stays, stops none behind it, and can be taken back", async () => {
+test("a refused edit stays, doesn't block later ones, and can be undone", async () => {
   const first = writer.edit(["main"], look({ maxLines: 9 }));
   const second = writer.edit(["main"], look({ fontWeight: 700 }));
   await answer(refused);
@@ -87,7 +87,7 @@ test("a refused edit stays, stops none behind it, and can be taken back", async 
   expect(sent).toHaveLength(2);
 });
 
-test("another show gets nothing of what still waits", async () => {
+test("pending edits aren't written to another show", async () => {
   void writer.edit(["main"], look({ maxLines: 3 }));
   const late = writer.edit(["main"], look({ maxLines: 4 }));
   await answer(ok);
@@ -99,7 +99,7 @@ test("another show gets nothing of what still waits", async () => {
   expect(sent).toHaveLength(2);
 });
 
-test("a page that goes writes its last edits at once, and none of the steps before them again", async () => {
+test("when the page closes, only the latest edits are written, and only once", async () => {
   const edits = [70, 71, 72].map((fontSizePx) => writer.edit(["main"], look({ fontSizePx })));
   await new Promise(setImmediate);
   writer.flush();

@@ -17,16 +17,16 @@ test.each<{ readonly name: string; readonly change: SnapshotChange; readonly lis
     change: { cachedPackages: [oldCopy, copy(8, { projectId: oldCopy.projectId })] },
     listed: [8],
   },
-  { name: "lists an expired copy that is all there is", change: { cachedPackages: [oldCopy] }, listed: [7] },
+  { name: "lists an expired copy if there is no other", change: { cachedPackages: [oldCopy] }, listed: [7] },
   {
-    name: "lists an expired copy to which the operator is admitted",
+    name: "lists an expired copy of the show that is open and unlocked",
     change: {
       package: { packageId: uuid(7) },
       cachedPackages: [oldCopy, copy(8, { projectId: oldCopy.projectId })],
     },
     listed: [7, 8],
   },
-  { name: "takes the open show when nothing is listed", change: { cachedPackages: [] }, listed: [1] },
+  { name: "contains the open show if nothing else is listed", change: { cachedPackages: [] }, listed: [1] },
 ])("the show list $name", ({ change, listed }) => {
   const shows = resolveCachedPackages(preparedShow(change), now);
   expect(shows.map(({ packageId }) => packageId)).toEqual(listed.map(uuid));
@@ -48,6 +48,6 @@ test.each<{ readonly change: SnapshotChange; readonly recovery: string }>([
     },
     recovery: "dashboard",
   },
-])("an expired copy leads to $recovery", ({ change, recovery }) => {
+])("the action for an expired copy is $recovery", ({ change, recovery }) => {
   expect(expiredCacheRecovery(oldCopy, preparedShow(change))).toBe(recovery);
 });

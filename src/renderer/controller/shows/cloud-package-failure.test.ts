@@ -29,12 +29,12 @@ test.each<{ change: Partial<Failure>; text: RegExp }>([
   { change: { operation: "verify", kind: "verification" }, text: /was rejected/ },
   { change: { operation: "cache", kind: "local_storage" }, text: /could not make the downloaded show ready/ },
   { change: { operation: "activate" }, text: /action could not be completed/ },
-])("$change is told as $text", ({ change, text }) => {
+])("the message for $change is $text", ({ change, text }) => {
   const snapshot = preparedShow({ localStatus: "blocked", cloudPackages: { failure: failure(change) } });
   expect(presentCloudPackageFailure(snapshot)).toMatch(text);
 });
 
-test("a show that is ready all the same is named with the failure", () => {
+test("the message names a show that is still ready", () => {
   const change = { cloudPackages: { failure: failure({}) }, package: { showName: "Macbeth" } };
   expect(presentCloudPackageFailure(preparedShow(change))).toContain("Macbeth\u2069 — Ready on this PC.\n");
   expect(presentCloudPackageFailure(preparedShow())).toMatch(/Your synced show is still available/);

@@ -54,7 +54,7 @@ const cloud = (change: SnapshotChange["cloudPackages"]): SnapshotChange => ({
 });
 const newerRevision = { packages: [offer({ sourceRevisionId: "b".repeat(64) })] };
 
-test("two copies of one project are told apart by their age, the newest first", () => {
+test("two copies of one project are listed with their dates, the newest first", () => {
   const old = copy({ createdAt: "2030-01-01T12:00:00.000Z" });
   const successor = copy({ ...otherShow, projectId: old.projectId, showName: old.showName });
   const newest = { ...successor, createdAt: "2030-02-01T12:00:00.000Z" };
@@ -74,12 +74,12 @@ test.each<{ name: string; change: SnapshotChange; isLive?: boolean; row: string 
     row: "Sync captions before the first use | [Sync to this PC] ▾ [Sync to this PC]",
   },
   {
-    name: "is only in the cloud, which cannot be reached",
+    name: "is only in the cloud, which can't be reached",
     change: { cachedPackages: [], package: otherShow, cloudStatus: "offline" },
     row: "Sync captions before the first use | (Sync to this PC) ▾ (Sync to this PC)",
   },
   {
-    name: "is here as the cloud has it",
+    name: "is on this computer in its newest revision",
     change: {},
     row: "Ready on this PC | [Open Live Console] ▾ [Open Live Console] [Sync to this PC]",
   },
@@ -90,7 +90,7 @@ test.each<{ name: string; change: SnapshotChange; isLive?: boolean; row: string 
     row: "Live | [Continue show] ▾ [Continue show] [Sync to this PC]",
   },
   {
-    name: "is here while another one is live",
+    name: "is on this computer while another one is live",
     change: { package: otherShow },
     isLive: true,
     row: "Ready on this PC | (Open Live Console) ▾ (Open Live Console) [Sync to this PC]",
@@ -101,7 +101,7 @@ test.each<{ name: string; change: SnapshotChange; isLive?: boolean; row: string 
     row: "Ready on this PC | [Open Live Console] ▾ [Open Live Console] [Sync to this PC] (Edit in Orrivane Cue)",
   },
   {
-    name: "has no password here",
+    name: "has no offline password",
     change: { cachedPackages: [copy({ offlinePasswordReady: false })] },
     row: "Ready on this PC Sync for offline password unlock | [Open Live Console] ▾ [Open Live Console] [Sync to this PC]",
   },
@@ -149,7 +149,7 @@ test.each<{ name: string; change: SnapshotChange; isLive?: boolean; row: string 
     row: "Sync captions before the first use | (Open new version) ▾ [Sync to this PC]",
   },
   {
-    name: "is here, and cannot be read",
+    name: "has an unreadable copy",
     change: {
       cachedPackages: [copy({ cacheStatus: "unavailable" })],
       package: otherShow,
@@ -162,7 +162,7 @@ test.each<{ name: string; change: SnapshotChange; isLive?: boolean; row: string 
   expect(firstRow(change, isLive)).toBe(row);
 });
 
-test("each project has one row: its newest package, or the copy where the cloud has nothing", () => {
+test("each project has one row, with its newest package or its copy on this computer", () => {
   const archived = offer({ projectId: uuid(110), jobId: uuid(210), projectStatus: "archived" });
   const older = offer({ jobId: uuid(211), readyAt: "2029-01-01T00:00:00.000Z" });
   const undated = offer({ jobId: uuid(299), readyAt: null, updatedAt: null });

@@ -71,7 +71,7 @@ const pressEscape = () =>
     dialog().dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", bubbles: true, cancelable: true })),
   );
 
-test("offers a release once; after Later only a check or the button brings it back", async () => {
+test("offers a release once, and after Later only on request", async () => {
   await show();
   expect(dialog().open).toBe(true);
   expect(document.activeElement?.id).toBe("app-update-later");
@@ -89,7 +89,7 @@ test("offers a release once; after Later only a check or the button brings it ba
   expect(asked).toEqual(["check"]);
 });
 
-test("an installation can't be left, and a failed one can be tried again", async () => {
+test("the dialog stays open during an installation, and a failed one can be retried", async () => {
   await show();
   await press("app-update-confirm");
   await pressEscape();
@@ -109,7 +109,7 @@ test.each<{ name: string; update?: Partial<Update>; change?: Partial<DodazezevSn
   { name: "the show goes live", change: { phase: "live" } },
   { name: "an update is pending in the system", update: { status: "restart_required", canInstall: false } },
   { name: "the release is withdrawn", update: { candidateId: null, availableVersion: null } },
-])("takes the offer back when $name", async ({ update, change }) => {
+])("withdraws the offer when $name", async ({ update, change }) => {
   await show();
   await show(update, change);
   expect(dialog().open).toBe(false);
@@ -117,7 +117,7 @@ test.each<{ name: string; update?: Partial<Update>; change?: Partial<DodazezevSn
   expect(dialog().open).toBe(false);
 });
 
-test("another release needs another answer", async () => {
+test("a newer release opens the dialog again", async () => {
   await show();
   const closed = new Promise((resolve) => dialog().addEventListener("close", resolve, { once: true }));
   await show({ candidateId: B, availableVersion: "1.4.0" });
@@ -126,7 +126,7 @@ test("another release needs another answer", async () => {
   expect(textOf("app-update-body")).toContain("Version 1.4.0 is ready.");
 });
 
-test("waits until another question is answered", async () => {
+test("waits until other dialogs are closed", async () => {
   dialog("quit-confirmation").showModal();
   await show();
   expect(dialog().open).toBe(false);
@@ -134,7 +134,7 @@ test("waits until another question is answered", async () => {
   expect(dialog().open).toBe(true);
 });
 
-test("whoever goes back is not asked about the update next", async () => {
+test("after choosing the previous version, the operator isn't offered the update", async () => {
   await show();
   await press("app-update-later");
   await press("download-rollback");
@@ -149,7 +149,7 @@ test.each<{ code: DodazezevActionResult["code"]; status?: Update["status"]; text
   { code: "update_unavailable", text: /^Updates are not enabled/ },
   { code: "invalid_request", text: /^The app update could not be completed/ },
   { code: "update_blocked_live", status: "restart_required", text: /^The updater could not confirm/ },
-])("a request refused with $code, status $status", async ({ code, status = "idle", text }) => {
+])("the message for $code with the status $status", async ({ code, status = "idle", text }) => {
   await show({ candidateId: null });
   await press("check-updates");
   await show({ candidateId: null, status });
@@ -187,7 +187,7 @@ test.each<{ name: string; update: Partial<Update>; state: string; buttons: reado
     state: "Downloading and verifying…",
     buttons: ["(check-updates)", "(download-update)", "(download-rollback)"],
   },
-])("the section when $name", async ({ update, state, buttons }) => {
+])("the update section when $name", async ({ update, state, buttons }) => {
   await show(update);
   expect(textOf("update-state")).toBe(state);
   expect(shownButtons()).toEqual(buttons);

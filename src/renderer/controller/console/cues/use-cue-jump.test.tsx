@@ -28,7 +28,7 @@ test.each([
   { name: "Persian", typed: "۵۷" },
   { name: "Thai", typed: "๕๗" },
   { name: "full-width", typed: "５７ " },
-])("a number in $name digits names its cue, too", async ({ typed }) => {
+])("a number in $name digits finds its cue", async ({ typed }) => {
   const { jump, moves } = jumpIn(preparedShow());
   await settle(() => jump().searchAndJump(typed));
   expect(moves).toEqual(["preview 56"]);
@@ -62,13 +62,13 @@ function jumpIn(first: DodazezevSnapshot, answers: Partial<ControllerBridge> = {
 test.each([
   { name: "moves the preview before the show is live", snapshot: preparedShow(), moves: ["preview 6"] },
   { name: "jumps in a live show", snapshot: liveAt(0), moves: ["jump"] },
-])("a named cue $name", async ({ snapshot, moves: expected }) => {
+])("an exact cue number $name", async ({ snapshot, moves: expected }) => {
   const { jump, moves } = jumpIn(snapshot);
   await settle(() => jump().searchAndJump("7"));
   expect(moves).toEqual(expected);
 });
 
-test("a text lists the cues that hold it, and one of them can be chosen", async () => {
+test("other text lists the cues that contain it, to choose from", async () => {
   const { jump, moves } = jumpIn(preparedShow(), {
     searchCues: async () => ({ ok: true, results: [cue(3), cue(8)] }),
   });

@@ -42,7 +42,7 @@ export function useCueJump(
     searches.end();
     dismiss();
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the show is another one, or goes live or ends
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the show changes, goes live or ends
   useLayoutEffect(() => reset(), [context]);
 
   const moveTo = async (sequence: number, isLive: boolean) => {

@@ -31,7 +31,7 @@ function timelineOf(first: Shown, answer?: ControllerBridge["searchCues"]) {
 
 const snapshot = preparedShow();
 
-test("the page with the current cue is shown, and read only when it is another one", async () => {
+test("loads the page with the current cue only if it isn't shown yet", async () => {
   const { reads, timeline, indexes, show } = timelineOf({ snapshot, currentIndex: 0 });
   await settle();
   expect([timeline().hasEarlier, timeline().hasLater]).toEqual([false, true]);
@@ -41,7 +41,7 @@ test("the page with the current cue is shown, and read only when it is another o
   expect([timeline().hasEarlier, timeline().hasLater]).toEqual([true, false]);
 });
 
-test("a page that the operator turned to stays until the cue moves, and the current cue is known", async () => {
+test("a page that the operator turned to stays until the current cue moves", async () => {
   const { timeline, indexes, show } = timelineOf({ snapshot, currentIndex: 5 });
   await settle();
   for (const offset of [100, 200]) await settle(() => timeline().load(offset, true));
@@ -54,15 +54,15 @@ test("a page that the operator turned to stays until the cue moves, and the curr
 
 test.each([
   { name: "another show", change: { package: { packageId: "other" } } },
-  { name: "corrected texts of the same show", change: { package: { revisionId: "corrected" } } },
-])("$name is read again", async ({ change }) => {
+  { name: "corrected script of the same show", change: { package: { revisionId: "corrected" } } },
+])("$name is loaded again", async ({ change }) => {
   const { reads, show } = timelineOf({ snapshot, currentIndex: 5 });
   await settle();
   await show({ snapshot: changed(snapshot, change), currentIndex: 5 });
   expect(reads).toEqual([0, 0]);
 });
 
-test("the lines of a closed show do not come back with a late answer", async () => {
+test("a late answer doesn't restore the lines of a closed show", async () => {
   let answer = () => {};
   const wait = new Promise<void>((resolve) => {
     answer = resolve;
@@ -76,7 +76,7 @@ test("the lines of a closed show do not come back with a late answer", async () 
   expect(indexes()).toEqual([]);
 });
 
-test("a page that cannot be read says so, and is not tried again by itself", async () => {
+test("a page that fails to load shows the failure, and isn't retried automatically", async () => {
   const { reads, timeline, show } = timelineOf({ snapshot, currentIndex: 0 }, () =>
     Promise.reject(new Error("The request was lost.")),
   );

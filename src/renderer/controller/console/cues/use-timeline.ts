@@ -99,7 +99,7 @@ export function useTimeline(
       void load(offset);
     } else if (!isManualPage.current && page.offset !== offset) void load(offset);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what the page to show depends on
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when another page may have to be shown
   useEffect(() => follow(), [currentIndex, show, page.show, page.offset]);
 
   return {

@@ -26,7 +26,7 @@ test.each<{ readonly phones: SnapshotChange["phoneControl"]; readonly receipt: s
   },
   { phones: { resyncStatus: "publishing" }, receipt: "Sending current state…" },
   { phones: { status: "offline" }, receipt: "" },
-])("says of the phones: $receipt", ({ phones = {}, receipt }) => {
+])("state of the phones: $receipt", ({ phones = {}, receipt }) => {
   expect(presentPhoneDelivery(changed(live, { phoneControl: phones })).receipt).toBe(receipt);
 });
 
@@ -39,7 +39,7 @@ test.each<SnapshotChange & { readonly text: string }>([
     dozAccess: "offline_resume",
     text: "Offline — local projection continues",
   },
-])("says what phones without a line wait for: $text", ({ text, ...change }) => {
+])("state of disconnected phones: $text", ({ text, ...change }) => {
   const offline = changed(live, { phoneControl: { status: "offline" } });
   expect(presentPhoneDelivery(changed(offline, change)).statusText).toBe(text);
 });
@@ -90,7 +90,7 @@ function openHeader(snapshot = linkIs("verified")) {
 
 const face = () => screen.queryByRole("heading")?.textContent ?? null;
 
-test("shows the links or the connection, and closes when the operator turns away", async () => {
+test("shows the links or the connection, and closes when the operator leaves the console", async () => {
   const { press, push } = openHeader();
   const [links, connection] = ["Audience URL & QR code", "Connected"];
   await press(connection);
@@ -112,7 +112,7 @@ test("shows the links or the connection, and closes when the operator turns away
   }
 });
 
-test("gives out only a link that the cloud has just confirmed", async () => {
+test("only offers a link that the cloud has just confirmed", async () => {
   const { asked, answer, press, push } = openHeader();
   await press("Audience URL & QR code");
   answer.ok = false;
@@ -131,12 +131,12 @@ test("gives out only a link that the cloud has just confirmed", async () => {
   expect(screen.getByRole<HTMLButtonElement>("button", { name: "Copied" }).disabled).toBe(true);
 });
 
-test("phones that are connected and do not follow are no good news", () => {
+test("phones that are connected but don't follow are shown as a failure", () => {
   openHeader(changed(live, { phoneControl: { resyncStatus: "blocked" } }));
   expect(screen.getByRole("button", { name: "Phones are ahead" }).dataset.tone).toBe("danger");
 });
 
-test("phones that wait for a correction of the script say so", () => {
+test("phones that wait for a correction of the script show that reason", () => {
   const contentUpdate = {
     jobId: live.package?.jobId ?? "",
     contentRevision: 2,

@@ -3,7 +3,7 @@ import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 import { changed, liveAt } from "../../prepared-show.test-data";
 import { previewContent } from "./preview-content";
 
-test("a lost display is called disconnected only until it is attached again", () => {
+test("an unplugged display is only shown as disconnected until it is plugged in again", () => {
   const live = liveAt(3);
   const outputs = live.projection.outputs.map((output) => ({
     ...output,

@@ -29,7 +29,7 @@ function openConsole() {
   return { remembered, onPreviewModeChange, shown: () => result.current, push: rerender };
 }
 
-test("remembers every choice whole, and leaves the rest of the settings view alone", async () => {
+test("saves each choice without changing the other settings", async () => {
   const { remembered, shown } = openConsole();
   await settle(() => shown().actions.setPreviewSurfaceMode("mobile"));
   await settle(() => shown().actions.setScreens(3));
@@ -45,7 +45,7 @@ test("remembers every choice whole, and leaves the rest of the settings view alo
   });
 });
 
-test("another show brings its own choice, but no language that it does not have", async () => {
+test("another show has its own choice, limited to the languages that it has", async () => {
   const { onPreviewModeChange, shown, push } = openConsole();
   await settle(() => shown().actions.onScreenLanguageChange(0, "en"));
   const consolePreview = {

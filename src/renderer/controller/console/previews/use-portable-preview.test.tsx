@@ -67,7 +67,7 @@ function previewsOf(
   };
 }
 
-test("asks for new pictures only when something has changed that they depend on", async () => {
+test("requests new previews only if something that they depend on has changed", async () => {
   const { asked, show } = previewsOf(moment);
   expect(asked()).toEqual(["main 7 projector", "screen-b 7 projector", "screen-c 7 projector"]);
   const push = (change: SnapshotChange) => show({ snapshot: changed(preparedShow(), change) });
@@ -82,7 +82,7 @@ test("asks for new pictures only when something has changed that they depend on"
   expect(asked()).toEqual([]);
 });
 
-test("a live show needs pictures for its phones alone", async () => {
+test("a live show only needs previews for its phones", async () => {
   const { asked, show, drawn } = previewsOf({ ...moment, snapshot: liveAt(7) });
   const { text } = rendererModel();
   expect(drawn()).toEqual([text, text, text]);
@@ -127,7 +127,7 @@ test.each<{ readonly name: string; readonly answer: (outputId: string) => Answer
   expect(drawn()).toEqual(["Cue 7", "Cue 7", "Cue 7"]);
 });
 
-test("a late picture does not replace that of a later cue", async () => {
+test("a late preview doesn't replace that of a later cue", async () => {
   let send = (_: ProjectionSettingsPreviewResult) => {};
   const late = new Promise<ProjectionSettingsPreviewResult>((resolve) => {
     send = resolve;
@@ -141,7 +141,7 @@ test("a late picture does not replace that of a later cue", async () => {
 test.each([
   { mode: settings, drawn: ["blackout", "blackout", "blackout"] },
   { mode: onPhones, drawn: [null, null] },
-])("a blackout takes everything away: $drawn", async ({ mode, drawn }) => {
+])("a blackout clears all previews: $drawn", async ({ mode, drawn }) => {
   const previews = previewsOf({ ...moment, settings: mode });
   await settle();
   await previews.show({ isBlackout: true });

@@ -29,7 +29,7 @@ type PreviewMoment = {
 export function usePortablePreview(bridge: PreviewBridge, moment: PreviewMoment): PortablePreview {
   const [preview, setPreview] = useState(NO_PREVIEW);
   const request = useEffectEvent(() => requestPreviews(bridge, moment));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every snapshot is a new object, so only values count
+  // biome-ignore lint/correctness/useExhaustiveDependencies: compares by value, because every snapshot is a new object
   useEffect(() => {
     let isCurrent = true;
     const requests = request();

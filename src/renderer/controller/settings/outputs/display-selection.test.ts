@@ -22,23 +22,23 @@ test.each<{
   readonly chosen?: string;
   readonly selection: string;
 }>([
-  { name: "the internal display when nothing is known", selection: "3" },
-  { name: "the primary display when that is taken", otherOn: "3", selection: "2" },
+  { name: "the internal display by default", selection: "3" },
+  { name: "the primary display if the internal one is in use", otherOn: "3", selection: "2" },
   { name: "the operator's choice", chosen: "1", selection: "1" },
-  { name: "another one when the choice is taken", chosen: "1", otherOn: "1", selection: "3" },
-  { name: "the display that the show names", output: { expectedDisplayId: "Display 2" }, selection: "2" },
+  { name: "another display if the operator's choice is in use", chosen: "1", otherOn: "1", selection: "3" },
+  { name: "the display that the show specifies", output: { expectedDisplayId: "Display 2" }, selection: "2" },
   {
-    name: "none in place of a missing one that the show names",
+    name: "no display if the specified one is missing",
     output: { expectedDisplayId: "Balcony" },
     selection: "",
   },
   {
-    name: "its own while it is open",
+    name: "its current display while it is open",
     output: { open: true, displayId: "2" },
     chosen: "1",
     selection: "2",
   },
-])("an output takes $name", ({ output: change = {}, otherOn, chosen, selection }) => {
+])("an output uses $name", ({ output: change = {}, otherOn, chosen, selection }) => {
   const output = { ...outputRuntime("main"), ...closed, ...change };
   const other = {
     ...outputRuntime("screen-b"),

@@ -9,7 +9,7 @@ const {
   settings: { preset, setup },
 } = output;
 
-test("shows a new look at once, in the size that fits the picture", () => {
+test("shows a new look at once, with a size that fits the preview", () => {
   const settings = { outputId, preset: { ...preset, textColor: "#f8e9a1", fontSizePx: 90 }, setup };
   const model = { ...rendererModel(), text: "" };
   expect(previewPicture({ output, settings }, model)).toMatchObject({
@@ -28,17 +28,17 @@ type WarningCase = {
 };
 
 test.each<WarningCase>([
-  { name: "a size that the operator chose", warning: "text below 50px may be hard to read." },
-  { name: "that size on a strip", preset: { outputProfile: "led-strip" }, warning: null },
-  { name: "that size on a coarser canvas", preset: { outputProfile: "4:3" }, warning: null },
-  { name: "that size when it is automatic", setup: { fontSizeMode: "auto" }, warning: null },
-  { name: "that size without safe mode", setup: { bestModeEnabled: false }, warning: null },
+  { name: "a size set by the operator", warning: "text below 50px may be hard to read." },
+  { name: "the same size on an LED strip", preset: { outputProfile: "led-strip" }, warning: null },
+  { name: "the same size on a coarser canvas", preset: { outputProfile: "4:3" }, warning: null },
+  { name: "the same size if it is automatic", setup: { fontSizeMode: "auto" }, warning: null },
+  { name: "the same size without safe mode", setup: { bestModeEnabled: false }, warning: null },
   {
     name: "a cue that is too long",
     longCueCount: 11,
     warning: "some cues are too long. Split the cue or turn Safe Mode off. Too long: 11.",
   },
-])("at 48 px warns of $name: $warning", ({ longCueCount = 0, warning, ...changes }) => {
+])("warning at 48 px for $name: $warning", ({ longCueCount = 0, warning, ...changes }) => {
   const settings = {
     outputId,
     preset: { ...preset, fontSizePx: 48, ...changes.preset },

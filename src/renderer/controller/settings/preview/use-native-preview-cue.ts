@@ -50,7 +50,7 @@ export function useNativePreviewCue(
     if (answer.preview) setPreview(answer.preview);
     onError(answer.failureCode);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every drawing makes a new object, so only values count
+  // biome-ignore lint/correctness/useExhaustiveDependencies: compares by value, as each render makes a new object
   useEffect(() => {
     if (!isActive) return;
     let isCurrent = true;
