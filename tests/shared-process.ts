@@ -16,12 +16,12 @@ class SharedProcess extends ForksPoolWorker implements PoolWorker {
   #isClean = true;
 
   override send(message: Message): void {
-    if (message.type === "run") this.#isClean = leaveNothing(message.context.files);
+    if (message.type === "run") this.#isClean = canShareProcess(message.context.files);
     super.send(message);
   }
 
   canReuse({ context }: Task): boolean {
-    return this.#isClean && leaveNothing(context.files);
+    return this.#isClean && canShareProcess(context.files);
   }
 }
 
@@ -32,6 +32,6 @@ export const sharedProcesses = {
 
 const NEEDS_OWN_PROCESS = /@vitest-environment|vi\.(mock|doMock|useFakeTimers)\(/;
 
-function leaveNothing(files: Files): boolean {
+function canShareProcess(files: Files): boolean {
   return files.every(({ filepath }) => !NEEDS_OWN_PROCESS.test(readFileSync(filepath, "utf8")));
 }

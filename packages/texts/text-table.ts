@@ -87,8 +87,11 @@ function merged(base: unknown, override: unknown): unknown {
   if (override === undefined || override === null) return base;
   if (Array.isArray(base)) return Array.isArray(override) ? override : base;
   if (!isRecord(base) || !isRecord(override)) return override;
-  const laidOver = Object.entries(override).map(([key, value]) => [key, merged(ownEntry(base, key), value)]);
-  return { ...base, ...Object.fromEntries(laidOver) };
+  const overridden = Object.entries(override).map(([key, value]) => [
+    key,
+    merged(ownEntry(base, key), value),
+  ]);
+  return { ...base, ...Object.fromEntries(overridden) };
 }
 
 /** Returns the paths of missing translations. Empty English texts need none. */

@@ -89,7 +89,7 @@ export class PracticeOperator {
    * Returns the first text on the phone that was never projected or is out of order. Ignores dark screens and speaker
    * names, since the setting for names may reach a phone later.
    */
-  strangeTextOn({ shown }: Phone): string | undefined {
+  unexpectedTextOn({ shown }: Phone): string | undefined {
     const lines = this.shown.map(withoutName);
     let last = 0;
     return shown

@@ -66,7 +66,7 @@ export const silentDiagnostics: DiagnosticsLog = {
 };
 
 /** Stores that save nothing. */
-const forgetfulStores = (): ShowStores => ({
+const emptyStores = (): ShowStores => ({
   packageStore: { noteRecoveryState: () => undefined, updateRecoveryState: async () => ({ updated: true }) },
   packageImporter: {
     listCached: async () => [],
@@ -88,7 +88,7 @@ const forgetfulStores = (): ShowStores => ({
 export function emptyShow(stores: Partial<ShowStores> = {}, shell = new ShellDouble()): ShowState {
   return createShowState({
     shell,
-    stores: { ...forgetfulStores(), ...stores },
+    stores: { ...emptyStores(), ...stores },
     diagnostics: silentDiagnostics,
     appBuildLabel: "",
     bridgeRoot: "/program",

@@ -1,5 +1,5 @@
 import { DISPLAY_SIZE, eventually } from "../desktop/virtual-desktop";
-import type { TestedDesktop } from "./audience-road";
+import type { TestedDesktop } from "./audience-tests";
 import { WaylandSession } from "./wayland-session";
 
 const MONITORS = "org.gnome.Mutter.DisplayConfig";

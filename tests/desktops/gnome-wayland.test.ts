@@ -1,4 +1,4 @@
-import { walkAudienceRoad } from "./audience-road";
+import { testAudienceDisplays } from "./audience-tests";
 import { startGnomeDesktop } from "./gnome-desktop";
 
-await walkAudienceRoad(await startGnomeDesktop());
+await testAudienceDisplays(await startGnomeDesktop());

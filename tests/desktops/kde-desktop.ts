@@ -4,7 +4,7 @@ import { open, readFile } from "node:fs/promises";
 import path from "node:path";
 import { promisify } from "node:util";
 import { DISPLAY_SIZE } from "../desktop/virtual-desktop";
-import type { TestedDesktop } from "./audience-road";
+import type { TestedDesktop } from "./audience-tests";
 import { WaylandSession } from "./wayland-session";
 
 const run = promisify(execFile);

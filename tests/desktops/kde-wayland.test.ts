@@ -1,4 +1,4 @@
-import { walkAudienceRoad } from "./audience-road";
+import { testAudienceDisplays } from "./audience-tests";
 import { startKdeDesktop } from "./kde-desktop";
 
-await walkAudienceRoad(await startKdeDesktop());
+await testAudienceDisplays(await startKdeDesktop());

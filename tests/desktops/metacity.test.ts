@@ -1,4 +1,4 @@
-import { walkAudienceRoad } from "./audience-road";
+import { testAudienceDisplays } from "./audience-tests";
 import { startXDesktop } from "./x-desktop";
 
-await walkAudienceRoad(await startXDesktop("metacity"));
+await testAudienceDisplays(await startXDesktop("metacity"));

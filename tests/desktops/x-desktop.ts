@@ -2,7 +2,7 @@ import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 import { openScreen } from "../desktop/screen";
 import { startVirtualDesktop } from "../desktop/virtual-desktop";
-import type { TestedDesktop } from "./audience-road";
+import type { TestedDesktop } from "./audience-tests";
 
 const run = promisify(execFile);
 

@@ -39,14 +39,14 @@ type DebianRelease = (typeof DEBIAN_RELEASES)[number];
 /** A fresh Debian computer, simulated in a folder. It shows its windows on the display of the test. */
 export class FreshDebian {
   /** Process that keeps the computer's namespace open. */
-  readonly #inhabitant: ChildProcess;
+  readonly #holder: ChildProcess;
 
   private constructor(
     /** Root folder of the computer. */
     readonly folder: string,
-    inhabitant: ChildProcess,
+    holder: ChildProcess,
   ) {
-    this.#inhabitant = inhabitant;
+    this.#holder = holder;
   }
 
   static async create(folder: string, release: DebianRelease): Promise<FreshDebian> {
@@ -56,12 +56,12 @@ export class FreshDebian {
     // Prevents packages from starting system services.
     await writeFile(path.join(folder, "usr/sbin/policy-rc.d"), "#!/bin/sh\nexit 101\n", { mode: 0o755 });
     await writeFile(path.join(folder, "usr/local/bin/session"), session, { mode: 0o755 });
-    const inhabitant = spawn("unshare", ["--mount", "sh", "-c", moveIn, "sh", path.resolve(folder)], {
+    const holder = spawn("unshare", ["--mount", "sh", "-c", moveIn, "sh", path.resolve(folder)], {
       stdio: ["ignore", "pipe", "inherit"],
     });
-    const [word] = await Promise.race([once(inhabitant.stdout, "data"), once(inhabitant, "exit")]);
+    const [word] = await Promise.race([once(holder.stdout, "data"), once(holder, "exit")]);
     if (String(word) !== "ready\n") throw new Error("Nobody could move into the fresh Debian.");
-    const debian = new FreshDebian(folder, inhabitant);
+    const debian = new FreshDebian(folder, holder);
     await debian.run(["useradd", "--create-home", USER]);
     await debian.run(["apt-get", "update"]);
     return debian;
@@ -102,7 +102,7 @@ export class FreshDebian {
 
   /** Kills all processes that still run on the computer. */
   async close(): Promise<void> {
-    const own = await readlink(`/proc/${this.#inhabitant.pid}/ns/mnt`);
+    const own = await readlink(`/proc/${this.#holder.pid}/ns/mnt`);
     for (const id of (await readdir("/proc")).filter((name) => /^\d+$/.test(name))) {
       const world = await readlink(`/proc/${id}/ns/mnt`).catch(() => null);
       if (world === own) process.kill(Number(id), "SIGKILL");
@@ -111,7 +111,7 @@ export class FreshDebian {
   }
 
   #inside(command: readonly string[]): readonly string[] {
-    const enter = ["nsenter", "--target", String(this.#inhabitant.pid), "--mount", "--"];
+    const enter = ["nsenter", "--target", String(this.#holder.pid), "--mount", "--"];
     return [...enter, "env", "-i", `PATH=${PATH}`, "DEBIAN_FRONTEND=noninteractive", ...command];
   }
 }

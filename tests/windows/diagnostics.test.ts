@@ -7,7 +7,7 @@ import { eventually, RunningProgram } from "./running-program";
 const SECRET = "To be, or not to be";
 
 // Makes the main process throw when it receives a signal, as a bug in its own script would.
-const saboteur = `
+const failOnSignal = `
   const fail = (error) => {
     error.stack += "\\n    at step (" + new URL(process.argv[1], "file://") + ":120:7)";
     throw error;
@@ -17,7 +17,7 @@ const saboteur = `
 `;
 
 const program = await RunningProgram.start({
-  environment: { NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(saboteur)}` },
+  environment: { NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(failOnSignal)}` },
 });
 afterAll(() => program.remove());
 

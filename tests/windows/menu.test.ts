@@ -162,8 +162,8 @@ test("the Window menu brings the controller to the front", async () => {
   await (await program.page("projection")).keyboard.press("Control+1");
   await expect.poll(activeWindow, patience).toBe(title);
 
-  const stranger = execFile("zenity", ["--info", "--title=Stranger", "--text=Over everything"]);
-  onTestFinished(() => void stranger.kill());
+  const otherProgram = execFile("zenity", ["--info", "--title=Stranger", "--text=Over everything"]);
+  onTestFinished(() => void otherProgram.kill());
   await expect.poll(activeWindow, patience).toBe("Stranger");
   await choose("Window", "Bring All to Front");
   await expect.poll(activeWindow, patience).toBe(title);

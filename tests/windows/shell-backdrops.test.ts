@@ -53,13 +53,13 @@ const layOut = (...places: readonly string[]) =>
 const SIDE_BY_SIDE = ["0x0", "1920x0"] as const;
 
 /** Opens a window of another program with the keyboard focus, in front of the audience. */
-async function openStranger(): Promise<string> {
+async function openOtherProgram(): Promise<string> {
   const text = ["--info", "--title=Stranger", "--text=Over everything"];
-  const stranger = spawn("zenity", text, { stdio: "ignore" });
-  onTestFinished(() => void stranger.kill());
+  const otherProgram = spawn("zenity", text, { stdio: "ignore" });
+  onTestFinished(() => void otherProgram.kill());
   const search = async () => {
     // The window of the previous test may still be closing.
-    const own = ["--all", "--pid", `${stranger.pid}`, "--name", "^Stranger$"];
+    const own = ["--all", "--pid", `${otherProgram.pid}`, "--name", "^Stranger$"];
     const { stdout } = await run("xdotool", ["search", "--onlyvisible", ...own]);
     return stdout.trim();
   };
@@ -87,10 +87,10 @@ describe("a caption on a separate display stays visible to the audience despite"
   });
 
   test.each<{ name: string; happens: () => Promise<unknown>; ends?: () => Promise<unknown> }>([
-    { name: "a window of another program", happens: openStranger },
+    { name: "a window of another program", happens: openOtherProgram },
     {
       name: "another program's window that fills the display",
-      happens: async () => run("wmctrl", ["-i", "-r", await openStranger(), "-b", "add,fullscreen"]),
+      happens: async () => run("wmctrl", ["-i", "-r", await openOtherProgram(), "-b", "add,fullscreen"]),
     },
     { name: "a notification that the window manager doesn't know", happens: openNotification },
     {

@@ -14,9 +14,9 @@ const SPOT = [1920 + 1900, 1060] as const;
 
 const { shell, openWindow } = await openShell();
 const screen = await openScreen();
-const eyes = watchColors(screen, [SPOT]);
+const seenColors = watchColors(screen, [SPOT]);
 afterAll(async () => {
-  await eyes.stop();
+  await seenColors.stop();
   screen.close();
 });
 
@@ -84,13 +84,13 @@ test.each(
     (Object.keys(victims) as (keyof typeof victims)[]).map((victim) => ({ victim, signal })),
   ),
 )("$signal for the $victim", async ({ victim, signal }) => {
-  eyes.take();
+  seenColors.take();
   for (const id of await victims[victim]()) process.kill(id, signal);
   await seesNextCaption();
   // The engine may still be restarting at this time.
   await new Promise((resolve) => setTimeout(resolve, 1_500));
   await seesNextCaption();
-  expect(eyes.take().filter((color) => color !== BLACK && !CAPTIONS.includes(color))).toEqual([]);
+  expect(seenColors.take().filter((color) => color !== BLACK && !CAPTIONS.includes(color))).toEqual([]);
   // Opening another window works, too.
   (await openWindow({ title: "Another" })).destroy();
 });

@@ -39,17 +39,17 @@ const phoneStatus = (status: string) =>
   running.controller.locator(`#phone-control-status[data-status=${status}]`).waitFor();
 
 /** The connection between this computer and the cloud. */
-const line = {
+const connection = {
   cut: () => {
     const { faults, targets } = running.cloud;
-    for (const endpoint of LINE) faults.break(endpoint, { losesReply: true, status: 503 });
+    for (const endpoint of CONNECTION_ENDPOINTS) faults.break(endpoint, { losesReply: true, status: 503 });
     for (const channel of targets.flat()) channel.dropStreams();
   },
   mend: () => {
-    for (const endpoint of LINE) running.cloud.faults.mend(endpoint);
+    for (const endpoint of CONNECTION_ENDPOINTS) running.cloud.faults.mend(endpoint);
   },
 };
-const LINE = [
+const CONNECTION_ENDPOINTS = [
   "token_refresh",
   "package_list",
   "lease_admission",
@@ -71,10 +71,10 @@ async function unlock(): Promise<void> {
 }
 
 test("a show that was unlocked offline connects to its phones when the network returns, without another question", async () => {
-  line.cut();
+  connection.cut();
   await unlock();
   await phoneStatus("offline");
-  line.mend();
+  connection.mend();
   await phoneStatus("connected");
   await click("Go Live");
   await button("End Show").waitFor();
@@ -84,10 +84,10 @@ test("a show that was unlocked offline connects to its phones when the network r
 test("phones that another station controls are only taken over after a confirmation", async () => {
   const holder = () => running.cloud.leases.current(published.scope)?.deviceId;
   const OTHER = "projector-of-another-operator";
-  line.cut();
+  connection.cut();
   await unlock();
   running.cloud.takeOver(published);
-  line.mend();
+  connection.mend();
   // The station tries to take the phones back automatically, and learns that another one controls them.
   await phoneStatus("replaced");
   expect(holder()).toBe(OTHER);

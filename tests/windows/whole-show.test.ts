@@ -39,7 +39,7 @@ let program: RunningProgram;
 let controller: Page;
 const screen = await openScreen();
 /** Watches the corners of the displays, which captions never cover. */
-const eyes = watchColors(
+const seenColors = watchColors(
   screen,
   outputs.flatMap(({ display }) => [
     [display * 1920 + 10, 10],
@@ -53,7 +53,7 @@ beforeAll(async () => {
   controller = await program.page("controller");
 });
 afterAll(async () => {
-  await eyes.stop();
+  await seenColors.stop();
   screen.close();
   await program.remove();
 });
@@ -69,7 +69,7 @@ test("the operator unlocks the show and opens two outputs, which fill their disp
     await open(output);
     await fillDisplay(output);
   }
-  eyes.take();
+  seenColors.take();
 });
 
 test("after the test card, a blackout and a test cue, the show is ready", async () => {
@@ -84,7 +84,7 @@ test("after the test card, a blackout and a test cue, the show is ready", async 
   await controller.getByRole("heading", { name: "Ready", exact: true }).waitFor();
   await click("Save & Back to Console");
   await expectCue(BLACKOUT);
-  expect(eyes.take()).not.toContain(DESKTOP);
+  expect(seenColors.take()).not.toContain(DESKTOP);
 });
 
 test("the show goes live, and each press of a key brings the next line to both displays", async () => {
@@ -98,7 +98,7 @@ test("the show goes live, and each press of a key brings the next line to both d
   }
   const expected = [spoken[0], ...steps];
   expect(await cuesSeen()).toEqual([expected, expected]);
-  expect(eyes.take()).toEqual([BLACK]);
+  expect(seenColors.take()).toEqual([BLACK]);
 });
 
 test("no key press is lost or doubled, however fast they come", async () => {
@@ -110,7 +110,7 @@ test("no key press is lost or doubled, however fast they come", async () => {
   }
   await press("Left", "Left", "space", "Right", "space");
   await expectCue(spoken[28]);
-  expect(eyes.take()).toEqual([BLACK]);
+  expect(seenColors.take()).toEqual([BLACK]);
 });
 
 test("a jump skips everything between", async () => {
@@ -124,14 +124,14 @@ test("an output whose page has died comes back black, until the operator reactiv
   const session = await controller.context().newCDPSession(stage.page as Page);
   session.send("Page.crash").catch(() => undefined);
   stage.page = await program.page("projection", (page) => !outputs.some((output) => output.page === page));
-  await readAlong(stage);
+  await recordCues(stage);
   await press("Right");
   await expectCue(spoken[41], [balcony]);
   await expectCue(BLACKOUT, [stage]);
   await controller.getByRole("button", { name: /^Reactivate.*Screen A/ }).click();
   await expectCue(spoken[41]);
   expect(await cuesSeen()).toEqual([[BLACKOUT, spoken[41]], [spoken[41]]]);
-  expect(eyes.take()).toEqual([BLACK]);
+  expect(seenColors.take()).toEqual([BLACK]);
 });
 
 test("an unplugged display closes its output, and the operator reopens it", async () => {
@@ -143,14 +143,14 @@ test("an unplugged display closes its output, and the operator reopens it", asyn
   await desktop.plugIn(balcony.display);
   // Until the program notices the display, it shows the desktop.
   await expectBlackCorner(balcony);
-  eyes.take();
+  seenColors.take();
   await settingsOf(balcony).getByRole("combobox").selectOption({ index: balcony.display });
   await open(balcony);
   await expectCue(spoken[42]);
   await click("Save & Back to Console");
   const lines = (await cuesSeen()).flat().filter((cue) => cue !== BLACKOUT);
   expect(lines).toEqual([spoken[42], spoken[42]]);
-  expect(eyes.take()).toEqual([BLACK]);
+  expect(seenColors.take()).toEqual([BLACK]);
 });
 
 test("after two kills of the main process, the show continues at the same cue, black, and without the password", async () => {
@@ -178,7 +178,7 @@ test("after two kills of the main process, the show continues at the same cue, b
   await goLive();
   await expectCue(spoken[42]);
   expect(await cuesSeen()).toEqual([[spoken[42]], [spoken[42]]]);
-  expect(eyes.take()).toEqual([BLACK]);
+  expect(seenColors.take()).toEqual([BLACK]);
 });
 
 test("the show continues to its end, and the program ends in black", async () => {
@@ -190,7 +190,7 @@ test("the show continues to its end, and the program ends in black", async () =>
   await press("ctrl+q");
   await click("Blackout and quit");
   expect(await program.ended()).toBe(0);
-  await expect.poll(eyes.take, patience).toEqual([DESKTOP]);
+  await expect.poll(seenColors.take, patience).toEqual([DESKTOP]);
 });
 
 const click = (name: string) => controller.getByRole("button", { name, exact: true }).click();
@@ -233,7 +233,7 @@ async function open(output: Output): Promise<void> {
   const known = outputs.map(({ page }) => page);
   await settingsOf(output).getByRole("button", { name: "Open projection window" }).click();
   output.page = await program.page("projection", (page) => !known.includes(page));
-  await readAlong(output);
+  await recordCues(output);
 }
 
 async function fillDisplay(output: Output): Promise<void> {
@@ -262,7 +262,7 @@ declare global {
 }
 
 /** Records the cue in each frame of an output. A text that is not in the show is recorded as -1. */
-async function readAlong({ page, language }: Output): Promise<void> {
+async function recordCues({ page, language }: Output): Promise<void> {
   await page?.evaluate(
     (texts) => {
       globalThis.cuesPainted = [];

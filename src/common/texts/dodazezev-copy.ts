@@ -34,7 +34,7 @@ function buildCopy(locale: string, platform: string) {
   const { console, showList, projectorSettings, qlab } = textsFor(selected);
   const { shared, outputs, readiness } = projectorSettings;
   return platformDisplayCopy(
-    laidOver(
+    mergeAll(
       showList.page,
       showList.account,
       showList.cloudShows,
@@ -67,7 +67,7 @@ function buildCopy(locale: string, platform: string) {
 }
 
 /** Merges the records. Later ones take precedence. An object literal with this many spreads is 20 times slower. */
-function laidOver<Records extends readonly object[]>(...records: Records): AllOf<Records[number]> {
+function mergeAll<Records extends readonly object[]>(...records: Records): AllOf<Records[number]> {
   return Object.assign({}, ...records);
 }
 

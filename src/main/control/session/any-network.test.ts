@@ -128,7 +128,7 @@ test.concurrent.for(evenings)(
         }, backInStep)
         .toEqual([true, "none"]);
     }
-    expect(phones.map((phone) => operator.strangeTextOn(phone)).filter(Boolean)).toEqual([]);
+    expect(phones.map((phone) => operator.unexpectedTextOn(phone)).filter(Boolean)).toEqual([]);
     await session.disconnect();
     await cloud.close();
   },

@@ -38,7 +38,7 @@ async function expectOnPhones(text: string | undefined): Promise<void> {
 async function expectInStepAt(index: number): Promise<void> {
   await expectOnPhones(lineOf(index));
   await expect.poll(() => state().resyncStatus, backInStep).toBe("none");
-  expect(phones.map((phone) => operator.strangeTextOn(phone))).toEqual([undefined, undefined]);
+  expect(phones.map((phone) => operator.unexpectedTextOn(phone))).toEqual([undefined, undefined]);
 }
 
 test("fifty quick steps end on the right cue on every phone", async () => {

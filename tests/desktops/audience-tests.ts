@@ -22,7 +22,7 @@ const patience = { timeout: 15_000, interval: 50 };
  * Checks everything that a desktop has to do for the audience. On a tiling desktop, an output leaves full screen when
  * the console is focused on the same display.
  */
-export async function walkAudienceRoad(desktop: TestedDesktop, { isTiling = false } = {}): Promise<void> {
+export async function testAudienceDisplays(desktop: TestedDesktop, { isTiling = false } = {}): Promise<void> {
   Object.assign(process.env, desktop.environment);
   // Registered here so that the program ends before its desktop.
   afterAll(desktop.close);
@@ -75,8 +75,11 @@ export async function walkAudienceRoad(desktop: TestedDesktop, { isTiling = fals
 
   test("another program's window does not cover it", async () => {
     const text = ["--info", "--title=Stranger", "--text=Over everything"];
-    const stranger = spawn("zenity", text, { stdio: "ignore", env: { ...process.env, GDK_BACKEND: "x11" } });
-    onTestFinished(() => void stranger.kill());
+    const otherProgram = spawn("zenity", text, {
+      stdio: "ignore",
+      env: { ...process.env, GDK_BACKEND: "x11" },
+    });
+    onTestFinished(() => void otherProgram.kill());
     const id = await vi.waitFor(async () => {
       const { stdout } = await run("xdotool", ["search", "--onlyvisible", "--name", "^Stranger$"]);
       return stdout.trim();

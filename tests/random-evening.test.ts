@@ -74,7 +74,7 @@ const EVENTS: readonly ((run: ProgramRun, dice: Dice) => unknown)[] = [
 ];
 
 /** Lets each projection window acknowledge its picture. */
-async function pagesAnswer(run: ProgramRun): Promise<void> {
+async function acknowledgePictures(run: ProgramRun): Promise<void> {
   for (const { page, picture } of picturesOf(run)) {
     const { revision, model } = picture;
     const drawn = { revision, mode: model.mode, cueIndex: model.debug.cueIndex, viewportFit: "fit" };
@@ -83,7 +83,7 @@ async function pagesAnswer(run: ProgramRun): Promise<void> {
 }
 
 /** Checks that all windows show the current state and that the audience sees the operator's line. */
-function expectTruth(run: ProgramRun): void {
+function expectCurrentState(run: ProgramRun): void {
   const { show, windows } = run;
   const { showLive, projectionState } = show;
   expect(lastPush(openPages(run, false)[0], CONTROLLER_SNAPSHOT_PUSH.name)).toEqual(currentSnapshot(show));
@@ -115,9 +115,9 @@ test.each([8, 12, 13, 20])(
       for (let event = 0; event < 60; event += 1) {
         await dice(EVENTS)(run, dice);
         await setImmediate();
-        if (dice([true, true, false])) await pagesAnswer(run);
+        if (dice([true, true, false])) await acknowledgePictures(run);
         // Acknowledgements reach the console one frame later.
-        await vi.waitFor(() => expectTruth(run), { interval: 4 });
+        await vi.waitFor(() => expectCurrentState(run), { interval: 4 });
       }
       await run.show.recoveryWriter.flush();
       const { localProjectionIndex } = run.show.projectionState;
