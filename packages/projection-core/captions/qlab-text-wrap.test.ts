@@ -84,6 +84,28 @@ describe("with a canvas width", () => {
       text: "「はい」「いいえ」。",
       lines: ["「はい」", "「いい", "え」。"],
     },
+    {
+      name: "a word stays whole, even if that takes another line",
+      columns: 48,
+      text: "Eine Verlobung sollte ein junges Mädchen überraschen – angenehm oder unangenehm, je nachdem.",
+      lines: [
+        "Eine Verlobung sollte ein junges",
+        "Mädchen überraschen – angenehm",
+        "oder unangenehm, je nachdem.",
+      ],
+    },
+    {
+      name: "a word that is longer than a line is broken",
+      columns: 10,
+      text: "so overwhelmingly",
+      lines: ["so overwh", "elmingly"],
+    },
+    {
+      name: "an Arabic comma stays with its word",
+      columns: 48,
+      text: "لكن الصيادين المتسللين، فيما يبدو لي، هم وحدهم من يكسب منها شيئًا.",
+      lines: ["لكن الصيادين المتسللين،", "فيما يبدو لي، هم وحدهم", "من يكسب منها شيئًا."],
+    },
     { name: "a row of dots can't be broken", columns: 48, text: ".".repeat(60), lines: [".".repeat(60)] },
     { name: "a flag counts as one letter", columns: 2, text: "🇮🇹🇯🇵", lines: ["🇮🇹", "🇯🇵"] },
     { name: "a line that fits keeps its white space", columns: 10, text: " a\tb ", lines: [" a\tb "] },

@@ -19,8 +19,8 @@ export type QlabTextWrapOptions = {
 
 /**
  * Breaks a caption into the lines of its Text cue in QLab. If the canvas and the font size are known, their width
- * counts, otherwise a fixed number of columns. Existing texts in QLab are compared with the result, so it must never
- * change.
+ * counts, otherwise a fixed number of columns. Existing texts in QLab are compared with the result by their words, not
+ * by their line breaks.
  */
 export function wrapQlabCaptionText(value: unknown, options: QlabTextWrapOptions = {}): string {
   const text = String(value ?? "");

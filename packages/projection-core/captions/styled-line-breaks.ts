@@ -8,12 +8,17 @@ const WIDE_ASCII = /[MW@%]/;
 const OPENING_END = /[\p{Ps}\p{Pi}]$/u;
 const CLOSING_START = /^[\p{Pe}\p{Pf}、。，．！？：；…,.!?:;%]/u;
 const SENTENCE_END = /[。！？.!?][\p{Pe}\p{Pf}]*$/u;
+const WORD_END = /[\p{L}\p{M}\p{N}]$/u;
+/** Scripts without spaces between the words, with their punctuation. Their lines may end anywhere. */
+const UNSPACED = /^[\u3000-\u30ff\uff00-\uffef\p{sc=Han}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmr}\p{sc=Mymr}]/u;
 const PHRASE_END = /[、，：；,;:][\p{Pe}\p{Pf}]*$/u;
 
 // Relative to the square of the limit. The unused width of a line never costs more than 1. So fewer lines are better
 // than more even ones, and also better than a break at the end of a sentence.
 const LINE_COST = 4;
 const SPLIT_WORD_COST = 3;
+/** More than any number of lines costs, so that only a word that no line holds is torn apart. */
+const TORN_WORD_COST = 1000;
 const SENTENCE_BONUS = 0.3;
 const PHRASE_BONUS = 0.12;
 
@@ -60,7 +65,9 @@ function findCheapestBreaks(line: string, letters: readonly string[], limit: num
     let cost = Number.POSITIVE_INFINITY;
     let lineStart = 0;
     if (!forbidden.has(end)) {
-      const splitCost = wordEdges.has(offset) ? 0 : SPLIT_WORD_COST * square;
+      const isSplit = !wordEdges.has(offset);
+      const isTorn = tearsWord(letter, letters[end]);
+      const splitCost = (isTorn ? TORN_WORD_COST : isSplit ? SPLIT_WORD_COST : 0) * square;
       const bonus = breakBonus(letter) * square;
       for (let start = index; start >= 0; start -= 1) {
         const from = places[start];
@@ -100,6 +107,16 @@ function findWordEdges(line: string): ReadonlySet<number> {
   const edges = new Set([0, line.length]);
   for (const { index, segment } of wordSegmenter.segment(line)) edges.add(index).add(index + segment.length);
   return edges;
+}
+
+/** Also before a hyphen, or an Arabic comma: with spaces between the words, what follows a letter belongs to it. */
+function tearsWord(lastLetter: string, nextLetter = ""): boolean {
+  return (
+    nextLetter.trim() !== "" &&
+    WORD_END.test(lastLetter) &&
+    !UNSPACED.test(lastLetter) &&
+    !UNSPACED.test(nextLetter)
+  );
 }
 
 function breakBonus(lastLetter: string): number {
