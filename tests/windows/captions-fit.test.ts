@@ -147,6 +147,8 @@ test.each([
   ["ja", "両親を失ったと言いましたが、むしろ", "両親の方が私を失くしたようなのです。"],
   ["ja", "かねがね思うのですが、結婚を望む男は、すべてを", "知っているか、何も知らないかであるべきです。"],
   ["zh", "联合国大会发布这一世界人权宣言，作为", "所有人民和所有国家努力实现的共同标准。"],
+  ["fr", "C’est là l’embarras. Car quels rêves peut-il ", "nous venir dans ce sommeil de la mort ?"],
+  ["fr", "Voulez-vous partir ce soir même ? ", "Alors je vous suivrai, madame."],
 ])("a caption in %s breaks between phrases: %s / %s", async (language, ...lines) => {
   const text = lines.join("");
   const line = { id: "1", role: null, type: null, translations: { [language]: text } };

@@ -63,6 +63,7 @@ function applyCue(canvas: ProjectionCanvas, model: ProjectionRendererModel): voi
 }
 
 const KOREAN = /\p{sc=Hang}/u;
+const IDEOGRAPHS = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}]/u;
 
 function showCaption(
   element: HTMLElement,
@@ -73,6 +74,9 @@ function showCaption(
   const direction = captionDirection(text ?? "", language);
   if (element.dir !== direction) element.dir = direction;
   element.classList.toggle("projectionV1WholeWords", phraseStarts.length > 0 || KOREAN.test(text ?? ""));
+  // A very long phrase in Japanese or Chinese must be able to break where it reaches the end of its line.
+  const breaksOnlyThere = phraseStarts.length > 0 && !IDEOGRAPHS.test(text ?? "");
+  element.classList.toggle("projectionV1WholeHyphens", breaksOnlyThere);
   showText(element, text, phraseStarts);
 }
 

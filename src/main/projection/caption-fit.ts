@@ -6,7 +6,7 @@ import { captionArea } from "@lanternquill/projection-core/display/style-vars";
 import type { ProjectionSurfaceSize } from "@lanternquill/projection-core/display/surface-geometry";
 import { PROJECTION_SETUP_LIMITS } from "@lanternquill/projection-core/settings/setup-options";
 import { letterWidths } from "./caption-letters";
-import { findPhraseStarts } from "./caption-phrases";
+import { findPhraseStarts, findWordStarts } from "./caption-phrases";
 import { narrowestCaptionWidth, ownLineCount } from "./caption-width";
 import { type CueLengths, SAFE_MODE_LINES } from "./cue-lengths";
 
@@ -55,19 +55,20 @@ export function fitCaption(
 }
 
 /**
- * Where the lines of a Japanese or Chinese caption may begin without splitting a phrase. Undefined if it fits on a
- * single line, or if its phrases are too long for the lines. They are split then, so that no text is lost.
+ * Where the lines of a caption may begin without splitting a word with a hyphen or a Japanese or Chinese phrase.
+ * Undefined if it fits on a single line, or if its phrases are too long for the lines. They are split then, so that no
+ * text is lost.
  */
 export function findFittingPhraseStarts(
   { text, visual, captionFit }: Pick<ProjectionRendererModel, "text" | "visual" | "captionFit">,
   canvas: ProjectionSurfaceSize,
 ): readonly number[] | undefined {
-  if (!IDEOGRAPHS.test(text)) return undefined;
+  const phraseStarts = IDEOGRAPHS.test(text) ? findPhraseStarts(text) : findWordStarts(text);
+  if (!phraseStarts) return undefined;
   const { fontSizePx, maxLines } = captionFit ?? visual;
   const widths = letterWidths(visual);
   const longestLine = captionArea(visual, canvas).widthPx / fontSizePx;
   if (narrowestCaptionWidth(text, 1, widths) <= longestLine) return undefined;
-  const phraseStarts = findPhraseStarts(text);
   return narrowestCaptionWidth(text, maxLines, widths, phraseStarts) <= longestLine
     ? phraseStarts
     : undefined;

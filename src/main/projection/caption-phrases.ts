@@ -10,6 +10,13 @@ const CHINESE_STARTERS = new Set(
   "在和与與而但不也都就要會会能可把被讓让給给對对從从向為为以並并或這这那請请很想沒没有又再還还才只將将如若因所當当到去來来誰谁",
 );
 
+/** A word with a hyphen, or French punctuation after its space. A browser breaks a line inside of both. */
+const PARTED_BY_BROWSERS = /\p{L}[-‐]\p{L}| [?!:;»]/u;
+/** Each word, with the spaces before it that may become a line break. */
+const NEXT_WORDS = /[^\S\u00a0\u2007\u202f]+(?![\s?!:;»])/g;
+/** More letters than a line may hold. Such a word has to break somewhere. */
+const VERY_LONG_WORD = /\S{24}/;
+
 const PARTICLE = /^[はがをにでともへのか]$/;
 const POLITE_PREFIX = /^[おご]$/;
 /** The first half of a compound word, like in 申し上げる and 持ち手. */
@@ -32,6 +39,12 @@ export function findPhraseStarts(text: string): readonly number[] {
   if (known.size >= MOST_KNOWN) known.clear();
   known.set(text, starts);
   return starts;
+}
+
+/** The same for a text with spaces. Undefined where a browser does well by itself, which is nearly everywhere. */
+export function findWordStarts(text: string): readonly number[] | undefined {
+  if (!PARTED_BY_BROWSERS.test(text) || VERY_LONG_WORD.test(text)) return undefined;
+  return Array.from(text.matchAll(NEXT_WORDS), ({ index, 0: spaces }) => index + spaces.length);
 }
 
 function segment(text: string): readonly number[] {

@@ -19,7 +19,7 @@ const pieces = {
 
 /**
  * The narrowest width, in em, at which a caption fits on `maxLines` lines. Infinite if its text contains too many line
- * breaks. With `phraseStarts`, lines only break between ideographs at these positions.
+ * breaks. With `phraseStarts`, lines only break at these positions.
  */
 export function narrowestCaptionWidth(
   text: string,
@@ -114,11 +114,12 @@ function findPieces(text: string, widths: Float32Array, phraseStarts?: ReadonlyS
     if (kind === LetterKind.hyphen) isWordBeforeHyphen = before === LetterKind.word;
     else if (before === LetterKind.hyphen) canBreak = isWordBeforeHyphen && kind === LetterKind.word;
     if (before === LetterKind.ideograph || kind === LetterKind.ideograph) {
-      canBreak ||= phraseStarts ? phraseStarts.has(index) : mayPart(before, kind);
+      canBreak ||= mayPart(before, kind);
     } else if (before === LetterKind.unspaced && kind === LetterKind.unspaced) {
       wordStarts ??= findWordStarts(text);
       canBreak = wordStarts.has(index);
     }
+    if (phraseStarts && newBreaks === 0) canBreak = phraseStarts.has(index);
     if (canBreak) {
       if (before !== LetterKind.space) ends[count - 1] = position;
       starts[count] = position;
