@@ -98,6 +98,7 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
   const cancelled = { ...attempt, cancelRequired: true };
   if (!attempt.cancelRequired) await core.save(cancelled);
   core.change({ applying: true, progress: "recovering" });
+  core.shortenPause();
   const replies = await askRegions(core, cancelled, "cancel");
   if (isOvertaken(replies, attempt)) return cancelAttempt(core, attempt, null);
   // An earlier activation may have succeeded although its reply was lost.

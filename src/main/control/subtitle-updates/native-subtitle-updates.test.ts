@@ -78,7 +78,7 @@ class Run {
     return this.station.run.show.activePackage?.verified.cues.cues[1]?.texts.en;
   }
 
-  loseTargetAt(action: "activate"): void {
+  loseTargetAt(action: "activate" | "cancel"): void {
     this.#lostAt = action;
   }
 
@@ -260,6 +260,25 @@ test("a region that stays unavailable only pauses the running show for a moment"
   run.findTarget();
   await expect.poll(() => run.updates.busy, { timeout: 10_000 }).toBe(false);
   await run.expectAllToRead(NEW);
+});
+
+test("after a crash, a region that is down doesn't keep the operator from going live", async () => {
+  run.receipt.left = 2;
+  void run.updates.apply(jobId, edit.id);
+  await expect.poll(() => run.receipt.left, { timeout: 10_000 }).toBe(0);
+  run.updates.stop();
+
+  run = new Run(await run.station.restart());
+  run.station.control.cloudLive = false;
+  run.loseTargetAt("cancel");
+  await run.takePhones();
+  run.updates.start();
+  await expect.poll(() => run.updates.pausesShow).toBe(true);
+  await expect.poll(() => run.updates.pausesShow, { timeout: 2000 }).toBe(false);
+  expect(run.updates.busy).toBe(true);
+
+  run.findTarget();
+  await run.expectAllToRead(oldText);
 });
 
 test.each<{ name: string; spoil: () => unknown; log: string; change: object }>([

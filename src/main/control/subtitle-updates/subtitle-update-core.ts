@@ -58,6 +58,9 @@ const NOTHING_KNOWN: SubtitleUpdateState = {
 
 const PAUSE_LIMIT_MS = 30_000;
 
+/** Longest pause for an attempt that is only cancelled. */
+const CANCEL_PAUSE_MS = 1000;
+
 /** State of the pending correction, and of the attempt to apply it. */
 export class SubtitleUpdateCore {
   #state = NOTHING_KNOWN;
@@ -68,6 +71,8 @@ export class SubtitleUpdateCore {
   /** Show and deployment of the last check. */
   scopeKey: string | null = null;
   #pauseEnd: NodeJS.Timeout | undefined;
+  /** On the clock of `performance.now`. */
+  #pauseEndsAt = Number.POSITIVE_INFINITY;
   #isPauseOver = false;
 
   constructor(readonly options: SubtitleUpdateOptions) {}
@@ -84,7 +89,7 @@ export class SubtitleUpdateCore {
   change(changes: Partial<SubtitleUpdateState>): void {
     this.#state = { ...this.#state, ...changes };
     if (!this.#state.applying) this.#endPause();
-    else if (!this.#pauseEnd) this.#beginPause();
+    else this.#limitPause(this.options.pauseLimitMs ?? PAUSE_LIMIT_MS);
     this.options.changed();
   }
 
@@ -127,17 +132,26 @@ export class SubtitleUpdateCore {
     return owner !== null && lease?.generation === owner.generation && lease.leaseId === owner.leaseId;
   }
 
-  #beginPause(): void {
-    const { pauseLimitMs = PAUSE_LIMIT_MS } = this.options;
+  /** To be called while an attempt is cancelled. The stage keeps its script, so it needn't wait for every region. */
+  shortenPause(): void {
+    this.#limitPause(CANCEL_PAUSE_MS);
+  }
+
+  /** An earlier end of the pause that is set already stays. */
+  #limitPause(limitMs: number): void {
+    const endsAt = performance.now() + limitMs;
+    if (endsAt >= this.#pauseEndsAt) return;
+    this.#pauseEndsAt = endsAt;
+    clearTimeout(this.#pauseEnd);
     this.#pauseEnd = setTimeout(() => {
       this.#isPauseOver = true;
       this.options.changed();
-    }, pauseLimitMs).unref();
+    }, limitMs).unref();
   }
 
   #endPause(): void {
     clearTimeout(this.#pauseEnd);
-    this.#pauseEnd = undefined;
+    this.#pauseEndsAt = Number.POSITIVE_INFINITY;
     this.#isPauseOver = false;
   }
 }
