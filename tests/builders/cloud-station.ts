@@ -38,10 +38,10 @@ export class CloudStation {
         await this.packages.followPhones();
       },
     });
-    const phoneTexts = this.session.texts;
+    const phoneScript = this.session.script;
     const client = createCloudAuthClient(shell.facts);
-    this.packages = startCloudPackages(program, { client, auth: account, phoneTexts });
-    this.corrections = startSubtitleUpdates(program, { packages: this.packages, phoneTexts });
+    this.packages = startCloudPackages(program, { client, auth: account, phoneScript });
+    this.corrections = startSubtitleUpdates(program, { packages: this.packages, phoneScript });
     show.services = {
       ...idleServices,
       cloudAuth: {

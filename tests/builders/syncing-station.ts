@@ -2,7 +2,7 @@ import { CloudAuthClient } from "../../src/main/cloud/client/cloud-auth-client";
 import { CloudPackageSync } from "../../src/main/cloud/packages/cloud-package-sync";
 import { createContentUpdateHandlers } from "../../src/main/cloud/packages/content-update-handlers";
 import { reopenAfterWrongDate } from "../../src/main/show/activation/wrong-date";
-import type { ContentUpdateNotice, PhoneTexts } from "../../src/main/show/services/phone-texts";
+import type { ContentUpdateNotice, PhoneScript } from "../../src/main/show/services/phone-script";
 import { idleServices } from "../../src/main/show/services/show-services";
 import { type PracticeCloud, startPracticeCloud } from "../../tools/practice-cloud/practice-cloud";
 import type { PublishedShow } from "../../tools/practice-cloud/published-show";
@@ -16,7 +16,7 @@ import { PASSWORD, type ProgramRun, TheatreComputer } from "./theatre-computer";
 export class SyncingStation {
   readonly account = new AccountDouble(() => this.cloud);
   readonly control = new ControlSessionDouble();
-  readonly phoneTexts = new PhoneTextsDouble();
+  readonly phoneScript = new PhoneScriptDouble();
   readonly sync: CloudPackageSync;
 
   private constructor(
@@ -36,7 +36,7 @@ export class SyncingStation {
       handlers: createContentUpdateHandlers({
         show,
         shows: synced,
-        phoneTexts: this.phoneTexts,
+        phoneScript: this.phoneScript,
         verifyArchive,
       }),
       candidateStore: store,
@@ -92,7 +92,7 @@ export class AccountDouble {
   rejectApiCredential = (idToken: string) => void this.refused.push(idToken);
 }
 
-export class PhoneTextsDouble implements PhoneTexts {
+export class PhoneScriptDouble implements PhoneScript {
   /** Content update that the cloud has announced. */
   announced: ContentUpdateNotice | null = null;
   mayApply = true;

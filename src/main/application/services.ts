@@ -30,9 +30,9 @@ export function startServices(program: Program, diagnostics: LocalDiagnostics) {
       await cloudPackages.followPhones();
     },
   });
-  const { texts } = connectedControl;
-  const cloudPackages = startCloudPackages(program, { client, auth: cloudAuth, phoneTexts: texts });
-  const subtitleUpdates = startSubtitleUpdates(program, { packages: cloudPackages, phoneTexts: texts });
+  const { script } = connectedControl;
+  const cloudPackages = startCloudPackages(program, { client, auth: cloudAuth, phoneScript: script });
+  const subtitleUpdates = startSubtitleUpdates(program, { packages: cloudPackages, phoneScript: script });
   return {
     cloudAuth,
     cloudPackages,

@@ -4,7 +4,7 @@ import type { EncryptedPackageStore } from "../../packages/cache/encrypted-packa
 import type { PackageImportContext, PackageImportService } from "../../packages/package-import";
 import type { SyncedPackages } from "../../show/activation/synced-packages";
 import type { CloudPackageLibrary } from "../../show/services/cloud-package-library";
-import type { ContentUpdateNotice } from "../../show/services/phone-texts";
+import type { ContentUpdateNotice } from "../../show/services/phone-script";
 import type { CloudPackageList } from "../client/show-packages";
 import { CloudAuthClientError } from "../cloud-auth-client-error";
 import { AccountPackages, type AccountPackagesOptions } from "./account-packages";

@@ -2,7 +2,7 @@ import { actionResult, type DodazezevActionResult } from "../../../common/contra
 import type { EncryptedPackageStore } from "../../packages/cache/encrypted-package-store";
 import type { PackageImportService } from "../../packages/package-import";
 import type { SyncedPackages } from "../../show/activation/synced-packages";
-import type { ContentUpdateNotice } from "../../show/services/phone-texts";
+import type { ContentUpdateNotice } from "../../show/services/phone-script";
 import { recordFailure } from "./cloud-sync-failure";
 import { ContentUpdateGuardError } from "./content-update-guard-error";
 import type { ContentUpdateHandlers } from "./content-update-handlers";

@@ -3,13 +3,13 @@ import type { PackageImportContext, PackageImportService } from "../../packages/
 import { countContentPackageChanges, remapContentCue } from "../../packages/verification/content-changes";
 import type { SyncedPackages } from "../../show/activation/synced-packages";
 import { correctionLocked } from "../../show/locks";
-import type { ContentUpdateNotice, PhoneTexts } from "../../show/services/phone-texts";
+import type { ContentUpdateNotice, PhoneScript } from "../../show/services/phone-script";
 import type { ShowState } from "../../show/show-state";
 
 interface ContentUpdateSurroundings {
   readonly show: ShowState;
   readonly shows: Pick<SyncedPackages, "installContentUpdate" | "contentUpdateInstalled">;
-  readonly phoneTexts: PhoneTexts;
+  readonly phoneScript: PhoneScript;
   readonly verifyArchive: PackageImportService["verifyArchive"];
 }
 
@@ -24,7 +24,7 @@ export type ContentUpdateHandlers = ReturnType<typeof createContentUpdateHandler
 export function createContentUpdateHandlers({
   show,
   shows,
-  phoneTexts,
+  phoneScript,
   verifyArchive,
 }: ContentUpdateSurroundings) {
   const currentCue = () => {
@@ -56,7 +56,7 @@ export function createContentUpdateHandlers({
       return changes;
     },
 
-    requiredContentUpdate: () => phoneTexts.requiredContentUpdate(),
+    requiredContentUpdate: () => phoneScript.requiredContentUpdate(),
 
     /** Whether the correction is still pending, and no newer one has replaced it. */
     isCurrentContentUpdate({
@@ -64,7 +64,7 @@ export function createContentUpdateHandlers({
       deploymentGeneration,
       contentRevision,
     }: Omit<ContentUpdateNotice, "updatedAt">) {
-      const pending = phoneTexts.pendingContentUpdate();
+      const pending = phoneScript.pendingContentUpdate();
       return (
         pending?.jobId === jobId &&
         pending.deploymentGeneration === deploymentGeneration &&
@@ -84,8 +84,8 @@ export function createContentUpdateHandlers({
     },
 
     /** Checks again whether it is safe: the intermission may have ended during the verification. */
-    prepareContentUpdateApply: async () => isSafe() && (await phoneTexts.prepareContentUpdateApply()),
-    cancelContentUpdateApply: () => phoneTexts.cancelContentUpdateApply(),
+    prepareContentUpdateApply: async () => isSafe() && (await phoneScript.prepareContentUpdateApply()),
+    cancelContentUpdateApply: () => phoneScript.cancelContentUpdateApply(),
 
     /** Replaces the script. The show continues at the same line. */
     applyContentUpdate(imported: ImportedPackage, update: ContentUpdateNotice): void {
@@ -101,7 +101,7 @@ export function createContentUpdateHandlers({
       }
       // The subtitle updates have brought the script to the phones, and will also resync them.
       if (show.services.subtitleUpdates.busy) return;
-      phoneTexts
+      phoneScript
         .applyPendingContentRevision(update)
         .catch(() => console.warn("[dodazezev-control] DODAZEZEV_CONTENT_UPDATE_RESYNC_FAILED"));
     },

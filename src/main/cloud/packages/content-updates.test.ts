@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { SyncingStation } from "../../../../tests/builders/syncing-station";
 import { restoreCachedPackage } from "../../show/activation/cached-show";
-import type { ContentUpdateNotice } from "../../show/services/phone-texts";
+import type { ContentUpdateNotice } from "../../show/services/phone-script";
 import type { CloudPackageSync } from "./cloud-package-sync";
 
 const ok = { ok: true, code: "ok" };
@@ -34,7 +34,7 @@ function announceCorrection(text = "Corrected", show = station.earnest): Content
 function announce({ newest, contentRevision, deploymentGeneration } = station.earnest): ContentUpdateNotice {
   const { jobId } = newest.source;
   const update = { jobId, updatedAt: new Date().toISOString(), contentRevision, deploymentGeneration };
-  station.phoneTexts.announced = update;
+  station.phoneScript.announced = update;
   return update;
 }
 
@@ -60,7 +60,7 @@ test("a correction is downloaded automatically, and applied when the operator as
   expect(await sync.activatePending(jobId)).toEqual(ok);
   expect(shownText()).toBe("Corrected");
   expect(sync.snapshot().contentUpdate).toBeNull();
-  expect(station.phoneTexts.asked).toEqual(["prepare", "apply 2"]);
+  expect(station.phoneScript.asked).toEqual(["prepare", "apply 2"]);
 });
 
 test("a live show is only corrected in an intermission, and continues at the same line", async () => {
@@ -117,14 +117,14 @@ test("after lines were added and removed, the show is at the same line, with the
 
 test("if the phones refuse or the disk fails, stage and phones keep the old script", async () => {
   await sync.stageContentUpdate(announceCorrection());
-  station.phoneTexts.mayApply = false;
+  station.phoneScript.mayApply = false;
   expect(await sync.activatePending(jobId)).toMatchObject({ code: "cloud_sync_failed" });
   expect(sync.snapshot().contentUpdate).toMatchObject({ status: "ready", failureCode: null });
 
-  station.phoneTexts.mayApply = true;
+  station.phoneScript.mayApply = true;
   const persist = vi.spyOn(station.run.store, "persist").mockRejectedValue(new Error("The disk is full."));
   expect(await sync.activatePending(jobId)).toMatchObject({ code: "cloud_sync_failed" });
-  expect(station.phoneTexts.asked).toEqual(["prepare", "prepare", "cancel"]);
+  expect(station.phoneScript.asked).toEqual(["prepare", "prepare", "cancel"]);
   expect(sync.snapshot()).toMatchObject({
     contentUpdate: { status: "error", failureCode: "apply_failed", changedLineCount: 1 },
     failure: { operation: "cache", kind: "local_storage" },
@@ -139,7 +139,7 @@ test("of several corrections that arrive during a download, the newest is downlo
   const first = announceCorrection("First");
   expect(await sync.stageContentUpdate(first)).toEqual(ok);
   const second = announceCorrection("Second");
-  station.phoneTexts.announced = first;
+  station.phoneScript.announced = first;
   expect(await sync.stageContentUpdate(second)).toEqual(ok);
   const before = downloads();
   await refresh;
@@ -158,7 +158,7 @@ test.each<{
   {
     name: "is outdated",
     spoil: (update) => {
-      station.phoneTexts.announced = null;
+      station.phoneScript.announced = null;
       return update;
     },
     code: "cloud_package_changed",
@@ -201,7 +201,7 @@ test("a correction that is no longer pending is dropped without an error", async
   station.cloud.faults.break("package_download", { delayMs: 300 });
   const staged = sync.stageContentUpdate(announceCorrection());
   await vi.waitFor(() => expect(sync.snapshot().status).toBe("downloading"));
-  station.phoneTexts.announced = null;
+  station.phoneScript.announced = null;
   expect(await staged).toEqual(ok);
   expect(sync.snapshot()).toMatchObject({ status: "ready", failure: null, contentUpdate: null });
 });
@@ -223,7 +223,7 @@ test("the show's download button repeats a failed correction, and replaces an ou
   expect(await sync.download(jobId)).toEqual(ok);
   expect(sync.snapshot().contentUpdate?.status).toBe("ready");
 
-  station.phoneTexts.announced = null;
+  station.phoneScript.announced = null;
   expect(await sync.download(jobId)).toEqual(ok);
   expect(sync.snapshot().contentUpdate).toBeNull();
   expect(shownText()).toBe("Corrected");
@@ -242,13 +242,13 @@ test("a correction that the phones show already is saved, and applied to a live 
   });
   expect(await sync.installActivatedContentUpdate(update, revision ?? "")).toEqual(ok);
   expect(shownText()).toBe("Corrected");
-  expect(station.phoneTexts.asked).not.toContain("prepare");
+  expect(station.phoneScript.asked).not.toContain("prepare");
 });
 
 test("a show that was opened without a network is corrected as soon as there is one", async () => {
   const update = announceCorrection();
   const later = await station.restart();
-  later.phoneTexts.announced = update;
+  later.phoneScript.announced = update;
   expect(await later.sync.stageContentUpdate(update)).toEqual(ok);
   expect(later.sync.snapshot().contentUpdate).toMatchObject({ status: "ready", changedLineCount: 1 });
 });
@@ -283,7 +283,7 @@ test("a correction that was replaced by one of another show does not block the d
   expect(await sync.stageContentUpdate(announceCorrection("Another", station.macbeth))).toEqual(ok);
 
   await restoreCachedPackage(show, { packageId: earnest });
-  station.phoneTexts.announced = null;
+  station.phoneScript.announced = null;
   expect(await sync.download(jobId)).toEqual(ok);
   expect(shownText()).toBe("Corrected");
 });

@@ -1,7 +1,7 @@
 import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
 import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
 import type { CloudPackages } from "../../../common/contract/cloud-packages";
-import type { ContentUpdateNotice } from "../../show/services/phone-texts";
+import type { ContentUpdateNotice } from "../../show/services/phone-script";
 import type { CloudPackageSummary } from "../client/package-list-schema";
 import type { DownloadedPackage } from "../client/show-packages";
 import type { CloudSyncOperation } from "./cloud-sync-failure";

@@ -1,6 +1,6 @@
 import { ARCHIVE_LIMITS_V1 } from "@lanternquill/projection-core/show-package/archive-limits";
 import type { PackageImportContext } from "../../packages/package-import";
-import type { ContentUpdateNotice } from "../../show/services/phone-texts";
+import type { ContentUpdateNotice } from "../../show/services/phone-script";
 import { CloudAuthClientError } from "../cloud-auth-client-error";
 
 /** A show that was downloaded while another one was in use. */

@@ -1,7 +1,7 @@
 import { SyncedPackages } from "../../show/activation/synced-packages";
 import { reopenAfterWrongDate } from "../../show/activation/wrong-date";
 import type { Program } from "../../show/program";
-import type { PhoneTexts } from "../../show/services/phone-texts";
+import type { PhoneScript } from "../../show/services/phone-script";
 import type { CloudAuthClient } from "../client/cloud-auth-client";
 import { CloudPackageSync, type CloudPackageSyncOptions } from "./cloud-package-sync";
 import { createContentUpdateHandlers } from "./content-update-handlers";
@@ -9,12 +9,12 @@ import { createContentUpdateHandlers } from "./content-update-handlers";
 interface CloudPackageServices {
   readonly client: CloudAuthClient;
   readonly auth: CloudPackageSyncOptions["auth"];
-  readonly phoneTexts: PhoneTexts;
+  readonly phoneScript: PhoneScript;
 }
 
 export function startCloudPackages(
   { show, stores: { packageImporter, packageStore } }: Program,
-  { client, auth, phoneTexts }: CloudPackageServices,
+  { client, auth, phoneScript }: CloudPackageServices,
 ): CloudPackageSync {
   const shows = new SyncedPackages(show, packageImporter);
   const verifyArchive: typeof packageImporter.verifyArchive = (archive, context) =>
@@ -24,7 +24,7 @@ export function startCloudPackages(
     auth,
     shows,
     verifyArchive,
-    handlers: createContentUpdateHandlers({ show, shows, phoneTexts, verifyArchive }),
+    handlers: createContentUpdateHandlers({ show, shows, phoneScript, verifyArchive }),
     candidateStore: packageStore,
     onServiceTime: (serviceTimeMs) => void reopenAfterWrongDate(show, packageStore, serviceTimeMs),
     onChanged: () => {

@@ -37,7 +37,7 @@ export class ConnectedControlSession implements ControlSession {
   readonly #local: LocalPublisher;
   readonly #connection: PhoneConnection;
   readonly #endCleanup: ConnectedEndCleanup;
-  readonly texts: ContentUpdateSession;
+  readonly script: ContentUpdateSession;
   #ending: Promise<boolean> | null = null;
 
   constructor(options: ControlSessionOptions) {
@@ -80,7 +80,7 @@ export class ConnectedControlSession implements ControlSession {
       leases: this.#leases,
       local: this.#local,
     });
-    this.texts = new ContentUpdateSession({ core, publisher, chain, resync });
+    this.script = new ContentUpdateSession({ core, publisher, chain, resync });
     this.#endCleanup = new ConnectedEndCleanup({
       core,
       publisher,

@@ -1,4 +1,4 @@
-import type { ContentUpdateNotice, PhoneTexts } from "../../show/services/phone-texts";
+import type { ContentUpdateNotice, PhoneScript } from "../../show/services/phone-script";
 import type { SubtitleAccess } from "../subtitle-updates/subtitle-update-core";
 import type { CommandPublisher } from "./command-publisher";
 import type { PublishChain } from "./publish-chain";
@@ -13,7 +13,7 @@ interface ContentUpdateSessionParts {
 }
 
 /** Switches the phones to a corrected script without showing a wrong line. */
-export class ContentUpdateSession implements PhoneTexts {
+export class ContentUpdateSession implements PhoneScript {
   readonly #parts: ContentUpdateSessionParts;
 
   constructor(parts: ContentUpdateSessionParts) {

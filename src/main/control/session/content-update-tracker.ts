@@ -1,5 +1,5 @@
 import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
-import type { ContentUpdateNotice } from "../../show/services/phone-texts";
+import type { ContentUpdateNotice } from "../../show/services/phone-script";
 import type { ConnectedControlEvent } from "../events/control-event";
 import type { HeldLease } from "./held-lease";
 

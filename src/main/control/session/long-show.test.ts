@@ -62,11 +62,11 @@ test("if the phones never receive the end of the show, they are disconnected whe
   await operator.connect();
   operator.act({ type: "go_live" });
   await until(() => session.snapshot().resyncStatus === "none");
-  expect(session.texts.subtitleAccess()).not.toBeNull();
+  expect(session.script.subtitleAccess()).not.toBeNull();
   cloud.faults.break("command", { status: 503 });
   expect(await session.endShow()).toBe(false);
   // The credential isn't renewed any more, so it can't be used to request corrections.
-  expect([session.snapshot().status, session.texts.subtitleAccess()]).toEqual(["connected", null]);
+  expect([session.snapshot().status, session.script.subtitleAccess()]).toEqual(["connected", null]);
   await vi.advanceTimersByTimeAsync(121_000);
   await until(() => session.snapshot().status === "disconnected");
   expect(session.endStatus()).toEqual({ unconfirmed: true, retryAvailable: false });

@@ -1,5 +1,5 @@
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
-import type { ContentUpdateNotice } from "../../show/services/phone-texts";
+import type { ContentUpdateNotice } from "../../show/services/phone-script";
 import type { ConnectedControlClient } from "../client/connected-control-client";
 
 export interface ControlSessionOptions {

@@ -1,4 +1,4 @@
-import type { ContentUpdateNotice } from "../../show/services/phone-texts";
+import type { ContentUpdateNotice } from "../../show/services/phone-script";
 import { askRegions } from "./regional-pass";
 import type { SubtitleAttempt } from "./subtitle-receipt";
 import type { RegionalReply } from "./subtitle-replies";

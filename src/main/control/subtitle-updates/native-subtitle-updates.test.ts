@@ -28,7 +28,7 @@ class Run {
   readonly #send: SubtitleRequest;
 
   constructor(readonly station: SyncingStation) {
-    const { run, sync, phoneTexts, cloud, folder } = station;
+    const { run, sync, phoneScript, cloud, folder } = station;
     const source = () => run.show.activePackage?.verified.manifest.source;
     this.receipt = new CrashingReceipt(path.join(folder, SUBTITLE_RECEIPT_FILE));
     this.#send = createNativeSubtitleTransport({ apiBaseUrl: cloud.apiBaseUrl });
@@ -45,16 +45,16 @@ class Run {
         return this.#send(lease, body, isLost ? "http://127.0.0.1:9/control-channel" : target);
       },
       stage: (update) => {
-        phoneTexts.stageSubtitleRevision(update);
+        phoneScript.stageSubtitleRevision(update);
         return sync.stageContentUpdate(update);
       },
       candidateRevision: (update) => sync.retainContentCandidate(update),
       install: (update, revision) => sync.installActivatedContentUpdate(update, revision),
       withdraw: (update) => {
-        phoneTexts.withdrawSubtitleRevision();
+        phoneScript.withdrawSubtitleRevision();
         sync.withdrawContentUpdate(update);
       },
-      finish: (update) => phoneTexts.applyPendingContentRevision(update),
+      finish: (update) => phoneScript.applyPendingContentRevision(update),
       changed: () => undefined,
       pauseLimitMs: 3000,
       checkDelayMs: () => 20,
@@ -236,7 +236,7 @@ test("a correction that was replaced by another one is dropped", async () => {
 });
 
 test("the show continues although the phones don't get in step with the corrected script", async () => {
-  const finish = vi.spyOn(run.station.phoneTexts, "applyPendingContentRevision").mockResolvedValue(false);
+  const finish = vi.spyOn(run.station.phoneScript, "applyPendingContentRevision").mockResolvedValue(false);
   expect(await run.updates.apply(jobId, edit.id)).toBe(true);
   expect(run.stageText).toBe(NEW);
   await expect.poll(() => finish.mock.calls.length).toBeGreaterThan(3);

@@ -11,19 +11,19 @@ import { createNativeSubtitleTransport } from "./subtitle-transport";
 
 interface SubtitleServices {
   readonly packages: CloudPackageSync;
-  readonly phoneTexts: ContentUpdateSession;
+  readonly phoneScript: ContentUpdateSession;
 }
 
 /** Nothing is asked before `start`. */
 export function startSubtitleUpdates(
   { shell: { facts, application }, show }: Program,
-  { packages, phoneTexts }: SubtitleServices,
+  { packages, phoneScript }: SubtitleServices,
 ): NativeSubtitleUpdates {
   const { apiBaseUrl } = resolveDodazezevRuntimeCloudOrigins(facts.isPackaged);
   const source = () => show.activePackage?.verified.manifest.source;
   return new NativeSubtitleUpdates({
     receipt: new ReceiptFile(path.join(application.userDataFolder, SUBTITLE_RECEIPT_FILE)),
-    access: () => phoneTexts.subtitleAccess(),
+    access: () => phoneScript.subtitleAccess(),
     safe: () => packages.contentApplyAllowed(),
     activeRevision: () => source()?.revisionId ?? null,
     activeScope: () => {
@@ -37,18 +37,18 @@ export function startSubtitleUpdates(
       }),
     }),
     stage: (update) => {
-      phoneTexts.stageSubtitleRevision(update);
+      phoneScript.stageSubtitleRevision(update);
       return packages.stageContentUpdate(update);
     },
     candidateRevision: (update) => packages.retainContentCandidate(update),
     install: (update, packageRevision) => packages.installActivatedContentUpdate(update, packageRevision),
     withdraw: (update) => {
-      phoneTexts.withdrawSubtitleRevision(update);
+      phoneScript.withdrawSubtitleRevision(update);
       packages.withdrawContentUpdate(update);
     },
     finish: (update) => {
-      phoneTexts.stageSubtitleRevision(update);
-      return phoneTexts.applyPendingContentRevision(update);
+      phoneScript.stageSubtitleRevision(update);
+      return phoneScript.applyPendingContentRevision(update);
     },
     changed: () => show.windows.broadcastControllerSnapshot(),
   });

@@ -9,7 +9,7 @@ export interface ContentUpdateNotice {
 }
 
 /** Which script the phones show, and how they change to a corrected one. */
-export interface PhoneTexts {
+export interface PhoneScript {
   /** The newest correction that isn't applied on this computer. */
   pendingContentUpdate(): ContentUpdateNotice | null;
   /** The pending correction, if the phones stay dark until the stage shows it. */

@@ -5,7 +5,7 @@ import { firstShowOf } from "../../../../tests/builders/practice-station";
 import type { Phone } from "../../../../tools/practice-cloud/phone";
 import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
-import type { ContentUpdateNotice } from "../../show/services/phone-texts";
+import type { ContentUpdateNotice } from "../../show/services/phone-script";
 
 const signingKey = createSigningKey();
 
@@ -58,15 +58,15 @@ async function correct(): Promise<ContentUpdateNotice> {
 test("a correction is announced once, and commands contain its revision as soon as it is applied", async () => {
   const update = await correct();
   expect(update).toMatchObject({ contentRevision: 2, deploymentGeneration: 1 });
-  const { texts } = operator.session;
-  expect(texts.pendingContentUpdate()).toEqual(update);
+  const { script } = operator.session;
+  expect(script.pendingContentUpdate()).toEqual(update);
   operator.act({ type: "next" });
   await expect.poll(usedRevision).toBe(1);
 
-  expect(await texts.applyPendingContentRevision({ ...update, contentRevision: 1 })).toBe(true);
-  expect(await texts.applyPendingContentRevision({ ...update, jobId: "another" })).toBe(false);
-  expect(await texts.applyPendingContentRevision(update)).toBe(true);
-  expect(texts.pendingContentUpdate()).toBeNull();
+  expect(await script.applyPendingContentRevision({ ...update, contentRevision: 1 })).toBe(true);
+  expect(await script.applyPendingContentRevision({ ...update, jobId: "another" })).toBe(false);
+  expect(await script.applyPendingContentRevision(update)).toBe(true);
+  expect(script.pendingContentUpdate()).toBeNull();
   operator.act({ type: "next" });
   await expect.poll(usedRevision).toBe(2);
   for (const channel of cloud.targets.flat()) channel.dropStreams();
@@ -78,13 +78,13 @@ test("during an intermission, the phones are dark until the corrected script is 
   const { session } = operator;
   await session.setIntermission(Date.now() + 60_000);
   const update = await correct();
-  expect(await session.texts.prepareContentUpdateApply()).toBe(true);
+  expect(await session.script.prepareContentUpdateApply()).toBe(true);
   expect(phone.shown.at(-1)).toBe("");
-  await session.texts.cancelContentUpdateApply();
+  await session.script.cancelContentUpdateApply();
   expect(phone.shown.at(-1)).toBe("Intermission");
 
-  expect(await session.texts.prepareContentUpdateApply()).toBe(true);
-  expect(await session.texts.applyPendingContentRevision(update)).toBe(true);
+  expect(await session.script.prepareContentUpdateApply()).toBe(true);
+  expect(await session.script.applyPendingContentRevision(update)).toBe(true);
   expect(phone.shown.at(-1)).toBe("Intermission");
   expect(session.snapshot()).toMatchObject({ resyncStatus: "none", cloudBlackout: false });
 });
@@ -93,9 +93,9 @@ test("if the intermission ends during a correction, the phones follow in the dar
   const { session } = operator;
   await session.setIntermission(Date.now() + 60_000);
   const update = await correct();
-  expect(await session.texts.prepareContentUpdateApply()).toBe(true);
+  expect(await session.script.prepareContentUpdateApply()).toBe(true);
   clockAhead = 60_001;
-  expect(await session.texts.applyPendingContentRevision(update)).toBe(true);
+  expect(await session.script.applyPendingContentRevision(update)).toBe(true);
   expect(session.snapshot()).toMatchObject({ resyncStatus: "none", cloudBlackout: true });
   operator.act({ type: "next" });
   await expect.poll(usedRevision).toBe(2);
@@ -115,7 +115,7 @@ test("commands contain the revision of a correction that was applied while the c
   const update = await correct();
   for (const channel of cloud.targets.flat()) channel.dropStreams();
   await expect.poll(() => operator.session.snapshot().status).toBe("offline");
-  expect(await operator.session.texts.applyPendingContentRevision(update)).toBe(false);
+  expect(await operator.session.script.applyPendingContentRevision(update)).toBe(false);
   operator.act({ type: "next" });
   await expect.poll(() => operator.session.snapshot().resyncStatus, { timeout: 10_000 }).toBe("none");
   operator.act({ type: "next" });
