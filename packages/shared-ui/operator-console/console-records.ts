@@ -69,7 +69,7 @@ export type OperatorTimelineLine = {
   readonly isStage: boolean;
   /** Text in the show's main language. */
   readonly master: string;
-  /** In which the text really is. Screen readers choose their voice by it. */
+  /** Language that the text is really in, by which screen readers choose their voice. */
   readonly language?: string | undefined;
 };
 

@@ -36,7 +36,7 @@ export class PreviewLane {
   #showKey: string | null = null;
   /** Script line at the preview cue. After a correction, the same line may be at another index. */
   #line: { readonly cueIndex: number; readonly id: string | null } | null = null;
-  /** Cancels a step that is still fetching cues when the operator chooses another cue. */
+  /** Searches for the cue to move to. Choosing a cue cancels them. */
   readonly #searches = new Runs();
 
   constructor(options: LaneOptions) {

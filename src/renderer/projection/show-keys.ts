@@ -9,7 +9,7 @@ export function passShowKeys(
 ): void {
   const pass = (event: KeyboardEvent) => {
     if (event.altKey || event.ctrlKey || event.metaKey || event.shiftKey) return;
-    if (usesKey(visibility.typedControl, event.key)) return;
+    if (usesKey(visibility.keyboardControl, event.key)) return;
     const code = normalizeProjectionOperatorShortcutCode(event);
     if (code === null) return;
     event.preventDefault();

@@ -50,7 +50,7 @@ export class ToolbarMenus {
     this.#reportWhetherOpen();
   }
 
-  /** While a menu is open, the Escape key closes it and does nothing else in the window. */
+  /** Tells the main process whether a menu is open, because Escape then only closes the menu. */
   #reportWhetherOpen(): void {
     this.#bridge.setControlsMenuOpen(this.#all.some(({ panel }) => !panel.hidden));
   }

@@ -49,14 +49,14 @@ export class ToolbarUse {
   }
 
   /** The toolbar control that the operator is using with the keyboard. */
-  get typedControl(): Element | null {
+  get keyboardControl(): Element | null {
     const focused = document.activeElement;
     return this.#isFocusByKeyboard && this.#toolbar.contains(focused) ? focused : null;
   }
 
   get isInUse(): boolean {
     if (performance.now() - this.#lastUsedAt > LONGEST_REST_MS) return false;
-    if (this.#pointerIsOn === "toolbar" || this.typedControl) return true;
+    if (this.#pointerIsOn === "toolbar" || this.keyboardControl) return true;
     // The engine's colour chooser is a separate window, in which this page can't follow the pointer.
     if (document.activeElement instanceof HTMLInputElement) return true;
     const hasOpenMenu = this.#toolbar.querySelector('[aria-expanded="true"]') !== null;

@@ -42,8 +42,8 @@ export class ToolbarVisibility {
   }
 
   /** The toolbar control that the operator is using with the keyboard. */
-  get typedControl(): Element | null {
-    return this.#use.typedControl;
+  get keyboardControl(): Element | null {
+    return this.#use.keyboardControl;
   }
 
   revealWindowControls(): void {

@@ -1,7 +1,7 @@
 import type { ComponentProps } from "react";
 
 type OperatorPreviewSurfaceProps = ComponentProps<"section"> & {
-  /** Whether the audience sees the same ("live"), or only the operator does ("pre_live"). */
+  /** Whether the audience sees the previewed pictures ("live") or only the operator does ("pre_live"). */
   readonly tone: "live" | "pre_live";
 };
 

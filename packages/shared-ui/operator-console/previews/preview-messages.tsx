@@ -11,7 +11,7 @@ type PreviewMessagesProps = Pick<
   | "blackoutNotice"
 >;
 
-/** Messages that the audience sees something else than the previews show. */
+/** Explains that the audience sees something else than the previews show. */
 export function PreviewMessages({
   copy,
   previewSurfaceMode,

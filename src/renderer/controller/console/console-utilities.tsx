@@ -14,7 +14,7 @@ export function ConsoleUtilities({ moment }: { readonly moment: ConsoleMoment })
   return (
     <>
       <LowGlareControl
-        // Each show has its own saved brightness, which is only read when the component mounts.
+        // Each show has its own option, which only sets the brightness when the control mounts.
         key={`${projectId} ${showId}`}
         active={snapshot.projection.operatorOptions.lowGlareMode}
         surfaceActive={isShown}
