@@ -79,18 +79,18 @@ export function applyProjectionOperatorAction(
 ): ProjectionSessionControllerResult {
   const { scope, action, readinessReady, cloudStatus } = input;
   const scopeErrors = errorsOfScope(scope);
-  if (scopeErrors.length > 0) return unannounced(input.state, { errors: scopeErrors });
+  if (scopeErrors.length > 0) return withoutCommand(input.state, { errors: scopeErrors });
 
   const state = preparedState(input);
   if (!readinessReady && action.type === "move_to_sequence") {
-    return unannounced(state, {
+    return withoutCommand(state, {
       errors: ["Projection readiness has not passed; move_to_sequence is blocked."],
     });
   }
-  const { change, payload } = meaningOf(action);
+  const { change, payload } = translateAction(action);
   const nextState = applyProjectionV1Command(state, change);
   if (!readinessReady) {
-    return unannounced(nextState, {
+    return withoutCommand(nextState, {
       warnings: ["Projection readiness has not passed; no local projection command emitted."],
     });
   }
@@ -147,7 +147,7 @@ function errorsOfScope(scope: ProjectionScope): readonly string[] {
   return scope.outputId === "main" ? errors : [...errors, 'Projection V1 only supports outputId "main".'];
 }
 
-function unannounced(
+function withoutCommand(
   nextState: ProjectionV1State,
   messages: Partial<Pick<ProjectionSessionControllerResult, "warnings" | "errors">>,
 ): ProjectionSessionControllerResult {
@@ -185,7 +185,7 @@ function preparedState({
 }
 
 /** Translates an action into the local change of state and the payload of its command. */
-function meaningOf(action: ProjectionOperatorAction): {
+function translateAction(action: ProjectionOperatorAction): {
   readonly change: ProjectionV1Command;
   readonly payload: ProjectionCommand["payload"];
 } {

@@ -1,9 +1,8 @@
 import { PROJECTION_SETUP_LIMITS } from "@lanternquill/projection-core/settings/output-setup";
 
-/** px */
-const LONGEST_SCREEN_SIDE = 9999;
+const MAX_SCREEN_SIDE_PX = 9999;
 /** Limit of the editor. Presets may contain larger offsets. */
-const FURTHEST_NUDGE_PERCENT = 20;
+const MAX_OFFSET_PERCENT = 20;
 
 export function clampBetween(
   value: number,
@@ -25,7 +24,7 @@ export function typedNumber(text: string): number | undefined {
 }
 
 export function clampPercent(value: number): number {
-  return clampBetween(value, { min: -FURTHEST_NUDGE_PERCENT, max: FURTHEST_NUDGE_PERCENT });
+  return clampBetween(value, { min: -MAX_OFFSET_PERCENT, max: MAX_OFFSET_PERCENT });
 }
 
 export function clampMaxLines(value: number): number {
@@ -36,7 +35,7 @@ export function clampMaxLines(value: number): number {
 export function normalizeScreenDimension(text: string, fallback: string): string {
   const side = typedNumber(text);
   if (side === undefined || side <= 0) return fallback;
-  return String(clampBetween(Math.round(side), { min: 1, max: LONGEST_SCREEN_SIDE }));
+  return String(clampBetween(Math.round(side), { min: 1, max: MAX_SCREEN_SIDE_PX }));
 }
 
 const HEX_COLOR = /^#[0-9a-f]{6}$/i;

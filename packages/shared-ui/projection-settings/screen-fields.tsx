@@ -118,8 +118,8 @@ export function ScreenFields(props: ScreenFieldsProps) {
   );
 }
 
-/** px. A smaller number may be unfinished. */
-const SMALLEST_UNFINISHED_SIDE = 240;
+/** A smaller number may be unfinished. */
+const MIN_FINISHED_SIDE_PX = 240;
 
 /**
  * Fields for a custom screen size. It is applied when the field is left, because typing 1920 passes through three sizes
@@ -141,7 +141,7 @@ function ScreenSize({ copy: { labels }, settings, edit }: ScreenFieldsProps) {
         isDisabled={settings.preset.outputProfile !== "custom"}
         onLeave={write}
         onRest={(text) => {
-          if ((typedNumber(text) ?? 0) >= SMALLEST_UNFINISHED_SIDE) write(text);
+          if ((typedNumber(text) ?? 0) >= MIN_FINISHED_SIDE_PX) write(text);
         }}
       />
     );

@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
 
-/** ms. Time until a press counts as held, and interval between the steps of a held button. */
-const HOLD_AFTER = 420;
-const STEP_EVERY = 110;
+/** After this time, a press counts as held and repeats its step. */
+const HOLD_DELAY_MS = 420;
+const STEP_INTERVAL_MS = 110;
 
 type ProjectionSettingsStepperButtonProps = {
   readonly label: string;
@@ -32,7 +32,7 @@ export function ProjectionSettingsStepperButton({
       // Stop if the button has been hidden, because then its release isn't reported.
       if (!button.checkVisibility()) return;
       latestStep.current();
-      stepEvery(STEP_EVERY, button);
+      stepEvery(STEP_INTERVAL_MS, button);
     }, delay);
   };
   const cancel = () => {
@@ -49,7 +49,7 @@ export function ProjectionSettingsStepperButton({
         stop();
         hasStepped.current = true;
         onStep();
-        stepEvery(HOLD_AFTER + STEP_EVERY, currentTarget);
+        stepEvery(HOLD_DELAY_MS + STEP_INTERVAL_MS, currentTarget);
       }}
       onPointerUp={stop}
       onPointerLeave={stop}

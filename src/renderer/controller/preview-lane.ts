@@ -22,7 +22,7 @@ type LaneOptions = {
 /** Cues fetched at a time while looking for the next one to stop at. */
 const CUES_PER_READ = 100;
 /** Most cues that the main process returns at a time. */
-const LONGEST_READ = 1000;
+const MAX_CUES_PER_READ = 1000;
 
 /**
  * The operator's position before the show is live: a cue and a blackout that only the controller window shows. Go Live
@@ -120,8 +120,10 @@ export class PreviewLane {
   async #returnToLine(lineId: string, cueCount: number): Promise<void> {
     const isCurrent = this.#searches.begin();
     const packageId = this.#packageId;
-    for (let offset = 0; offset < cueCount; offset += LONGEST_READ) {
-      const cue = (await this.#read(offset, LONGEST_READ)).find((candidate) => candidate.lineId === lineId);
+    for (let offset = 0; offset < cueCount; offset += MAX_CUES_PER_READ) {
+      const cue = (await this.#read(offset, MAX_CUES_PER_READ)).find(
+        (candidate) => candidate.lineId === lineId,
+      );
       if (!isCurrent() || packageId !== this.#packageId) return;
       if (!cue) continue;
       this.#line = { cueIndex: cue.sequence, id: lineId };

@@ -1,5 +1,5 @@
 /** A pointer that rests on the toolbar for longer than this counts as abandoned, and the toolbar is hidden. */
-const LONGEST_REST_MS = 10_000;
+const MAX_REST_MS = 10_000;
 /** A resize can briefly report that the pointer has left the window. */
 const POINTER_BACK_MS = 300;
 
@@ -55,7 +55,7 @@ export class ToolbarUse {
   }
 
   get isInUse(): boolean {
-    if (performance.now() - this.#lastUsedAt > LONGEST_REST_MS) return false;
+    if (performance.now() - this.#lastUsedAt > MAX_REST_MS) return false;
     if (this.#pointerIsOn === "toolbar" || this.keyboardControl) return true;
     // The engine's colour chooser is a separate window, in which this page can't follow the pointer.
     if (document.activeElement instanceof HTMLInputElement) return true;

@@ -4,8 +4,7 @@ import { CueDisplay } from "../../cue-display/cue-display";
 import type { CueLine, LingeringLine } from "../../cue-display/cue-line";
 import { customProperties } from "../custom-properties";
 
-/** px */
-const PHONE_FONT_SIZE = 16;
+const PHONE_FONT_SIZE_PX = 16;
 
 type PortableMobileCuePreviewProps = { readonly model: ProjectionRendererModel | null };
 
@@ -19,7 +18,7 @@ export const PortableMobileCuePreview = memo(function PortableMobileCuePreview({
       line={cueLine(model)}
       previous={lingeringLine(model)}
       language={model.language}
-      fontSize={PHONE_FONT_SIZE}
+      fontSize={PHONE_FONT_SIZE_PX}
     />
   );
 });

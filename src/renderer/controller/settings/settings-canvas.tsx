@@ -1,14 +1,13 @@
 import { customProperties } from "@lanternquill/shared-ui/operator-console/custom-properties";
 import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
 
-/** px */
-const CANVAS_WIDTH = 1280;
+const CANVAS_WIDTH_PX = 1280;
 const MARGINS = 40;
 const LARGEST_SCALE = 1.125;
 
 /** Rounds down, so that the canvas is never wider than the page. */
 export function settingsCanvasScale(pageWidth: number): number {
-  const fit = Math.max(0, pageWidth - MARGINS) / CANVAS_WIDTH;
+  const fit = Math.max(0, pageWidth - MARGINS) / CANVAS_WIDTH_PX;
   return Math.floor(Math.min(fit, LARGEST_SCALE) * 1000) / 1000;
 }
 
@@ -42,7 +41,7 @@ export function SettingsCanvas({ scale, children }: SettingsCanvasProps) {
     return () => observer.disconnect();
   }, []);
   const sizes = {
-    "--canvas-width": `${CANVAS_WIDTH}px`,
+    "--canvas-width": `${CANVAS_WIDTH_PX}px`,
     "--canvas-height": `${height}px`,
     "--canvas-scale": scale,
   };

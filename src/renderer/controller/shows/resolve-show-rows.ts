@@ -11,7 +11,7 @@ import {
 import type { ListMoment } from "./list-moment";
 import type { ShowRow } from "./show-row";
 
-function isAloneOfProject({ projectId }: ShowRow, rows: readonly ShowRow[]): boolean {
+function isOnlyRowOfProject({ projectId }: ShowRow, rows: readonly ShowRow[]): boolean {
   return projectId === null || rows.filter((other) => other.projectId === projectId).length === 1;
 }
 
@@ -39,7 +39,7 @@ export function resolveShowRows(moment: ListMoment): {
     ...copies.filter((copy) => !listed.has(copy)).map((copy) => cachedShowRow(copy, moment)),
   ];
   return {
-    rows: rows.map((row) => (isAloneOfProject(row, rows) ? row : withVersion(row, moment))),
+    rows: rows.map((row) => (isOnlyRowOfProject(row, rows) ? row : withVersion(row, moment))),
     undeployed: resolveUndeployedProjects(snapshot, copies).map((project) =>
       undeployedProjectRow(project, moment),
     ),

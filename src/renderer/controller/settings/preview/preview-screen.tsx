@@ -11,8 +11,8 @@ import type { EditedOutput } from "../use-settings-editor";
 import { previewPicture } from "./preview-picture";
 import { SafeAreaGuide } from "./safe-area-guide";
 
-/** Percent. Beyond this offset, captions may leave the safe area. */
-const FAR_OFFSET = 12;
+/** Beyond this offset, captions may leave the safe area. */
+const FAR_OFFSET_PERCENT = 12;
 
 type PreviewScreenProps = {
   readonly locale: string;
@@ -35,7 +35,7 @@ export function PreviewScreen({ locale, screen, model, choice, ...props }: Previ
   const { verticalAnchor, horizontalAlign, safeAreaPercent } = settings.preset;
   const { offsetXPercent, offsetYPercent } = settings.setup;
   const name = outputName(output.outputId, locale);
-  const isFar = Math.max(Math.abs(offsetXPercent), Math.abs(offsetYPercent)) > FAR_OFFSET;
+  const isFar = Math.max(Math.abs(offsetXPercent), Math.abs(offsetYPercent)) > FAR_OFFSET_PERCENT;
   const notes = [
     fillText(labels.safeAreaSummary, { profile: props.shape, percent: safeAreaPercent }),
     fillText(labels.subtitleAreaSummary, {
