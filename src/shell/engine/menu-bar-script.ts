@@ -61,7 +61,7 @@ function prepareMenuBar(binding: string, style: string): void {
   root.adoptedStyleSheets = [sheet];
   const bar = document.createElement("nav");
   bar.setAttribute("role", "menubar");
-  // The focus stays in the page, so screen readers are told where the arrow keys have led.
+  // Announces the selected item to screen readers, because the focus stays in the page.
   const spoken = document.createElement("div");
   spoken.className = "spoken";
   spoken.setAttribute("aria-live", "assertive");
