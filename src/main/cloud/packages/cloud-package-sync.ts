@@ -108,7 +108,17 @@ export class CloudPackageSync implements CloudPackageLibrary {
     }
   }
 
-  /** Opens the show at once, or keeps it until the current one is over. */
+  /**
+   * Downloads a show and opens it at once, or keeps it until the current one is over. For the open show, a correction of
+   * its script may be enough:
+   *
+   * | correction                     | what happens                                 |
+   * | ------------------------------ | -------------------------------------------- |
+   * | none, or it is outdated        | the whole show is downloaded                 |
+   * | being downloaded               | nothing                                      |
+   * | downloaded                     | it is applied, if that is allowed now        |
+   * | failed                         | it is downloaded again                       |
+   */
   async download(jobId: string, requireFullSync = false): Promise<DodazezevActionResult> {
     const canActivateNow = this.#options.shows.canActivateNow();
     const isCorrectionHere = this.#record.state.contentUpdate?.status === "ready";

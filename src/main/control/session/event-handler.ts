@@ -51,7 +51,7 @@ export class EventHandler {
       ...change
     } = reduceConnectedControlEvent({
       ...before,
-      event: this.#withoutOldNews(event),
+      event: this.#withoutOutdatedState(event),
       state: core.state,
       projection,
       localCueIntent: core.mayMovePhonesBack() ? projection.localProjectionIndex : null,
@@ -76,10 +76,18 @@ export class EventHandler {
   }
 
   /**
-   * Events and acknowledgements arrive on different connections. An event that is older than the last acknowledged
-   * command must not count as the current state, so it is reduced to a sign of life.
+   * Events and acknowledgements arrive on different connections, so an event may be older than the last acknowledged
+   * command. Such an event must not count as the current state.
+   *
+   * | event                                             | what counts                                          |
+   * | ------------------------------------------------- | ---------------------------------------------------- |
+   * | old "snapshot", the first one of a new connection | everything: the target has lost the latest state     |
+   * | old "snapshot" after that                         | its operator settings                                |
+   * | "show_live" that completes such a snapshot        | nothing, but it shows that the connection is alive   |
+   * | echo of an acknowledged command                   | the same                                             |
+   * | any other                                         | everything                                           |
    */
-  #withoutOldNews(event: ConnectedControlEvent): ConnectedControlEvent {
+  #withoutOutdatedState(event: ConnectedControlEvent): ConnectedControlEvent {
     const { core, publisher } = this.#parts;
     const { type, state, payload, operatorLeaseGeneration } = event;
     const isOwn = isCurrentConnectedLeaseEvent(core.held?.lease ?? null, event);
@@ -89,8 +97,7 @@ export class EventHandler {
     if (type === "snapshot") {
       const isOld = sequence < acknowledged;
       this.#isReplayOld = isOld && core.flags.current.targetSnapshotKnown;
-      // The target has lost the latest state, for example in a restart. Conflicts with another station are left to the
-      // operator.
+      // The target may have restarted. Conflicts with another station are left to the operator.
       if (isOld && !this.#isReplayOld && (isOwn || !event.publisherId)) core.resyncFollowers();
       // Its operator settings are current all the same.
       return this.#isReplayOld ? { ...sign, type: "operator_settings_updated", payload } : event;
