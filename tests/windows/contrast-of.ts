@@ -1,8 +1,11 @@
 import type { Locator } from "playwright-core";
 
-/** Returns the contrast ratio of a text to its background, from 1 to 21. Takes the opacity of both into account. */
-export function contrastOf(text: Locator): Promise<number> {
-  return text.evaluate((element) => {
+/**
+ * Returns the contrast ratio of a text or of its outline to the background, from 1 to 21. Takes the opacity of both into
+ * account.
+ */
+export function contrastOf(text: Locator, part: "color" | "outlineColor" = "color"): Promise<number> {
+  return text.evaluate((element, measured) => {
     const canvas = new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true });
     if (!canvas) throw new Error("There is no canvas to mix colours on.");
     const paint = (color: string) => {
@@ -26,8 +29,8 @@ export function contrastOf(text: Locator): Promise<number> {
       brightness *= Number(/brightness\((.+?)\)/.exec(filter)?.[1] ?? 1);
     }
     const below = luminance();
-    paint(getComputedStyle(element).color);
+    paint(getComputedStyle(element)[measured]);
     const [darker = 0, lighter = 0] = [below, luminance()].sort((a, b) => a - b);
     return (lighter + 0.05) / (darker + 0.05);
-  });
+  }, part);
 }

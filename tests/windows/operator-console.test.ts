@@ -214,7 +214,7 @@ test("a notification that appears or disappears doesn't move the cues under the 
   }
 });
 
-test("at the lowest brightness, warnings and the current cue are still readable", async () => {
+test("at the lowest brightness, warnings, the current cue and the focus are still visible", async () => {
   await button("Blackout").click();
   await button("Low glare").click();
   await controller.locator("#low-glare-level").fill("35");
@@ -231,6 +231,12 @@ test("at the lowest brightness, warnings and the current cue are still readable"
   }
   const other = controller.locator(".cue-timeline-entry:not(.active) .lnq-operator-cue-panel__item-text");
   expect(await contrastOf(other.first())).toBeLessThan(4.5);
+  for (const id of ["#nav-shows", "#next-cue", "#jump-cue"]) {
+    const control = controller.locator(id);
+    await control.focus();
+    expect(await control.evaluate((element) => getComputedStyle(element).outlineStyle)).toBe("solid");
+    await expect.poll(() => contrastOf(control, "outlineColor"), { message: id }).toBeGreaterThan(3);
+  }
   await button("Blackout").click();
 });
 
