@@ -46,6 +46,8 @@ export function CaptionList({ page, view }: CaptionListProps) {
             key={row.key}
             className="qlab-caption"
             role="option"
+            // A screen reader reads the whole row in one voice, so the caption's language has to be set here.
+            lang={view.language}
             aria-selected={selection.has(row.key)}
             aria-disabled={isDisabled}
             tabIndex={row === tabStop && !isDisabled ? 0 : -1}
@@ -63,7 +65,7 @@ export function CaptionList({ page, view }: CaptionListProps) {
             <span>{row.cueNumber ?? row.sequence + 1}</span>
             <span>{roleOf(row, locale)}</span>
             <CaptionText row={row} locale={locale} />
-            <span>{pill && <Pill tone={pill.tone}>{pill.label}</Pill>}</span>
+            <span lang={locale}>{pill && <Pill tone={pill.tone}>{pill.label}</Pill>}</span>
           </div>
         );
       })}
@@ -76,7 +78,7 @@ function CaptionText({ row, locale }: { readonly row: QlabLibraryRow; readonly l
   return (
     <span className="qlab-caption__text" data-speaker={row.roleLabel !== null}>
       <bdi>{row.text || "—"}</bdi>
-      {reason && <small>{reason}</small>}
+      {reason && <small lang={locale}>{reason}</small>}
     </span>
   );
 }
