@@ -218,6 +218,21 @@ test("Escape closes the dialog before quitting, but not the password dialog belo
   expect((element("doz-unlock-dialog") as HTMLDialogElement).open).toBe(false);
 });
 
+test("a screen reader announces the page that opens, and finds one main part on it", async () => {
+  const announced = [];
+  for (const surface of ["settings", "bootstrap", "console"] as const) {
+    await settle(() => page.selectSurface(surface));
+    const mainParts = [...document.querySelectorAll("main")].filter(({ hidden }) => !hidden);
+    announced.push([textOf("surface-announcement"), mainParts.length]);
+  }
+  expect(announced).toEqual([
+    ["Projector Settings", 1],
+    ["Choose a show", 1],
+    // The console focuses its toolbar, which is announced already.
+    ["", 1],
+  ]);
+});
+
 test("failure messages move into the console while it is shown", async () => {
   const isInConsole = () => element("operator-console-root").contains(element("action-error"));
   expect(isInConsole()).toBe(true);

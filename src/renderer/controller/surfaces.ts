@@ -1,5 +1,7 @@
+import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { byId } from "./page-elements";
+import { showEntryCopy, showPickerCopy } from "../../common/texts/show-list-copy";
+import { byId, setText } from "./page-elements";
 
 /** Views of the controller window: show library, operator console, projection settings and QLab page. */
 export type Surface = "bootstrap" | "console" | "settings" | "qlab";
@@ -53,4 +55,21 @@ export function showSurface(surface: Surface, snapshot: DodazezevSnapshot): void
     element.hidden = !element.dataset.surfaces?.split(" ").includes(surface);
   }
   byId("cloud-actions").hidden = snapshot.projection.open;
+  setText("surface-announcement", surfaceAnnouncement(surface, snapshot));
+}
+
+/** Returns the heading of a surface, which a screen reader announces when the surface opens. */
+function surfaceAnnouncement(surface: Surface, snapshot: DodazezevSnapshot): string {
+  const { locale } = snapshot;
+  switch (surface) {
+    case "bootstrap":
+      return isShowBrowserVisible(snapshot) ? showPickerCopy(locale).title : "";
+    case "settings":
+      return getDozCopy(locale).projectionV1.projectionSetup.title;
+    case "qlab":
+      return showEntryCopy(locale).prepareQlab;
+    case "console":
+      // The console focuses its toolbar, which is announced already.
+      return "";
+  }
 }
