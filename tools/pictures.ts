@@ -57,6 +57,8 @@ try {
   await projection.getByText("misfortune").waitFor();
   await phone.getByText("misfortune").waitFor();
   await controller.getByText("Ready", { exact: true }).nth(2).waitFor();
+  // The script still scrolls to the cue.
+  await controller.waitForTimeout(1500);
   await projection.screenshot({ path: `${folder}/projection.png` });
   await controller.screenshot({ path: `${folder}/console.png` });
   await phone.screenshot({ path: `${folder}/phone.png` });
