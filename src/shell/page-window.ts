@@ -78,6 +78,7 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     this.page.on("closeAsked", () => this.close());
     this.page.on("detached", () => this.#end({ isLost: false }));
     this.page.on("processGone", () => this.#backdrop?.vacate());
+    this.page.on("pushed", () => this.#backdrop?.redrawPageSoon());
     this.page.on("held", ({ edges }) => {
       this.#hold = { bounds: this.bounds, edges };
     });

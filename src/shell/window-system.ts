@@ -113,4 +113,6 @@ export interface AudienceBackdrop extends ManagedWindow, Omit<Backdrop, "on"> {
   vacate(): void;
   /** Passes the keyboard focus on to the page. */
   focusPage(): void;
+  /** Makes sure that the audience sees what the page is about to show, even if the desktop misses the change. */
+  redrawPageSoon(): void;
 }

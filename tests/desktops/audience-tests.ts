@@ -1,6 +1,7 @@
 import { spawn } from "node:child_process";
 import { afterAll, expect, onTestFinished, test, vi } from "vitest";
 import type { ShellWindow } from "../../src/shell/contract";
+import { XServer } from "../../src/shell/x11/x-server";
 import { openShell, run } from "../windows/open-shell";
 
 /** Only the first display, both side by side, the second one on the left, or both mirrored. */
@@ -71,6 +72,24 @@ export async function testAudienceDisplays(desktop: TestedDesktop, { isTiling = 
     }
     await expectColors(0, CONSOLE);
     await expectActive("Console");
+  });
+
+  test("each new line becomes visible, even while the desktop is still drawing the window", async () => {
+    await projection.page.evaluate(`bridge.on("line", (color) => { document.body.bgColor = color; })`);
+    const { stdout } = await run("wmctrl", ["-l"]);
+    const id = Number(/^\S+(?=.* Projection$)/m.exec(stdout)?.[0]);
+    const server = await XServer.connect();
+    onTestFinished(() => server.close());
+    const { client } = server;
+    const graphicsContext = client.AllocID();
+    client.CreateGC(graphicsContext, id, { subwindowMode: 1, graphicsExposures: 0 });
+    // Until then, the shell redraws the window because it has just changed.
+    await new Promise((resolve) => setTimeout(resolve, 3_500));
+    for (const color of Array.from({ length: 10 }, () => ["#800080", CAPTION]).flat()) {
+      client.CopyArea(id, id, graphicsContext, 0, 0, 0, 0, 1920, 1080);
+      projection.page.push("line", color);
+      await vi.waitFor(async () => expect(await desktop.colorAt(1920 + 600, 450)).toBe(color), patience);
+    }
   });
 
   test("another program's window does not cover it", async () => {

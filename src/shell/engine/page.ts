@@ -35,6 +35,8 @@ let lastPageId = 0;
 
 interface EnginePageEvents extends PageEvents {
   readonly painted: undefined;
+  /** The page was sent something that it may be about to show. */
+  readonly pushed: undefined;
   /** The user asked to close the window. It stays open until the shell closes it. */
   readonly closeAsked: undefined;
   /** The engine has closed the page's window. */
@@ -146,6 +148,7 @@ export class EnginePage extends TypedEmitter<EnginePageEvents> implements Page {
   push(name: string, payload?: unknown): void {
     if (this.#isDestroyed || this.#isCrashed) throw new Error(`The page is gone; "${name}" was not sent.`);
     this.#link.send({ kind: "push", name, payload });
+    this.emit("pushed", undefined);
     const collectGarbage = () => this.#session?.send("HeapProfiler.collectGarbage");
     this.#quietTimer ??= setTimeout(collectGarbage, COLLECT_GARBAGE_AFTER_MS).unref();
     this.#quietTimer.refresh();

@@ -13,6 +13,8 @@ const FRONT_STATES = ["_NET_WM_STATE_ABOVE", "_NET_WM_STATE_STICKY"] as const;
 const EVERY_WORKSPACE = 0xffffffff;
 /** The page, the window manager and its compositor need some time to handle a change, especially on a busy computer. */
 const REDRAW_AFTER_MS = [60, 300, 1_000, 3_000] as const;
+/** Starts after the page has usually painted, because Mutter may miss what is painted right after a redraw. */
+const REDRAW_PAGE_AFTER_MS = [120, 300, 1_000] as const;
 const HIDE_AGAIN_AFTER_MS = [100, 500, 2_000] as const;
 /** Desktops minimise their windows a moment before they report that the bare desktop is shown. */
 const COME_BACK_AFTER_MS = 200;
@@ -48,6 +50,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
   /** Area that stays black while this window is withdrawn. */
   #reserved: Rectangle | null = null;
   #redraws: readonly NodeJS.Timeout[] = [];
+  #pageRedraws: readonly NodeJS.Timeout[] = [];
   #comingBack: NodeJS.Timeout | undefined;
   readonly #stopWatchingDesktop: () => void;
   #isFullScreen = false;
@@ -344,10 +347,20 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     });
   }
 
+  /** Without this, Mutter sometimes keeps showing the previous caption. */
+  redrawPageSoon(): void {
+    for (const timer of this.#pageRedraws) clearTimeout(timer);
+    this.#pageRedraws = this.#redrawAfter(REDRAW_PAGE_AFTER_MS);
+  }
+
   /** Redraws the window several times, because compositors miss changes of an inner window and keep showing black. */
   #redrawSoon(): void {
     for (const timer of this.#redraws) clearTimeout(timer);
-    this.#redraws = REDRAW_AFTER_MS.map((delayMs) => setTimeout(() => this.#redraw(), delayMs).unref());
+    this.#redraws = this.#redrawAfter(REDRAW_AFTER_MS);
+  }
+
+  #redrawAfter(delaysMs: readonly number[]): readonly NodeJS.Timeout[] {
+    return delaysMs.map((delayMs) => setTimeout(() => this.#redraw(), delayMs).unref());
   }
 
   #redraw(): void {
