@@ -23,7 +23,7 @@ const REPEAT_MS = 5000;
 /** After this number of consecutive failed writes, the log is off until the next start. */
 const MAX_WRITE_FAILURES = 3;
 const MAX_FLUSH_MS = 1000;
-/** Longer lines were not written by this program. */
+/** The program writes no longer lines, so a longer one is damaged and skipped. */
 const MAX_LINE_LENGTH = 2048;
 
 const OPEN_FAILED = "DODAZEZEV_DIAGNOSTICS_OPEN_FAILED";

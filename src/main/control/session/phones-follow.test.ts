@@ -7,7 +7,7 @@ import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practi
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
 
 const signingKey = createSigningKey();
-/** Leaves time for a new connection. */
+/** Long enough for a lost connection to be opened again. */
 const backInStep = { timeout: 10_000 };
 const next = { type: "next" } as const;
 
