@@ -2,15 +2,44 @@ import type { Translation } from "../text-table";
 import type { Texts } from "./en";
 
 export const ar: Translation<Texts> = {
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "الإصدار",
+    cancel: "إلغاء",
+    tryAgain: "إعادة المحاولة",
+    retry: "إعادة المحاولة",
+    later: "لاحقًا",
+    language: "اللغة",
+    cuesLabel: "من الفقرات",
+    stageDirection: "إرشاد مسرحي",
+    skipStageDirections: "تخطي الإرشادات المسرحية",
+    hideCharacterNames: "إخفاء أسماء الشخصيات",
+    untitledShow: "عرض مجهّز",
+    noPackage: "لا يوجد عرض مُزامَن على هذا الـ Mac",
+    noPackageHint:
+      "سجّل الدخول إلى Orrivane Cue وزامِن النسخة النهائية من عرض، ثم أجرِ البروفة أو انتقل إلى Live.",
+    actionFailed: "تعذّر إكمال الإجراء على نافذة العرض.",
+  },
+  navigation: {
+    entry: {
+      continueShow: "متابعة العرض",
+      liveSwitchHint: "العرض «{show}» في وضع Live. أنهِه قبل فتح عرض آخر.",
+      outputSwitchHint: "للعرض «{show}» نافذة عرض مفتوحة. أغلقها قبل فتح عرض آخر.",
+      openLiveConsole: "فتح لوحة تحكم Live",
+      prepareQlab: "تجهيز الفقرات لـ QLab",
+      goToPrepareQlab: "الانتقال إلى «تجهيز الفقرات لـ QLab»",
+      backToShows: "العودة إلى العروض",
+    },
+    surfaces: {
+      console: "لوحة التحكم",
+      returnToConsole: "العودة إلى لوحة التحكم",
+    },
+  },
   showList: {
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "العروض",
-      live: "Live",
-      noPackage: "لا يوجد عرض مُزامَن على هذا الـ Mac",
-      noPackageHint:
-        "سجّل الدخول إلى Orrivane Cue وزامِن النسخة النهائية من عرض، ثم أجرِ البروفة أو انتقل إلى Live.",
-      version: "الإصدار",
+      localPackageReady: "العرض جاهز على هذا الـ Mac",
     },
     account: {
       cloudStatus: "Orrivane Cue",
@@ -22,8 +51,6 @@ export const ar: Translation<Texts> = {
       expired: "انتهت صلاحية الجلسة",
       signIn: "تسجيل الدخول إلى Orrivane Cue",
       signOut: "تسجيل الخروج",
-      cancelSignIn: "إلغاء",
-      tryAgain: "إعادة المحاولة",
       memoryOnly: "سلسلة المفاتيح غير متاحة. ستنتهي هذه الجلسة السحابية عند إغلاق التطبيق.",
       cloudIntegrationUnavailable: "تسجيل الدخول السحابي والمزامنة معطّلان عمدًا في هذا الإصدار المحلي.",
     },
@@ -51,17 +78,7 @@ export const ar: Translation<Texts> = {
       needsSync: "زامِن الترجمة قبل الاستخدام الأول",
       undeployed: "مشاريع لم تُنشر بعد",
       refreshPrompt: "لا تجد العرض؟ ربما عليك أولًا إنشاء مشروع وتجهيز ترجمته على Orrivane Cue.",
-      languageLabel: "اللغة",
       moreActions: "إجراءات أخرى",
-    },
-    entry: {
-      continueShow: "متابعة العرض",
-      liveSwitchHint: "العرض «{show}» في وضع Live. أنهِه قبل فتح عرض آخر.",
-      outputSwitchHint: "للعرض «{show}» نافذة عرض مفتوحة. أغلقها قبل فتح عرض آخر.",
-      openLiveConsole: "فتح لوحة تحكم Live",
-      prepareQlab: "تجهيز الفقرات لـ QLab",
-      goToPrepareQlab: "الانتقال إلى «تجهيز الفقرات لـ QLab»",
-      backToShows: "العودة إلى العروض",
     },
     cloudShows: {
       refreshCloud: "تحديث المشاريع",
@@ -84,6 +101,10 @@ export const ar: Translation<Texts> = {
         "ستتم مزامنة النسخة النهائية والتحقّق منها وتفعيلها. وإذا فشل ذلك، يبقى عرضك المُزامَن الحالي متاحًا.",
       cancelUpdate: "الاحتفاظ بالحالية",
       confirmUpdate: "مزامنة وتفعيل",
+      pendingDownloadReady:
+        "تم تنزيل نسخة جديدة. لن تُفتح إلا باختيارك، عندما لا يكون العرض في وضع Live وتكون نوافذ العرض مغلقة.",
+      openPendingDownload: "فتح النسخة الجديدة",
+      pendingDownloadBlocked: "أنهِ العرض وأغلق نوافذ العرض قبل فتح النسخة الجديدة.",
     },
     localCopy: {
       localCacheRecovery:
@@ -137,7 +158,6 @@ export const ar: Translation<Texts> = {
       dozUnlockBody: "عند فتح قفل DOZ تتولّى التحكم في هذا العرض، وقد تحلّ محلّ مشغّله الحالي في السحابة.",
       dozPasswordLabel: "كلمة مرور DOZ",
       dozUnlockButton: "فتح قفل DOZ",
-      dozUnlockCancel: "إلغاء",
       dozPasswordRequired: "أدخل كلمة مرور DOZ للمتابعة.",
       dozPasswordRejected: "لم تُقبل كلمة مرور DOZ. حاول مرة أخرى.",
       dozUnlockUnavailable: "تعذّر فتح قفل DOZ. تحقّق من الاتصال وحاول مرة أخرى.",
@@ -159,10 +179,6 @@ export const ar: Translation<Texts> = {
         end: "إنهاء الاستراحة",
       },
     },
-    surfaces: {
-      console: "لوحة التحكم",
-      returnToConsole: "العودة إلى لوحة التحكم",
-    },
     cuePanel: {
       activeCue: "الفقرة الحالية",
       notStarted: "لم يبدأ بعد",
@@ -172,13 +188,8 @@ export const ar: Translation<Texts> = {
     paging: {
       earlierLines: "الجمل السابقة",
       laterLines: "الجمل التالية",
-      cancel: "إلغاء",
       leaveShowBlocked: "لم يكتمل إنهاء العرض السابق. أكمله أولًا.",
       contentUpdateWaiting: "يُطبَّق أثناء الاستراحة أو قبل Go Live.",
-      pendingDownloadReady:
-        "تم تنزيل نسخة جديدة. لن تُفتح إلا باختيارك، عندما لا يكون العرض في وضع Live وتكون نوافذ العرض مغلقة.",
-      openPendingDownload: "فتح النسخة الجديدة",
-      pendingDownloadBlocked: "أنهِ العرض وأغلق نوافذ العرض قبل فتح النسخة الجديدة.",
     },
     cueSearch: {
       noCueMatch: "لا توجد ترجمة مطابقة. جرّب رقم جملة أو نصًا آخر.",
@@ -199,8 +210,6 @@ export const ar: Translation<Texts> = {
       lineLabel: "الجملة",
       jumpPlaceholder: "#",
       jumpAction: "الانتقال إلى الفقرة",
-      skipStageDirections: "تخطي الإرشادات المسرحية",
-      hideCharacterNames: "إخفاء أسماء الشخصيات",
       showPreviousLine: "إظهار الجملة السابقة",
       lowGlareMode: "سطوع لوحة التحكم",
       previousTitle: "السابقة",
@@ -215,30 +224,10 @@ export const ar: Translation<Texts> = {
     state: {
       calibrationHint:
         "قبل الانتقال إلى Live، عالِج ما يمنع ذلك في العرض أو في نوافذ العرض المفتوحة. تنبيهات البروفة اختيارية.",
-      cuesLabel: "من الفقرات",
       endShowRecoveryWarning:
         "انتهى العرض محليًا، لكن تعذّر التأكد من اكتمال إنهائه. أعد الاتصال وتحقّق من العرض قبل البدء من جديد.",
       endShowLocalRecoveryWarning:
         "لم يكتمل إنهاء العرض: تعذّر على هذا الـ Mac حفظ حالة الانتهاء، لذلك ما زال Viewer يعمل. اختر «إنهاء العرض» مرة أخرى قبل إغلاق التطبيق أو بدء عرض آخر. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "العرض جاهز على هذا الـ Mac",
-      outputCueVisible: "مفتوحة — الفقرة ظاهرة",
-      outputStandbyVisible: "مفتوحة — شاشة الاستعداد ظاهرة",
-      outputTestCardVisible: "مفتوحة — صورة الاختبار ظاهرة",
-      stageDirection: "إرشاد مسرحي",
-      untitledShow: "عرض مجهّز",
-      actionFailed: "تعذّر إكمال الإجراء على نافذة العرض.",
-    },
-    safety: {
-      recoveryBlack:
-        "أُعيد فتح نافذة العرض المتأثرة على جهاز الشاشة نفسه، بشاشة سوداء. تأكّد منها، ثم انقر على «إعادة التفعيل».",
-      displayRemoved: "انفصل جهاز شاشة مخصص لإحدى نوافذ العرض، ولم يُستبدل بغيره. أعد توصيله وتحقّق منه بنفسك.",
-      displayInUse: "جهاز الشاشة هذا تستخدمه نافذة عرض أخرى. اختر جهاز شاشة آخر.",
-      outputFailed: "توقفت إحدى نوافذ العرض بأمان. افتحها من جديد وتحقّق منها قبل النقر على «إعادة التفعيل».",
-      quitLiveTitle: "ما زالت إحدى نوافذ العرض مفتوحة",
-      quitLiveBody:
-        "إنهاء التطبيق يوقف كل نوافذ العرض المحلية. لا تختر «إظلام وإنهاء التطبيق» إلا بعد التأكد من أن القاعة آمنة.",
-      cancelQuit: "إبقاء نافذة العرض مفتوحة",
-      blackoutAndQuit: "إظلام وإنهاء التطبيق",
     },
     shortcuts: {
       nextCue: "GO / التالية",
@@ -307,7 +296,6 @@ export const ar: Translation<Texts> = {
       unverified:
         "تعذّر التحقّق من رابط الجمهور الحالي. اتصل بالإنترنت وحاول مرة أخرى. يبقى التحكم المحلي متاحًا.",
       unavailable: "لا يوجد رابط جمهور نشط لهذا العرض. حدّث المشاريع للبحث عن نسخة منشورة جديدة.",
-      retry: "إعادة المحاولة",
     },
     subtitleUpdates: {
       historyUnavailable:
@@ -327,13 +315,18 @@ export const ar: Translation<Texts> = {
       confirm: "هل تريد تحديث DOZ وViewer الآن؟ سيتوقف التحكم لفترة وجيزة.",
       none: "لا توجد تحديثات.",
       close: "إغلاق",
-      cancel: "إلغاء",
       review: "مراجعة آخر تحديث",
-      retry: "إعادة المحاولة",
       apply: "تطبيق التحديث",
     },
     runtime: {
       previewUnavailableTitle: "معاينة DOZ غير متاحة",
+    },
+    quitting: {
+      quitLiveTitle: "ما زالت إحدى نوافذ العرض مفتوحة",
+      quitLiveBody:
+        "إنهاء التطبيق يوقف كل نوافذ العرض المحلية. لا تختر «إظلام وإنهاء التطبيق» إلا بعد التأكد من أن القاعة آمنة.",
+      cancelQuit: "إبقاء نافذة العرض مفتوحة",
+      blackoutAndQuit: "إظلام وإنهاء التطبيق",
     },
   },
   projectorSettings: {
@@ -391,6 +384,11 @@ export const ar: Translation<Texts> = {
         previousCue: "الفقرة السابقة",
         nextCue: "الفقرة التالية",
         restoreShowPreset: "استعادة الإعداد المسبق للعرض",
+        testCard: "صورة اختبار",
+        moveSubtitlesUp: "تحريك الترجمة إلى أعلى",
+        moveSubtitlesLeft: "تحريك الترجمة إلى اليسار",
+        moveSubtitlesRight: "تحريك الترجمة إلى اليمين",
+        moveSubtitlesDown: "تحريك الترجمة إلى أسفل",
       },
       position: {
         top: "أعلى",
@@ -500,11 +498,6 @@ export const ar: Translation<Texts> = {
         disableProjection: "إيقاف العرض على الشاشات",
         backToConsole: "حفظ والعودة إلى لوحة التحكم",
         showSafeAreaGuide: "إظهار حدود المنطقة الآمنة",
-        testCard: "صورة اختبار",
-        moveSubtitlesUp: "تحريك الترجمة إلى أعلى",
-        moveSubtitlesLeft: "تحريك الترجمة إلى اليسار",
-        moveSubtitlesRight: "تحريك الترجمة إلى اليمين",
-        moveSubtitlesDown: "تحريك الترجمة إلى أسفل",
         resetOffset: "إلغاء الإزاحة",
         unifiedSettings: "إعدادات موحّدة",
         perScreenSettings: "إعدادات لكل شاشة",
@@ -542,25 +535,6 @@ export const ar: Translation<Texts> = {
         unsavedPreviewChanges: "تغييرات غير محفوظة في المعاينة",
       },
     },
-    outputs: {
-      safety: "تبدأ نافذة العرض سوداء، ولا تعتمد على توفّر السحابة.",
-      output: "نافذة العرض",
-      display: "جهاز الشاشة",
-      primary: "الرئيسي",
-      openOutput: "فتح نافذة العرض",
-      closeOutput: "إغلاق نافذة العرض",
-      outputOpen: "مفتوحة — شاشة سوداء",
-      outputClosed: "مغلقة",
-      notReady: "غير جاهز",
-      ready: "جاهز",
-      reactivate: "إعادة التفعيل",
-    },
-    outputAvailability: {
-      enableScreen: "فعّل هذه الشاشة في الإعداد الأساسي.",
-      closeBeforeChangingDisplay: "أغلق نافذة العرض هذه قبل تغيير جهاز شاشتها.",
-      chooseDisplay: "وصّل جهاز شاشة أو اختر جهازًا متاحًا.",
-      alreadyOpen: "نافذة العرض هذه مفتوحة بالفعل.",
-    },
     readiness: {
       showReadiness: "الجاهزية للعرض",
       readinessBlocked: "يوجد مانع",
@@ -572,7 +546,6 @@ export const ar: Translation<Texts> = {
       outputsMapped: "لكل نافذة عرض معدّة جهاز شاشة",
       outputsHealthy: "نوافذ العرض سليمة؛ لا توجد استعادة معلّقة",
       viewportFitPassed: "كل صورة تلائم جهاز شاشتها",
-      outputOverflow: "يوجد مانع — الترجمة تتجاوز المنطقة الآمنة",
       recoveryLedgerWritable: "يمكن الكتابة في سجل الاستعادة المحلي",
       sleepProtectionReady: "الشاشات محمية من السكون",
       testCardPassed: "تم تأكيد صورة الاختبار في كل نافذة عرض",
@@ -589,6 +562,38 @@ export const ar: Translation<Texts> = {
       autoSaved: "حُفظت كل الإعدادات تلقائيًا على هذا الجهاز",
       savingSettings: "جارٍ حفظ الإعدادات…",
       saveSettingsFailed: "تعذّر حفظ الإعدادات. انقر على «حفظ الإعداد المسبق» مرة أخرى.",
+    },
+  },
+  outputs: {
+    windows: {
+      safety: "تبدأ نافذة العرض سوداء، ولا تعتمد على توفّر السحابة.",
+      output: "نافذة العرض",
+      display: "جهاز الشاشة",
+      primary: "الرئيسي",
+      openOutput: "فتح نافذة العرض",
+      closeOutput: "إغلاق نافذة العرض",
+      outputOpen: "مفتوحة — شاشة سوداء",
+      outputClosed: "مغلقة",
+      notReady: "غير جاهز",
+      ready: "جاهز",
+      reactivate: "إعادة التفعيل",
+      outputCueVisible: "مفتوحة — الفقرة ظاهرة",
+      outputStandbyVisible: "مفتوحة — شاشة الاستعداد ظاهرة",
+      outputTestCardVisible: "مفتوحة — صورة الاختبار ظاهرة",
+    },
+    problems: {
+      recoveryBlack:
+        "أُعيد فتح نافذة العرض المتأثرة على جهاز الشاشة نفسه، بشاشة سوداء. تأكّد منها، ثم انقر على «إعادة التفعيل».",
+      displayRemoved: "انفصل جهاز شاشة مخصص لإحدى نوافذ العرض، ولم يُستبدل بغيره. أعد توصيله وتحقّق منه بنفسك.",
+      displayInUse: "جهاز الشاشة هذا تستخدمه نافذة عرض أخرى. اختر جهاز شاشة آخر.",
+      outputFailed: "توقفت إحدى نوافذ العرض بأمان. افتحها من جديد وتحقّق منها قبل النقر على «إعادة التفعيل».",
+      outputOverflow: "يوجد مانع — الترجمة تتجاوز المنطقة الآمنة",
+    },
+    availability: {
+      enableScreen: "فعّل هذه الشاشة في الإعداد الأساسي.",
+      closeBeforeChangingDisplay: "أغلق نافذة العرض هذه قبل تغيير جهاز شاشتها.",
+      chooseDisplay: "وصّل جهاز شاشة أو اختر جهازًا متاحًا.",
+      alreadyOpen: "نافذة العرض هذه مفتوحة بالفعل.",
     },
   },
   projectionWindow: {
@@ -647,7 +652,6 @@ export const ar: Translation<Texts> = {
       cannotCheck: "تعذّر التحقّق من الترجمة الموجودة في QLab. انقر على «تحديث» للمحاولة مرة أخرى.",
       format: "تُدرج في QLab هكذا:",
       change: "تغيير",
-      language: "اللغة",
       routing: "عند تعدّد اللغات",
       sameStage: "متراصة رأسيًا على Stage واحد",
       separateStages: "كل لغة على Stage",
@@ -766,7 +770,6 @@ export const ar: Translation<Texts> = {
       updatePromptBody:
         "الإصدار {version} جاهز. هل تريد التحديث وإعادة التشغيل الآن؟ ستبقى إعداداتك وعروضك المحفوظة دون اتصال.",
       updateAndRestart: "تحديث وإعادة التشغيل",
-      updateLater: "لاحقًا",
       installingUpdate: "جارٍ تحديث التطبيق… سيُعاد تشغيله عندما يصبح جاهزًا.",
       updateFailed:
         "تعذّر إكمال تحديث التطبيق. إعداداتك وعروضك المحفوظة دون اتصال باقية. يمكنك المحاولة مرة أخرى.",

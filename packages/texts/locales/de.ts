@@ -2,15 +2,45 @@ import type { Translation } from "../text-table";
 import type { Texts } from "./en";
 
 export const de: Translation<Texts> = {
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "Version",
+    cancel: "Abbrechen",
+    tryAgain: "Erneut versuchen",
+    retry: "Erneut versuchen",
+    later: "Später",
+    language: "Sprache",
+    cuesLabel: "Cues",
+    stageDirection: "Regieanweisung",
+    skipStageDirections: "Regieanweisungen überspringen",
+    hideCharacterNames: "Rollennamen ausblenden",
+    untitledShow: "Vorbereitete Produktion",
+    noPackage: "Auf diesem Mac ist keine Produktion synchronisiert",
+    noPackageHint:
+      "Melden Sie sich bei Orrivane Cue an, synchronisieren Sie eine fertige Produktion, dann können Sie proben oder Live gehen.",
+    actionFailed: "Die Aktion für die Ausgabe wurde nicht abgeschlossen.",
+  },
+  navigation: {
+    entry: {
+      continueShow: "Vorstellung fortsetzen",
+      liveSwitchHint: "„{show}“ ist Live. Beenden Sie diese Vorstellung, bevor Sie eine andere öffnen.",
+      outputSwitchHint:
+        "„{show}“ hat ein offenes Projektionsfenster. Schließen Sie die Ausgaben, bevor Sie eine andere Produktion öffnen.",
+      openLiveConsole: "Live-Konsole öffnen",
+      prepareQlab: "Cues für QLab vorbereiten",
+      goToPrepareQlab: "Zu „Cues für QLab vorbereiten“",
+      backToShows: "Zurück zu den Produktionen",
+    },
+    surfaces: {
+      console: "Konsole",
+      returnToConsole: "Zurück zur Konsole",
+    },
+  },
   showList: {
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "Produktionen",
-      live: "Live",
-      noPackage: "Auf diesem Mac ist keine Produktion synchronisiert",
-      noPackageHint:
-        "Melden Sie sich bei Orrivane Cue an, synchronisieren Sie eine fertige Produktion, dann können Sie proben oder Live gehen.",
-      version: "Version",
+      localPackageReady: "Produktion auf diesem Mac bereit",
     },
     account: {
       cloudStatus: "Orrivane Cue",
@@ -22,8 +52,6 @@ export const de: Translation<Texts> = {
       expired: "Sitzung abgelaufen",
       signIn: "Bei Orrivane Cue anmelden",
       signOut: "Abmelden",
-      cancelSignIn: "Abbrechen",
-      tryAgain: "Erneut versuchen",
       memoryOnly:
         "Der Schlüsselbund ist nicht verfügbar. Diese Cloud-Sitzung endet, wenn die App geschlossen wird.",
       cloudIntegrationUnavailable:
@@ -60,18 +88,7 @@ export const de: Translation<Texts> = {
       undeployed: "Noch nicht bereitgestellte Projekte",
       refreshPrompt:
         "Ihre Produktion fehlt? Vielleicht müssen Sie zuerst in Orrivane Cue ein Projekt anlegen und seine Untertitel vorbereiten.",
-      languageLabel: "Sprache",
       moreActions: "Weitere Aktionen",
-    },
-    entry: {
-      continueShow: "Vorstellung fortsetzen",
-      liveSwitchHint: "„{show}“ ist Live. Beenden Sie diese Vorstellung, bevor Sie eine andere öffnen.",
-      outputSwitchHint:
-        "„{show}“ hat ein offenes Projektionsfenster. Schließen Sie die Ausgaben, bevor Sie eine andere Produktion öffnen.",
-      openLiveConsole: "Live-Konsole öffnen",
-      prepareQlab: "Cues für QLab vorbereiten",
-      goToPrepareQlab: "Zu „Cues für QLab vorbereiten“",
-      backToShows: "Zurück zu den Produktionen",
     },
     cloudShows: {
       refreshCloud: "Projekte aktualisieren",
@@ -97,6 +114,11 @@ export const de: Translation<Texts> = {
         "Die fertige Produktion wird synchronisiert, geprüft und aktiviert. Schlägt das fehl, bleibt Ihre jetzige Produktion verfügbar.",
       cancelUpdate: "Jetzige behalten",
       confirmUpdate: "Synchronisieren und aktivieren",
+      pendingDownloadReady:
+        "Neue Fassung heruntergeladen. Sie öffnet sich erst, wenn Sie es wählen, die Vorstellung nicht Live ist und alle Ausgaben geschlossen sind.",
+      openPendingDownload: "Neue Fassung öffnen",
+      pendingDownloadBlocked:
+        "Beenden Sie die Vorstellung und schließen Sie die Ausgaben, bevor Sie die neue Fassung öffnen.",
     },
     localCopy: {
       localCacheRecovery:
@@ -157,7 +179,6 @@ export const de: Translation<Texts> = {
         "Wer das DOZ entsperrt, übernimmt die Steuerung dieser Vorstellung und löst womöglich den jetzigen Operator in der Cloud ab.",
       dozPasswordLabel: "DOZ-Passwort",
       dozUnlockButton: "DOZ entsperren",
-      dozUnlockCancel: "Abbrechen",
       dozPasswordRequired: "Geben Sie das DOZ-Passwort ein, um fortzufahren.",
       dozPasswordRejected: "Das DOZ-Passwort wurde nicht angenommen. Versuchen Sie es erneut.",
       dozUnlockUnavailable:
@@ -180,10 +201,6 @@ export const de: Translation<Texts> = {
         end: "Pause beenden",
       },
     },
-    surfaces: {
-      console: "Konsole",
-      returnToConsole: "Zurück zur Konsole",
-    },
     cuePanel: {
       activeCue: "Aktueller Cue",
       notStarted: "Noch nicht begonnen",
@@ -193,14 +210,8 @@ export const de: Translation<Texts> = {
     paging: {
       earlierLines: "Frühere Zeilen",
       laterLines: "Spätere Zeilen",
-      cancel: "Abbrechen",
       leaveShowBlocked: "Schließen Sie zuerst das Beenden der Vorstellung ab.",
       contentUpdateWaiting: "In der Pause oder vor Go Live anwenden.",
-      pendingDownloadReady:
-        "Neue Fassung heruntergeladen. Sie öffnet sich erst, wenn Sie es wählen, die Vorstellung nicht Live ist und alle Ausgaben geschlossen sind.",
-      openPendingDownload: "Neue Fassung öffnen",
-      pendingDownloadBlocked:
-        "Beenden Sie die Vorstellung und schließen Sie die Ausgaben, bevor Sie die neue Fassung öffnen.",
     },
     cueSearch: {
       noCueMatch: "Kein Untertitel gefunden. Versuchen Sie eine Zeilennummer oder einen anderen Text.",
@@ -221,8 +232,6 @@ export const de: Translation<Texts> = {
       lineLabel: "Textzeile",
       jumpPlaceholder: "#",
       jumpAction: "Zum Cue springen",
-      skipStageDirections: "Regieanweisungen überspringen",
-      hideCharacterNames: "Rollennamen ausblenden",
       showPreviousLine: "Vorherige Textzeile zeigen",
       lowGlareMode: "Konsole dimmen",
       previousTitle: "Zurück",
@@ -237,33 +246,10 @@ export const de: Translation<Texts> = {
     state: {
       calibrationHint:
         "Beheben Sie vor Go Live, was bei der Produktion oder einer offenen Ausgabe blockiert. Warnungen zur Probe dürfen stehen bleiben.",
-      cuesLabel: "Cues",
       endShowRecoveryWarning:
         "Die Vorstellung ist hier beendet, für die Handys aber noch nicht sicher. Stellen Sie die Verbindung wieder her und prüfen Sie die Vorstellung, bevor Sie wieder beginnen.",
       endShowLocalRecoveryWarning:
         "Die Vorstellung ist noch nicht beendet: Dieser Mac konnte das Ende nicht speichern, der Viewer läuft deshalb weiter. Beenden Sie die Vorstellung noch einmal, bevor Sie die App schließen oder eine andere Vorstellung beginnen. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "Produktion auf diesem Mac bereit",
-      outputCueVisible: "Offen — Cue sichtbar",
-      outputStandbyVisible: "Offen — Standby sichtbar",
-      outputTestCardVisible: "Offen — Testbild sichtbar",
-      stageDirection: "Regieanweisung",
-      untitledShow: "Vorbereitete Produktion",
-      actionFailed: "Die Aktion für die Ausgabe wurde nicht abgeschlossen.",
-    },
-    safety: {
-      recoveryBlack:
-        "Die betroffene Ausgabe wurde auf demselben Monitor sicher schwarz neu gestartet. Bestätigen Sie sie und drücken Sie dann „Wieder aktivieren“.",
-      displayRemoved:
-        "Ein zugeordneter Monitor wurde getrennt. Er wurde nicht ersetzt; schließen Sie ihn wieder an und prüfen Sie ihn selbst.",
-      displayInUse:
-        "Diesen Monitor verwendet schon eine andere Projektionsausgabe. Wählen Sie einen anderen Monitor.",
-      outputFailed:
-        "Eine betroffene Ausgabe wurde sicher angehalten. Öffnen und prüfen Sie sie neu, bevor Sie „Wieder aktivieren“ drücken.",
-      quitLiveTitle: "Eine Projektionsausgabe ist noch offen",
-      quitLiveBody:
-        "Wenn Sie die App schließen, stoppen alle lokalen Ausgaben. Wählen Sie „Blackout und App schließen“ erst, wenn im Saal nichts mehr passieren kann.",
-      cancelQuit: "Ausgabe offen lassen",
-      blackoutAndQuit: "Blackout und App schließen",
     },
     shortcuts: {
       nextCue: "GO / Weiter",
@@ -338,7 +324,6 @@ export const de: Translation<Texts> = {
         "Die aktuelle Publikumsadresse konnte nicht geprüft werden. Verbinden Sie sich mit dem Internet und versuchen Sie es erneut. Die lokale Steuerung bleibt verfügbar.",
       unavailable:
         "Für diese Produktion gibt es keine aktive Publikumsadresse. Aktualisieren Sie die Projekte, um nach einer neuen Bereitstellung zu sehen.",
-      retry: "Erneut versuchen",
     },
     subtitleUpdates: {
       historyUnavailable:
@@ -358,13 +343,18 @@ export const de: Translation<Texts> = {
       confirm: "DOZ und Viewer jetzt aktualisieren? Die Steuerung hält kurz an.",
       none: "Keine Updates verfügbar.",
       close: "Schließen",
-      cancel: "Abbrechen",
       review: "Neuestes Update ansehen",
-      retry: "Erneut versuchen",
       apply: "Update anwenden",
     },
     runtime: {
       previewUnavailableTitle: "DOZ-Vorschau nicht verfügbar",
+    },
+    quitting: {
+      quitLiveTitle: "Eine Projektionsausgabe ist noch offen",
+      quitLiveBody:
+        "Wenn Sie die App schließen, stoppen alle lokalen Ausgaben. Wählen Sie „Blackout und App schließen“ erst, wenn im Saal nichts mehr passieren kann.",
+      cancelQuit: "Ausgabe offen lassen",
+      blackoutAndQuit: "Blackout und App schließen",
     },
   },
   projectorSettings: {
@@ -422,6 +412,11 @@ export const de: Translation<Texts> = {
         previousCue: "Vorheriger Cue",
         nextCue: "Nächster Cue",
         restoreShowPreset: "Preset der Produktion wiederherstellen",
+        testCard: "Testbild",
+        moveSubtitlesUp: "Untertitel nach oben",
+        moveSubtitlesLeft: "Untertitel nach links",
+        moveSubtitlesRight: "Untertitel nach rechts",
+        moveSubtitlesDown: "Untertitel nach unten",
       },
       position: {
         top: "Oben",
@@ -532,11 +527,6 @@ export const de: Translation<Texts> = {
         disableProjection: "Projektorausgabe ausschalten",
         backToConsole: "Speichern & zur Konsole",
         showSafeAreaGuide: "Sicheren Bereich zeigen",
-        testCard: "Testbild",
-        moveSubtitlesUp: "Untertitel nach oben",
-        moveSubtitlesLeft: "Untertitel nach links",
-        moveSubtitlesRight: "Untertitel nach rechts",
-        moveSubtitlesDown: "Untertitel nach unten",
         resetOffset: "Verschiebung zurücksetzen",
         unifiedSettings: "Gemeinsame Einstellungen",
         perScreenSettings: "Je Bildschirm",
@@ -579,25 +569,6 @@ export const de: Translation<Texts> = {
         unsavedPreviewChanges: "Nicht gespeicherte Änderungen in der Vorschau",
       },
     },
-    outputs: {
-      safety: "Die Projektionsausgabe beginnt schwarz und hängt nicht von der Cloud ab.",
-      output: "Projektionsausgabe",
-      display: "Monitor",
-      primary: "Hauptmonitor",
-      openOutput: "Projektionsfenster öffnen",
-      closeOutput: "Ausgabe schließen",
-      outputOpen: "Offen — sicher schwarz",
-      outputClosed: "Geschlossen",
-      notReady: "Nicht bereit",
-      ready: "Bereit",
-      reactivate: "Wieder aktivieren",
-    },
-    outputAvailability: {
-      enableScreen: "Schalten Sie diesen Bildschirm in den Grundeinstellungen ein.",
-      closeBeforeChangingDisplay: "Schließen Sie diese Ausgabe, bevor Sie ihren Monitor wechseln.",
-      chooseDisplay: "Schließen Sie einen Monitor an oder wählen Sie einen verfügbaren.",
-      alreadyOpen: "Diese Ausgabe ist schon offen.",
-    },
     readiness: {
       showReadiness: "Bereit für die Vorstellung",
       readinessBlocked: "Blockiert",
@@ -609,7 +580,6 @@ export const de: Translation<Texts> = {
       outputsMapped: "Jede eingerichtete Ausgabe zugeordnet",
       outputsHealthy: "Ausgaben in Ordnung; nichts wiederherzustellen",
       viewportFitPassed: "Jedes Bild passt auf seinen Monitor",
-      outputOverflow: "Blockiert — die Untertitel ragen über den sicheren Bereich hinaus",
       recoveryLedgerWritable: "Lokales Wiederherstellungsprotokoll schreibbar",
       sleepProtectionReady: "Monitore bleiben eingeschaltet",
       testCardPassed: "Testbild auf jeder Ausgabe bestätigt",
@@ -627,6 +597,41 @@ export const de: Translation<Texts> = {
       savingSettings: "Einstellungen werden gespeichert…",
       saveSettingsFailed:
         "Die Einstellungen konnten nicht gespeichert werden. Drücken Sie noch einmal „Preset speichern“.",
+    },
+  },
+  outputs: {
+    windows: {
+      safety: "Die Projektionsausgabe beginnt schwarz und hängt nicht von der Cloud ab.",
+      output: "Projektionsausgabe",
+      display: "Monitor",
+      primary: "Hauptmonitor",
+      openOutput: "Projektionsfenster öffnen",
+      closeOutput: "Ausgabe schließen",
+      outputOpen: "Offen — sicher schwarz",
+      outputClosed: "Geschlossen",
+      notReady: "Nicht bereit",
+      ready: "Bereit",
+      reactivate: "Wieder aktivieren",
+      outputCueVisible: "Offen — Cue sichtbar",
+      outputStandbyVisible: "Offen — Standby sichtbar",
+      outputTestCardVisible: "Offen — Testbild sichtbar",
+    },
+    problems: {
+      recoveryBlack:
+        "Die betroffene Ausgabe wurde auf demselben Monitor sicher schwarz neu gestartet. Bestätigen Sie sie und drücken Sie dann „Wieder aktivieren“.",
+      displayRemoved:
+        "Ein zugeordneter Monitor wurde getrennt. Er wurde nicht ersetzt; schließen Sie ihn wieder an und prüfen Sie ihn selbst.",
+      displayInUse:
+        "Diesen Monitor verwendet schon eine andere Projektionsausgabe. Wählen Sie einen anderen Monitor.",
+      outputFailed:
+        "Eine betroffene Ausgabe wurde sicher angehalten. Öffnen und prüfen Sie sie neu, bevor Sie „Wieder aktivieren“ drücken.",
+      outputOverflow: "Blockiert — die Untertitel ragen über den sicheren Bereich hinaus",
+    },
+    availability: {
+      enableScreen: "Schalten Sie diesen Bildschirm in den Grundeinstellungen ein.",
+      closeBeforeChangingDisplay: "Schließen Sie diese Ausgabe, bevor Sie ihren Monitor wechseln.",
+      chooseDisplay: "Schließen Sie einen Monitor an oder wählen Sie einen verfügbaren.",
+      alreadyOpen: "Diese Ausgabe ist schon offen.",
     },
   },
   projectionWindow: {
@@ -688,7 +693,6 @@ export const de: Translation<Texts> = {
         "Es ließ sich nicht feststellen, welche Untertitel in QLab sind. Aktualisieren Sie, um es erneut zu versuchen.",
       format: "In QLab platziert als:",
       change: "Ändern",
-      language: "Sprache",
       routing: "Bei mehreren Sprachen",
       sameStage: "Untereinander auf einer Stage",
       separateStages: "Eigene Stages",
@@ -815,7 +819,6 @@ export const de: Translation<Texts> = {
       updatePromptBody:
         "Version {version} ist bereit. Jetzt aktualisieren und neu starten? Ihre Einstellungen und Offline-Produktionen bleiben erhalten.",
       updateAndRestart: "Aktualisieren und neu starten",
-      updateLater: "Später",
       installingUpdate: "Die App wird aktualisiert… Sie startet neu, sobald sie bereit ist.",
       updateFailed:
         "Das App-Update wurde nicht abgeschlossen. Ihre Einstellungen und Offline-Produktionen bleiben erhalten. Sie können es erneut versuchen.",

@@ -6,16 +6,50 @@
 // other computers, "Mac" is replaced by "PC".
 
 export const en = {
+  /** Words and messages that several pages use. */
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "Version",
+    cancel: "Cancel",
+    tryAgain: "Try again",
+    retry: "Retry",
+    later: "Later",
+    language: "Language",
+    cuesLabel: "cues",
+    stageDirection: "Stage Direction",
+    skipStageDirections: "Skip Stage Directions",
+    hideCharacterNames: "Hide Character Names",
+    untitledShow: "Prepared show",
+    noPackage: "No show synced to this Mac",
+    noPackageHint: "Sign in to Orrivane Cue, sync a finalized show, then rehearse or go Live.",
+    actionFailed: "The output action could not be completed.",
+  },
+  /** Buttons that lead to another page. */
+  navigation: {
+    /** The buttons that open a show, and those between the show list and the QLab page. */
+    entry: {
+      continueShow: "Continue show",
+      liveSwitchHint: "“{show}” is Live. End this show before opening another.",
+      outputSwitchHint:
+        "“{show}” has an open projection window. Close its outputs before opening another show.",
+      openLiveConsole: "Open Live Console",
+      prepareQlab: "Prepare cues for QLab",
+      goToPrepareQlab: "Go to Prepare cues for QLab",
+      backToShows: "Back to shows",
+    },
+    /** The buttons that open the console and return to it. */
+    surfaces: {
+      console: "Console",
+      returnToConsole: "Return to Console",
+    },
+  },
   /** The first page: the account, and the shows to choose from. */
   showList: {
     /** The page itself and the card of the current show. */
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "Shows",
-      live: "Live",
-      noPackage: "No show synced to this Mac",
-      noPackageHint: "Sign in to Orrivane Cue, sync a finalized show, then rehearse or go Live.",
-      version: "Version",
+      localPackageReady: "Show ready on this Mac",
     },
     /** The status of the account, with its buttons. */
     account: {
@@ -28,8 +62,6 @@ export const en = {
       expired: "Session expired",
       signIn: "Sign in to Orrivane Cue",
       signOut: "Sign out",
-      cancelSignIn: "Cancel",
-      tryAgain: "Try again",
       memoryOnly: "Keychain is unavailable. This cloud session ends when the app closes.",
       cloudIntegrationUnavailable: "Cloud Login and Sync are intentionally disabled in this local build.",
     },
@@ -61,19 +93,7 @@ export const en = {
       /** The service's name becomes a link, so it must occur exactly once. */
       refreshPrompt:
         "Can't find a show? You may need to create a project and prepare its subtitles on Orrivane Cue first.",
-      languageLabel: "Language",
       moreActions: "More actions",
-    },
-    /** The buttons that open a show. */
-    entry: {
-      continueShow: "Continue show",
-      liveSwitchHint: "“{show}” is Live. End this show before opening another.",
-      outputSwitchHint:
-        "“{show}” has an open projection window. Close its outputs before opening another show.",
-      openLiveConsole: "Open Live Console",
-      prepareQlab: "Prepare cues for QLab",
-      goToPrepareQlab: "Go to Prepare cues for QLab",
-      backToShows: "Back to shows",
     },
     /** Shows in the cloud, and copying them to this computer. */
     cloudShows: {
@@ -98,6 +118,10 @@ export const en = {
         "The finalized show will be synced, verified, and activated. Your current synced show remains available if this fails.",
       cancelUpdate: "Keep current",
       confirmUpdate: "Sync and activate",
+      pendingDownloadReady:
+        "New version downloaded. It opens only when you choose, while the show is not Live and outputs are closed.",
+      openPendingDownload: "Open new version",
+      pendingDownloadBlocked: "End the show and close outputs before opening the new version.",
     },
     /** The copy of a show on this computer. */
     localCopy: {
@@ -157,7 +181,6 @@ export const en = {
       dozUnlockBody: "Unlocking DOZ takes control of this show and may replace its current cloud operator.",
       dozPasswordLabel: "DOZ password",
       dozUnlockButton: "Unlock DOZ",
-      dozUnlockCancel: "Cancel",
       dozPasswordRequired: "Enter the DOZ password to continue.",
       dozPasswordRejected: "The DOZ password was not accepted. Try again.",
       dozUnlockUnavailable: "DOZ could not be unlocked. Check the connection and try again.",
@@ -181,11 +204,6 @@ export const en = {
         end: "End intermission",
       },
     },
-    /** The buttons that open the console and return to it. */
-    surfaces: {
-      console: "Console",
-      returnToConsole: "Return to Console",
-    },
     /** The list of cues. */
     cuePanel: {
       activeCue: "Active Cue",
@@ -193,17 +211,12 @@ export const en = {
       skippedMarker: "X",
       emptyCueText: "...",
     },
-    /** Browsing the cues, and messages about a pending end of the show. */
+    /** Browsing the cues, and why something has to wait. */
     paging: {
       earlierLines: "Earlier lines",
       laterLines: "Later lines",
-      cancel: "Cancel",
       leaveShowBlocked: "Finish the pending End Show cleanup first.",
       contentUpdateWaiting: "Apply during intermission or before Go Live.",
-      pendingDownloadReady:
-        "New version downloaded. It opens only when you choose, while the show is not Live and outputs are closed.",
-      openPendingDownload: "Open new version",
-      pendingDownloadBlocked: "End the show and close outputs before opening the new version.",
     },
     /** Jumping to a cue by its number or text. */
     cueSearch: {
@@ -227,8 +240,6 @@ export const en = {
       lineLabel: "Line",
       jumpPlaceholder: "#",
       jumpAction: "Jump to cue",
-      skipStageDirections: "Skip Stage Directions",
-      hideCharacterNames: "Hide Character Names",
       showPreviousLine: "Show Previous Line",
       lowGlareMode: "Low glare",
       previousTitle: "Previous",
@@ -240,38 +251,15 @@ export const en = {
       mobileControlsProjectorPreviewNotice:
         "Projector preview uses Projector Settings. These controls only affect mobile subtitles.",
     },
-    /** The state of the show and of its outputs. */
+    /** Why a show can't go live yet, and warnings after it has ended. */
     state: {
       calibrationHint:
         "Resolve the blocking show or open-output check before going Live. Rehearsal warnings are optional.",
-      cuesLabel: "cues",
       endShowRecoveryWarning:
         "Local show ended, but cleanup could not be confirmed. Reconnect and check the show before starting again.",
       /** The support code at the end is part of the text. */
       endShowLocalRecoveryWarning:
         "End Show is not complete: this Mac could not save the ended state, so the Viewer has not been ended. Retry End Show before closing the app or starting another show. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "Show ready on this Mac",
-      outputCueVisible: "Open — cue visible",
-      outputStandbyVisible: "Open — standby visible",
-      outputTestCardVisible: "Open — test card visible",
-      stageDirection: "Stage Direction",
-      untitledShow: "Prepared show",
-      actionFailed: "The output action could not be completed.",
-    },
-    /** Outputs that need attention, and quitting during a show. */
-    safety: {
-      recoveryBlack:
-        "The affected output restarted on the same display in safe black. Confirm it, then Reactivate.",
-      displayRemoved:
-        "A mapped display was disconnected. It was not reassigned; reconnect and verify it explicitly.",
-      displayInUse:
-        "That display is already in use by another projection output. Choose a different display.",
-      outputFailed: "An affected output stopped safely. Reopen and verify it before Reactivate.",
-      quitLiveTitle: "Projection output is still open",
-      quitLiveBody:
-        "Quitting will stop every local output. Blackout and quit only after confirming the venue is safe.",
-      cancelQuit: "Keep output open",
-      blackoutAndQuit: "Blackout and quit",
     },
     /** The settings of the keyboard shortcuts. */
     shortcuts: {
@@ -346,7 +334,6 @@ export const en = {
       unverified:
         "Unable to verify the current audience URL. Connect to the internet and retry. Local controls remain available.",
       unavailable: "No active audience URL for this show. Refresh projects to check for a new deployment.",
-      retry: "Retry",
     },
     /** The notification about new subtitles for the open show. */
     subtitleUpdates: {
@@ -367,14 +354,20 @@ export const en = {
       confirm: "Update DOZ and Viewer now? Controls will pause briefly.",
       none: "No updates available.",
       close: "Close",
-      cancel: "Cancel",
       review: "Review latest update",
-      retry: "Retry",
       apply: "Apply update",
     },
     /** Shown instead of a preview that isn't available. */
     runtime: {
       previewUnavailableTitle: "DOZ Preview Unavailable",
+    },
+    /** The dialog for quitting while an output is open. */
+    quitting: {
+      quitLiveTitle: "Projection output is still open",
+      quitLiveBody:
+        "Quitting will stop every local output. Blackout and quit only after confirming the venue is safe.",
+      cancelQuit: "Keep output open",
+      blackoutAndQuit: "Blackout and quit",
     },
   },
   /** The editor for the captions of each screen. */
@@ -434,6 +427,11 @@ export const en = {
         previousCue: "Previous cue",
         nextCue: "Next cue",
         restoreShowPreset: "Restore Show Preset",
+        testCard: "Test card",
+        moveSubtitlesUp: "Move subtitles up",
+        moveSubtitlesLeft: "Move subtitles left",
+        moveSubtitlesRight: "Move subtitles right",
+        moveSubtitlesDown: "Move subtitles down",
       },
       position: {
         top: "Top",
@@ -544,11 +542,6 @@ export const en = {
         disableProjection: "Turn off projector output",
         backToConsole: "Save & Back to Console",
         showSafeAreaGuide: "Show Safe Area Guide",
-        testCard: "Test card",
-        moveSubtitlesUp: "Move subtitles up",
-        moveSubtitlesLeft: "Move subtitles left",
-        moveSubtitlesRight: "Move subtitles right",
-        moveSubtitlesDown: "Move subtitles down",
         resetOffset: "Reset offset",
         unifiedSettings: "Unified Settings",
         perScreenSettings: "Per-screen Settings",
@@ -588,27 +581,6 @@ export const en = {
         unsavedPreviewChanges: "Unsaved preview changes",
       },
     },
-    /** Opening outputs and choosing their displays. */
-    outputs: {
-      safety: "Projection output starts black and remains independent of cloud availability.",
-      output: "Projection output",
-      display: "Display",
-      primary: "Primary",
-      openOutput: "Open projection window",
-      closeOutput: "Close output",
-      outputOpen: "Open — safely black",
-      outputClosed: "Closed",
-      notReady: "Not ready",
-      ready: "Ready",
-      reactivate: "Reactivate",
-    },
-    /** Why an output cannot be opened or moved to another display. */
-    outputAvailability: {
-      enableScreen: "Enable this screen in Basic Setup.",
-      closeBeforeChangingDisplay: "Close this output before changing its display.",
-      chooseDisplay: "Connect or choose an available display.",
-      alreadyOpen: "This output is already open.",
-    },
     /** The checklist before a show. */
     readiness: {
       showReadiness: "Ready for show",
@@ -621,7 +593,6 @@ export const en = {
       outputsMapped: "Every configured output mapped",
       outputsHealthy: "Outputs healthy; no recovery pending",
       viewportFitPassed: "Every renderer fits its mapped viewport",
-      outputOverflow: "Blocked — subtitle content exceeds the safe viewport",
       recoveryLedgerWritable: "Local recovery ledger writable",
       sleepProtectionReady: "Display-sleep protection active",
       testCardPassed: "Test card confirmed on every output",
@@ -639,6 +610,44 @@ export const en = {
       autoSaved: "All settings saved automatically on this device",
       savingSettings: "Saving settings…",
       saveSettingsFailed: "Settings could not be saved. Retry Save Preset.",
+    },
+  },
+  /** The outputs, in the console and in the projector settings. */
+  outputs: {
+    /** Opening outputs, choosing their displays, and what they show. */
+    windows: {
+      safety: "Projection output starts black and remains independent of cloud availability.",
+      output: "Projection output",
+      display: "Display",
+      primary: "Primary",
+      openOutput: "Open projection window",
+      closeOutput: "Close output",
+      outputOpen: "Open — safely black",
+      outputClosed: "Closed",
+      notReady: "Not ready",
+      ready: "Ready",
+      reactivate: "Reactivate",
+      outputCueVisible: "Open — cue visible",
+      outputStandbyVisible: "Open — standby visible",
+      outputTestCardVisible: "Open — test card visible",
+    },
+    /** Outputs that need attention. */
+    problems: {
+      recoveryBlack:
+        "The affected output restarted on the same display in safe black. Confirm it, then Reactivate.",
+      displayRemoved:
+        "A mapped display was disconnected. It was not reassigned; reconnect and verify it explicitly.",
+      displayInUse:
+        "That display is already in use by another projection output. Choose a different display.",
+      outputFailed: "An affected output stopped safely. Reopen and verify it before Reactivate.",
+      outputOverflow: "Blocked — subtitle content exceeds the safe viewport",
+    },
+    /** Why an output cannot be opened or moved to another display. */
+    availability: {
+      enableScreen: "Enable this screen in Basic Setup.",
+      closeBeforeChangingDisplay: "Close this output before changing its display.",
+      chooseDisplay: "Connect or choose an available display.",
+      alreadyOpen: "This output is already open.",
     },
   },
   /** The window that the audience sees. */
@@ -702,7 +711,6 @@ export const en = {
       cannotCheck: "Could not check which subtitles are in QLab. Refresh to try again.",
       format: "Placed in QLab as:",
       change: "Change",
-      language: "Language",
       routing: "With several languages",
       sameStage: "Stacked on one Stage",
       separateStages: "Separate Stages",
@@ -829,7 +837,6 @@ export const en = {
       updatePromptBody:
         "Version {version} is ready. Update and restart now? Your settings and offline shows will be kept.",
       updateAndRestart: "Update and restart",
-      updateLater: "Later",
       installingUpdate: "Updating the app… It will restart when ready.",
       updateFailed:
         "The app update could not be completed. Your settings and offline shows are kept. You can retry.",

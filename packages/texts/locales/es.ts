@@ -2,15 +2,45 @@ import type { Translation } from "../text-table";
 import type { Texts } from "./en";
 
 export const es: Translation<Texts> = {
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "Versión",
+    cancel: "Cancelar",
+    tryAgain: "Reintentar",
+    retry: "Reintentar",
+    later: "Más tarde",
+    language: "Idioma",
+    cuesLabel: "cues",
+    stageDirection: "Acotación",
+    skipStageDirections: "Omitir acotaciones",
+    hideCharacterNames: "Ocultar nombres",
+    untitledShow: "Espectáculo preparado",
+    noPackage: "Ningún espectáculo sincronizado en este Mac",
+    noPackageHint:
+      "Inicie sesión en Orrivane Cue, sincronice la versión definitiva de un espectáculo y luego ensaye o pase a Live.",
+    actionFailed: "No se pudo completar la acción en la salida de proyección.",
+  },
+  navigation: {
+    entry: {
+      continueShow: "Continuar el espectáculo",
+      liveSwitchHint: "«{show}» está en Live. Finalice este espectáculo antes de abrir otro.",
+      outputSwitchHint:
+        "«{show}» tiene una ventana de proyección abierta. Cierre sus salidas de proyección antes de abrir otro espectáculo.",
+      openLiveConsole: "Abrir la consola Live",
+      prepareQlab: "Preparar cues para QLab",
+      goToPrepareQlab: "Ir a «Preparar cues para QLab»",
+      backToShows: "Volver a los espectáculos",
+    },
+    surfaces: {
+      console: "Consola",
+      returnToConsole: "Volver a la consola",
+    },
+  },
   showList: {
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "Espectáculos",
-      live: "Live",
-      noPackage: "Ningún espectáculo sincronizado en este Mac",
-      noPackageHint:
-        "Inicie sesión en Orrivane Cue, sincronice la versión definitiva de un espectáculo y luego ensaye o pase a Live.",
-      version: "Versión",
+      localPackageReady: "Espectáculo listo en este Mac",
     },
     account: {
       cloudStatus: "Orrivane Cue",
@@ -22,8 +52,6 @@ export const es: Translation<Texts> = {
       expired: "Sesión caducada",
       signIn: "Iniciar sesión en Orrivane Cue",
       signOut: "Cerrar sesión",
-      cancelSignIn: "Cancelar",
-      tryAgain: "Reintentar",
       memoryOnly: "El llavero no está disponible. Esta sesión en la nube terminará al cerrar la app.",
       cloudIntegrationUnavailable:
         "El inicio de sesión en la nube y la sincronización están desactivados a propósito en esta versión local.",
@@ -58,18 +86,7 @@ export const es: Translation<Texts> = {
       undeployed: "Proyectos aún sin publicar",
       refreshPrompt:
         "¿No encuentra un espectáculo? Quizá deba crear antes un proyecto y preparar sus subtítulos en Orrivane Cue.",
-      languageLabel: "Idioma",
       moreActions: "Más acciones",
-    },
-    entry: {
-      continueShow: "Continuar el espectáculo",
-      liveSwitchHint: "«{show}» está en Live. Finalice este espectáculo antes de abrir otro.",
-      outputSwitchHint:
-        "«{show}» tiene una ventana de proyección abierta. Cierre sus salidas de proyección antes de abrir otro espectáculo.",
-      openLiveConsole: "Abrir la consola Live",
-      prepareQlab: "Preparar cues para QLab",
-      goToPrepareQlab: "Ir a «Preparar cues para QLab»",
-      backToShows: "Volver a los espectáculos",
     },
     cloudShows: {
       refreshCloud: "Actualizar proyectos",
@@ -94,6 +111,11 @@ export const es: Translation<Texts> = {
         "La versión definitiva se sincronizará, verificará y activará. Si algo falla, su espectáculo sincronizado actual seguirá disponible.",
       cancelUpdate: "Conservar la actual",
       confirmUpdate: "Sincronizar y activar",
+      pendingDownloadReady:
+        "Nueva versión descargada. Solo se abrirá cuando usted lo decida, con el espectáculo fuera de Live y las salidas de proyección cerradas.",
+      openPendingDownload: "Abrir la nueva versión",
+      pendingDownloadBlocked:
+        "Finalice el espectáculo y cierre las salidas de proyección antes de abrir la nueva versión.",
     },
     localCopy: {
       localCacheRecovery:
@@ -153,7 +175,6 @@ export const es: Translation<Texts> = {
         "Al desbloquear DOZ, usted toma el control de este espectáculo y puede reemplazar a su operador actual en la nube.",
       dozPasswordLabel: "Contraseña de DOZ",
       dozUnlockButton: "Desbloquear DOZ",
-      dozUnlockCancel: "Cancelar",
       dozPasswordRequired: "Introduzca la contraseña de DOZ para continuar.",
       dozPasswordRejected: "La contraseña de DOZ no fue aceptada. Inténtelo de nuevo.",
       dozUnlockUnavailable: "No se pudo desbloquear DOZ. Compruebe la conexión e inténtelo de nuevo.",
@@ -175,10 +196,6 @@ export const es: Translation<Texts> = {
         end: "Finalizar intermedio",
       },
     },
-    surfaces: {
-      console: "Consola",
-      returnToConsole: "Volver a la consola",
-    },
     cuePanel: {
       activeCue: "Cue actual",
       notStarted: "Sin empezar",
@@ -188,14 +205,8 @@ export const es: Translation<Texts> = {
     paging: {
       earlierLines: "Líneas anteriores",
       laterLines: "Líneas siguientes",
-      cancel: "Cancelar",
       leaveShowBlocked: "El espectáculo aún no ha finalizado del todo: complete primero el cierre pendiente.",
       contentUpdateWaiting: "Aplíquelo en el intermedio o antes de Go Live.",
-      pendingDownloadReady:
-        "Nueva versión descargada. Solo se abrirá cuando usted lo decida, con el espectáculo fuera de Live y las salidas de proyección cerradas.",
-      openPendingDownload: "Abrir la nueva versión",
-      pendingDownloadBlocked:
-        "Finalice el espectáculo y cierre las salidas de proyección antes de abrir la nueva versión.",
     },
     cueSearch: {
       noCueMatch: "No se encontró ningún subtítulo. Pruebe con un número de línea o con otro texto.",
@@ -216,8 +227,6 @@ export const es: Translation<Texts> = {
       lineLabel: "Línea",
       jumpPlaceholder: "#",
       jumpAction: "Ir al cue",
-      skipStageDirections: "Omitir acotaciones",
-      hideCharacterNames: "Ocultar nombres",
       showPreviousLine: "Mostrar línea anterior",
       lowGlareMode: "Brillo de consola",
       previousTitle: "Anterior",
@@ -232,32 +241,10 @@ export const es: Translation<Texts> = {
     state: {
       calibrationHint:
         "Antes de pasar a Live, resuelva lo que bloquea el espectáculo o una salida de proyección abierta. Los avisos de ensayo son opcionales.",
-      cuesLabel: "cues",
       endShowRecoveryWarning:
         "El espectáculo local ha finalizado, pero no se pudo confirmar el cierre. Vuelva a conectarse y compruebe el espectáculo antes de empezar de nuevo.",
       endShowLocalRecoveryWarning:
         "El espectáculo no ha finalizado: este Mac no pudo guardar el final, así que el Viewer sigue en marcha. Finalice de nuevo el espectáculo antes de cerrar la app o de empezar otro. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "Espectáculo listo en este Mac",
-      outputCueVisible: "Abierta — cue visible",
-      outputStandbyVisible: "Abierta — imagen de espera visible",
-      outputTestCardVisible: "Abierta — carta de ajuste visible",
-      stageDirection: "Acotación",
-      untitledShow: "Espectáculo preparado",
-      actionFailed: "No se pudo completar la acción en la salida de proyección.",
-    },
-    safety: {
-      recoveryBlack:
-        "La salida de proyección afectada se reinició en negro en el mismo monitor. Compruébela y haga clic en «Reactivar».",
-      displayRemoved:
-        "Se desconectó un monitor asignado. No se ha reemplazado por otro; vuelva a conectarlo y compruébelo usted.",
-      displayInUse: "Otra salida de proyección ya usa ese monitor. Elija un monitor distinto.",
-      outputFailed:
-        "Una salida de proyección se detuvo por seguridad. Ábrala de nuevo y compruébela antes de hacer clic en «Reactivar».",
-      quitLiveTitle: "Todavía hay una salida de proyección abierta",
-      quitLiveBody:
-        "Al cerrar la app se detienen todas las proyecciones locales. Confirme antes que la sala está segura; después, haga oscuro y cierre la app.",
-      cancelQuit: "Mantener abierta la proyección",
-      blackoutAndQuit: "Hacer oscuro y cerrar la app",
     },
     shortcuts: {
       nextCue: "GO / Siguiente",
@@ -332,7 +319,6 @@ export const es: Translation<Texts> = {
         "No se pudo verificar la dirección actual para el público. Conéctese a Internet e inténtelo de nuevo. Los controles locales siguen disponibles.",
       unavailable:
         "Este espectáculo no tiene una dirección activa para el público. Actualice los proyectos para ver si hay una nueva publicación.",
-      retry: "Reintentar",
     },
     subtitleUpdates: {
       historyUnavailable:
@@ -352,13 +338,18 @@ export const es: Translation<Texts> = {
       confirm: "¿Actualizar DOZ y el Viewer ahora? Los controles se pausarán un momento.",
       none: "No hay actualizaciones disponibles.",
       close: "Cerrar",
-      cancel: "Cancelar",
       review: "Revisar la última actualización",
-      retry: "Reintentar",
       apply: "Aplicar la actualización",
     },
     runtime: {
       previewUnavailableTitle: "Vista previa de DOZ no disponible",
+    },
+    quitting: {
+      quitLiveTitle: "Todavía hay una salida de proyección abierta",
+      quitLiveBody:
+        "Al cerrar la app se detienen todas las proyecciones locales. Confirme antes que la sala está segura; después, haga oscuro y cierre la app.",
+      cancelQuit: "Mantener abierta la proyección",
+      blackoutAndQuit: "Hacer oscuro y cerrar la app",
     },
   },
   projectorSettings: {
@@ -416,6 +407,11 @@ export const es: Translation<Texts> = {
         previousCue: "Cue anterior",
         nextCue: "Cue siguiente",
         restoreShowPreset: "Restaurar preajuste del espectáculo",
+        testCard: "Carta de ajuste",
+        moveSubtitlesUp: "Subir los subtítulos",
+        moveSubtitlesLeft: "Mover los subtítulos a la izquierda",
+        moveSubtitlesRight: "Mover los subtítulos a la derecha",
+        moveSubtitlesDown: "Bajar los subtítulos",
       },
       position: {
         top: "Arriba",
@@ -526,11 +522,6 @@ export const es: Translation<Texts> = {
         disableProjection: "Desactivar la proyección",
         backToConsole: "Guardar y volver a la consola",
         showSafeAreaGuide: "Mostrar el área segura",
-        testCard: "Carta de ajuste",
-        moveSubtitlesUp: "Subir los subtítulos",
-        moveSubtitlesLeft: "Mover los subtítulos a la izquierda",
-        moveSubtitlesRight: "Mover los subtítulos a la derecha",
-        moveSubtitlesDown: "Bajar los subtítulos",
         resetOffset: "Quitar desplazamiento",
         unifiedSettings: "Ajustes comunes",
         perScreenSettings: "Ajustes por pantalla",
@@ -572,25 +563,6 @@ export const es: Translation<Texts> = {
         unsavedPreviewChanges: "Cambios de la vista previa sin guardar",
       },
     },
-    outputs: {
-      safety: "La salida de proyección empieza en negro y no depende de la nube.",
-      output: "Salida de proyección",
-      display: "Monitor",
-      primary: "principal",
-      openOutput: "Abrir ventana de proyección",
-      closeOutput: "Cerrar proyección",
-      outputOpen: "Abierta — en negro",
-      outputClosed: "Cerrada",
-      notReady: "No está lista",
-      ready: "Lista",
-      reactivate: "Reactivar",
-    },
-    outputAvailability: {
-      enableScreen: "Active esta pantalla en los ajustes básicos.",
-      closeBeforeChangingDisplay: "Cierre esta salida de proyección antes de cambiar su monitor.",
-      chooseDisplay: "Conecte o elija un monitor disponible.",
-      alreadyOpen: "Esta salida de proyección ya está abierta.",
-    },
     readiness: {
       showReadiness: "Preparación del espectáculo",
       readinessBlocked: "Bloqueado",
@@ -602,7 +574,6 @@ export const es: Translation<Texts> = {
       outputsMapped: "Cada salida configurada tiene monitor",
       outputsHealthy: "Salidas en buen estado; ninguna recuperación pendiente",
       viewportFitPassed: "Cada imagen cabe en su monitor",
-      outputOverflow: "Bloqueada — los subtítulos se salen del área segura",
       recoveryLedgerWritable: "Se puede escribir en el registro local de recuperación",
       sleepProtectionReady: "Los monitores permanecen encendidos",
       testCardPassed: "Carta de ajuste confirmada en cada salida",
@@ -619,6 +590,40 @@ export const es: Translation<Texts> = {
       autoSaved: "Todos los ajustes se guardaron automáticamente en este dispositivo",
       savingSettings: "Guardando los ajustes…",
       saveSettingsFailed: "No se pudieron guardar los ajustes. Haga clic otra vez en «Guardar preajuste».",
+    },
+  },
+  outputs: {
+    windows: {
+      safety: "La salida de proyección empieza en negro y no depende de la nube.",
+      output: "Salida de proyección",
+      display: "Monitor",
+      primary: "principal",
+      openOutput: "Abrir ventana de proyección",
+      closeOutput: "Cerrar proyección",
+      outputOpen: "Abierta — en negro",
+      outputClosed: "Cerrada",
+      notReady: "No está lista",
+      ready: "Lista",
+      reactivate: "Reactivar",
+      outputCueVisible: "Abierta — cue visible",
+      outputStandbyVisible: "Abierta — imagen de espera visible",
+      outputTestCardVisible: "Abierta — carta de ajuste visible",
+    },
+    problems: {
+      recoveryBlack:
+        "La salida de proyección afectada se reinició en negro en el mismo monitor. Compruébela y haga clic en «Reactivar».",
+      displayRemoved:
+        "Se desconectó un monitor asignado. No se ha reemplazado por otro; vuelva a conectarlo y compruébelo usted.",
+      displayInUse: "Otra salida de proyección ya usa ese monitor. Elija un monitor distinto.",
+      outputFailed:
+        "Una salida de proyección se detuvo por seguridad. Ábrala de nuevo y compruébela antes de hacer clic en «Reactivar».",
+      outputOverflow: "Bloqueada — los subtítulos se salen del área segura",
+    },
+    availability: {
+      enableScreen: "Active esta pantalla en los ajustes básicos.",
+      closeBeforeChangingDisplay: "Cierre esta salida de proyección antes de cambiar su monitor.",
+      chooseDisplay: "Conecte o elija un monitor disponible.",
+      alreadyOpen: "Esta salida de proyección ya está abierta.",
     },
   },
   projectionWindow: {
@@ -680,7 +685,6 @@ export const es: Translation<Texts> = {
         "No se pudo comprobar qué subtítulos están en QLab. Haga clic en «Actualizar» para intentarlo de nuevo.",
       format: "Colocados en QLab con:",
       change: "Cambiar",
-      language: "Idioma",
       routing: "Con varios idiomas",
       sameStage: "Uno debajo de otro en un mismo Stage",
       separateStages: "En Stages separados",
@@ -806,7 +810,6 @@ export const es: Translation<Texts> = {
       updatePromptBody:
         "La versión {version} está lista. ¿Actualizar y reiniciar ahora? Sus ajustes y espectáculos sin conexión se conservarán.",
       updateAndRestart: "Actualizar y reiniciar",
-      updateLater: "Más tarde",
       installingUpdate: "Actualizando la app… Se reiniciará cuando esté lista.",
       updateFailed:
         "No se pudo completar la actualización de la app. Sus ajustes y espectáculos sin conexión se conservan. Puede intentarlo de nuevo.",

@@ -4,15 +4,45 @@ import type { Texts } from "./en";
 // The spaces before : ; ? ! and inside « » are no-break spaces, so that no line begins with such a sign.
 
 export const fr: Translation<Texts> = {
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "Version",
+    cancel: "Annuler",
+    tryAgain: "Réessayer",
+    retry: "Réessayer",
+    later: "Plus tard",
+    language: "Langue",
+    cuesLabel: "cues",
+    stageDirection: "Didascalie",
+    skipStageDirections: "Sauter les didascalies",
+    hideCharacterNames: "Masquer les noms",
+    untitledShow: "Spectacle préparé",
+    noPackage: "Aucun spectacle synchronisé sur ce Mac",
+    noPackageHint:
+      "Connectez-vous à Orrivane Cue, synchronisez la version définitive d’un spectacle, puis répétez ou passez en Live.",
+    actionFailed: "L’action sur la sortie de projection n’a pas abouti.",
+  },
+  navigation: {
+    entry: {
+      continueShow: "Reprendre le spectacle",
+      liveSwitchHint: "« {show} » est en Live. Terminez ce spectacle avant d’en ouvrir un autre.",
+      outputSwitchHint:
+        "« {show} » a une fenêtre de projection ouverte. Fermez ses sorties de projection avant d’ouvrir un autre spectacle.",
+      openLiveConsole: "Ouvrir la console Live",
+      prepareQlab: "Préparer les cues pour QLab",
+      goToPrepareQlab: "Aller à « Préparer les cues pour QLab »",
+      backToShows: "Retour aux spectacles",
+    },
+    surfaces: {
+      console: "Console",
+      returnToConsole: "Retour à la console",
+    },
+  },
   showList: {
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "Spectacles",
-      live: "Live",
-      noPackage: "Aucun spectacle synchronisé sur ce Mac",
-      noPackageHint:
-        "Connectez-vous à Orrivane Cue, synchronisez la version définitive d’un spectacle, puis répétez ou passez en Live.",
-      version: "Version",
+      localPackageReady: "Spectacle prêt sur ce Mac",
     },
     account: {
       cloudStatus: "Orrivane Cue",
@@ -24,8 +54,6 @@ export const fr: Translation<Texts> = {
       expired: "Session expirée",
       signIn: "Se connecter à Orrivane Cue",
       signOut: "Se déconnecter",
-      cancelSignIn: "Annuler",
-      tryAgain: "Réessayer",
       memoryOnly:
         "Le trousseau n’est pas disponible. Cette session cloud prendra fin à la fermeture de l’app.",
       cloudIntegrationUnavailable:
@@ -60,18 +88,7 @@ export const fr: Translation<Texts> = {
       undeployed: "Projets pas encore publiés",
       refreshPrompt:
         "Il manque un spectacle ? Il faut peut-être d’abord créer un projet et préparer ses sous-titres sur Orrivane Cue.",
-      languageLabel: "Langue",
       moreActions: "Autres actions",
-    },
-    entry: {
-      continueShow: "Reprendre le spectacle",
-      liveSwitchHint: "« {show} » est en Live. Terminez ce spectacle avant d’en ouvrir un autre.",
-      outputSwitchHint:
-        "« {show} » a une fenêtre de projection ouverte. Fermez ses sorties de projection avant d’ouvrir un autre spectacle.",
-      openLiveConsole: "Ouvrir la console Live",
-      prepareQlab: "Préparer les cues pour QLab",
-      goToPrepareQlab: "Aller à « Préparer les cues pour QLab »",
-      backToShows: "Retour aux spectacles",
     },
     cloudShows: {
       refreshCloud: "Actualiser les projets",
@@ -95,6 +112,11 @@ export const fr: Translation<Texts> = {
         "La version définitive sera synchronisée, vérifiée et activée. En cas d’échec, votre spectacle synchronisé actuel reste disponible.",
       cancelUpdate: "Garder l’actuelle",
       confirmUpdate: "Synchroniser et activer",
+      pendingDownloadReady:
+        "Nouvelle version téléchargée. Elle ne s’ouvre que si vous le décidez, quand le spectacle n’est pas en Live et que les sorties de projection sont fermées.",
+      openPendingDownload: "Ouvrir la nouvelle version",
+      pendingDownloadBlocked:
+        "Terminez le spectacle et fermez les sorties de projection avant d’ouvrir la nouvelle version.",
     },
     localCopy: {
       localCacheRecovery:
@@ -154,7 +176,6 @@ export const fr: Translation<Texts> = {
         "En déverrouillant DOZ, vous prenez le contrôle de ce spectacle et remplacez peut-être son opérateur actuel dans le cloud.",
       dozPasswordLabel: "Mot de passe DOZ",
       dozUnlockButton: "Déverrouiller DOZ",
-      dozUnlockCancel: "Annuler",
       dozPasswordRequired: "Saisissez le mot de passe DOZ pour continuer.",
       dozPasswordRejected: "Le mot de passe DOZ n’a pas été accepté. Réessayez.",
       dozUnlockUnavailable: "DOZ n’a pas pu être déverrouillé. Vérifiez la connexion et réessayez.",
@@ -176,10 +197,6 @@ export const fr: Translation<Texts> = {
         end: "Terminer l’entracte",
       },
     },
-    surfaces: {
-      console: "Console",
-      returnToConsole: "Retour à la console",
-    },
     cuePanel: {
       activeCue: "Cue en cours",
       notStarted: "Pas encore commencé",
@@ -189,14 +206,8 @@ export const fr: Translation<Texts> = {
     paging: {
       earlierLines: "Répliques précédentes",
       laterLines: "Répliques suivantes",
-      cancel: "Annuler",
       leaveShowBlocked: "La fin du spectacle est encore en cours : menez-la d’abord à son terme.",
       contentUpdateWaiting: "À appliquer pendant l’entracte ou avant Go Live.",
-      pendingDownloadReady:
-        "Nouvelle version téléchargée. Elle ne s’ouvre que si vous le décidez, quand le spectacle n’est pas en Live et que les sorties de projection sont fermées.",
-      openPendingDownload: "Ouvrir la nouvelle version",
-      pendingDownloadBlocked:
-        "Terminez le spectacle et fermez les sorties de projection avant d’ouvrir la nouvelle version.",
     },
     cueSearch: {
       noCueMatch: "Aucun sous-titre trouvé. Essayez un numéro de réplique ou un autre texte.",
@@ -217,8 +228,6 @@ export const fr: Translation<Texts> = {
       lineLabel: "Réplique",
       jumpPlaceholder: "#",
       jumpAction: "Aller à la cue",
-      skipStageDirections: "Sauter les didascalies",
-      hideCharacterNames: "Masquer les noms",
       showPreviousLine: "Afficher la réplique précédente",
       lowGlareMode: "Luminosité console",
       previousTitle: "Précédente",
@@ -233,33 +242,10 @@ export const fr: Translation<Texts> = {
     state: {
       calibrationHint:
         "Avant de passer en Live, réglez ce qui bloque dans le spectacle ou dans une sortie de projection ouverte. Les avertissements de répétition sont facultatifs.",
-      cuesLabel: "cues",
       endShowRecoveryWarning:
         "Le spectacle est terminé en local, mais sa clôture n’a pas pu être confirmée. Reconnectez-vous et vérifiez le spectacle avant de recommencer.",
       endShowLocalRecoveryWarning:
         "Le spectacle n’est pas terminé : ce Mac n’a pas pu enregistrer sa fin, et le Viewer n’a donc pas été arrêté. Terminez de nouveau le spectacle avant de fermer l’app ou d’en commencer un autre. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "Spectacle prêt sur ce Mac",
-      outputCueVisible: "Ouverte — cue visible",
-      outputStandbyVisible: "Ouverte — image d’attente visible",
-      outputTestCardVisible: "Ouverte — mire visible",
-      stageDirection: "Didascalie",
-      untitledShow: "Spectacle préparé",
-      actionFailed: "L’action sur la sortie de projection n’a pas abouti.",
-    },
-    safety: {
-      recoveryBlack:
-        "La sortie de projection concernée a redémarré au noir sur le même moniteur. Vérifiez-la, puis cliquez sur « Réactiver ».",
-      displayRemoved:
-        "Un moniteur attribué a été débranché. Il n’a pas été remplacé ; rebranchez-le et vérifiez-le vous-même.",
-      displayInUse:
-        "Ce moniteur est déjà utilisé par une autre sortie de projection. Choisissez un autre moniteur.",
-      outputFailed:
-        "Une sortie de projection s’est arrêtée par sécurité. Rouvrez-la et vérifiez-la avant de cliquer sur « Réactiver ».",
-      quitLiveTitle: "Une sortie de projection est encore ouverte",
-      quitLiveBody:
-        "Si vous quittez l’app, toutes les projections locales s’arrêtent. Assurez-vous d’abord que la salle est en sécurité, puis faites le noir et quittez l’app.",
-      cancelQuit: "Laisser la projection ouverte",
-      blackoutAndQuit: "Faire le noir et quitter l’app",
     },
     shortcuts: {
       nextCue: "GO / Suivante",
@@ -334,7 +320,6 @@ export const fr: Translation<Texts> = {
         "L’adresse spectateurs actuelle n’a pas pu être vérifiée. Connectez-vous à Internet et réessayez. Les commandes locales restent disponibles.",
       unavailable:
         "Ce spectacle n’a pas d’adresse spectateurs active. Actualisez les projets pour voir s’il existe une nouvelle publication.",
-      retry: "Réessayer",
     },
     subtitleUpdates: {
       historyUnavailable:
@@ -354,13 +339,18 @@ export const fr: Translation<Texts> = {
       confirm: "Mettre à jour DOZ et le Viewer maintenant ? Les commandes seront brièvement suspendues.",
       none: "Aucune mise à jour disponible.",
       close: "Fermer",
-      cancel: "Annuler",
       review: "Voir la dernière mise à jour",
-      retry: "Réessayer",
       apply: "Appliquer la mise à jour",
     },
     runtime: {
       previewUnavailableTitle: "Aperçu DOZ indisponible",
+    },
+    quitting: {
+      quitLiveTitle: "Une sortie de projection est encore ouverte",
+      quitLiveBody:
+        "Si vous quittez l’app, toutes les projections locales s’arrêtent. Assurez-vous d’abord que la salle est en sécurité, puis faites le noir et quittez l’app.",
+      cancelQuit: "Laisser la projection ouverte",
+      blackoutAndQuit: "Faire le noir et quitter l’app",
     },
   },
   projectorSettings: {
@@ -418,6 +408,11 @@ export const fr: Translation<Texts> = {
         previousCue: "Cue précédente",
         nextCue: "Cue suivante",
         restoreShowPreset: "Restaurer le préréglage du spectacle",
+        testCard: "Mire",
+        moveSubtitlesUp: "Monter les sous-titres",
+        moveSubtitlesLeft: "Déplacer les sous-titres à gauche",
+        moveSubtitlesRight: "Déplacer les sous-titres à droite",
+        moveSubtitlesDown: "Descendre les sous-titres",
       },
       position: {
         top: "Haut",
@@ -529,11 +524,6 @@ export const fr: Translation<Texts> = {
         disableProjection: "Désactiver la projection",
         backToConsole: "Enregistrer et revenir à la console",
         showSafeAreaGuide: "Afficher la zone de sécurité",
-        testCard: "Mire",
-        moveSubtitlesUp: "Monter les sous-titres",
-        moveSubtitlesLeft: "Déplacer les sous-titres à gauche",
-        moveSubtitlesRight: "Déplacer les sous-titres à droite",
-        moveSubtitlesDown: "Descendre les sous-titres",
         resetOffset: "Annuler le décalage",
         unifiedSettings: "Réglages communs",
         perScreenSettings: "Réglages par écran",
@@ -576,25 +566,6 @@ export const fr: Translation<Texts> = {
         unsavedPreviewChanges: "Modifications de l’aperçu non enregistrées",
       },
     },
-    outputs: {
-      safety: "La sortie de projection démarre au noir et ne dépend pas du cloud.",
-      output: "Sortie de projection",
-      display: "Moniteur",
-      primary: "principal",
-      openOutput: "Ouvrir la fenêtre de projection",
-      closeOutput: "Fermer la projection",
-      outputOpen: "Ouverte — au noir",
-      outputClosed: "Fermée",
-      notReady: "Pas prête",
-      ready: "Prête",
-      reactivate: "Réactiver",
-    },
-    outputAvailability: {
-      enableScreen: "Activez cet écran dans les réglages de base.",
-      closeBeforeChangingDisplay: "Fermez cette sortie de projection avant de changer son moniteur.",
-      chooseDisplay: "Branchez ou choisissez un moniteur disponible.",
-      alreadyOpen: "Cette sortie de projection est déjà ouverte.",
-    },
     readiness: {
       showReadiness: "Préparation du spectacle",
       readinessBlocked: "Bloqué",
@@ -606,7 +577,6 @@ export const fr: Translation<Texts> = {
       outputsMapped: "Moniteur attribué à chaque sortie configurée",
       outputsHealthy: "Sorties en bon état ; aucune reprise en attente",
       viewportFitPassed: "Chaque image tient sur son moniteur",
-      outputOverflow: "Bloquée — les sous-titres dépassent la zone de sécurité",
       recoveryLedgerWritable: "Journal de reprise local accessible en écriture",
       sleepProtectionReady: "Les moniteurs restent allumés",
       testCardPassed: "Mire confirmée sur chaque sortie",
@@ -624,6 +594,41 @@ export const fr: Translation<Texts> = {
       savingSettings: "Enregistrement des réglages…",
       saveSettingsFailed:
         "Les réglages n’ont pas pu être enregistrés. Cliquez de nouveau sur « Enregistrer le préréglage ».",
+    },
+  },
+  outputs: {
+    windows: {
+      safety: "La sortie de projection démarre au noir et ne dépend pas du cloud.",
+      output: "Sortie de projection",
+      display: "Moniteur",
+      primary: "principal",
+      openOutput: "Ouvrir la fenêtre de projection",
+      closeOutput: "Fermer la projection",
+      outputOpen: "Ouverte — au noir",
+      outputClosed: "Fermée",
+      notReady: "Pas prête",
+      ready: "Prête",
+      reactivate: "Réactiver",
+      outputCueVisible: "Ouverte — cue visible",
+      outputStandbyVisible: "Ouverte — image d’attente visible",
+      outputTestCardVisible: "Ouverte — mire visible",
+    },
+    problems: {
+      recoveryBlack:
+        "La sortie de projection concernée a redémarré au noir sur le même moniteur. Vérifiez-la, puis cliquez sur « Réactiver ».",
+      displayRemoved:
+        "Un moniteur attribué a été débranché. Il n’a pas été remplacé ; rebranchez-le et vérifiez-le vous-même.",
+      displayInUse:
+        "Ce moniteur est déjà utilisé par une autre sortie de projection. Choisissez un autre moniteur.",
+      outputFailed:
+        "Une sortie de projection s’est arrêtée par sécurité. Rouvrez-la et vérifiez-la avant de cliquer sur « Réactiver ».",
+      outputOverflow: "Bloquée — les sous-titres dépassent la zone de sécurité",
+    },
+    availability: {
+      enableScreen: "Activez cet écran dans les réglages de base.",
+      closeBeforeChangingDisplay: "Fermez cette sortie de projection avant de changer son moniteur.",
+      chooseDisplay: "Branchez ou choisissez un moniteur disponible.",
+      alreadyOpen: "Cette sortie de projection est déjà ouverte.",
     },
   },
   projectionWindow: {
@@ -687,7 +692,6 @@ export const fr: Translation<Texts> = {
         "Impossible de vérifier quels sous-titres sont dans QLab. Cliquez sur « Actualiser » pour réessayer.",
       format: "Placés dans QLab avec :",
       change: "Modifier",
-      language: "Langue",
       routing: "Avec plusieurs langues",
       sameStage: "L’une sous l’autre sur un même Stage",
       separateStages: "Sur des Stages séparés",
@@ -814,7 +818,6 @@ export const fr: Translation<Texts> = {
       updatePromptBody:
         "La version {version} est prête. Mettre à jour et redémarrer maintenant ? Vos réglages et vos spectacles hors ligne seront conservés.",
       updateAndRestart: "Mettre à jour et redémarrer",
-      updateLater: "Plus tard",
       installingUpdate: "Mise à jour de l’app… Elle redémarrera dès qu’elle sera prête.",
       updateFailed:
         "La mise à jour de l’app n’a pas abouti. Vos réglages et vos spectacles hors ligne sont conservés. Vous pouvez réessayer.",

@@ -2,15 +2,45 @@ import type { Translation } from "../text-table";
 import type { Texts } from "./en";
 
 export const id: Translation<Texts> = {
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "Versi",
+    cancel: "Batal",
+    tryAgain: "Coba lagi",
+    retry: "Coba lagi",
+    later: "Nanti",
+    language: "Bahasa",
+    cuesLabel: "cue",
+    stageDirection: "Petunjuk panggung",
+    skipStageDirections: "Lewati petunjuk panggung",
+    hideCharacterNames: "Sembunyikan nama tokoh",
+    untitledShow: "Pertunjukan yang disiapkan",
+    noPackage: "Belum ada pertunjukan yang disinkronkan ke Mac ini",
+    noPackageHint:
+      "Masuk ke Orrivane Cue, sinkronkan versi final pertunjukan, lalu lakukan gladi atau mulai Live.",
+    actionFailed: "Tindakan pada output tidak dapat diselesaikan.",
+  },
+  navigation: {
+    entry: {
+      continueShow: "Lanjutkan pertunjukan",
+      liveSwitchHint: "“{show}” sedang Live. Akhiri pertunjukan ini sebelum membuka yang lain.",
+      outputSwitchHint:
+        "Jendela proyeksi “{show}” masih terbuka. Tutup outputnya sebelum membuka pertunjukan lain.",
+      openLiveConsole: "Buka konsol Live",
+      prepareQlab: "Siapkan cue untuk QLab",
+      goToPrepareQlab: "Ke “Siapkan cue untuk QLab”",
+      backToShows: "Kembali ke daftar pertunjukan",
+    },
+    surfaces: {
+      console: "Konsol",
+      returnToConsole: "Kembali ke konsol",
+    },
+  },
   showList: {
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "Pertunjukan",
-      live: "Live",
-      noPackage: "Belum ada pertunjukan yang disinkronkan ke Mac ini",
-      noPackageHint:
-        "Masuk ke Orrivane Cue, sinkronkan versi final pertunjukan, lalu lakukan gladi atau mulai Live.",
-      version: "Versi",
+      localPackageReady: "Pertunjukan siap di Mac ini",
     },
     account: {
       cloudStatus: "Orrivane Cue",
@@ -22,8 +52,6 @@ export const id: Translation<Texts> = {
       expired: "Sesi kedaluwarsa",
       signIn: "Masuk ke Orrivane Cue",
       signOut: "Keluar dari akun",
-      cancelSignIn: "Batal",
-      tryAgain: "Coba lagi",
       memoryOnly: "Rantai Kunci tidak tersedia. Sesi cloud ini berakhir saat aplikasi ditutup.",
       cloudIntegrationUnavailable: "Login cloud dan sinkronisasi sengaja dimatikan di build lokal ini.",
     },
@@ -54,18 +82,7 @@ export const id: Translation<Texts> = {
       undeployed: "Proyek yang belum diterbitkan",
       refreshPrompt:
         "Pertunjukan tidak ditemukan? Mungkin Anda perlu membuat proyek dan menyiapkan subtitlenya di Orrivane Cue dulu.",
-      languageLabel: "Bahasa",
       moreActions: "Tindakan lain",
-    },
-    entry: {
-      continueShow: "Lanjutkan pertunjukan",
-      liveSwitchHint: "“{show}” sedang Live. Akhiri pertunjukan ini sebelum membuka yang lain.",
-      outputSwitchHint:
-        "Jendela proyeksi “{show}” masih terbuka. Tutup outputnya sebelum membuka pertunjukan lain.",
-      openLiveConsole: "Buka konsol Live",
-      prepareQlab: "Siapkan cue untuk QLab",
-      goToPrepareQlab: "Ke “Siapkan cue untuk QLab”",
-      backToShows: "Kembali ke daftar pertunjukan",
     },
     cloudShows: {
       refreshCloud: "Segarkan proyek",
@@ -90,6 +107,10 @@ export const id: Translation<Texts> = {
         "Versi final akan disinkronkan, diperiksa, lalu diaktifkan. Jika gagal, pertunjukan yang sekarang tetap tersedia.",
       cancelUpdate: "Pakai yang sekarang",
       confirmUpdate: "Sinkronkan dan aktifkan",
+      pendingDownloadReady:
+        "Versi baru sudah diunduh. Versi ini hanya terbuka jika Anda memilihnya, saat pertunjukan tidak Live dan semua output tertutup.",
+      openPendingDownload: "Buka versi baru",
+      pendingDownloadBlocked: "Akhiri pertunjukan dan tutup semua output sebelum membuka versi baru.",
     },
     localCopy: {
       localCacheRecovery:
@@ -148,7 +169,6 @@ export const id: Translation<Texts> = {
         "Dengan membuka kunci DOZ, Anda mengambil alih kontrol pertunjukan ini dan mungkin menggantikan operatornya yang sekarang di cloud.",
       dozPasswordLabel: "Kata sandi DOZ",
       dozUnlockButton: "Buka kunci DOZ",
-      dozUnlockCancel: "Batal",
       dozPasswordRequired: "Masukkan kata sandi DOZ untuk melanjutkan.",
       dozPasswordRejected: "Kata sandi DOZ tidak diterima. Coba lagi.",
       dozUnlockUnavailable: "Kunci DOZ tidak dapat dibuka. Periksa koneksi, lalu coba lagi.",
@@ -170,10 +190,6 @@ export const id: Translation<Texts> = {
         end: "Akhiri istirahat",
       },
     },
-    surfaces: {
-      console: "Konsol",
-      returnToConsole: "Kembali ke konsol",
-    },
     cuePanel: {
       activeCue: "Cue aktif",
       notStarted: "Belum dimulai",
@@ -183,13 +199,8 @@ export const id: Translation<Texts> = {
     paging: {
       earlierLines: "Dialog sebelumnya",
       laterLines: "Dialog berikutnya",
-      cancel: "Batal",
       leaveShowBlocked: "Pertunjukan belum selesai diakhiri. Tuntaskan itu dulu.",
       contentUpdateWaiting: "Terapkan saat istirahat atau sebelum Go Live.",
-      pendingDownloadReady:
-        "Versi baru sudah diunduh. Versi ini hanya terbuka jika Anda memilihnya, saat pertunjukan tidak Live dan semua output tertutup.",
-      openPendingDownload: "Buka versi baru",
-      pendingDownloadBlocked: "Akhiri pertunjukan dan tutup semua output sebelum membuka versi baru.",
     },
     cueSearch: {
       noCueMatch: "Tidak ada subtitle yang cocok. Coba nomor dialog atau teks lain.",
@@ -210,8 +221,6 @@ export const id: Translation<Texts> = {
       lineLabel: "Dialog",
       jumpPlaceholder: "#",
       jumpAction: "Lompat ke cue",
-      skipStageDirections: "Lewati petunjuk panggung",
-      hideCharacterNames: "Sembunyikan nama tokoh",
       showPreviousLine: "Tampilkan dialog sebelumnya",
       lowGlareMode: "Kecerahan konsol",
       previousTitle: "Sebelumnya",
@@ -226,32 +235,10 @@ export const id: Translation<Texts> = {
     state: {
       calibrationHint:
         "Sebelum mulai Live, bereskan yang menghalangi di pertunjukan atau di output yang terbuka. Peringatan gladi boleh diabaikan.",
-      cuesLabel: "cue",
       endShowRecoveryWarning:
         "Pertunjukan lokal sudah berakhir, tetapi penuntasannya belum dapat dipastikan. Sambungkan lagi dan periksa pertunjukan sebelum memulai lagi.",
       endShowLocalRecoveryWarning:
         "Pertunjukan belum sepenuhnya berakhir: Mac ini tidak dapat menyimpan status akhirnya, jadi Viewer belum diakhiri. Akhiri pertunjukan sekali lagi sebelum menutup aplikasi atau memulai pertunjukan lain. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "Pertunjukan siap di Mac ini",
-      outputCueVisible: "Terbuka — cue terlihat",
-      outputStandbyVisible: "Terbuka — layar siaga terlihat",
-      outputTestCardVisible: "Terbuka — pola uji terlihat",
-      stageDirection: "Petunjuk panggung",
-      untitledShow: "Pertunjukan yang disiapkan",
-      actionFailed: "Tindakan pada output tidak dapat diselesaikan.",
-    },
-    safety: {
-      recoveryBlack:
-        "Output yang bermasalah dimulai ulang di monitor yang sama, dengan layar hitam yang aman. Periksa, lalu klik “Aktifkan lagi”.",
-      displayRemoved:
-        "Monitor untuk salah satu output terputus dan tidak diganti. Sambungkan lagi, lalu periksa sendiri.",
-      displayInUse: "Monitor itu sudah dipakai output proyeksi lain. Pilih monitor lain.",
-      outputFailed:
-        "Output yang bermasalah dihentikan dengan aman. Buka lagi dan periksa sebelum mengeklik “Aktifkan lagi”.",
-      quitLiveTitle: "Output proyeksi masih terbuka",
-      quitLiveBody:
-        "Jika Anda menutup aplikasi, semua output lokal berhenti. Pilih “Black out dan tutup aplikasi” hanya setelah memastikan keadaan gedung aman.",
-      cancelQuit: "Biarkan output terbuka",
-      blackoutAndQuit: "Black out dan tutup aplikasi",
     },
     shortcuts: {
       nextCue: "GO / Berikutnya",
@@ -324,7 +311,6 @@ export const id: Translation<Texts> = {
         "Tautan penonton saat ini tidak dapat diperiksa. Sambungkan ke internet, lalu coba lagi. Kontrol lokal tetap tersedia.",
       unavailable:
         "Pertunjukan ini tidak punya tautan penonton yang aktif. Segarkan proyek untuk mencari terbitan baru.",
-      retry: "Coba lagi",
     },
     subtitleUpdates: {
       historyUnavailable:
@@ -344,13 +330,18 @@ export const id: Translation<Texts> = {
       confirm: "Perbarui DOZ dan Viewer sekarang? Kontrol akan dijeda sebentar.",
       none: "Tidak ada pembaruan.",
       close: "Tutup",
-      cancel: "Batal",
       review: "Tinjau pembaruan terbaru",
-      retry: "Coba lagi",
       apply: "Terapkan pembaruan",
     },
     runtime: {
       previewUnavailableTitle: "Pratinjau DOZ tidak tersedia",
+    },
+    quitting: {
+      quitLiveTitle: "Output proyeksi masih terbuka",
+      quitLiveBody:
+        "Jika Anda menutup aplikasi, semua output lokal berhenti. Pilih “Black out dan tutup aplikasi” hanya setelah memastikan keadaan gedung aman.",
+      cancelQuit: "Biarkan output terbuka",
+      blackoutAndQuit: "Black out dan tutup aplikasi",
     },
   },
   projectorSettings: {
@@ -408,6 +399,11 @@ export const id: Translation<Texts> = {
         previousCue: "Cue sebelumnya",
         nextCue: "Cue berikutnya",
         restoreShowPreset: "Pulihkan preset pertunjukan",
+        testCard: "Pola uji",
+        moveSubtitlesUp: "Geser subtitle ke atas",
+        moveSubtitlesLeft: "Geser subtitle ke kiri",
+        moveSubtitlesRight: "Geser subtitle ke kanan",
+        moveSubtitlesDown: "Geser subtitle ke bawah",
       },
       position: {
         top: "Atas",
@@ -518,11 +514,6 @@ export const id: Translation<Texts> = {
         disableProjection: "Matikan output proyektor",
         backToConsole: "Simpan & kembali ke konsol",
         showSafeAreaGuide: "Tampilkan batas area aman",
-        testCard: "Pola uji",
-        moveSubtitlesUp: "Geser subtitle ke atas",
-        moveSubtitlesLeft: "Geser subtitle ke kiri",
-        moveSubtitlesRight: "Geser subtitle ke kanan",
-        moveSubtitlesDown: "Geser subtitle ke bawah",
         resetOffset: "Atur ulang geseran",
         unifiedSettings: "Pengaturan bersama",
         perScreenSettings: "Pengaturan per layar",
@@ -563,25 +554,6 @@ export const id: Translation<Texts> = {
         unsavedPreviewChanges: "Perubahan pratinjau belum disimpan",
       },
     },
-    outputs: {
-      safety: "Output proyeksi dimulai hitam dan tidak bergantung pada cloud.",
-      output: "Output proyeksi",
-      display: "Monitor",
-      primary: "Utama",
-      openOutput: "Buka jendela proyeksi",
-      closeOutput: "Tutup output",
-      outputOpen: "Terbuka — layar hitam",
-      outputClosed: "Tertutup",
-      notReady: "Belum siap",
-      ready: "Siap",
-      reactivate: "Aktifkan lagi",
-    },
-    outputAvailability: {
-      enableScreen: "Aktifkan layar ini di pengaturan dasar.",
-      closeBeforeChangingDisplay: "Tutup output ini sebelum mengganti monitornya.",
-      chooseDisplay: "Sambungkan monitor atau pilih yang tersedia.",
-      alreadyOpen: "Output ini sudah terbuka.",
-    },
     readiness: {
       showReadiness: "Kesiapan pertunjukan",
       readinessBlocked: "Terhalang",
@@ -593,7 +565,6 @@ export const id: Translation<Texts> = {
       outputsMapped: "Setiap output punya monitor",
       outputsHealthy: "Output baik; tidak ada pemulihan yang tertunda",
       viewportFitPassed: "Setiap gambar pas di monitornya",
-      outputOverflow: "Terhalang — subtitle melebihi area aman",
       recoveryLedgerWritable: "Catatan pemulihan lokal dapat ditulis",
       sleepProtectionReady: "Monitor dijaga tetap menyala",
       testCardPassed: "Pola uji sudah dipastikan di setiap output",
@@ -610,6 +581,40 @@ export const id: Translation<Texts> = {
       autoSaved: "Semua pengaturan disimpan otomatis di perangkat ini",
       savingSettings: "Menyimpan pengaturan…",
       saveSettingsFailed: "Pengaturan tidak dapat disimpan. Klik “Simpan preset” lagi.",
+    },
+  },
+  outputs: {
+    windows: {
+      safety: "Output proyeksi dimulai hitam dan tidak bergantung pada cloud.",
+      output: "Output proyeksi",
+      display: "Monitor",
+      primary: "Utama",
+      openOutput: "Buka jendela proyeksi",
+      closeOutput: "Tutup output",
+      outputOpen: "Terbuka — layar hitam",
+      outputClosed: "Tertutup",
+      notReady: "Belum siap",
+      ready: "Siap",
+      reactivate: "Aktifkan lagi",
+      outputCueVisible: "Terbuka — cue terlihat",
+      outputStandbyVisible: "Terbuka — layar siaga terlihat",
+      outputTestCardVisible: "Terbuka — pola uji terlihat",
+    },
+    problems: {
+      recoveryBlack:
+        "Output yang bermasalah dimulai ulang di monitor yang sama, dengan layar hitam yang aman. Periksa, lalu klik “Aktifkan lagi”.",
+      displayRemoved:
+        "Monitor untuk salah satu output terputus dan tidak diganti. Sambungkan lagi, lalu periksa sendiri.",
+      displayInUse: "Monitor itu sudah dipakai output proyeksi lain. Pilih monitor lain.",
+      outputFailed:
+        "Output yang bermasalah dihentikan dengan aman. Buka lagi dan periksa sebelum mengeklik “Aktifkan lagi”.",
+      outputOverflow: "Terhalang — subtitle melebihi area aman",
+    },
+    availability: {
+      enableScreen: "Aktifkan layar ini di pengaturan dasar.",
+      closeBeforeChangingDisplay: "Tutup output ini sebelum mengganti monitornya.",
+      chooseDisplay: "Sambungkan monitor atau pilih yang tersedia.",
+      alreadyOpen: "Output ini sudah terbuka.",
     },
   },
   projectionWindow: {
@@ -669,7 +674,6 @@ export const id: Translation<Texts> = {
       cannotCheck: "Subtitle di QLab tidak dapat diperiksa. Klik “Segarkan” untuk mencoba lagi.",
       format: "Ditempatkan di QLab sebagai:",
       change: "Ubah",
-      language: "Bahasa",
       routing: "Jika ada beberapa bahasa",
       sameStage: "Bersusun di satu Stage",
       separateStages: "Stage terpisah",
@@ -793,7 +797,6 @@ export const id: Translation<Texts> = {
       updatePromptBody:
         "Versi {version} sudah siap. Perbarui dan mulai ulang sekarang? Pengaturan dan pertunjukan offline Anda tetap tersimpan.",
       updateAndRestart: "Perbarui dan mulai ulang",
-      updateLater: "Nanti",
       installingUpdate: "Memperbarui aplikasi… Aplikasi akan dimulai ulang setelah siap.",
       updateFailed:
         "Pembaruan aplikasi tidak dapat diselesaikan. Pengaturan dan pertunjukan offline Anda tetap tersimpan. Anda dapat mencoba lagi.",

@@ -2,15 +2,45 @@ import type { Translation } from "../text-table";
 import type { Texts } from "./en";
 
 export const it: Translation<Texts> = {
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "Versione",
+    cancel: "Annulla",
+    tryAgain: "Riprova",
+    retry: "Riprova",
+    later: "Più tardi",
+    language: "Lingua",
+    cuesLabel: "cue",
+    stageDirection: "Didascalia",
+    skipStageDirections: "Salta didascalie",
+    hideCharacterNames: "Nascondi nomi",
+    untitledShow: "Spettacolo preparato",
+    noPackage: "Nessuno spettacolo sincronizzato su questo Mac",
+    noPackageHint:
+      "Accedi a Orrivane Cue, sincronizza la versione definitiva di uno spettacolo, poi fai le prove o vai in Live.",
+    actionFailed: "Non è stato possibile completare l’azione sull’uscita di proiezione.",
+  },
+  navigation: {
+    entry: {
+      continueShow: "Riprendi spettacolo",
+      liveSwitchHint: "“{show}” è in Live. Termina questo spettacolo prima di aprirne un altro.",
+      outputSwitchHint:
+        "“{show}” ha una finestra di proiezione aperta. Chiudi le sue uscite di proiezione prima di aprire un altro spettacolo.",
+      openLiveConsole: "Apri la console Live",
+      prepareQlab: "Prepara le cue per QLab",
+      goToPrepareQlab: "Vai a “Prepara le cue per QLab”",
+      backToShows: "Torna agli spettacoli",
+    },
+    surfaces: {
+      console: "Console",
+      returnToConsole: "Torna alla console",
+    },
+  },
   showList: {
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "Spettacoli",
-      live: "Live",
-      noPackage: "Nessuno spettacolo sincronizzato su questo Mac",
-      noPackageHint:
-        "Accedi a Orrivane Cue, sincronizza la versione definitiva di uno spettacolo, poi fai le prove o vai in Live.",
-      version: "Versione",
+      localPackageReady: "Spettacolo pronto su questo Mac",
     },
     account: {
       cloudStatus: "Orrivane Cue",
@@ -22,8 +52,6 @@ export const it: Translation<Texts> = {
       expired: "Sessione scaduta",
       signIn: "Accedi a Orrivane Cue",
       signOut: "Esci dall’account",
-      cancelSignIn: "Annulla",
-      tryAgain: "Riprova",
       memoryOnly: "Il portachiavi non è disponibile. Questa sessione cloud termina alla chiusura dell’app.",
       cloudIntegrationUnavailable:
         "L’accesso al cloud e la sincronizzazione sono disattivati di proposito in questa versione locale.",
@@ -56,18 +84,7 @@ export const it: Translation<Texts> = {
       undeployed: "Progetti non ancora pubblicati",
       refreshPrompt:
         "Non trovi uno spettacolo? Forse devi prima creare un progetto e prepararne i sottotitoli su Orrivane Cue.",
-      languageLabel: "Lingua",
       moreActions: "Altre azioni",
-    },
-    entry: {
-      continueShow: "Riprendi spettacolo",
-      liveSwitchHint: "“{show}” è in Live. Termina questo spettacolo prima di aprirne un altro.",
-      outputSwitchHint:
-        "“{show}” ha una finestra di proiezione aperta. Chiudi le sue uscite di proiezione prima di aprire un altro spettacolo.",
-      openLiveConsole: "Apri la console Live",
-      prepareQlab: "Prepara le cue per QLab",
-      goToPrepareQlab: "Vai a “Prepara le cue per QLab”",
-      backToShows: "Torna agli spettacoli",
     },
     cloudShows: {
       refreshCloud: "Aggiorna i progetti",
@@ -93,6 +110,11 @@ export const it: Translation<Texts> = {
         "La versione definitiva verrà sincronizzata, verificata e attivata. Se qualcosa non riesce, lo spettacolo sincronizzato attuale resta disponibile.",
       cancelUpdate: "Mantieni l’attuale",
       confirmUpdate: "Sincronizza e attiva",
+      pendingDownloadReady:
+        "Nuova versione scaricata. Si apre solo quando lo decidi tu, con lo spettacolo non in Live e le uscite di proiezione chiuse.",
+      openPendingDownload: "Apri la nuova versione",
+      pendingDownloadBlocked:
+        "Termina lo spettacolo e chiudi le uscite di proiezione prima di aprire la nuova versione.",
     },
     localCopy: {
       localCacheRecovery:
@@ -152,7 +174,6 @@ export const it: Translation<Texts> = {
         "Sbloccando DOZ prendi il controllo di questo spettacolo e potresti sostituire il suo attuale operatore nel cloud.",
       dozPasswordLabel: "Password DOZ",
       dozUnlockButton: "Sblocca DOZ",
-      dozUnlockCancel: "Annulla",
       dozPasswordRequired: "Inserisci la password DOZ per continuare.",
       dozPasswordRejected: "La password DOZ non è stata accettata. Riprova.",
       dozUnlockUnavailable: "Non è stato possibile sbloccare DOZ. Controlla la connessione e riprova.",
@@ -174,10 +195,6 @@ export const it: Translation<Texts> = {
         end: "Termina intervallo",
       },
     },
-    surfaces: {
-      console: "Console",
-      returnToConsole: "Torna alla console",
-    },
     cuePanel: {
       activeCue: "Cue attuale",
       notStarted: "Non ancora iniziato",
@@ -187,14 +204,8 @@ export const it: Translation<Texts> = {
     paging: {
       earlierLines: "Battute precedenti",
       laterLines: "Battute successive",
-      cancel: "Annulla",
       leaveShowBlocked: "La chiusura dello spettacolo è ancora in corso: prima portala a termine.",
       contentUpdateWaiting: "Applica durante l’intervallo o prima di Go Live.",
-      pendingDownloadReady:
-        "Nuova versione scaricata. Si apre solo quando lo decidi tu, con lo spettacolo non in Live e le uscite di proiezione chiuse.",
-      openPendingDownload: "Apri la nuova versione",
-      pendingDownloadBlocked:
-        "Termina lo spettacolo e chiudi le uscite di proiezione prima di aprire la nuova versione.",
     },
     cueSearch: {
       noCueMatch: "Nessun sottotitolo trovato. Prova con un numero di battuta o con un altro testo.",
@@ -215,8 +226,6 @@ export const it: Translation<Texts> = {
       lineLabel: "Battuta",
       jumpPlaceholder: "#",
       jumpAction: "Vai alla cue",
-      skipStageDirections: "Salta didascalie",
-      hideCharacterNames: "Nascondi nomi",
       showPreviousLine: "Mostra battuta precedente",
       lowGlareMode: "Luminosità console",
       previousTitle: "Precedente",
@@ -231,32 +240,10 @@ export const it: Translation<Texts> = {
     state: {
       calibrationHint:
         "Prima di andare in Live, risolvi ciò che blocca lo spettacolo o un’uscita di proiezione aperta. Gli avvisi per le prove sono facoltativi.",
-      cuesLabel: "cue",
       endShowRecoveryWarning:
         "Lo spettacolo locale è terminato, ma non è stato possibile confermarne la chiusura. Riconnettiti e controlla lo spettacolo prima di ricominciare.",
       endShowLocalRecoveryWarning:
         "Lo spettacolo non è terminato: questo Mac non è riuscito a salvarne la fine, quindi il Viewer è ancora attivo. Termina di nuovo lo spettacolo prima di chiudere l’app o di iniziarne un altro. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "Spettacolo pronto su questo Mac",
-      outputCueVisible: "Aperta — cue visibile",
-      outputStandbyVisible: "Aperta — standby visibile",
-      outputTestCardVisible: "Aperta — monoscopio visibile",
-      stageDirection: "Didascalia",
-      untitledShow: "Spettacolo preparato",
-      actionFailed: "Non è stato possibile completare l’azione sull’uscita di proiezione.",
-    },
-    safety: {
-      recoveryBlack:
-        "L’uscita di proiezione interessata è ripartita in nero sullo stesso monitor. Controllala, poi fai clic su “Riattiva”.",
-      displayRemoved:
-        "Un monitor assegnato è stato scollegato. Non è stato sostituito; ricollegalo e controllalo di persona.",
-      displayInUse: "Quel monitor è già usato da un’altra uscita di proiezione. Scegline uno diverso.",
-      outputFailed:
-        "Un’uscita di proiezione si è fermata per sicurezza. Riaprila e controllala prima di fare clic su “Riattiva”.",
-      quitLiveTitle: "Un’uscita di proiezione è ancora aperta",
-      quitLiveBody:
-        "Chiudendo l’app si fermano tutte le proiezioni locali. Prima verifica che la sala sia sicura, poi fai buio e chiudi l’app.",
-      cancelQuit: "Lascia aperta la proiezione",
-      blackoutAndQuit: "Fai buio e chiudi l’app",
     },
     shortcuts: {
       nextCue: "GO / Successiva",
@@ -331,7 +318,6 @@ export const it: Translation<Texts> = {
         "Non è stato possibile verificare l’indirizzo attuale per il pubblico. Connettiti a Internet e riprova. I comandi locali restano disponibili.",
       unavailable:
         "Questo spettacolo non ha un indirizzo attivo per il pubblico. Aggiorna i progetti per vedere se c’è una nuova pubblicazione.",
-      retry: "Riprova",
     },
     subtitleUpdates: {
       historyUnavailable:
@@ -351,13 +337,18 @@ export const it: Translation<Texts> = {
       confirm: "Aggiornare DOZ e il Viewer adesso? I comandi andranno brevemente in pausa.",
       none: "Nessun aggiornamento disponibile.",
       close: "Chiudi",
-      cancel: "Annulla",
       review: "Vedi l’ultimo aggiornamento",
-      retry: "Riprova",
       apply: "Applica l’aggiornamento",
     },
     runtime: {
       previewUnavailableTitle: "Anteprima DOZ non disponibile",
+    },
+    quitting: {
+      quitLiveTitle: "Un’uscita di proiezione è ancora aperta",
+      quitLiveBody:
+        "Chiudendo l’app si fermano tutte le proiezioni locali. Prima verifica che la sala sia sicura, poi fai buio e chiudi l’app.",
+      cancelQuit: "Lascia aperta la proiezione",
+      blackoutAndQuit: "Fai buio e chiudi l’app",
     },
   },
   projectorSettings: {
@@ -415,6 +406,11 @@ export const it: Translation<Texts> = {
         previousCue: "Cue precedente",
         nextCue: "Cue successiva",
         restoreShowPreset: "Ripristina preset dello spettacolo",
+        testCard: "Monoscopio",
+        moveSubtitlesUp: "Sposta i sottotitoli in alto",
+        moveSubtitlesLeft: "Sposta i sottotitoli a sinistra",
+        moveSubtitlesRight: "Sposta i sottotitoli a destra",
+        moveSubtitlesDown: "Sposta i sottotitoli in basso",
       },
       position: {
         top: "In alto",
@@ -525,11 +521,6 @@ export const it: Translation<Texts> = {
         disableProjection: "Disattiva la proiezione",
         backToConsole: "Salva e torna alla console",
         showSafeAreaGuide: "Mostra l’area sicura",
-        testCard: "Monoscopio",
-        moveSubtitlesUp: "Sposta i sottotitoli in alto",
-        moveSubtitlesLeft: "Sposta i sottotitoli a sinistra",
-        moveSubtitlesRight: "Sposta i sottotitoli a destra",
-        moveSubtitlesDown: "Sposta i sottotitoli in basso",
         resetOffset: "Azzera lo spostamento",
         unifiedSettings: "Impostazioni comuni",
         perScreenSettings: "Impostazioni per schermo",
@@ -571,25 +562,6 @@ export const it: Translation<Texts> = {
         unsavedPreviewChanges: "Modifiche dell’anteprima non salvate",
       },
     },
-    outputs: {
-      safety: "L’uscita di proiezione parte in nero e non dipende dal cloud.",
-      output: "Uscita di proiezione",
-      display: "Monitor",
-      primary: "principale",
-      openOutput: "Apri finestra di proiezione",
-      closeOutput: "Chiudi proiezione",
-      outputOpen: "Aperta — in nero",
-      outputClosed: "Chiusa",
-      notReady: "Non pronta",
-      ready: "Pronta",
-      reactivate: "Riattiva",
-    },
-    outputAvailability: {
-      enableScreen: "Attiva questo schermo nelle impostazioni di base.",
-      closeBeforeChangingDisplay: "Chiudi questa uscita di proiezione prima di cambiarne il monitor.",
-      chooseDisplay: "Collega o scegli un monitor disponibile.",
-      alreadyOpen: "Questa uscita di proiezione è già aperta.",
-    },
     readiness: {
       showReadiness: "Preparazione dello spettacolo",
       readinessBlocked: "Bloccato",
@@ -601,7 +573,6 @@ export const it: Translation<Texts> = {
       outputsMapped: "Monitor assegnato a ogni uscita configurata",
       outputsHealthy: "Uscite in ordine; nessun ripristino in sospeso",
       viewportFitPassed: "Ogni immagine entra nel suo monitor",
-      outputOverflow: "Bloccata — i sottotitoli escono dall’area sicura",
       recoveryLedgerWritable: "Registro di ripristino locale scrivibile",
       sleepProtectionReady: "I monitor restano accesi",
       testCardPassed: "Monoscopio confermato su ogni uscita",
@@ -619,6 +590,40 @@ export const it: Translation<Texts> = {
       savingSettings: "Salvataggio delle impostazioni…",
       saveSettingsFailed:
         "Non è stato possibile salvare le impostazioni. Fai di nuovo clic su “Salva preset”.",
+    },
+  },
+  outputs: {
+    windows: {
+      safety: "L’uscita di proiezione parte in nero e non dipende dal cloud.",
+      output: "Uscita di proiezione",
+      display: "Monitor",
+      primary: "principale",
+      openOutput: "Apri finestra di proiezione",
+      closeOutput: "Chiudi proiezione",
+      outputOpen: "Aperta — in nero",
+      outputClosed: "Chiusa",
+      notReady: "Non pronta",
+      ready: "Pronta",
+      reactivate: "Riattiva",
+      outputCueVisible: "Aperta — cue visibile",
+      outputStandbyVisible: "Aperta — standby visibile",
+      outputTestCardVisible: "Aperta — monoscopio visibile",
+    },
+    problems: {
+      recoveryBlack:
+        "L’uscita di proiezione interessata è ripartita in nero sullo stesso monitor. Controllala, poi fai clic su “Riattiva”.",
+      displayRemoved:
+        "Un monitor assegnato è stato scollegato. Non è stato sostituito; ricollegalo e controllalo di persona.",
+      displayInUse: "Quel monitor è già usato da un’altra uscita di proiezione. Scegline uno diverso.",
+      outputFailed:
+        "Un’uscita di proiezione si è fermata per sicurezza. Riaprila e controllala prima di fare clic su “Riattiva”.",
+      outputOverflow: "Bloccata — i sottotitoli escono dall’area sicura",
+    },
+    availability: {
+      enableScreen: "Attiva questo schermo nelle impostazioni di base.",
+      closeBeforeChangingDisplay: "Chiudi questa uscita di proiezione prima di cambiarne il monitor.",
+      chooseDisplay: "Collega o scegli un monitor disponibile.",
+      alreadyOpen: "Questa uscita di proiezione è già aperta.",
     },
   },
   projectionWindow: {
@@ -680,7 +685,6 @@ export const it: Translation<Texts> = {
         "Non è stato possibile controllare quali sottotitoli sono in QLab. Fai clic su “Aggiorna” per riprovare.",
       format: "Collocati in QLab con:",
       change: "Cambia",
-      language: "Lingua",
       routing: "Con più lingue",
       sameStage: "Una sotto l’altra su un solo Stage",
       separateStages: "Su Stage separati",
@@ -804,7 +808,6 @@ export const it: Translation<Texts> = {
       updatePromptBody:
         "La versione {version} è pronta. Aggiornare e riavviare adesso? Le impostazioni e gli spettacoli offline verranno conservati.",
       updateAndRestart: "Aggiorna e riavvia",
-      updateLater: "Più tardi",
       installingUpdate: "Aggiornamento dell’app… Si riavvierà quando sarà pronta.",
       updateFailed:
         "Non è stato possibile completare l’aggiornamento dell’app. Le impostazioni e gli spettacoli offline sono conservati. Puoi riprovare.",

@@ -2,15 +2,45 @@ import type { Translation } from "../text-table";
 import type { Texts } from "./en";
 
 export const ja: Translation<Texts> = {
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "バージョン",
+    cancel: "キャンセル",
+    tryAgain: "再試行",
+    retry: "再試行",
+    later: "後で",
+    language: "言語",
+    cuesLabel: "キュー",
+    stageDirection: "ト書き",
+    skipStageDirections: "ト書きを飛ばす",
+    hideCharacterNames: "役名を非表示",
+    untitledShow: "準備済みの公演",
+    noPackage: "このMacに同期した公演はありません",
+    noPackageHint:
+      "Orrivane Cueにログインし、確定した公演を同期してから、リハーサルまたはLiveを始めてください。",
+    actionFailed: "出力の操作を完了できませんでした。",
+  },
+  navigation: {
+    entry: {
+      continueShow: "公演を続ける",
+      liveSwitchHint: "「{show}」はLive中です。別の公演を開くには、この公演を終了してください。",
+      outputSwitchHint:
+        "「{show}」の投影ウィンドウが開いています。別の公演を開くには、出力を閉じてください。",
+      openLiveConsole: "Liveコンソールを開く",
+      prepareQlab: "QLab用のキューを準備",
+      goToPrepareQlab: "「QLab用のキューを準備」へ",
+      backToShows: "公演一覧に戻る",
+    },
+    surfaces: {
+      console: "コンソール",
+      returnToConsole: "コンソールに戻る",
+    },
+  },
   showList: {
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "公演",
-      live: "Live",
-      noPackage: "このMacに同期した公演はありません",
-      noPackageHint:
-        "Orrivane Cueにログインし、確定した公演を同期してから、リハーサルまたはLiveを始めてください。",
-      version: "バージョン",
+      localPackageReady: "このMacで公演の準備完了",
     },
     account: {
       cloudStatus: "Orrivane Cue",
@@ -22,8 +52,6 @@ export const ja: Translation<Texts> = {
       expired: "ログインの有効期限が切れました",
       signIn: "Orrivane Cueにログイン",
       signOut: "ログアウト",
-      cancelSignIn: "キャンセル",
-      tryAgain: "再試行",
       memoryOnly: "キーチェーンを利用できません。アプリを終了すると、クラウドからログアウトします。",
       cloudIntegrationUnavailable:
         "このローカルビルドでは、クラウドへのログインと同期を意図的に無効にしています。",
@@ -56,18 +84,7 @@ export const ja: Translation<Texts> = {
       undeployed: "未公開のプロジェクト",
       refreshPrompt:
         "公演が見つかりませんか？先にOrrivane Cueでプロジェクトを作成し、字幕を準備する必要があるかもしれません。",
-      languageLabel: "言語",
       moreActions: "その他の操作",
-    },
-    entry: {
-      continueShow: "公演を続ける",
-      liveSwitchHint: "「{show}」はLive中です。別の公演を開くには、この公演を終了してください。",
-      outputSwitchHint:
-        "「{show}」の投影ウィンドウが開いています。別の公演を開くには、出力を閉じてください。",
-      openLiveConsole: "Liveコンソールを開く",
-      prepareQlab: "QLab用のキューを準備",
-      goToPrepareQlab: "「QLab用のキューを準備」へ",
-      backToShows: "公演一覧に戻る",
     },
     cloudShows: {
       refreshCloud: "プロジェクトを再読み込み",
@@ -91,6 +108,10 @@ export const ja: Translation<Texts> = {
         "確定版を同期し、検証してから切り替えます。失敗した場合も、同期済みの現在の公演は引き続き使えます。",
       cancelUpdate: "現在の版を維持",
       confirmUpdate: "同期して切り替え",
+      pendingDownloadReady:
+        "新しい版をダウンロードしました。自動では開きません。公演がLive中でなく、出力が閉じているときに開けます。",
+      openPendingDownload: "新しい版を開く",
+      pendingDownloadBlocked: "新しい版を開くには、公演を終了し、出力を閉じてください。",
     },
     localCopy: {
       localCacheRecovery:
@@ -149,7 +170,6 @@ export const ja: Translation<Texts> = {
         "DOZのロックを解除すると、この公演の操作を引き継ぎます。クラウドで操作中のオペレーターと交代する場合があります。",
       dozPasswordLabel: "DOZのパスワード",
       dozUnlockButton: "DOZのロックを解除",
-      dozUnlockCancel: "キャンセル",
       dozPasswordRequired: "続けるには、DOZのパスワードを入力してください。",
       dozPasswordRejected: "DOZのパスワードが正しくありません。もう一度お試しください。",
       dozUnlockUnavailable: "DOZのロックを解除できませんでした。接続を確認して、もう一度お試しください。",
@@ -171,10 +191,6 @@ export const ja: Translation<Texts> = {
         end: "休憩を終了",
       },
     },
-    surfaces: {
-      console: "コンソール",
-      returnToConsole: "コンソールに戻る",
-    },
     cuePanel: {
       activeCue: "現在のキュー",
       notStarted: "開始前",
@@ -184,13 +200,8 @@ export const ja: Translation<Texts> = {
     paging: {
       earlierLines: "これより前のセリフ",
       laterLines: "これより後のセリフ",
-      cancel: "キャンセル",
       leaveShowBlocked: "先に、公演の終了処理を完了してください。",
       contentUpdateWaiting: "休憩中、またはGo Liveの前に適用してください。",
-      pendingDownloadReady:
-        "新しい版をダウンロードしました。自動では開きません。公演がLive中でなく、出力が閉じているときに開けます。",
-      openPendingDownload: "新しい版を開く",
-      pendingDownloadBlocked: "新しい版を開くには、公演を終了し、出力を閉じてください。",
     },
     cueSearch: {
       noCueMatch: "一致する字幕がありません。セリフの番号か、別の語句でお試しください。",
@@ -211,8 +222,6 @@ export const ja: Translation<Texts> = {
       lineLabel: "セリフ",
       jumpPlaceholder: "#",
       jumpAction: "キューへ移動",
-      skipStageDirections: "ト書きを飛ばす",
-      hideCharacterNames: "役名を非表示",
       showPreviousLine: "前のセリフを表示",
       lowGlareMode: "コンソールの明るさ",
       previousTitle: "前へ",
@@ -227,31 +236,10 @@ export const ja: Translation<Texts> = {
     state: {
       calibrationHint:
         "Liveを始める前に、公演または開いている出力の「開始不可」の項目を解決してください。リハーサルの確認項目は任意です。",
-      cuesLabel: "キュー",
       endShowRecoveryWarning:
         "ローカルの公演は終了しましたが、終了処理の完了を確認できませんでした。次に始める前に、接続し直して公演の状態を確認してください。",
       endShowLocalRecoveryWarning:
         "公演の終了は完了していません。このMacに終了の記録を保存できなかったため、Viewerはまだ終了していません。アプリを閉じたり別の公演を始めたりする前に、もう一度「公演を終了」を押してください。 · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "このMacで公演の準備完了",
-      outputCueVisible: "出力中 — キューを表示",
-      outputStandbyVisible: "出力中 — スタンバイを表示",
-      outputTestCardVisible: "出力中 — テストパターンを表示",
-      stageDirection: "ト書き",
-      untitledShow: "準備済みの公演",
-      actionFailed: "出力の操作を完了できませんでした。",
-    },
-    safety: {
-      recoveryBlack:
-        "問題のあった出力を、同じディスプレイに安全な黒画面で開き直しました。確認してから「再開」を押してください。",
-      displayRemoved:
-        "割り当てたディスプレイが外れました。出力はほかのディスプレイに移していません。接続し直して、必ず表示を確認してください。",
-      displayInUse: "このディスプレイは、別の投影出力で使用中です。ほかのディスプレイを選択してください。",
-      outputFailed: "問題のあった出力を安全に停止しました。開き直して確認してから「再開」を押してください。",
-      quitLiveTitle: "投影出力が開いたままです",
-      quitLiveBody:
-        "アプリを終了すると、ローカルの出力がすべて止まります。会場の安全を確認してから「暗転してアプリを終了」を選択してください。",
-      cancelQuit: "出力を続ける",
-      blackoutAndQuit: "暗転してアプリを終了",
     },
     shortcuts: {
       nextCue: "GO / 次へ",
@@ -324,7 +312,6 @@ export const ja: Translation<Texts> = {
         "現在の観客用URLを確認できません。インターネットに接続して再試行してください。ローカルの操作は引き続き使えます。",
       unavailable:
         "この公演には有効な観客用URLがありません。プロジェクトを再読み込みして、新しく公開されていないか確認してください。",
-      retry: "再試行",
     },
     subtitleUpdates: {
       historyUnavailable:
@@ -344,13 +331,18 @@ export const ja: Translation<Texts> = {
       confirm: "DOZとViewerを今すぐ更新しますか？操作が少しの間止まります。",
       none: "更新はありません。",
       close: "閉じる",
-      cancel: "キャンセル",
       review: "最新の更新を確認",
-      retry: "再試行",
       apply: "更新を適用",
     },
     runtime: {
       previewUnavailableTitle: "DOZのプレビューを表示できません",
+    },
+    quitting: {
+      quitLiveTitle: "投影出力が開いたままです",
+      quitLiveBody:
+        "アプリを終了すると、ローカルの出力がすべて止まります。会場の安全を確認してから「暗転してアプリを終了」を選択してください。",
+      cancelQuit: "出力を続ける",
+      blackoutAndQuit: "暗転してアプリを終了",
     },
   },
   projectorSettings: {
@@ -408,6 +400,11 @@ export const ja: Translation<Texts> = {
         previousCue: "前のキュー",
         nextCue: "次のキュー",
         restoreShowPreset: "公演のプリセットに戻す",
+        testCard: "テストパターン",
+        moveSubtitlesUp: "字幕を上へ移動",
+        moveSubtitlesLeft: "字幕を左へ移動",
+        moveSubtitlesRight: "字幕を右へ移動",
+        moveSubtitlesDown: "字幕を下へ移動",
       },
       position: {
         top: "上",
@@ -518,11 +515,6 @@ export const ja: Translation<Texts> = {
         disableProjection: "プロジェクター出力をオフ",
         backToConsole: "保存してコンソールに戻る",
         showSafeAreaGuide: "セーフエリアの枠を表示",
-        testCard: "テストパターン",
-        moveSubtitlesUp: "字幕を上へ移動",
-        moveSubtitlesLeft: "字幕を左へ移動",
-        moveSubtitlesRight: "字幕を右へ移動",
-        moveSubtitlesDown: "字幕を下へ移動",
         resetOffset: "微調整をリセット",
         unifiedSettings: "共通の設定",
         perScreenSettings: "スクリーンごとの設定",
@@ -564,25 +556,6 @@ export const ja: Translation<Texts> = {
         unsavedPreviewChanges: "プレビューに未保存の変更があります",
       },
     },
-    outputs: {
-      safety: "投影出力は黒画面で始まり、クラウドの状態に左右されません。",
-      output: "投影出力",
-      display: "ディスプレイ",
-      primary: "メイン",
-      openOutput: "投影ウィンドウを開く",
-      closeOutput: "出力を閉じる",
-      outputOpen: "出力中 — 安全な黒画面",
-      outputClosed: "未出力",
-      notReady: "準備未完了",
-      ready: "準備完了",
-      reactivate: "再開",
-    },
-    outputAvailability: {
-      enableScreen: "「基本設定」でこのスクリーンを有効にしてください。",
-      closeBeforeChangingDisplay: "ディスプレイを変更するには、この出力を閉じてください。",
-      chooseDisplay: "ディスプレイを接続するか、使えるディスプレイを選択してください。",
-      alreadyOpen: "この出力はすでに開いています。",
-    },
     readiness: {
       showReadiness: "本番の準備",
       readinessBlocked: "開始不可",
@@ -594,7 +567,6 @@ export const ja: Translation<Texts> = {
       outputsMapped: "設定した出力をすべてディスプレイに割り当て済み",
       outputsHealthy: "出力は正常で、復旧待ちなし",
       viewportFitPassed: "すべての映像が割り当て先の画面に収まっている",
-      outputOverflow: "開始不可 — 字幕が安全な表示範囲に収まっていません",
       recoveryLedgerWritable: "復旧用の記録をローカルに保存できる",
       sleepProtectionReady: "ディスプレイのスリープ防止が有効",
       testCardPassed: "すべての出力でテストパターンを確認済み",
@@ -611,6 +583,39 @@ export const ja: Translation<Texts> = {
       autoSaved: "すべての設定をこのデバイスに自動保存しました",
       savingSettings: "設定を保存中…",
       saveSettingsFailed: "設定を保存できませんでした。もう一度「プリセットを保存」を押してください。",
+    },
+  },
+  outputs: {
+    windows: {
+      safety: "投影出力は黒画面で始まり、クラウドの状態に左右されません。",
+      output: "投影出力",
+      display: "ディスプレイ",
+      primary: "メイン",
+      openOutput: "投影ウィンドウを開く",
+      closeOutput: "出力を閉じる",
+      outputOpen: "出力中 — 安全な黒画面",
+      outputClosed: "未出力",
+      notReady: "準備未完了",
+      ready: "準備完了",
+      reactivate: "再開",
+      outputCueVisible: "出力中 — キューを表示",
+      outputStandbyVisible: "出力中 — スタンバイを表示",
+      outputTestCardVisible: "出力中 — テストパターンを表示",
+    },
+    problems: {
+      recoveryBlack:
+        "問題のあった出力を、同じディスプレイに安全な黒画面で開き直しました。確認してから「再開」を押してください。",
+      displayRemoved:
+        "割り当てたディスプレイが外れました。出力はほかのディスプレイに移していません。接続し直して、必ず表示を確認してください。",
+      displayInUse: "このディスプレイは、別の投影出力で使用中です。ほかのディスプレイを選択してください。",
+      outputFailed: "問題のあった出力を安全に停止しました。開き直して確認してから「再開」を押してください。",
+      outputOverflow: "開始不可 — 字幕が安全な表示範囲に収まっていません",
+    },
+    availability: {
+      enableScreen: "「基本設定」でこのスクリーンを有効にしてください。",
+      closeBeforeChangingDisplay: "ディスプレイを変更するには、この出力を閉じてください。",
+      chooseDisplay: "ディスプレイを接続するか、使えるディスプレイを選択してください。",
+      alreadyOpen: "この出力はすでに開いています。",
     },
   },
   projectionWindow: {
@@ -670,7 +675,6 @@ export const ja: Translation<Texts> = {
       cannotCheck: "QLabにある字幕を確認できませんでした。再読み込みして、もう一度お試しください。",
       format: "QLabへの配置形式:",
       change: "変更",
-      language: "言語",
       routing: "複数の言語がある場合",
       sameStage: "1つのStageで上下に配置",
       separateStages: "言語ごとに別のStage",
@@ -793,7 +797,6 @@ export const ja: Translation<Texts> = {
       updatePromptBody:
         "バージョン{version}の準備ができました。今すぐ更新して再起動しますか？設定とオフラインの公演は残ります。",
       updateAndRestart: "更新して再起動",
-      updateLater: "後で",
       installingUpdate: "アプリを更新中… 準備ができると再起動します。",
       updateFailed:
         "アプリの更新を完了できませんでした。設定とオフラインの公演は残っています。もう一度お試しください。",

@@ -2,14 +2,43 @@ import type { Translation } from "../text-table";
 import type { Texts } from "./en";
 
 export const ko: Translation<Texts> = {
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "버전",
+    cancel: "취소",
+    tryAgain: "재시도",
+    retry: "재시도",
+    later: "나중에",
+    language: "언어",
+    cuesLabel: "큐",
+    stageDirection: "지문",
+    skipStageDirections: "지문 건너뛰기",
+    hideCharacterNames: "배역 이름 숨기기",
+    untitledShow: "준비된 공연",
+    noPackage: "이 Mac에 동기화된 공연이 없습니다",
+    noPackageHint: "Orrivane Cue에 로그인해 확정된 공연을 동기화한 뒤 리허설이나 Live를 시작하세요.",
+    actionFailed: "출력 작업을 완료하지 못했습니다.",
+  },
+  navigation: {
+    entry: {
+      continueShow: "공연 계속하기",
+      liveSwitchHint: "“{show}” 공연이 Live 중입니다. 다른 공연을 열려면 이 공연을 종료하세요.",
+      outputSwitchHint: "“{show}” 공연의 프로젝션 창이 열려 있습니다. 다른 공연을 열려면 출력을 닫으세요.",
+      openLiveConsole: "Live 콘솔 열기",
+      prepareQlab: "QLab용 큐 준비",
+      goToPrepareQlab: "“QLab용 큐 준비”로 이동",
+      backToShows: "공연 목록으로 돌아가기",
+    },
+    surfaces: {
+      console: "콘솔",
+      returnToConsole: "콘솔로 돌아가기",
+    },
+  },
   showList: {
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "공연",
-      live: "Live",
-      noPackage: "이 Mac에 동기화된 공연이 없습니다",
-      noPackageHint: "Orrivane Cue에 로그인해 확정된 공연을 동기화한 뒤 리허설이나 Live를 시작하세요.",
-      version: "버전",
+      localPackageReady: "이 Mac에서 공연 준비 완료",
     },
     account: {
       cloudStatus: "Orrivane Cue",
@@ -21,8 +50,6 @@ export const ko: Translation<Texts> = {
       expired: "로그인 만료됨",
       signIn: "Orrivane Cue에 로그인",
       signOut: "로그아웃",
-      cancelSignIn: "취소",
-      tryAgain: "재시도",
       memoryOnly: "키체인을 사용할 수 없습니다. 앱을 종료하면 클라우드에서 로그아웃됩니다.",
       cloudIntegrationUnavailable: "이 로컬 빌드에서는 클라우드 로그인과 동기화를 의도적으로 꺼 두었습니다.",
     },
@@ -53,17 +80,7 @@ export const ko: Translation<Texts> = {
       undeployed: "아직 배포하지 않은 프로젝트",
       refreshPrompt:
         "공연이 보이지 않나요? 먼저 Orrivane Cue에서 프로젝트를 만들고 자막을 준비해야 할 수 있습니다.",
-      languageLabel: "언어",
       moreActions: "추가 작업",
-    },
-    entry: {
-      continueShow: "공연 계속하기",
-      liveSwitchHint: "“{show}” 공연이 Live 중입니다. 다른 공연을 열려면 이 공연을 종료하세요.",
-      outputSwitchHint: "“{show}” 공연의 프로젝션 창이 열려 있습니다. 다른 공연을 열려면 출력을 닫으세요.",
-      openLiveConsole: "Live 콘솔 열기",
-      prepareQlab: "QLab용 큐 준비",
-      goToPrepareQlab: "“QLab용 큐 준비”로 이동",
-      backToShows: "공연 목록으로 돌아가기",
     },
     cloudShows: {
       refreshCloud: "프로젝트 새로 고침",
@@ -88,6 +105,10 @@ export const ko: Translation<Texts> = {
         "확정된 공연을 동기화하고 검증한 뒤 적용합니다. 실패해도 지금 동기화된 공연은 계속 사용할 수 있습니다.",
       cancelUpdate: "현재 버전 유지",
       confirmUpdate: "동기화하고 적용",
+      pendingDownloadReady:
+        "새 버전을 다운로드했습니다. 자동으로 열리지 않으며, 공연이 Live 중이 아니고 출력이 닫혀 있을 때 열 수 있습니다.",
+      openPendingDownload: "새 버전 열기",
+      pendingDownloadBlocked: "새 버전을 열려면 공연을 종료하고 출력을 닫으세요.",
     },
     localCopy: {
       localCacheRecovery:
@@ -145,7 +166,6 @@ export const ko: Translation<Texts> = {
         "DOZ 잠금을 해제하면 이 공연의 제어권을 가져옵니다. 클라우드에서 제어 중인 오퍼레이터가 있으면 교체될 수 있습니다.",
       dozPasswordLabel: "DOZ 비밀번호",
       dozUnlockButton: "DOZ 잠금 해제",
-      dozUnlockCancel: "취소",
       dozPasswordRequired: "계속하려면 DOZ 비밀번호를 입력하세요.",
       dozPasswordRejected: "DOZ 비밀번호가 맞지 않습니다. 다시 시도하세요.",
       dozUnlockUnavailable: "DOZ 잠금을 해제하지 못했습니다. 연결을 확인하고 다시 시도하세요.",
@@ -167,10 +187,6 @@ export const ko: Translation<Texts> = {
         end: "인터미션 종료",
       },
     },
-    surfaces: {
-      console: "콘솔",
-      returnToConsole: "콘솔로 돌아가기",
-    },
     cuePanel: {
       activeCue: "현재 큐",
       notStarted: "시작 전",
@@ -180,13 +196,8 @@ export const ko: Translation<Texts> = {
     paging: {
       earlierLines: "앞쪽 대사 더 보기",
       laterLines: "뒤쪽 대사 더 보기",
-      cancel: "취소",
       leaveShowBlocked: "먼저 공연 종료 처리를 완료하세요.",
       contentUpdateWaiting: "인터미션 중이나 Go Live 전에 적용하세요.",
-      pendingDownloadReady:
-        "새 버전을 다운로드했습니다. 자동으로 열리지 않으며, 공연이 Live 중이 아니고 출력이 닫혀 있을 때 열 수 있습니다.",
-      openPendingDownload: "새 버전 열기",
-      pendingDownloadBlocked: "새 버전을 열려면 공연을 종료하고 출력을 닫으세요.",
     },
     cueSearch: {
       noCueMatch: "일치하는 자막이 없습니다. 대사 번호나 다른 문구로 찾아보세요.",
@@ -207,8 +218,6 @@ export const ko: Translation<Texts> = {
       lineLabel: "대사",
       jumpPlaceholder: "#",
       jumpAction: "큐로 이동",
-      skipStageDirections: "지문 건너뛰기",
-      hideCharacterNames: "배역 이름 숨기기",
       showPreviousLine: "이전 대사 보이기",
       lowGlareMode: "콘솔 어둡게",
       previousTitle: "이전",
@@ -223,31 +232,10 @@ export const ko: Translation<Texts> = {
     state: {
       calibrationHint:
         "Live를 시작하기 전에 공연이나 열린 출력에서 “시작 불가”로 표시된 항목을 해결하세요. 리허설 확인 항목은 선택 사항입니다.",
-      cuesLabel: "큐",
       endShowRecoveryWarning:
         "로컬 공연은 종료되었지만 종료 처리가 끝났는지 확인하지 못했습니다. 다시 시작하기 전에 연결을 복구하고 공연 상태를 확인하세요.",
       endShowLocalRecoveryWarning:
         "공연 종료가 완료되지 않았습니다. 이 Mac에 종료 상태를 저장하지 못해 Viewer도 아직 종료되지 않았습니다. 앱을 닫거나 다른 공연을 시작하기 전에 “공연 종료”를 다시 누르세요. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "이 Mac에서 공연 준비 완료",
-      outputCueVisible: "열림 — 큐 표시 중",
-      outputStandbyVisible: "열림 — 대기 화면 표시 중",
-      outputTestCardVisible: "열림 — 테스트 패턴 표시 중",
-      stageDirection: "지문",
-      untitledShow: "준비된 공연",
-      actionFailed: "출력 작업을 완료하지 못했습니다.",
-    },
-    safety: {
-      recoveryBlack:
-        "문제가 생긴 출력을 같은 디스플레이에서 안전한 검은 화면으로 다시 열었습니다. 확인한 뒤 “재개”를 누르세요.",
-      displayRemoved:
-        "지정된 디스플레이의 연결이 끊겼습니다. 다른 디스플레이로 바꾸지 않았으니 다시 연결한 뒤 꼭 화면을 확인하세요.",
-      displayInUse: "다른 프로젝션 출력에서 이미 사용 중인 디스플레이입니다. 다른 디스플레이를 선택하세요.",
-      outputFailed: "문제가 생긴 출력을 안전하게 중지했습니다. 다시 열어 확인한 뒤 “재개”를 누르세요.",
-      quitLiveTitle: "프로젝션 출력이 아직 열려 있습니다",
-      quitLiveBody:
-        "앱을 종료하면 모든 로컬 출력이 중지됩니다. 공연장이 안전한지 확인한 뒤에만 “암전 후 앱 종료”를 누르세요.",
-      cancelQuit: "출력 유지",
-      blackoutAndQuit: "암전 후 앱 종료",
     },
     shortcuts: {
       nextCue: "GO / 다음",
@@ -318,7 +306,6 @@ export const ko: Translation<Texts> = {
         "현재 관객용 URL을 확인할 수 없습니다. 인터넷에 연결하고 다시 시도하세요. 로컬 조작은 계속 사용할 수 있습니다.",
       unavailable:
         "이 공연에 사용할 수 있는 관객용 URL이 없습니다. 프로젝트를 새로 고쳐 새 배포본이 있는지 확인하세요.",
-      retry: "재시도",
     },
     subtitleUpdates: {
       historyUnavailable:
@@ -338,13 +325,18 @@ export const ko: Translation<Texts> = {
       confirm: "지금 DOZ와 Viewer를 업데이트할까요? 조작이 잠시 중지됩니다.",
       none: "업데이트가 없습니다.",
       close: "닫기",
-      cancel: "취소",
       review: "최신 업데이트 확인",
-      retry: "재시도",
       apply: "업데이트 적용",
     },
     runtime: {
       previewUnavailableTitle: "DOZ 미리보기를 표시할 수 없음",
+    },
+    quitting: {
+      quitLiveTitle: "프로젝션 출력이 아직 열려 있습니다",
+      quitLiveBody:
+        "앱을 종료하면 모든 로컬 출력이 중지됩니다. 공연장이 안전한지 확인한 뒤에만 “암전 후 앱 종료”를 누르세요.",
+      cancelQuit: "출력 유지",
+      blackoutAndQuit: "암전 후 앱 종료",
     },
   },
   projectorSettings: {
@@ -402,6 +394,11 @@ export const ko: Translation<Texts> = {
         previousCue: "이전 큐",
         nextCue: "다음 큐",
         restoreShowPreset: "공연 프리셋 복원",
+        testCard: "테스트 패턴",
+        moveSubtitlesUp: "자막 위로 이동",
+        moveSubtitlesLeft: "자막 왼쪽으로 이동",
+        moveSubtitlesRight: "자막 오른쪽으로 이동",
+        moveSubtitlesDown: "자막 아래로 이동",
       },
       position: {
         top: "위",
@@ -511,11 +508,6 @@ export const ko: Translation<Texts> = {
         disableProjection: "프로젝터 출력 끄기",
         backToConsole: "저장하고 콘솔로 돌아가기",
         showSafeAreaGuide: "안전 영역 안내선 보이기",
-        testCard: "테스트 패턴",
-        moveSubtitlesUp: "자막 위로 이동",
-        moveSubtitlesLeft: "자막 왼쪽으로 이동",
-        moveSubtitlesRight: "자막 오른쪽으로 이동",
-        moveSubtitlesDown: "자막 아래로 이동",
         resetOffset: "미세 조정 초기화",
         unifiedSettings: "공통 설정",
         perScreenSettings: "스크린별 설정",
@@ -553,25 +545,6 @@ export const ko: Translation<Texts> = {
         unsavedPreviewChanges: "미리보기에 저장하지 않은 변경 사항이 있음",
       },
     },
-    outputs: {
-      safety: "프로젝션 출력은 검은 화면으로 시작하며 클라우드 상태에 영향을 받지 않습니다.",
-      output: "프로젝션 출력",
-      display: "디스플레이",
-      primary: "기본 디스플레이",
-      openOutput: "프로젝션 창 열기",
-      closeOutput: "출력 닫기",
-      outputOpen: "열림 — 안전한 검은 화면",
-      outputClosed: "닫힘",
-      notReady: "준비 안 됨",
-      ready: "준비 완료",
-      reactivate: "재개",
-    },
-    outputAvailability: {
-      enableScreen: "“기본 설정”에서 이 스크린을 켜세요.",
-      closeBeforeChangingDisplay: "디스플레이를 바꾸려면 이 출력을 닫으세요.",
-      chooseDisplay: "디스플레이를 연결하거나 사용할 수 있는 디스플레이를 선택하세요.",
-      alreadyOpen: "이 출력은 이미 열려 있습니다.",
-    },
     readiness: {
       showReadiness: "공연 준비 상태",
       readinessBlocked: "시작 불가",
@@ -583,7 +556,6 @@ export const ko: Translation<Texts> = {
       outputsMapped: "설정한 모든 출력에 디스플레이 지정됨",
       outputsHealthy: "출력 정상, 복구 대기 없음",
       viewportFitPassed: "모든 화면이 지정된 디스플레이에 맞음",
-      outputOverflow: "시작 불가 — 자막이 안전한 표시 영역을 벗어남",
       recoveryLedgerWritable: "복구 기록을 로컬에 저장할 수 있음",
       sleepProtectionReady: "디스플레이 잠자기 방지 켜짐",
       testCardPassed: "모든 출력에서 테스트 패턴 확인됨",
@@ -600,6 +572,39 @@ export const ko: Translation<Texts> = {
       autoSaved: "모든 설정이 이 기기에 자동으로 저장됨",
       savingSettings: "설정 저장 중…",
       saveSettingsFailed: "설정을 저장하지 못했습니다. “프리셋 저장”을 다시 누르세요.",
+    },
+  },
+  outputs: {
+    windows: {
+      safety: "프로젝션 출력은 검은 화면으로 시작하며 클라우드 상태에 영향을 받지 않습니다.",
+      output: "프로젝션 출력",
+      display: "디스플레이",
+      primary: "기본 디스플레이",
+      openOutput: "프로젝션 창 열기",
+      closeOutput: "출력 닫기",
+      outputOpen: "열림 — 안전한 검은 화면",
+      outputClosed: "닫힘",
+      notReady: "준비 안 됨",
+      ready: "준비 완료",
+      reactivate: "재개",
+      outputCueVisible: "열림 — 큐 표시 중",
+      outputStandbyVisible: "열림 — 대기 화면 표시 중",
+      outputTestCardVisible: "열림 — 테스트 패턴 표시 중",
+    },
+    problems: {
+      recoveryBlack:
+        "문제가 생긴 출력을 같은 디스플레이에서 안전한 검은 화면으로 다시 열었습니다. 확인한 뒤 “재개”를 누르세요.",
+      displayRemoved:
+        "지정된 디스플레이의 연결이 끊겼습니다. 다른 디스플레이로 바꾸지 않았으니 다시 연결한 뒤 꼭 화면을 확인하세요.",
+      displayInUse: "다른 프로젝션 출력에서 이미 사용 중인 디스플레이입니다. 다른 디스플레이를 선택하세요.",
+      outputFailed: "문제가 생긴 출력을 안전하게 중지했습니다. 다시 열어 확인한 뒤 “재개”를 누르세요.",
+      outputOverflow: "시작 불가 — 자막이 안전한 표시 영역을 벗어남",
+    },
+    availability: {
+      enableScreen: "“기본 설정”에서 이 스크린을 켜세요.",
+      closeBeforeChangingDisplay: "디스플레이를 바꾸려면 이 출력을 닫으세요.",
+      chooseDisplay: "디스플레이를 연결하거나 사용할 수 있는 디스플레이를 선택하세요.",
+      alreadyOpen: "이 출력은 이미 열려 있습니다.",
     },
   },
   projectionWindow: {
@@ -658,7 +663,6 @@ export const ko: Translation<Texts> = {
       cannotCheck: "QLab에 어떤 자막이 있는지 확인하지 못했습니다. 새로 고침해 다시 시도하세요.",
       format: "QLab 배치 형식:",
       change: "변경",
-      language: "언어",
       routing: "언어가 여러 개일 때",
       sameStage: "한 Stage에 위아래로",
       separateStages: "언어별로 다른 Stage",
@@ -779,7 +783,6 @@ export const ko: Translation<Texts> = {
       updatePromptBody:
         "버전 {version} 업데이트가 준비되었습니다. 지금 업데이트하고 다시 시작할까요? 설정과 오프라인 공연은 유지됩니다.",
       updateAndRestart: "업데이트하고 다시 시작",
-      updateLater: "나중에",
       installingUpdate: "앱 업데이트 중… 준비되면 다시 시작합니다.",
       updateFailed:
         "앱 업데이트를 완료하지 못했습니다. 설정과 오프라인 공연은 유지됩니다. 다시 시도할 수 있습니다.",

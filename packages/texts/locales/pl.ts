@@ -2,15 +2,45 @@ import type { Translation } from "../text-table";
 import type { Texts } from "./en";
 
 export const pl: Translation<Texts> = {
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "Wersja",
+    cancel: "Anuluj",
+    tryAgain: "Spróbuj ponownie",
+    retry: "Ponów",
+    later: "Później",
+    language: "Język",
+    cuesLabel: "cue",
+    stageDirection: "Didaskalia",
+    skipStageDirections: "Pomijaj didaskalia",
+    hideCharacterNames: "Ukrywaj imiona postaci",
+    untitledShow: "Przygotowany spektakl",
+    noPackage: "Na tym komputerze Mac nie ma jeszcze spektakli",
+    noPackageHint:
+      "Zaloguj się do Orrivane Cue, zsynchronizuj finalną wersję spektaklu, a potem zrób próbę albo przejdź do Live.",
+    actionFailed: "Nie udało się wykonać tego działania w oknie projekcji.",
+  },
+  navigation: {
+    entry: {
+      continueShow: "Kontynuuj spektakl",
+      liveSwitchHint: "„{show}” jest Live. Zakończ ten spektakl, zanim otworzysz inny.",
+      outputSwitchHint:
+        "„{show}” ma otwarte okno projekcji. Zamknij jego okna projekcji, zanim otworzysz inny spektakl.",
+      openLiveConsole: "Otwórz konsolę Live",
+      prepareQlab: "Przygotuj cue dla QLab",
+      goToPrepareQlab: "Przejdź do „Przygotuj cue dla QLab”",
+      backToShows: "Wróć do spektakli",
+    },
+    surfaces: {
+      console: "Konsola",
+      returnToConsole: "Wróć do konsoli",
+    },
+  },
   showList: {
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "Spektakle",
-      live: "Live",
-      noPackage: "Na tym komputerze Mac nie ma jeszcze spektakli",
-      noPackageHint:
-        "Zaloguj się do Orrivane Cue, zsynchronizuj finalną wersję spektaklu, a potem zrób próbę albo przejdź do Live.",
-      version: "Wersja",
+      localPackageReady: "Spektakl gotowy na tym komputerze Mac",
     },
     account: {
       cloudStatus: "Orrivane Cue",
@@ -22,8 +52,6 @@ export const pl: Translation<Texts> = {
       expired: "Sesja wygasła",
       signIn: "Zaloguj się do Orrivane Cue",
       signOut: "Wyloguj się",
-      cancelSignIn: "Anuluj",
-      tryAgain: "Spróbuj ponownie",
       memoryOnly: "Pęk kluczy jest niedostępny. Ta sesja w chmurze skończy się po zamknięciu aplikacji.",
       cloudIntegrationUnavailable:
         "W tej lokalnej kompilacji logowanie do chmury i synchronizacja są celowo wyłączone.",
@@ -56,18 +84,7 @@ export const pl: Translation<Texts> = {
       undeployed: "Projekty jeszcze nieopublikowane",
       refreshPrompt:
         "Nie widzisz spektaklu? Być może trzeba najpierw utworzyć projekt i przygotować jego napisy w Orrivane Cue.",
-      languageLabel: "Język",
       moreActions: "Więcej działań",
-    },
-    entry: {
-      continueShow: "Kontynuuj spektakl",
-      liveSwitchHint: "„{show}” jest Live. Zakończ ten spektakl, zanim otworzysz inny.",
-      outputSwitchHint:
-        "„{show}” ma otwarte okno projekcji. Zamknij jego okna projekcji, zanim otworzysz inny spektakl.",
-      openLiveConsole: "Otwórz konsolę Live",
-      prepareQlab: "Przygotuj cue dla QLab",
-      goToPrepareQlab: "Przejdź do „Przygotuj cue dla QLab”",
-      backToShows: "Wróć do spektakli",
     },
     cloudShows: {
       refreshCloud: "Odśwież projekty",
@@ -92,6 +109,10 @@ export const pl: Translation<Texts> = {
         "Finalna wersja spektaklu zostanie zsynchronizowana, sprawdzona i włączona. Jeśli się to nie uda, obecna wersja pozostanie dostępna.",
       cancelUpdate: "Zachowaj obecną",
       confirmUpdate: "Synchronizuj i włącz",
+      pendingDownloadReady:
+        "Pobrano nową wersję. Otworzy się dopiero na Twoje polecenie, gdy spektakl nie jest Live, a okna projekcji są zamknięte.",
+      openPendingDownload: "Otwórz nową wersję",
+      pendingDownloadBlocked: "Zakończ spektakl i zamknij okna projekcji, zanim otworzysz nową wersję.",
     },
     localCopy: {
       localCacheRecovery:
@@ -151,7 +172,6 @@ export const pl: Translation<Texts> = {
         "Odblokowując DOZ, przejmujesz sterowanie tym spektaklem i być może zastępujesz obecnego operatora w chmurze.",
       dozPasswordLabel: "Hasło DOZ",
       dozUnlockButton: "Odblokuj DOZ",
-      dozUnlockCancel: "Anuluj",
       dozPasswordRequired: "Podaj hasło DOZ, aby przejść dalej.",
       dozPasswordRejected: "Hasło DOZ nie zostało przyjęte. Spróbuj ponownie.",
       dozUnlockUnavailable: "Nie udało się odblokować DOZ. Sprawdź połączenie i spróbuj ponownie.",
@@ -173,10 +193,6 @@ export const pl: Translation<Texts> = {
         end: "Zakończ przerwę",
       },
     },
-    surfaces: {
-      console: "Konsola",
-      returnToConsole: "Wróć do konsoli",
-    },
     cuePanel: {
       activeCue: "Bieżące cue",
       notStarted: "Jeszcze nie rozpoczęto",
@@ -186,13 +202,8 @@ export const pl: Translation<Texts> = {
     paging: {
       earlierLines: "Wcześniejsze kwestie",
       laterLines: "Późniejsze kwestie",
-      cancel: "Anuluj",
       leaveShowBlocked: "Najpierw w pełni zakończ spektakl.",
       contentUpdateWaiting: "Zastosuj w przerwie albo przed Go Live.",
-      pendingDownloadReady:
-        "Pobrano nową wersję. Otworzy się dopiero na Twoje polecenie, gdy spektakl nie jest Live, a okna projekcji są zamknięte.",
-      openPendingDownload: "Otwórz nową wersję",
-      pendingDownloadBlocked: "Zakończ spektakl i zamknij okna projekcji, zanim otworzysz nową wersję.",
     },
     cueSearch: {
       noCueMatch: "Nie ma takich napisów. Spróbuj innego tekstu albo numeru kwestii.",
@@ -213,8 +224,6 @@ export const pl: Translation<Texts> = {
       lineLabel: "Kwestia",
       jumpPlaceholder: "#",
       jumpAction: "Przejdź do cue",
-      skipStageDirections: "Pomijaj didaskalia",
-      hideCharacterNames: "Ukrywaj imiona postaci",
       showPreviousLine: "Pokazuj poprzednią kwestię",
       lowGlareMode: "Przyciemnij konsolę",
       previousTitle: "Wstecz",
@@ -229,32 +238,10 @@ export const pl: Translation<Texts> = {
     state: {
       calibrationHint:
         "Przed Go Live usuń to, co blokuje spektakl albo otwarte okno projekcji. Ostrzeżenia z próby możesz pominąć.",
-      cuesLabel: "cue",
       endShowRecoveryWarning:
         "Spektakl na tym komputerze jest zakończony, ale nie ma potwierdzenia, że zamknął się w pełni. Połącz się ponownie i sprawdź spektakl, zanim zaczniesz następny.",
       endShowLocalRecoveryWarning:
         "Spektakl nie jest jeszcze zakończony: ten Mac nie mógł zapisać zakończenia, więc Viewer nadal działa. Wybierz „Zakończ spektakl” jeszcze raz, zanim zamkniesz aplikację albo zaczniesz inny spektakl. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "Spektakl gotowy na tym komputerze Mac",
-      outputCueVisible: "Otwarte — widać cue",
-      outputStandbyVisible: "Otwarte — widać ekran gotowości",
-      outputTestCardVisible: "Otwarte — widać obraz kontrolny",
-      stageDirection: "Didaskalia",
-      untitledShow: "Przygotowany spektakl",
-      actionFailed: "Nie udało się wykonać tego działania w oknie projekcji.",
-    },
-    safety: {
-      recoveryBlack:
-        "Po awarii okno projekcji otworzyło się znowu na tym samym monitorze, z czarnym ekranem. Sprawdź je i wybierz „Włącz ponownie”.",
-      displayRemoved:
-        "Odłączono monitor przypisany do ekranu. Nie zastąpił go żaden inny; podłącz go ponownie i sprawdź.",
-      displayInUse: "Tego monitora używa już inny ekran projekcji. Wybierz inny monitor.",
-      outputFailed:
-        "Jedno z okien projekcji zatrzymało się bezpiecznie. Otwórz je i sprawdź, zanim wybierzesz „Włącz ponownie”.",
-      quitLiveTitle: "Okno projekcji jest nadal otwarte",
-      quitLiveBody:
-        "Zamknięcie aplikacji zatrzyma całą projekcję z tego komputera. Wybierz „Blackout i zamknij aplikację” dopiero wtedy, gdy na sali jest bezpiecznie.",
-      cancelQuit: "Nie wyłączaj projekcji",
-      blackoutAndQuit: "Blackout i zamknij aplikację",
     },
     shortcuts: {
       nextCue: "GO / Dalej",
@@ -329,7 +316,6 @@ export const pl: Translation<Texts> = {
         "Nie można sprawdzić bieżącego adresu dla widzów. Połącz się z internetem i spróbuj ponownie. Sterowanie na tym komputerze działa dalej.",
       unavailable:
         "Ten spektakl nie ma aktywnego adresu dla widzów. Odśwież projekty, aby sprawdzić, czy jest nowa publikacja.",
-      retry: "Ponów",
     },
     subtitleUpdates: {
       historyUnavailable:
@@ -349,13 +335,18 @@ export const pl: Translation<Texts> = {
       confirm: "Zaktualizować teraz DOZ i Viewer? Sterowanie na chwilę się zatrzyma.",
       none: "Brak aktualizacji.",
       close: "Zamknij",
-      cancel: "Anuluj",
       review: "Zobacz najnowszą aktualizację",
-      retry: "Ponów",
       apply: "Zastosuj aktualizację",
     },
     runtime: {
       previewUnavailableTitle: "Podgląd DOZ niedostępny",
+    },
+    quitting: {
+      quitLiveTitle: "Okno projekcji jest nadal otwarte",
+      quitLiveBody:
+        "Zamknięcie aplikacji zatrzyma całą projekcję z tego komputera. Wybierz „Blackout i zamknij aplikację” dopiero wtedy, gdy na sali jest bezpiecznie.",
+      cancelQuit: "Nie wyłączaj projekcji",
+      blackoutAndQuit: "Blackout i zamknij aplikację",
     },
   },
   projectorSettings: {
@@ -413,6 +404,11 @@ export const pl: Translation<Texts> = {
         previousCue: "Poprzednie cue",
         nextCue: "Następne cue",
         restoreShowPreset: "Przywróć szablon spektaklu",
+        testCard: "Obraz kontrolny",
+        moveSubtitlesUp: "Przesuń napisy w górę",
+        moveSubtitlesLeft: "Przesuń napisy w lewo",
+        moveSubtitlesRight: "Przesuń napisy w prawo",
+        moveSubtitlesDown: "Przesuń napisy w dół",
       },
       position: {
         top: "Góra",
@@ -523,11 +519,6 @@ export const pl: Translation<Texts> = {
         disableProjection: "Wyłącz projekcję",
         backToConsole: "Zapisz i wróć do konsoli",
         showSafeAreaGuide: "Pokaż bezpieczny obszar",
-        testCard: "Obraz kontrolny",
-        moveSubtitlesUp: "Przesuń napisy w górę",
-        moveSubtitlesLeft: "Przesuń napisy w lewo",
-        moveSubtitlesRight: "Przesuń napisy w prawo",
-        moveSubtitlesDown: "Przesuń napisy w dół",
         resetOffset: "Wyzeruj przesunięcie",
         unifiedSettings: "Wspólne",
         perScreenSettings: "Osobne dla ekranów",
@@ -568,25 +559,6 @@ export const pl: Translation<Texts> = {
         unsavedPreviewChanges: "Niezapisane zmiany w podglądzie",
       },
     },
-    outputs: {
-      safety: "Projekcja zaczyna od czarnego ekranu i nie zależy od chmury.",
-      output: "Projekcja",
-      display: "Monitor",
-      primary: "Główny",
-      openOutput: "Otwórz okno projekcji",
-      closeOutput: "Zamknij okno projekcji",
-      outputOpen: "Otwarte — czarny ekran",
-      outputClosed: "Zamknięte",
-      notReady: "Niegotowe",
-      ready: "Gotowe",
-      reactivate: "Włącz ponownie",
-    },
-    outputAvailability: {
-      enableScreen: "Włącz ten ekran w ustawieniach podstawowych.",
-      closeBeforeChangingDisplay: "Zamknij to okno projekcji, zanim zmienisz jego monitor.",
-      chooseDisplay: "Podłącz monitor albo wybierz dostępny.",
-      alreadyOpen: "To okno projekcji jest już otwarte.",
-    },
     readiness: {
       showReadiness: "Gotowość do spektaklu",
       readinessBlocked: "Zablokowane",
@@ -598,7 +570,6 @@ export const pl: Translation<Texts> = {
       outputsMapped: "Każdy ustawiony ekran ma swój monitor",
       outputsHealthy: "Ekrany działają; nic nie czeka na przywrócenie",
       viewportFitPassed: "Obraz każdego ekranu mieści się na jego monitorze",
-      outputOverflow: "Zablokowane — napisy wychodzą poza bezpieczny obszar",
       recoveryLedgerWritable: "Lokalny dziennik odzyskiwania można zapisywać",
       sleepProtectionReady: "Monitory nie zostaną uśpione",
       testCardPassed: "Obraz kontrolny potwierdzony na każdym ekranie",
@@ -615,6 +586,40 @@ export const pl: Translation<Texts> = {
       autoSaved: "Wszystkie ustawienia zapisano automatycznie na tym urządzeniu",
       savingSettings: "Zapisywanie ustawień…",
       saveSettingsFailed: "Nie udało się zapisać ustawień. Wybierz jeszcze raz „Zapisz szablon”.",
+    },
+  },
+  outputs: {
+    windows: {
+      safety: "Projekcja zaczyna od czarnego ekranu i nie zależy od chmury.",
+      output: "Projekcja",
+      display: "Monitor",
+      primary: "Główny",
+      openOutput: "Otwórz okno projekcji",
+      closeOutput: "Zamknij okno projekcji",
+      outputOpen: "Otwarte — czarny ekran",
+      outputClosed: "Zamknięte",
+      notReady: "Niegotowe",
+      ready: "Gotowe",
+      reactivate: "Włącz ponownie",
+      outputCueVisible: "Otwarte — widać cue",
+      outputStandbyVisible: "Otwarte — widać ekran gotowości",
+      outputTestCardVisible: "Otwarte — widać obraz kontrolny",
+    },
+    problems: {
+      recoveryBlack:
+        "Po awarii okno projekcji otworzyło się znowu na tym samym monitorze, z czarnym ekranem. Sprawdź je i wybierz „Włącz ponownie”.",
+      displayRemoved:
+        "Odłączono monitor przypisany do ekranu. Nie zastąpił go żaden inny; podłącz go ponownie i sprawdź.",
+      displayInUse: "Tego monitora używa już inny ekran projekcji. Wybierz inny monitor.",
+      outputFailed:
+        "Jedno z okien projekcji zatrzymało się bezpiecznie. Otwórz je i sprawdź, zanim wybierzesz „Włącz ponownie”.",
+      outputOverflow: "Zablokowane — napisy wychodzą poza bezpieczny obszar",
+    },
+    availability: {
+      enableScreen: "Włącz ten ekran w ustawieniach podstawowych.",
+      closeBeforeChangingDisplay: "Zamknij to okno projekcji, zanim zmienisz jego monitor.",
+      chooseDisplay: "Podłącz monitor albo wybierz dostępny.",
+      alreadyOpen: "To okno projekcji jest już otwarte.",
     },
   },
   projectionWindow: {
@@ -675,7 +680,6 @@ export const pl: Translation<Texts> = {
         "Nie udało się sprawdzić, które napisy są w QLab. Wybierz „Odśwież”, aby spróbować ponownie.",
       format: "W QLab umieszczane jako:",
       change: "Zmień",
-      language: "Język",
       routing: "Przy kilku językach",
       sameStage: "Jeden pod drugim na jednym Stage",
       separateStages: "Osobne Stage",
@@ -800,7 +804,6 @@ export const pl: Translation<Texts> = {
       updatePromptBody:
         "Wersja {version} jest gotowa. Zaktualizować i uruchomić ponownie teraz? Ustawienia i spektakle offline zostaną zachowane.",
       updateAndRestart: "Aktualizuj i uruchom ponownie",
-      updateLater: "Później",
       installingUpdate: "Aktualizowanie aplikacji… Uruchomi się ponownie, gdy będzie gotowa.",
       updateFailed:
         "Nie udało się zaktualizować aplikacji. Ustawienia i spektakle offline zostały zachowane. Możesz spróbować ponownie.",

@@ -4,15 +4,45 @@ import type { Texts } from "./en";
 // European Portuguese. Also used for Brazil.
 
 export const pt: Translation<Texts> = {
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "Versão",
+    cancel: "Cancelar",
+    tryAgain: "Tentar novamente",
+    retry: "Tentar novamente",
+    later: "Mais tarde",
+    language: "Idioma",
+    cuesLabel: "cues",
+    stageDirection: "Didascália",
+    skipStageDirections: "Saltar didascálias",
+    hideCharacterNames: "Ocultar nomes",
+    untitledShow: "Espetáculo preparado",
+    noPackage: "Nenhum espetáculo sincronizado neste Mac",
+    noPackageHint:
+      "Inicie sessão no Orrivane Cue, sincronize a versão definitiva de um espetáculo e depois ensaie ou passe a Live.",
+    actionFailed: "Não foi possível concluir a ação na saída de projeção.",
+  },
+  navigation: {
+    entry: {
+      continueShow: "Continuar o espetáculo",
+      liveSwitchHint: "«{show}» está em Live. Termine este espetáculo antes de abrir outro.",
+      outputSwitchHint:
+        "«{show}» tem uma janela de projeção aberta. Feche as saídas de projeção antes de abrir outro espetáculo.",
+      openLiveConsole: "Abrir a consola Live",
+      prepareQlab: "Preparar cues para o QLab",
+      goToPrepareQlab: "Ir para «Preparar cues para o QLab»",
+      backToShows: "Voltar aos espetáculos",
+    },
+    surfaces: {
+      console: "Consola",
+      returnToConsole: "Voltar à consola",
+    },
+  },
   showList: {
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "Espetáculos",
-      live: "Live",
-      noPackage: "Nenhum espetáculo sincronizado neste Mac",
-      noPackageHint:
-        "Inicie sessão no Orrivane Cue, sincronize a versão definitiva de um espetáculo e depois ensaie ou passe a Live.",
-      version: "Versão",
+      localPackageReady: "Espetáculo pronto neste Mac",
     },
     account: {
       cloudStatus: "Orrivane Cue",
@@ -24,8 +54,6 @@ export const pt: Translation<Texts> = {
       expired: "Sessão expirada",
       signIn: "Iniciar sessão no Orrivane Cue",
       signOut: "Terminar sessão",
-      cancelSignIn: "Cancelar",
-      tryAgain: "Tentar novamente",
       memoryOnly:
         "O porta-chaves não está disponível. Esta sessão na nuvem termina quando a app for fechada.",
       cloudIntegrationUnavailable:
@@ -61,18 +89,7 @@ export const pt: Translation<Texts> = {
       undeployed: "Projetos ainda por publicar",
       refreshPrompt:
         "Não encontra um espetáculo? Talvez seja preciso criar primeiro um projeto e preparar as legendas no Orrivane Cue.",
-      languageLabel: "Idioma",
       moreActions: "Mais ações",
-    },
-    entry: {
-      continueShow: "Continuar o espetáculo",
-      liveSwitchHint: "«{show}» está em Live. Termine este espetáculo antes de abrir outro.",
-      outputSwitchHint:
-        "«{show}» tem uma janela de projeção aberta. Feche as saídas de projeção antes de abrir outro espetáculo.",
-      openLiveConsole: "Abrir a consola Live",
-      prepareQlab: "Preparar cues para o QLab",
-      goToPrepareQlab: "Ir para «Preparar cues para o QLab»",
-      backToShows: "Voltar aos espetáculos",
     },
     cloudShows: {
       refreshCloud: "Atualizar projetos",
@@ -97,6 +114,11 @@ export const pt: Translation<Texts> = {
         "A versão definitiva vai ser sincronizada, verificada e ativada. Se algo falhar, o espetáculo sincronizado atual continua disponível.",
       cancelUpdate: "Manter a atual",
       confirmUpdate: "Sincronizar e ativar",
+      pendingDownloadReady:
+        "Nova versão transferida. Só se abre quando quiser, com o espetáculo fora de Live e as saídas de projeção fechadas.",
+      openPendingDownload: "Abrir a nova versão",
+      pendingDownloadBlocked:
+        "Termine o espetáculo e feche as saídas de projeção antes de abrir a nova versão.",
     },
     localCopy: {
       localCacheRecovery:
@@ -155,7 +177,6 @@ export const pt: Translation<Texts> = {
         "Ao desbloquear o DOZ, assume o controlo deste espetáculo e pode substituir o operador atual na nuvem.",
       dozPasswordLabel: "Palavra-passe do DOZ",
       dozUnlockButton: "Desbloquear o DOZ",
-      dozUnlockCancel: "Cancelar",
       dozPasswordRequired: "Introduza a palavra-passe do DOZ para continuar.",
       dozPasswordRejected: "A palavra-passe do DOZ não foi aceite. Tente novamente.",
       dozUnlockUnavailable: "Não foi possível desbloquear o DOZ. Verifique a ligação e tente novamente.",
@@ -177,10 +198,6 @@ export const pt: Translation<Texts> = {
         end: "Terminar intervalo",
       },
     },
-    surfaces: {
-      console: "Consola",
-      returnToConsole: "Voltar à consola",
-    },
     cuePanel: {
       activeCue: "Cue atual",
       notStarted: "Ainda não começou",
@@ -190,14 +207,8 @@ export const pt: Translation<Texts> = {
     paging: {
       earlierLines: "Falas anteriores",
       laterLines: "Falas seguintes",
-      cancel: "Cancelar",
       leaveShowBlocked: "O fecho do espetáculo ainda está a decorrer: conclua-o primeiro.",
       contentUpdateWaiting: "Aplique no intervalo ou antes de Go Live.",
-      pendingDownloadReady:
-        "Nova versão transferida. Só se abre quando quiser, com o espetáculo fora de Live e as saídas de projeção fechadas.",
-      openPendingDownload: "Abrir a nova versão",
-      pendingDownloadBlocked:
-        "Termine o espetáculo e feche as saídas de projeção antes de abrir a nova versão.",
     },
     cueSearch: {
       noCueMatch: "Nenhuma legenda encontrada. Experimente um número de fala ou outro texto.",
@@ -218,8 +229,6 @@ export const pt: Translation<Texts> = {
       lineLabel: "Fala",
       jumpPlaceholder: "#",
       jumpAction: "Ir para a cue",
-      skipStageDirections: "Saltar didascálias",
-      hideCharacterNames: "Ocultar nomes",
       showPreviousLine: "Mostrar fala anterior",
       lowGlareMode: "Brilho da consola",
       previousTitle: "Anterior",
@@ -234,32 +243,10 @@ export const pt: Translation<Texts> = {
     state: {
       calibrationHint:
         "Antes de passar a Live, resolva o que bloqueia o espetáculo ou uma saída de projeção aberta. Os avisos de ensaio são opcionais.",
-      cuesLabel: "cues",
       endShowRecoveryWarning:
         "O espetáculo local terminou, mas não foi possível confirmar o fecho. Volte a ligar-se e verifique o espetáculo antes de recomeçar.",
       endShowLocalRecoveryWarning:
         "O espetáculo não terminou: este Mac não conseguiu guardar o fim, por isso o Viewer continua ativo. Termine de novo o espetáculo antes de fechar a app ou de começar outro. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "Espetáculo pronto neste Mac",
-      outputCueVisible: "Aberta — cue visível",
-      outputStandbyVisible: "Aberta — imagem de espera visível",
-      outputTestCardVisible: "Aberta — mira técnica visível",
-      stageDirection: "Didascália",
-      untitledShow: "Espetáculo preparado",
-      actionFailed: "Não foi possível concluir a ação na saída de projeção.",
-    },
-    safety: {
-      recoveryBlack:
-        "A saída de projeção afetada reiniciou a negro no mesmo monitor. Verifique-a e clique em «Reativar».",
-      displayRemoved:
-        "Um monitor atribuído ficou sem ligação ao computador. Não foi substituído; volte a ligar o cabo e verifique a imagem.",
-      displayInUse: "Esse monitor já está a ser utilizado por outra saída de projeção. Escolha outro.",
-      outputFailed:
-        "Uma saída de projeção parou por segurança. Abra-a de novo e verifique-a antes de clicar em «Reativar».",
-      quitLiveTitle: "Ainda há uma saída de projeção aberta",
-      quitLiveBody:
-        "Ao fechar a app, todas as projeções locais param. Confirme primeiro que a sala está segura; depois, faça blackout e feche a app.",
-      cancelQuit: "Manter a projeção aberta",
-      blackoutAndQuit: "Fazer blackout e fechar a app",
     },
     shortcuts: {
       nextCue: "GO / Seguinte",
@@ -334,7 +321,6 @@ export const pt: Translation<Texts> = {
         "Não foi possível verificar o endereço atual para o público. Ligue-se à Internet e tente novamente. Os comandos locais continuam disponíveis.",
       unavailable:
         "Este espetáculo não tem um endereço ativo para o público. Atualize os projetos para ver se há uma nova publicação.",
-      retry: "Tentar novamente",
     },
     subtitleUpdates: {
       historyUnavailable:
@@ -354,13 +340,18 @@ export const pt: Translation<Texts> = {
       confirm: "Atualizar o DOZ e o Viewer agora? Os comandos ficam em pausa por instantes.",
       none: "Não há atualizações disponíveis.",
       close: "Fechar",
-      cancel: "Cancelar",
       review: "Ver a última atualização",
-      retry: "Tentar novamente",
       apply: "Aplicar a atualização",
     },
     runtime: {
       previewUnavailableTitle: "Antevisão do DOZ indisponível",
+    },
+    quitting: {
+      quitLiveTitle: "Ainda há uma saída de projeção aberta",
+      quitLiveBody:
+        "Ao fechar a app, todas as projeções locais param. Confirme primeiro que a sala está segura; depois, faça blackout e feche a app.",
+      cancelQuit: "Manter a projeção aberta",
+      blackoutAndQuit: "Fazer blackout e fechar a app",
     },
   },
   projectorSettings: {
@@ -418,6 +409,11 @@ export const pt: Translation<Texts> = {
         previousCue: "Cue anterior",
         nextCue: "Cue seguinte",
         restoreShowPreset: "Repor preset do espetáculo",
+        testCard: "Mira técnica",
+        moveSubtitlesUp: "Subir as legendas",
+        moveSubtitlesLeft: "Mover as legendas para a esquerda",
+        moveSubtitlesRight: "Mover as legendas para a direita",
+        moveSubtitlesDown: "Descer as legendas",
       },
       position: {
         top: "Em cima",
@@ -528,11 +524,6 @@ export const pt: Translation<Texts> = {
         disableProjection: "Desativar a projeção",
         backToConsole: "Guardar e voltar à consola",
         showSafeAreaGuide: "Mostrar a área segura",
-        testCard: "Mira técnica",
-        moveSubtitlesUp: "Subir as legendas",
-        moveSubtitlesLeft: "Mover as legendas para a esquerda",
-        moveSubtitlesRight: "Mover as legendas para a direita",
-        moveSubtitlesDown: "Descer as legendas",
         resetOffset: "Anular o desvio",
         unifiedSettings: "Definições comuns",
         perScreenSettings: "Definições por ecrã",
@@ -574,25 +565,6 @@ export const pt: Translation<Texts> = {
         unsavedPreviewChanges: "Alterações da antevisão por guardar",
       },
     },
-    outputs: {
-      safety: "A saída de projeção começa a negro e não depende da nuvem.",
-      output: "Saída de projeção",
-      display: "Monitor",
-      primary: "principal",
-      openOutput: "Abrir janela de projeção",
-      closeOutput: "Fechar projeção",
-      outputOpen: "Aberta — a negro",
-      outputClosed: "Fechada",
-      notReady: "Não está pronta",
-      ready: "Pronta",
-      reactivate: "Reativar",
-    },
-    outputAvailability: {
-      enableScreen: "Ative este ecrã nas definições básicas.",
-      closeBeforeChangingDisplay: "Feche esta saída de projeção antes de mudar o monitor.",
-      chooseDisplay: "Ligue ou escolha um monitor disponível.",
-      alreadyOpen: "Esta saída de projeção já está aberta.",
-    },
     readiness: {
       showReadiness: "Preparação do espetáculo",
       readinessBlocked: "Bloqueado",
@@ -604,7 +576,6 @@ export const pt: Translation<Texts> = {
       outputsMapped: "Monitor atribuído a cada saída configurada",
       outputsHealthy: "Saídas em bom estado; nenhuma recuperação pendente",
       viewportFitPassed: "Cada imagem cabe no seu monitor",
-      outputOverflow: "Bloqueada — as legendas saem da área segura",
       recoveryLedgerWritable: "É possível escrever no registo local de recuperação",
       sleepProtectionReady: "Os monitores ficam sempre ligados",
       testCardPassed: "Mira técnica confirmada em cada saída",
@@ -621,6 +592,40 @@ export const pt: Translation<Texts> = {
       autoSaved: "Todas as definições guardadas automaticamente neste dispositivo",
       savingSettings: "A guardar as definições…",
       saveSettingsFailed: "Não foi possível guardar as definições. Clique de novo em «Guardar preset».",
+    },
+  },
+  outputs: {
+    windows: {
+      safety: "A saída de projeção começa a negro e não depende da nuvem.",
+      output: "Saída de projeção",
+      display: "Monitor",
+      primary: "principal",
+      openOutput: "Abrir janela de projeção",
+      closeOutput: "Fechar projeção",
+      outputOpen: "Aberta — a negro",
+      outputClosed: "Fechada",
+      notReady: "Não está pronta",
+      ready: "Pronta",
+      reactivate: "Reativar",
+      outputCueVisible: "Aberta — cue visível",
+      outputStandbyVisible: "Aberta — imagem de espera visível",
+      outputTestCardVisible: "Aberta — mira técnica visível",
+    },
+    problems: {
+      recoveryBlack:
+        "A saída de projeção afetada reiniciou a negro no mesmo monitor. Verifique-a e clique em «Reativar».",
+      displayRemoved:
+        "Um monitor atribuído ficou sem ligação ao computador. Não foi substituído; volte a ligar o cabo e verifique a imagem.",
+      displayInUse: "Esse monitor já está a ser utilizado por outra saída de projeção. Escolha outro.",
+      outputFailed:
+        "Uma saída de projeção parou por segurança. Abra-a de novo e verifique-a antes de clicar em «Reativar».",
+      outputOverflow: "Bloqueada — as legendas saem da área segura",
+    },
+    availability: {
+      enableScreen: "Ative este ecrã nas definições básicas.",
+      closeBeforeChangingDisplay: "Feche esta saída de projeção antes de mudar o monitor.",
+      chooseDisplay: "Ligue ou escolha um monitor disponível.",
+      alreadyOpen: "Esta saída de projeção já está aberta.",
     },
   },
   projectionWindow: {
@@ -681,7 +686,6 @@ export const pt: Translation<Texts> = {
         "Não foi possível verificar que legendas estão no QLab. Clique em «Atualizar» para tentar novamente.",
       format: "Colocadas no QLab com:",
       change: "Alterar",
-      language: "Idioma",
       routing: "Com vários idiomas",
       sameStage: "Um debaixo do outro no mesmo Stage",
       separateStages: "Em Stages separados",
@@ -805,7 +809,6 @@ export const pt: Translation<Texts> = {
       updatePromptBody:
         "A versão {version} está pronta. Atualizar e reiniciar agora? As definições e os espetáculos offline mantêm-se.",
       updateAndRestart: "Atualizar e reiniciar",
-      updateLater: "Mais tarde",
       installingUpdate: "A atualizar a app… Vai reiniciar quando estiver pronta.",
       updateFailed:
         "Não foi possível concluir a atualização da app. As definições e os espetáculos offline mantêm-se. Pode tentar novamente.",

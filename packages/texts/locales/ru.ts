@@ -2,15 +2,45 @@ import type { Translation } from "../text-table";
 import type { Texts } from "./en";
 
 export const ru: Translation<Texts> = {
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "Версия",
+    cancel: "Отменить",
+    tryAgain: "Повторить",
+    retry: "Повторить",
+    later: "Позже",
+    language: "Язык",
+    cuesLabel: "титр.",
+    stageDirection: "Ремарка",
+    skipStageDirections: "Пропускать ремарки",
+    hideCharacterNames: "Скрывать имена персонажей",
+    untitledShow: "Подготовленный спектакль",
+    noPackage: "На этом Mac ещё нет спектаклей",
+    noPackageHint:
+      "Войдите в Orrivane Cue, синхронизируйте финальную версию спектакля, а затем начинайте репетицию или переходите в Live.",
+    actionFailed: "Не удалось выполнить это действие с проекцией.",
+  },
+  navigation: {
+    entry: {
+      continueShow: "Продолжить спектакль",
+      liveSwitchHint: "«{show}» идёт в режиме Live. Завершите этот спектакль, прежде чем открыть другой.",
+      outputSwitchHint:
+        "У спектакля «{show}» открыто окно проекции. Закройте его окна проекции, прежде чем открыть другой спектакль.",
+      openLiveConsole: "Открыть пульт Live",
+      prepareQlab: "Подготовить титры для QLab",
+      goToPrepareQlab: "Перейти к подготовке титров для QLab",
+      backToShows: "Назад к спектаклям",
+    },
+    surfaces: {
+      console: "Пульт",
+      returnToConsole: "Вернуться к пульту",
+    },
+  },
   showList: {
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "Спектакли",
-      live: "Live",
-      noPackage: "На этом Mac ещё нет спектаклей",
-      noPackageHint:
-        "Войдите в Orrivane Cue, синхронизируйте финальную версию спектакля, а затем начинайте репетицию или переходите в Live.",
-      version: "Версия",
+      localPackageReady: "Спектакль готов на этом Mac",
     },
     account: {
       cloudStatus: "Orrivane Cue",
@@ -22,8 +52,6 @@ export const ru: Translation<Texts> = {
       expired: "Сеанс истёк",
       signIn: "Войти в Orrivane Cue",
       signOut: "Выйти из учётной записи",
-      cancelSignIn: "Отменить",
-      tryAgain: "Повторить",
       memoryOnly: "Связка ключей недоступна. Этот сеанс облака закончится, когда приложение закроется.",
       cloudIntegrationUnavailable:
         "В этой локальной сборке вход в облако и синхронизация намеренно отключены.",
@@ -55,18 +83,7 @@ export const ru: Translation<Texts> = {
       undeployed: "Проекты, которые ещё не опубликованы",
       refreshPrompt:
         "Не нашли спектакль? Возможно, сначала нужно создать проект и подготовить его субтитры в Orrivane Cue.",
-      languageLabel: "Язык",
       moreActions: "Другие действия",
-    },
-    entry: {
-      continueShow: "Продолжить спектакль",
-      liveSwitchHint: "«{show}» идёт в режиме Live. Завершите этот спектакль, прежде чем открыть другой.",
-      outputSwitchHint:
-        "У спектакля «{show}» открыто окно проекции. Закройте его окна проекции, прежде чем открыть другой спектакль.",
-      openLiveConsole: "Открыть пульт Live",
-      prepareQlab: "Подготовить титры для QLab",
-      goToPrepareQlab: "Перейти к подготовке титров для QLab",
-      backToShows: "Назад к спектаклям",
     },
     cloudShows: {
       refreshCloud: "Обновить проекты",
@@ -91,6 +108,11 @@ export const ru: Translation<Texts> = {
         "Финальная версия спектакля будет синхронизирована, проверена и включена. Если это не удастся, текущая версия останется доступной.",
       cancelUpdate: "Оставить текущую",
       confirmUpdate: "Синхронизировать и включить",
+      pendingDownloadReady:
+        "Новая версия скачана. Она откроется только по вашей команде, когда спектакль не в режиме Live и окна проекции закрыты.",
+      openPendingDownload: "Открыть новую версию",
+      pendingDownloadBlocked:
+        "Завершите спектакль и закройте окна проекции, прежде чем открыть новую версию.",
     },
     localCopy: {
       localCacheRecovery:
@@ -149,7 +171,6 @@ export const ru: Translation<Texts> = {
         "Разблокировав DOZ, вы возьмёте управление спектаклем на себя и, возможно, замените текущего оператора в облаке.",
       dozPasswordLabel: "Пароль DOZ",
       dozUnlockButton: "Разблокировать DOZ",
-      dozUnlockCancel: "Отменить",
       dozPasswordRequired: "Чтобы продолжить, введите пароль DOZ.",
       dozPasswordRejected: "Пароль DOZ не принят. Повторите попытку.",
       dozUnlockUnavailable: "Не удалось разблокировать DOZ. Проверьте соединение и повторите попытку.",
@@ -171,10 +192,6 @@ export const ru: Translation<Texts> = {
         end: "Завершить антракт",
       },
     },
-    surfaces: {
-      console: "Пульт",
-      returnToConsole: "Вернуться к пульту",
-    },
     cuePanel: {
       activeCue: "Текущий титр",
       notStarted: "Ещё не начато",
@@ -184,14 +201,8 @@ export const ru: Translation<Texts> = {
     paging: {
       earlierLines: "Предыдущие реплики",
       laterLines: "Следующие реплики",
-      cancel: "Отменить",
       leaveShowBlocked: "Сначала полностью завершите спектакль.",
       contentUpdateWaiting: "Примените в антракте или до Go Live.",
-      pendingDownloadReady:
-        "Новая версия скачана. Она откроется только по вашей команде, когда спектакль не в режиме Live и окна проекции закрыты.",
-      openPendingDownload: "Открыть новую версию",
-      pendingDownloadBlocked:
-        "Завершите спектакль и закройте окна проекции, прежде чем открыть новую версию.",
     },
     cueSearch: {
       noCueMatch: "Субтитры не найдены. Введите номер реплики или другой текст.",
@@ -212,8 +223,6 @@ export const ru: Translation<Texts> = {
       lineLabel: "Реплика",
       jumpPlaceholder: "#",
       jumpAction: "Перейти к титру",
-      skipStageDirections: "Пропускать ремарки",
-      hideCharacterNames: "Скрывать имена персонажей",
       showPreviousLine: "Показывать предыдущую реплику",
       lowGlareMode: "Яркость пульта",
       previousTitle: "Назад",
@@ -228,32 +237,10 @@ export const ru: Translation<Texts> = {
     state: {
       calibrationHint:
         "Прежде чем нажать «Go Live», устраните то, что блокирует спектакль или открытое окно проекции. Предупреждения для репетиции можно пропустить.",
-      cuesLabel: "титр.",
       endShowRecoveryWarning:
         "На этом компьютере спектакль завершён, но нет подтверждения, что он закрыт полностью. Подключитесь снова и проверьте спектакль, прежде чем начинать следующий.",
       endShowLocalRecoveryWarning:
         "Спектакль ещё не завершён: этот Mac не смог сохранить завершение, поэтому Viewer продолжает работать. Нажмите «Завершить спектакль» ещё раз, прежде чем закрыть приложение или начать другой спектакль. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "Спектакль готов на этом Mac",
-      outputCueVisible: "Открыто — виден титр",
-      outputStandbyVisible: "Открыто — виден экран ожидания",
-      outputTestCardVisible: "Открыто — видна настроечная таблица",
-      stageDirection: "Ремарка",
-      untitledShow: "Подготовленный спектакль",
-      actionFailed: "Не удалось выполнить это действие с проекцией.",
-    },
-    safety: {
-      recoveryBlack:
-        "После сбоя окно проекции снова открылось на том же дисплее, с чёрным экраном. Проверьте его и нажмите «Включить снова».",
-      displayRemoved:
-        "Дисплей, назначенный экрану, отключён. Другой вместо него не назначен; подключите его снова и проверьте.",
-      displayInUse: "Этот дисплей уже занят другим экраном проекции. Выберите другой дисплей.",
-      outputFailed:
-        "Одно из окон проекции безопасно остановлено. Откройте его и проверьте, прежде чем нажать «Включить снова».",
-      quitLiveTitle: "Окно проекции ещё открыто",
-      quitLiveBody:
-        "Если закрыть приложение, вся проекция с этого компьютера остановится. Нажимайте «Затемнить и закрыть приложение», только когда в зале это безопасно.",
-      cancelQuit: "Оставить проекцию",
-      blackoutAndQuit: "Затемнить и закрыть приложение",
     },
     shortcuts: {
       nextCue: "GO / Далее",
@@ -327,7 +314,6 @@ export const ru: Translation<Texts> = {
         "Не удалось проверить текущий адрес для зрителей. Подключитесь к интернету и повторите попытку. Управление на этом компьютере продолжает работать.",
       unavailable:
         "У этого спектакля нет действующего адреса для зрителей. Обновите проекты, чтобы проверить, есть ли новая публикация.",
-      retry: "Повторить",
     },
     subtitleUpdates: {
       historyUnavailable:
@@ -347,13 +333,18 @@ export const ru: Translation<Texts> = {
       confirm: "Обновить DOZ и Viewer сейчас? Управление ненадолго приостановится.",
       none: "Обновлений нет.",
       close: "Закрыть",
-      cancel: "Отменить",
       review: "Посмотреть последнее обновление",
-      retry: "Повторить",
       apply: "Применить обновление",
     },
     runtime: {
       previewUnavailableTitle: "Предпросмотр DOZ недоступен",
+    },
+    quitting: {
+      quitLiveTitle: "Окно проекции ещё открыто",
+      quitLiveBody:
+        "Если закрыть приложение, вся проекция с этого компьютера остановится. Нажимайте «Затемнить и закрыть приложение», только когда в зале это безопасно.",
+      cancelQuit: "Оставить проекцию",
+      blackoutAndQuit: "Затемнить и закрыть приложение",
     },
   },
   projectorSettings: {
@@ -411,6 +402,11 @@ export const ru: Translation<Texts> = {
         previousCue: "Предыдущий титр",
         nextCue: "Следующий титр",
         restoreShowPreset: "Восстановить пресет спектакля",
+        testCard: "Настроечная таблица",
+        moveSubtitlesUp: "Сдвинуть субтитры вверх",
+        moveSubtitlesLeft: "Сдвинуть субтитры влево",
+        moveSubtitlesRight: "Сдвинуть субтитры вправо",
+        moveSubtitlesDown: "Сдвинуть субтитры вниз",
       },
       position: {
         top: "Вверху",
@@ -521,11 +517,6 @@ export const ru: Translation<Texts> = {
         disableProjection: "Выключить проекцию",
         backToConsole: "Сохранить и вернуться",
         showSafeAreaGuide: "Показать безопасную зону",
-        testCard: "Настроечная таблица",
-        moveSubtitlesUp: "Сдвинуть субтитры вверх",
-        moveSubtitlesLeft: "Сдвинуть субтитры влево",
-        moveSubtitlesRight: "Сдвинуть субтитры вправо",
-        moveSubtitlesDown: "Сдвинуть субтитры вниз",
         resetOffset: "Сбросить сдвиг",
         unifiedSettings: "Общие",
         perScreenSettings: "Для каждого экрана",
@@ -565,25 +556,6 @@ export const ru: Translation<Texts> = {
         unsavedPreviewChanges: "Несохранённые изменения в предпросмотре",
       },
     },
-    outputs: {
-      safety: "Проекция начинается с чёрного экрана и не зависит от облака.",
-      output: "Проекция",
-      display: "Дисплей",
-      primary: "Основной",
-      openOutput: "Открыть окно проекции",
-      closeOutput: "Закрыть окно проекции",
-      outputOpen: "Открыто — чёрный экран",
-      outputClosed: "Закрыто",
-      notReady: "Не готово",
-      ready: "Готово",
-      reactivate: "Включить снова",
-    },
-    outputAvailability: {
-      enableScreen: "Включите этот экран в основных настройках.",
-      closeBeforeChangingDisplay: "Закройте это окно проекции, прежде чем сменить его дисплей.",
-      chooseDisplay: "Подключите дисплей или выберите доступный.",
-      alreadyOpen: "Это окно проекции уже открыто.",
-    },
     readiness: {
       showReadiness: "Готовность к спектаклю",
       readinessBlocked: "Заблокировано",
@@ -595,7 +567,6 @@ export const ru: Translation<Texts> = {
       outputsMapped: "Каждому настроенному экрану назначен дисплей",
       outputsHealthy: "Экраны исправны; восстанавливать нечего",
       viewportFitPassed: "Изображение каждого экрана помещается на его дисплее",
-      outputOverflow: "Заблокировано — субтитры выходят за безопасную зону",
       recoveryLedgerWritable: "Локальный журнал восстановления доступен для записи",
       sleepProtectionReady: "Дисплеи не погаснут",
       testCardPassed: "Настроечная таблица подтверждена на каждом экране",
@@ -612,6 +583,40 @@ export const ru: Translation<Texts> = {
       autoSaved: "Все настройки автоматически сохранены на этом устройстве",
       savingSettings: "Сохранение настроек…",
       saveSettingsFailed: "Не удалось сохранить настройки. Ещё раз нажмите «Сохранить пресет».",
+    },
+  },
+  outputs: {
+    windows: {
+      safety: "Проекция начинается с чёрного экрана и не зависит от облака.",
+      output: "Проекция",
+      display: "Дисплей",
+      primary: "Основной",
+      openOutput: "Открыть окно проекции",
+      closeOutput: "Закрыть окно проекции",
+      outputOpen: "Открыто — чёрный экран",
+      outputClosed: "Закрыто",
+      notReady: "Не готово",
+      ready: "Готово",
+      reactivate: "Включить снова",
+      outputCueVisible: "Открыто — виден титр",
+      outputStandbyVisible: "Открыто — виден экран ожидания",
+      outputTestCardVisible: "Открыто — видна настроечная таблица",
+    },
+    problems: {
+      recoveryBlack:
+        "После сбоя окно проекции снова открылось на том же дисплее, с чёрным экраном. Проверьте его и нажмите «Включить снова».",
+      displayRemoved:
+        "Дисплей, назначенный экрану, отключён. Другой вместо него не назначен; подключите его снова и проверьте.",
+      displayInUse: "Этот дисплей уже занят другим экраном проекции. Выберите другой дисплей.",
+      outputFailed:
+        "Одно из окон проекции безопасно остановлено. Откройте его и проверьте, прежде чем нажать «Включить снова».",
+      outputOverflow: "Заблокировано — субтитры выходят за безопасную зону",
+    },
+    availability: {
+      enableScreen: "Включите этот экран в основных настройках.",
+      closeBeforeChangingDisplay: "Закройте это окно проекции, прежде чем сменить его дисплей.",
+      chooseDisplay: "Подключите дисплей или выберите доступный.",
+      alreadyOpen: "Это окно проекции уже открыто.",
     },
   },
   projectionWindow: {
@@ -671,7 +676,6 @@ export const ru: Translation<Texts> = {
       cannotCheck: "Не удалось проверить, какие субтитры есть в QLab. Нажмите «Обновить», чтобы повторить.",
       format: "Как размещаются в QLab:",
       change: "Изменить",
-      language: "Язык",
       routing: "При нескольких языках",
       sameStage: "Друг под другом на одном Stage",
       separateStages: "Отдельные Stage",
@@ -796,7 +800,6 @@ export const ru: Translation<Texts> = {
       updatePromptBody:
         "Версия {version} готова. Обновить и перезапустить сейчас? Настройки и локальные спектакли сохранятся.",
       updateAndRestart: "Обновить и перезапустить",
-      updateLater: "Позже",
       installingUpdate: "Обновление приложения… Оно перезапустится, когда будет готово.",
       updateFailed:
         "Не удалось обновить приложение. Настройки и локальные спектакли сохранены. Можно повторить попытку.",

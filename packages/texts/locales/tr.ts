@@ -2,15 +2,45 @@ import type { Translation } from "../text-table";
 import type { Texts } from "./en";
 
 export const tr: Translation<Texts> = {
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "Sürüm",
+    cancel: "İptal",
+    tryAgain: "Tekrar dene",
+    retry: "Tekrar dene",
+    later: "Daha sonra",
+    language: "Dil",
+    cuesLabel: "cue",
+    stageDirection: "Sahne yönergesi",
+    skipStageDirections: "Sahne yönergelerini atla",
+    hideCharacterNames: "Karakter adlarını gizle",
+    untitledShow: "Hazırlanan gösteri",
+    noPackage: "Bu Mac üzerinde henüz gösteri yok",
+    noPackageHint:
+      "Orrivane Cue’ya giriş yapın, bir gösterinin nihai sürümünü eşitleyin, ardından prova yapın veya Live durumuna geçin.",
+    actionFailed: "Projeksiyon işlemi tamamlanamadı.",
+  },
+  navigation: {
+    entry: {
+      continueShow: "Gösteriye devam et",
+      liveSwitchHint: "“{show}” şu anda Live. Başka bir gösteri açmadan önce bu gösteriyi bitirin.",
+      outputSwitchHint:
+        "“{show}” için bir projeksiyon penceresi açık. Başka bir gösteri açmadan önce projeksiyon pencerelerini kapatın.",
+      openLiveConsole: "Live konsolunu aç",
+      prepareQlab: "QLab için cue hazırla",
+      goToPrepareQlab: "QLab için cue hazırlamaya git",
+      backToShows: "Gösterilere dön",
+    },
+    surfaces: {
+      console: "Konsol",
+      returnToConsole: "Konsola dön",
+    },
+  },
   showList: {
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "Gösteriler",
-      live: "Live",
-      noPackage: "Bu Mac üzerinde henüz gösteri yok",
-      noPackageHint:
-        "Orrivane Cue’ya giriş yapın, bir gösterinin nihai sürümünü eşitleyin, ardından prova yapın veya Live durumuna geçin.",
-      version: "Sürüm",
+      localPackageReady: "Gösteri bu Mac üzerinde hazır",
     },
     account: {
       cloudStatus: "Orrivane Cue",
@@ -22,8 +52,6 @@ export const tr: Translation<Texts> = {
       expired: "Oturumun süresi doldu",
       signIn: "Orrivane Cue’ya giriş yap",
       signOut: "Çıkış yap",
-      cancelSignIn: "İptal",
-      tryAgain: "Tekrar dene",
       memoryOnly: "Anahtar Zinciri kullanılamıyor. Bu bulut oturumu, uygulama kapanınca sona erer.",
       cloudIntegrationUnavailable: "Bu yerel derlemede bulut girişi ve eşitleme bilerek kapatılmıştır.",
     },
@@ -52,18 +80,7 @@ export const tr: Translation<Texts> = {
       undeployed: "Henüz yayımlanmamış projeler",
       refreshPrompt:
         "Gösteriyi bulamıyor musunuz? Önce bir proje oluşturup altyazılarını Orrivane Cue üzerinde hazırlamanız gerekebilir.",
-      languageLabel: "Dil",
       moreActions: "Diğer işlemler",
-    },
-    entry: {
-      continueShow: "Gösteriye devam et",
-      liveSwitchHint: "“{show}” şu anda Live. Başka bir gösteri açmadan önce bu gösteriyi bitirin.",
-      outputSwitchHint:
-        "“{show}” için bir projeksiyon penceresi açık. Başka bir gösteri açmadan önce projeksiyon pencerelerini kapatın.",
-      openLiveConsole: "Live konsolunu aç",
-      prepareQlab: "QLab için cue hazırla",
-      goToPrepareQlab: "QLab için cue hazırlamaya git",
-      backToShows: "Gösterilere dön",
     },
     cloudShows: {
       refreshCloud: "Projeleri yenile",
@@ -87,6 +104,11 @@ export const tr: Translation<Texts> = {
         "Gösterinin nihai sürümü eşitlenecek, doğrulanacak ve etkinleştirilecek. Bu başarısız olursa mevcut sürüm kullanılabilir kalır.",
       cancelUpdate: "Mevcut sürümü koru",
       confirmUpdate: "Eşitle ve etkinleştir",
+      pendingDownloadReady:
+        "Yeni sürüm indirildi. Yalnızca siz isteyince, gösteri Live değilken ve projeksiyon pencereleri kapalıyken açılır.",
+      openPendingDownload: "Yeni sürümü aç",
+      pendingDownloadBlocked:
+        "Yeni sürümü açmadan önce gösteriyi bitirin ve projeksiyon pencerelerini kapatın.",
     },
     localCopy: {
       localCacheRecovery:
@@ -145,7 +167,6 @@ export const tr: Translation<Texts> = {
         "DOZ’un kilidini açınca bu gösterinin kontrolünü devralırsınız ve buluttaki mevcut operatörün yerine geçebilirsiniz.",
       dozPasswordLabel: "DOZ parolası",
       dozUnlockButton: "DOZ’un kilidini aç",
-      dozUnlockCancel: "İptal",
       dozPasswordRequired: "Devam etmek için DOZ parolasını girin.",
       dozPasswordRejected: "DOZ parolası kabul edilmedi. Tekrar deneyin.",
       dozUnlockUnavailable: "DOZ’un kilidi açılamadı. Bağlantıyı kontrol edip tekrar deneyin.",
@@ -167,10 +188,6 @@ export const tr: Translation<Texts> = {
         end: "Perde arasını bitir",
       },
     },
-    surfaces: {
-      console: "Konsol",
-      returnToConsole: "Konsola dön",
-    },
     cuePanel: {
       activeCue: "Geçerli cue",
       notStarted: "Henüz başlamadı",
@@ -180,14 +197,8 @@ export const tr: Translation<Texts> = {
     paging: {
       earlierLines: "Önceki replikler",
       laterLines: "Sonraki replikler",
-      cancel: "İptal",
       leaveShowBlocked: "Önce gösteriyi tamamen bitirin.",
       contentUpdateWaiting: "Perde arasında veya Go Live öncesinde uygulayın.",
-      pendingDownloadReady:
-        "Yeni sürüm indirildi. Yalnızca siz isteyince, gösteri Live değilken ve projeksiyon pencereleri kapalıyken açılır.",
-      openPendingDownload: "Yeni sürümü aç",
-      pendingDownloadBlocked:
-        "Yeni sürümü açmadan önce gösteriyi bitirin ve projeksiyon pencerelerini kapatın.",
     },
     cueSearch: {
       noCueMatch: "Eşleşen altyazı yok. Bir replik numarası veya başka bir metin deneyin.",
@@ -208,8 +219,6 @@ export const tr: Translation<Texts> = {
       lineLabel: "Replik",
       jumpPlaceholder: "#",
       jumpAction: "Cue’ya git",
-      skipStageDirections: "Sahne yönergelerini atla",
-      hideCharacterNames: "Karakter adlarını gizle",
       showPreviousLine: "Önceki repliği göster",
       lowGlareMode: "Konsol parlaklığı",
       previousTitle: "Geri",
@@ -224,32 +233,10 @@ export const tr: Translation<Texts> = {
     state: {
       calibrationHint:
         "Go Live öncesinde gösteriyi veya açık bir projeksiyon penceresini engelleyen sorunu giderin. Prova uyarılarını atlayabilirsiniz.",
-      cuesLabel: "cue",
       endShowRecoveryWarning:
         "Gösteri bu bilgisayarda bitti, ancak tamamen kapandığı doğrulanamadı. Yeniden başlamadan önce bağlanıp gösteriyi kontrol edin.",
       endShowLocalRecoveryWarning:
         "Gösteri henüz bitmedi: Bu Mac, bitişi kaydedemedi, bu yüzden Viewer hâlâ açık. Uygulamayı kapatmadan veya başka bir gösteri başlatmadan önce yeniden “Gösteriyi bitir” düğmesine basın. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "Gösteri bu Mac üzerinde hazır",
-      outputCueVisible: "Açık — cue görünüyor",
-      outputStandbyVisible: "Açık — bekleme ekranı görünüyor",
-      outputTestCardVisible: "Açık — test deseni görünüyor",
-      stageDirection: "Sahne yönergesi",
-      untitledShow: "Hazırlanan gösteri",
-      actionFailed: "Projeksiyon işlemi tamamlanamadı.",
-    },
-    safety: {
-      recoveryBlack:
-        "Sorun çıkan projeksiyon penceresi aynı monitörde siyah ekranla yeniden açıldı. Kontrol edin, sonra “Yeniden etkinleştir” düğmesine basın.",
-      displayRemoved:
-        "Bir ekrana atanmış monitörün bağlantısı kesildi. Yerine başka monitör atanmadı; yeniden bağlayıp kontrol edin.",
-      displayInUse: "Bu monitörü başka bir projeksiyon ekranı kullanıyor. Başka bir monitör seçin.",
-      outputFailed:
-        "Bir projeksiyon penceresi güvenle durduruldu. “Yeniden etkinleştir” düğmesine basmadan önce pencereyi açıp kontrol edin.",
-      quitLiveTitle: "Projeksiyon penceresi hâlâ açık",
-      quitLiveBody:
-        "Uygulamadan çıkarsanız bu bilgisayardaki tüm projeksiyon durur. “Karart ve uygulamadan çık” düğmesine ancak salonda güvenli olduğundan emin olunca basın.",
-      cancelQuit: "Projeksiyonu açık tut",
-      blackoutAndQuit: "Karart ve uygulamadan çık",
     },
     shortcuts: {
       nextCue: "GO / İleri",
@@ -322,7 +309,6 @@ export const tr: Translation<Texts> = {
         "Geçerli seyirci adresi doğrulanamadı. İnternete bağlanıp tekrar deneyin. Bu bilgisayardaki kontrol çalışmaya devam eder.",
       unavailable:
         "Bu gösterinin etkin bir seyirci adresi yok. Yeni yayımlanan bir sürüm olup olmadığını görmek için projeleri yenileyin.",
-      retry: "Tekrar dene",
     },
     subtitleUpdates: {
       historyUnavailable:
@@ -342,13 +328,18 @@ export const tr: Translation<Texts> = {
       confirm: "DOZ ve Viewer şimdi güncellensin mi? Kontrol kısa süre duraklar.",
       none: "Güncelleme yok.",
       close: "Kapat",
-      cancel: "İptal",
       review: "Son güncellemeyi incele",
-      retry: "Tekrar dene",
       apply: "Güncellemeyi uygula",
     },
     runtime: {
       previewUnavailableTitle: "DOZ önizlemesi kullanılamıyor",
+    },
+    quitting: {
+      quitLiveTitle: "Projeksiyon penceresi hâlâ açık",
+      quitLiveBody:
+        "Uygulamadan çıkarsanız bu bilgisayardaki tüm projeksiyon durur. “Karart ve uygulamadan çık” düğmesine ancak salonda güvenli olduğundan emin olunca basın.",
+      cancelQuit: "Projeksiyonu açık tut",
+      blackoutAndQuit: "Karart ve uygulamadan çık",
     },
   },
   projectorSettings: {
@@ -406,6 +397,11 @@ export const tr: Translation<Texts> = {
         previousCue: "Önceki cue",
         nextCue: "Sonraki cue",
         restoreShowPreset: "Gösterinin ön ayarını geri yükle",
+        testCard: "Test deseni",
+        moveSubtitlesUp: "Altyazıları yukarı kaydır",
+        moveSubtitlesLeft: "Altyazıları sola kaydır",
+        moveSubtitlesRight: "Altyazıları sağa kaydır",
+        moveSubtitlesDown: "Altyazıları aşağı kaydır",
       },
       position: {
         top: "Üst",
@@ -516,11 +512,6 @@ export const tr: Translation<Texts> = {
         disableProjection: "Projeksiyonu kapat",
         backToConsole: "Kaydet ve konsola dön",
         showSafeAreaGuide: "Güvenli alanı göster",
-        testCard: "Test deseni",
-        moveSubtitlesUp: "Altyazıları yukarı kaydır",
-        moveSubtitlesLeft: "Altyazıları sola kaydır",
-        moveSubtitlesRight: "Altyazıları sağa kaydır",
-        moveSubtitlesDown: "Altyazıları aşağı kaydır",
         resetOffset: "Kaydırmayı sıfırla",
         unifiedSettings: "Ortak",
         perScreenSettings: "Ekran başına",
@@ -560,25 +551,6 @@ export const tr: Translation<Texts> = {
         unsavedPreviewChanges: "Önizlemede kaydedilmemiş değişiklikler",
       },
     },
-    outputs: {
-      safety: "Projeksiyon siyah ekranla başlar ve buluttan bağımsızdır.",
-      output: "Projeksiyon",
-      display: "Monitör",
-      primary: "Birincil",
-      openOutput: "Projeksiyon penceresini aç",
-      closeOutput: "Projeksiyon penceresini kapat",
-      outputOpen: "Açık — siyah ekran",
-      outputClosed: "Kapalı",
-      notReady: "Hazır değil",
-      ready: "Hazır",
-      reactivate: "Yeniden etkinleştir",
-    },
-    outputAvailability: {
-      enableScreen: "Bu ekranı temel ayarlarda açın.",
-      closeBeforeChangingDisplay: "Monitörünü değiştirmeden önce bu projeksiyon penceresini kapatın.",
-      chooseDisplay: "Bir monitör bağlayın veya kullanılabilir bir monitör seçin.",
-      alreadyOpen: "Bu projeksiyon penceresi zaten açık.",
-    },
     readiness: {
       showReadiness: "Gösteriye hazırlık",
       readinessBlocked: "Engellendi",
@@ -590,7 +562,6 @@ export const tr: Translation<Texts> = {
       outputsMapped: "Ayarlanan her ekrana monitör atandı",
       outputsHealthy: "Ekranlar sorunsuz; bekleyen kurtarma yok",
       viewportFitPassed: "Her ekranın görüntüsü monitörüne sığıyor",
-      outputOverflow: "Engellendi — altyazılar güvenli alanın dışına taşıyor",
       recoveryLedgerWritable: "Yerel kurtarma günlüğü yazılabiliyor",
       sleepProtectionReady: "Monitörler uykuya geçmeyecek",
       testCardPassed: "Test deseni her ekranda onaylandı",
@@ -607,6 +578,40 @@ export const tr: Translation<Texts> = {
       autoSaved: "Tüm ayarlar bu cihaza otomatik kaydedildi",
       savingSettings: "Ayarlar kaydediliyor…",
       saveSettingsFailed: "Ayarlar kaydedilemedi. Yeniden “Ön ayarı kaydet” düğmesine basın.",
+    },
+  },
+  outputs: {
+    windows: {
+      safety: "Projeksiyon siyah ekranla başlar ve buluttan bağımsızdır.",
+      output: "Projeksiyon",
+      display: "Monitör",
+      primary: "Birincil",
+      openOutput: "Projeksiyon penceresini aç",
+      closeOutput: "Projeksiyon penceresini kapat",
+      outputOpen: "Açık — siyah ekran",
+      outputClosed: "Kapalı",
+      notReady: "Hazır değil",
+      ready: "Hazır",
+      reactivate: "Yeniden etkinleştir",
+      outputCueVisible: "Açık — cue görünüyor",
+      outputStandbyVisible: "Açık — bekleme ekranı görünüyor",
+      outputTestCardVisible: "Açık — test deseni görünüyor",
+    },
+    problems: {
+      recoveryBlack:
+        "Sorun çıkan projeksiyon penceresi aynı monitörde siyah ekranla yeniden açıldı. Kontrol edin, sonra “Yeniden etkinleştir” düğmesine basın.",
+      displayRemoved:
+        "Bir ekrana atanmış monitörün bağlantısı kesildi. Yerine başka monitör atanmadı; yeniden bağlayıp kontrol edin.",
+      displayInUse: "Bu monitörü başka bir projeksiyon ekranı kullanıyor. Başka bir monitör seçin.",
+      outputFailed:
+        "Bir projeksiyon penceresi güvenle durduruldu. “Yeniden etkinleştir” düğmesine basmadan önce pencereyi açıp kontrol edin.",
+      outputOverflow: "Engellendi — altyazılar güvenli alanın dışına taşıyor",
+    },
+    availability: {
+      enableScreen: "Bu ekranı temel ayarlarda açın.",
+      closeBeforeChangingDisplay: "Monitörünü değiştirmeden önce bu projeksiyon penceresini kapatın.",
+      chooseDisplay: "Bir monitör bağlayın veya kullanılabilir bir monitör seçin.",
+      alreadyOpen: "Bu projeksiyon penceresi zaten açık.",
     },
   },
   projectionWindow: {
@@ -667,7 +672,6 @@ export const tr: Translation<Texts> = {
         "Hangi altyazıların QLab’de olduğu kontrol edilemedi. Tekrar denemek için “Yenile” düğmesine basın.",
       format: "QLab’e yerleştirme biçimi:",
       change: "Değiştir",
-      language: "Dil",
       routing: "Birden çok dil varsa",
       sameStage: "Tek Stage üzerinde alt alta",
       separateStages: "Ayrı Stage’ler",
@@ -791,7 +795,6 @@ export const tr: Translation<Texts> = {
       updatePromptBody:
         "{version} sürümü hazır. Şimdi güncellenip yeniden başlatılsın mı? Ayarlarınız ve çevrimdışı gösterileriniz korunur.",
       updateAndRestart: "Güncelle ve yeniden başlat",
-      updateLater: "Daha sonra",
       installingUpdate: "Uygulama güncelleniyor… Hazır olunca yeniden başlayacak.",
       updateFailed:
         "Uygulama güncellenemedi. Ayarlarınız ve çevrimdışı gösterileriniz korundu. Tekrar deneyebilirsiniz.",

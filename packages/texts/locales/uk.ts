@@ -2,15 +2,45 @@ import type { Translation } from "../text-table";
 import type { Texts } from "./en";
 
 export const uk: Translation<Texts> = {
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "Версія",
+    cancel: "Скасувати",
+    tryAgain: "Повторити",
+    retry: "Повторити",
+    later: "Пізніше",
+    language: "Мова",
+    cuesLabel: "титр.",
+    stageDirection: "Ремарка",
+    skipStageDirections: "Пропускати ремарки",
+    hideCharacterNames: "Приховувати імена персонажів",
+    untitledShow: "Підготовлена вистава",
+    noPackage: "На цьому Mac ще немає вистав",
+    noPackageHint:
+      "Увійдіть в Orrivane Cue, синхронізуйте остаточну версію вистави, а потім починайте репетицію або переходьте в Live.",
+    actionFailed: "Не вдалося виконати цю дію з проєкцією.",
+  },
+  navigation: {
+    entry: {
+      continueShow: "Продовжити виставу",
+      liveSwitchHint: "«{show}» іде в режимі Live. Завершіть цю виставу, перш ніж відкривати іншу.",
+      outputSwitchHint:
+        "У вистави «{show}» відкрите вікно проєкції. Закрийте її вікна проєкції, перш ніж відкривати іншу виставу.",
+      openLiveConsole: "Відкрити пульт Live",
+      prepareQlab: "Підготувати титри для QLab",
+      goToPrepareQlab: "Перейти до підготовки титрів для QLab",
+      backToShows: "Назад до вистав",
+    },
+    surfaces: {
+      console: "Пульт",
+      returnToConsole: "Повернутися до пульта",
+    },
+  },
   showList: {
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "Вистави",
-      live: "Live",
-      noPackage: "На цьому Mac ще немає вистав",
-      noPackageHint:
-        "Увійдіть в Orrivane Cue, синхронізуйте остаточну версію вистави, а потім починайте репетицію або переходьте в Live.",
-      version: "Версія",
+      localPackageReady: "Вистава готова на цьому Mac",
     },
     account: {
       cloudStatus: "Orrivane Cue",
@@ -22,8 +52,6 @@ export const uk: Translation<Texts> = {
       expired: "Сеанс завершився",
       signIn: "Увійти в Orrivane Cue",
       signOut: "Вийти з облікового запису",
-      cancelSignIn: "Скасувати",
-      tryAgain: "Повторити",
       memoryOnly: "В’язка ключів недоступна. Цей сеанс хмари завершиться, коли застосунок закриється.",
       cloudIntegrationUnavailable: "У цій локальній збірці вхід у хмару та синхронізацію навмисно вимкнено.",
     },
@@ -53,18 +81,7 @@ export const uk: Translation<Texts> = {
       undeployed: "Проєкти, які ще не опубліковано",
       refreshPrompt:
         "Не знайшли виставу? Можливо, спершу треба створити проєкт і підготувати його субтитри в Orrivane Cue.",
-      languageLabel: "Мова",
       moreActions: "Інші дії",
-    },
-    entry: {
-      continueShow: "Продовжити виставу",
-      liveSwitchHint: "«{show}» іде в режимі Live. Завершіть цю виставу, перш ніж відкривати іншу.",
-      outputSwitchHint:
-        "У вистави «{show}» відкрите вікно проєкції. Закрийте її вікна проєкції, перш ніж відкривати іншу виставу.",
-      openLiveConsole: "Відкрити пульт Live",
-      prepareQlab: "Підготувати титри для QLab",
-      goToPrepareQlab: "Перейти до підготовки титрів для QLab",
-      backToShows: "Назад до вистав",
     },
     cloudShows: {
       refreshCloud: "Оновити проєкти",
@@ -89,6 +106,11 @@ export const uk: Translation<Texts> = {
         "Остаточну версію вистави буде синхронізовано, перевірено й увімкнено. Якщо це не вдасться, поточна версія залишиться доступною.",
       cancelUpdate: "Залишити поточну",
       confirmUpdate: "Синхронізувати й увімкнути",
+      pendingDownloadReady:
+        "Нову версію завантажено. Вона відкриється лише на вашу команду, коли вистава не в режимі Live і вікна проєкції закрито.",
+      openPendingDownload: "Відкрити нову версію",
+      pendingDownloadBlocked:
+        "Завершіть виставу та закрийте вікна проєкції, перш ніж відкривати нову версію.",
     },
     localCopy: {
       localCacheRecovery:
@@ -147,7 +169,6 @@ export const uk: Translation<Texts> = {
         "Розблокувавши DOZ, ви переберете керування виставою та, можливо, заміните поточного оператора у хмарі.",
       dozPasswordLabel: "Пароль DOZ",
       dozUnlockButton: "Розблокувати DOZ",
-      dozUnlockCancel: "Скасувати",
       dozPasswordRequired: "Щоб продовжити, введіть пароль DOZ.",
       dozPasswordRejected: "Пароль DOZ не прийнято. Спробуйте ще раз.",
       dozUnlockUnavailable: "Не вдалося розблокувати DOZ. Перевірте з’єднання та спробуйте ще раз.",
@@ -169,10 +190,6 @@ export const uk: Translation<Texts> = {
         end: "Завершити антракт",
       },
     },
-    surfaces: {
-      console: "Пульт",
-      returnToConsole: "Повернутися до пульта",
-    },
     cuePanel: {
       activeCue: "Поточний титр",
       notStarted: "Ще не почато",
@@ -182,14 +199,8 @@ export const uk: Translation<Texts> = {
     paging: {
       earlierLines: "Попередні репліки",
       laterLines: "Наступні репліки",
-      cancel: "Скасувати",
       leaveShowBlocked: "Спершу повністю завершіть виставу.",
       contentUpdateWaiting: "Застосуйте в антракті або до Go Live.",
-      pendingDownloadReady:
-        "Нову версію завантажено. Вона відкриється лише на вашу команду, коли вистава не в режимі Live і вікна проєкції закрито.",
-      openPendingDownload: "Відкрити нову версію",
-      pendingDownloadBlocked:
-        "Завершіть виставу та закрийте вікна проєкції, перш ніж відкривати нову версію.",
     },
     cueSearch: {
       noCueMatch: "Субтитрів не знайдено. Введіть номер репліки або інший текст.",
@@ -210,8 +221,6 @@ export const uk: Translation<Texts> = {
       lineLabel: "Репліка",
       jumpPlaceholder: "#",
       jumpAction: "Перейти до титру",
-      skipStageDirections: "Пропускати ремарки",
-      hideCharacterNames: "Приховувати імена персонажів",
       showPreviousLine: "Показувати попередню репліку",
       lowGlareMode: "Яскравість пульта",
       previousTitle: "Назад",
@@ -226,32 +235,10 @@ export const uk: Translation<Texts> = {
     state: {
       calibrationHint:
         "Перш ніж натиснути «Go Live», усуньте те, що блокує виставу або відкрите вікно проєкції. Попередження для репетиції можна пропустити.",
-      cuesLabel: "титр.",
       endShowRecoveryWarning:
         "На цьому комп’ютері виставу завершено, але немає підтвердження, що її закрито повністю. Підключіться знову та перевірте виставу, перш ніж починати наступну.",
       endShowLocalRecoveryWarning:
         "Виставу ще не завершено: цей Mac не зміг зберегти завершення, тому Viewer працює далі. Натисніть «Завершити виставу» ще раз, перш ніж закривати застосунок або починати іншу виставу. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "Вистава готова на цьому Mac",
-      outputCueVisible: "Відкрито — видно титр",
-      outputStandbyVisible: "Відкрито — видно екран очікування",
-      outputTestCardVisible: "Відкрито — видно тестову таблицю",
-      stageDirection: "Ремарка",
-      untitledShow: "Підготовлена вистава",
-      actionFailed: "Не вдалося виконати цю дію з проєкцією.",
-    },
-    safety: {
-      recoveryBlack:
-        "Після збою вікно проєкції знову відкрилося на тому самому дисплеї, з чорним екраном. Перевірте його та натисніть «Увімкнути знову».",
-      displayRemoved:
-        "Дисплей, призначений екрану, від’єднано. Іншого замість нього не призначено; під’єднайте його знову та перевірте.",
-      displayInUse: "Цей дисплей уже зайнятий іншим екраном проєкції. Виберіть інший дисплей.",
-      outputFailed:
-        "Одне з вікон проєкції безпечно зупинено. Відкрийте його та перевірте, перш ніж натискати «Увімкнути знову».",
-      quitLiveTitle: "Вікно проєкції ще відкрите",
-      quitLiveBody:
-        "Якщо закрити застосунок, уся проєкція з цього комп’ютера зупиниться. Натискайте «Затемнити й закрити застосунок», лише коли в залі це безпечно.",
-      cancelQuit: "Залишити проєкцію",
-      blackoutAndQuit: "Затемнити й закрити застосунок",
     },
     shortcuts: {
       nextCue: "GO / Далі",
@@ -325,7 +312,6 @@ export const uk: Translation<Texts> = {
         "Не вдалося перевірити поточну адресу для глядачів. Підключіться до інтернету та спробуйте ще раз. Керування на цьому комп’ютері працює далі.",
       unavailable:
         "Ця вистава не має чинної адреси для глядачів. Оновіть проєкти, щоб перевірити, чи є нова публікація.",
-      retry: "Повторити",
     },
     subtitleUpdates: {
       historyUnavailable:
@@ -345,13 +331,18 @@ export const uk: Translation<Texts> = {
       confirm: "Оновити DOZ і Viewer зараз? Керування ненадовго призупиниться.",
       none: "Оновлень немає.",
       close: "Закрити",
-      cancel: "Скасувати",
       review: "Переглянути останнє оновлення",
-      retry: "Повторити",
       apply: "Застосувати оновлення",
     },
     runtime: {
       previewUnavailableTitle: "Попередній перегляд DOZ недоступний",
+    },
+    quitting: {
+      quitLiveTitle: "Вікно проєкції ще відкрите",
+      quitLiveBody:
+        "Якщо закрити застосунок, уся проєкція з цього комп’ютера зупиниться. Натискайте «Затемнити й закрити застосунок», лише коли в залі це безпечно.",
+      cancelQuit: "Залишити проєкцію",
+      blackoutAndQuit: "Затемнити й закрити застосунок",
     },
   },
   projectorSettings: {
@@ -409,6 +400,11 @@ export const uk: Translation<Texts> = {
         previousCue: "Попередній титр",
         nextCue: "Наступний титр",
         restoreShowPreset: "Відновити шаблон вистави",
+        testCard: "Тестова таблиця",
+        moveSubtitlesUp: "Зсунути субтитри вгору",
+        moveSubtitlesLeft: "Зсунути субтитри ліворуч",
+        moveSubtitlesRight: "Зсунути субтитри праворуч",
+        moveSubtitlesDown: "Зсунути субтитри вниз",
       },
       position: {
         top: "Угорі",
@@ -519,11 +515,6 @@ export const uk: Translation<Texts> = {
         disableProjection: "Вимкнути проєкцію",
         backToConsole: "Зберегти й повернутися",
         showSafeAreaGuide: "Показати безпечну зону",
-        testCard: "Тестова таблиця",
-        moveSubtitlesUp: "Зсунути субтитри вгору",
-        moveSubtitlesLeft: "Зсунути субтитри ліворуч",
-        moveSubtitlesRight: "Зсунути субтитри праворуч",
-        moveSubtitlesDown: "Зсунути субтитри вниз",
         resetOffset: "Скинути зсув",
         unifiedSettings: "Спільні",
         perScreenSettings: "Для кожного екрана",
@@ -564,25 +555,6 @@ export const uk: Translation<Texts> = {
         unsavedPreviewChanges: "Незбережені зміни в попередньому перегляді",
       },
     },
-    outputs: {
-      safety: "Проєкція починається з чорного екрана й не залежить від хмари.",
-      output: "Проєкція",
-      display: "Дисплей",
-      primary: "Основний",
-      openOutput: "Відкрити вікно проєкції",
-      closeOutput: "Закрити вікно проєкції",
-      outputOpen: "Відкрито — чорний екран",
-      outputClosed: "Закрито",
-      notReady: "Не готово",
-      ready: "Готово",
-      reactivate: "Увімкнути знову",
-    },
-    outputAvailability: {
-      enableScreen: "Увімкніть цей екран в основних налаштуваннях.",
-      closeBeforeChangingDisplay: "Закрийте це вікно проєкції, перш ніж змінювати його дисплей.",
-      chooseDisplay: "Під’єднайте дисплей або виберіть доступний.",
-      alreadyOpen: "Це вікно проєкції вже відкрите.",
-    },
     readiness: {
       showReadiness: "Готовність до вистави",
       readinessBlocked: "Заблоковано",
@@ -594,7 +566,6 @@ export const uk: Translation<Texts> = {
       outputsMapped: "Кожному налаштованому екрану призначено дисплей",
       outputsHealthy: "Екрани справні; відновлювати нічого",
       viewportFitPassed: "Зображення кожного екрана вміщується на його дисплеї",
-      outputOverflow: "Заблоковано — субтитри виходять за безпечну зону",
       recoveryLedgerWritable: "Локальний журнал відновлення доступний для запису",
       sleepProtectionReady: "Дисплеї не згаснуть",
       testCardPassed: "Тестову таблицю підтверджено на кожному екрані",
@@ -611,6 +582,40 @@ export const uk: Translation<Texts> = {
       autoSaved: "Усі налаштування автоматично збережено на цьому пристрої",
       savingSettings: "Збереження налаштувань…",
       saveSettingsFailed: "Не вдалося зберегти налаштування. Ще раз натисніть «Зберегти шаблон».",
+    },
+  },
+  outputs: {
+    windows: {
+      safety: "Проєкція починається з чорного екрана й не залежить від хмари.",
+      output: "Проєкція",
+      display: "Дисплей",
+      primary: "Основний",
+      openOutput: "Відкрити вікно проєкції",
+      closeOutput: "Закрити вікно проєкції",
+      outputOpen: "Відкрито — чорний екран",
+      outputClosed: "Закрито",
+      notReady: "Не готово",
+      ready: "Готово",
+      reactivate: "Увімкнути знову",
+      outputCueVisible: "Відкрито — видно титр",
+      outputStandbyVisible: "Відкрито — видно екран очікування",
+      outputTestCardVisible: "Відкрито — видно тестову таблицю",
+    },
+    problems: {
+      recoveryBlack:
+        "Після збою вікно проєкції знову відкрилося на тому самому дисплеї, з чорним екраном. Перевірте його та натисніть «Увімкнути знову».",
+      displayRemoved:
+        "Дисплей, призначений екрану, від’єднано. Іншого замість нього не призначено; під’єднайте його знову та перевірте.",
+      displayInUse: "Цей дисплей уже зайнятий іншим екраном проєкції. Виберіть інший дисплей.",
+      outputFailed:
+        "Одне з вікон проєкції безпечно зупинено. Відкрийте його та перевірте, перш ніж натискати «Увімкнути знову».",
+      outputOverflow: "Заблоковано — субтитри виходять за безпечну зону",
+    },
+    availability: {
+      enableScreen: "Увімкніть цей екран в основних налаштуваннях.",
+      closeBeforeChangingDisplay: "Закрийте це вікно проєкції, перш ніж змінювати його дисплей.",
+      chooseDisplay: "Під’єднайте дисплей або виберіть доступний.",
+      alreadyOpen: "Це вікно проєкції вже відкрите.",
     },
   },
   projectionWindow: {
@@ -670,7 +675,6 @@ export const uk: Translation<Texts> = {
       cannotCheck: "Не вдалося перевірити, які субтитри є в QLab. Натисніть «Оновити», щоб повторити.",
       format: "Як розміщуються в QLab:",
       change: "Змінити",
-      language: "Мова",
       routing: "Якщо мов кілька",
       sameStage: "Одна під одною на одному Stage",
       separateStages: "Окремі Stage",
@@ -794,7 +798,6 @@ export const uk: Translation<Texts> = {
       updatePromptBody:
         "Версія {version} готова. Оновити та перезапустити зараз? Налаштування та локальні вистави буде збережено.",
       updateAndRestart: "Оновити та перезапустити",
-      updateLater: "Пізніше",
       installingUpdate: "Оновлення застосунку… Він перезапуститься, коли буде готовий.",
       updateFailed:
         "Не вдалося оновити застосунок. Налаштування та локальні вистави збережено. Можна спробувати ще раз.",

@@ -2,15 +2,44 @@ import type { Translation } from "../text-table";
 import type { Texts } from "./en";
 
 export const vi: Translation<Texts> = {
+  common: {
+    title: "Orrivane Cue Vezevod",
+    live: "Live",
+    version: "Phiên bản",
+    cancel: "Hủy",
+    tryAgain: "Thử lại",
+    retry: "Thử lại",
+    later: "Để sau",
+    language: "Ngôn ngữ",
+    cuesLabel: "cue",
+    stageDirection: "Chỉ dẫn sân khấu",
+    skipStageDirections: "Bỏ qua chỉ dẫn sân khấu",
+    hideCharacterNames: "Ẩn tên nhân vật",
+    untitledShow: "Vở diễn đã chuẩn bị",
+    noPackage: "Chưa có vở diễn nào được đồng bộ về Mac này",
+    noPackageHint:
+      "Đăng nhập Orrivane Cue, đồng bộ bản hoàn chỉnh của một vở diễn, rồi tổng duyệt hoặc vào Live.",
+    actionFailed: "Không hoàn tất được thao tác với đầu ra.",
+  },
+  navigation: {
+    entry: {
+      continueShow: "Tiếp tục vở diễn",
+      liveSwitchHint: "“{show}” đang Live. Hãy kết thúc buổi diễn này trước khi mở vở khác.",
+      outputSwitchHint: "“{show}” đang mở cửa sổ chiếu. Hãy đóng các đầu ra trước khi mở vở khác.",
+      openLiveConsole: "Mở bàn điều khiển Live",
+      prepareQlab: "Chuẩn bị cue cho QLab",
+      goToPrepareQlab: "Đi tới “Chuẩn bị cue cho QLab”",
+      backToShows: "Về danh sách vở diễn",
+    },
+    surfaces: {
+      console: "Bàn điều khiển",
+      returnToConsole: "Về bàn điều khiển",
+    },
+  },
   showList: {
     page: {
-      title: "Orrivane Cue Vezevod",
       shows: "Vở diễn",
-      live: "Live",
-      noPackage: "Chưa có vở diễn nào được đồng bộ về Mac này",
-      noPackageHint:
-        "Đăng nhập Orrivane Cue, đồng bộ bản hoàn chỉnh của một vở diễn, rồi tổng duyệt hoặc vào Live.",
-      version: "Phiên bản",
+      localPackageReady: "Vở diễn sẵn sàng trên Mac này",
     },
     account: {
       cloudStatus: "Orrivane Cue",
@@ -22,8 +51,6 @@ export const vi: Translation<Texts> = {
       expired: "Phiên đăng nhập đã hết hạn",
       signIn: "Đăng nhập Orrivane Cue",
       signOut: "Đăng xuất",
-      cancelSignIn: "Hủy",
-      tryAgain: "Thử lại",
       memoryOnly: "Không dùng được Chuỗi khóa. Phiên đám mây này sẽ kết thúc khi đóng ứng dụng.",
       cloudIntegrationUnavailable: "Đăng nhập đám mây và đồng bộ được chủ ý tắt trong bản dựng cục bộ này.",
     },
@@ -55,17 +82,7 @@ export const vi: Translation<Texts> = {
       undeployed: "Dự án chưa phát hành",
       refreshPrompt:
         "Không thấy vở diễn? Có thể bạn cần tạo dự án và chuẩn bị phụ đề trên Orrivane Cue trước.",
-      languageLabel: "Ngôn ngữ",
       moreActions: "Thao tác khác",
-    },
-    entry: {
-      continueShow: "Tiếp tục vở diễn",
-      liveSwitchHint: "“{show}” đang Live. Hãy kết thúc buổi diễn này trước khi mở vở khác.",
-      outputSwitchHint: "“{show}” đang mở cửa sổ chiếu. Hãy đóng các đầu ra trước khi mở vở khác.",
-      openLiveConsole: "Mở bàn điều khiển Live",
-      prepareQlab: "Chuẩn bị cue cho QLab",
-      goToPrepareQlab: "Đi tới “Chuẩn bị cue cho QLab”",
-      backToShows: "Về danh sách vở diễn",
     },
     cloudShows: {
       refreshCloud: "Làm mới dự án",
@@ -88,6 +105,10 @@ export const vi: Translation<Texts> = {
         "Bản hoàn chỉnh sẽ được đồng bộ, kiểm tra rồi đưa vào dùng. Nếu không thành công, vở diễn đã đồng bộ hiện tại vẫn dùng được.",
       cancelUpdate: "Giữ bản hiện tại",
       confirmUpdate: "Đồng bộ và dùng",
+      pendingDownloadReady:
+        "Đã tải xuống bản mới. Bản này chỉ mở khi bạn chọn, lúc buổi diễn không Live và mọi đầu ra đã đóng.",
+      openPendingDownload: "Mở bản mới",
+      pendingDownloadBlocked: "Hãy kết thúc buổi diễn và đóng các đầu ra trước khi mở bản mới.",
     },
     localCopy: {
       localCacheRecovery:
@@ -144,7 +165,6 @@ export const vi: Translation<Texts> = {
         "Khi mở khóa DOZ, bạn tiếp quản điều khiển buổi diễn này và có thể thay thế người điều khiển hiện tại trên đám mây.",
       dozPasswordLabel: "Mật khẩu DOZ",
       dozUnlockButton: "Mở khóa DOZ",
-      dozUnlockCancel: "Hủy",
       dozPasswordRequired: "Nhập mật khẩu DOZ để tiếp tục.",
       dozPasswordRejected: "Mật khẩu DOZ không được chấp nhận. Hãy thử lại.",
       dozUnlockUnavailable: "Không mở khóa được DOZ. Hãy kiểm tra kết nối rồi thử lại.",
@@ -166,10 +186,6 @@ export const vi: Translation<Texts> = {
         end: "Kết thúc giải lao",
       },
     },
-    surfaces: {
-      console: "Bàn điều khiển",
-      returnToConsole: "Về bàn điều khiển",
-    },
     cuePanel: {
       activeCue: "Cue hiện tại",
       notStarted: "Chưa bắt đầu",
@@ -179,13 +195,8 @@ export const vi: Translation<Texts> = {
     paging: {
       earlierLines: "Lời thoại trước đó",
       laterLines: "Lời thoại tiếp theo",
-      cancel: "Hủy",
       leaveShowBlocked: "Buổi diễn chưa kết thúc hẳn. Hãy hoàn tất việc đó trước.",
       contentUpdateWaiting: "Áp dụng lúc giải lao hoặc trước Go Live.",
-      pendingDownloadReady:
-        "Đã tải xuống bản mới. Bản này chỉ mở khi bạn chọn, lúc buổi diễn không Live và mọi đầu ra đã đóng.",
-      openPendingDownload: "Mở bản mới",
-      pendingDownloadBlocked: "Hãy kết thúc buổi diễn và đóng các đầu ra trước khi mở bản mới.",
     },
     cueSearch: {
       noCueMatch: "Không tìm thấy phụ đề. Hãy thử số thứ tự lời thoại hoặc từ khác.",
@@ -206,8 +217,6 @@ export const vi: Translation<Texts> = {
       lineLabel: "Lời thoại",
       jumpPlaceholder: "#",
       jumpAction: "Đi tới cue",
-      skipStageDirections: "Bỏ qua chỉ dẫn sân khấu",
-      hideCharacterNames: "Ẩn tên nhân vật",
       showPreviousLine: "Hiện lời thoại trước",
       lowGlareMode: "Độ sáng bàn điều khiển",
       previousTitle: "Trước",
@@ -222,31 +231,10 @@ export const vi: Translation<Texts> = {
     state: {
       calibrationHint:
         "Trước khi vào Live, hãy xử lý mục “Chưa thể bắt đầu” ở vở diễn hoặc ở đầu ra đang mở. Các lưu ý tổng duyệt là tùy chọn.",
-      cuesLabel: "cue",
       endShowRecoveryWarning:
         "Buổi diễn trên máy đã kết thúc nhưng chưa xác nhận được là đã kết thúc hoàn toàn. Hãy kết nối lại và kiểm tra trước khi bắt đầu lại.",
       endShowLocalRecoveryWarning:
         "Buổi diễn chưa kết thúc hẳn: Mac này không lưu được trạng thái kết thúc nên Viewer vẫn chưa dừng. Hãy kết thúc buổi diễn lần nữa trước khi đóng ứng dụng hoặc bắt đầu buổi khác. · DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED",
-      localPackageReady: "Vở diễn sẵn sàng trên Mac này",
-      outputCueVisible: "Đang mở — đang hiện cue",
-      outputStandbyVisible: "Đang mở — đang hiện màn hình chờ",
-      outputTestCardVisible: "Đang mở — đang hiện hình kiểm tra",
-      stageDirection: "Chỉ dẫn sân khấu",
-      untitledShow: "Vở diễn đã chuẩn bị",
-      actionFailed: "Không hoàn tất được thao tác với đầu ra.",
-    },
-    safety: {
-      recoveryBlack:
-        "Đầu ra gặp sự cố đã khởi động lại trên cùng thiết bị hiển thị, ở màn hình đen an toàn. Hãy kiểm tra rồi bấm “Kích hoạt lại”.",
-      displayRemoved:
-        "Một thiết bị hiển thị đã gán bị ngắt kết nối. Ứng dụng không tự gán thiết bị khác; hãy nối lại và tự kiểm tra.",
-      displayInUse: "Thiết bị hiển thị này đang được đầu ra khác sử dụng. Hãy chọn thiết bị khác.",
-      outputFailed: "Đầu ra gặp sự cố đã dừng an toàn. Hãy mở lại và kiểm tra trước khi bấm “Kích hoạt lại”.",
-      quitLiveTitle: "Đầu ra máy chiếu vẫn đang mở",
-      quitLiveBody:
-        "Thoát ứng dụng sẽ dừng mọi đầu ra trên máy này. Chỉ chọn “Màn hình đen và thoát ứng dụng” khi chắc chắn khán phòng an toàn.",
-      cancelQuit: "Giữ đầu ra mở",
-      blackoutAndQuit: "Màn hình đen và thoát ứng dụng",
     },
     shortcuts: {
       nextCue: "GO / Tiếp",
@@ -319,7 +307,6 @@ export const vi: Translation<Texts> = {
         "Không kiểm tra được liên kết cho khán giả hiện tại. Hãy kết nối Internet rồi thử lại. Điều khiển trên máy vẫn dùng được.",
       unavailable:
         "Vở diễn này không có liên kết cho khán giả đang hoạt động. Hãy làm mới dự án để tìm bản phát hành mới.",
-      retry: "Thử lại",
     },
     subtitleUpdates: {
       historyUnavailable:
@@ -339,13 +326,18 @@ export const vi: Translation<Texts> = {
       confirm: "Cập nhật DOZ và Viewer ngay? Điều khiển sẽ tạm dừng trong chốc lát.",
       none: "Không có bản cập nhật.",
       close: "Đóng",
-      cancel: "Hủy",
       review: "Xem bản cập nhật mới nhất",
-      retry: "Thử lại",
       apply: "Áp dụng bản cập nhật",
     },
     runtime: {
       previewUnavailableTitle: "Không xem trước được DOZ",
+    },
+    quitting: {
+      quitLiveTitle: "Đầu ra máy chiếu vẫn đang mở",
+      quitLiveBody:
+        "Thoát ứng dụng sẽ dừng mọi đầu ra trên máy này. Chỉ chọn “Màn hình đen và thoát ứng dụng” khi chắc chắn khán phòng an toàn.",
+      cancelQuit: "Giữ đầu ra mở",
+      blackoutAndQuit: "Màn hình đen và thoát ứng dụng",
     },
   },
   projectorSettings: {
@@ -403,6 +395,11 @@ export const vi: Translation<Texts> = {
         previousCue: "Cue trước",
         nextCue: "Cue tiếp theo",
         restoreShowPreset: "Khôi phục cấu hình sẵn của vở diễn",
+        testCard: "Hình kiểm tra",
+        moveSubtitlesUp: "Đưa phụ đề lên",
+        moveSubtitlesLeft: "Đưa phụ đề sang trái",
+        moveSubtitlesRight: "Đưa phụ đề sang phải",
+        moveSubtitlesDown: "Đưa phụ đề xuống",
       },
       position: {
         top: "Trên",
@@ -512,11 +509,6 @@ export const vi: Translation<Texts> = {
         disableProjection: "Tắt đầu ra máy chiếu",
         backToConsole: "Lưu & về bàn điều khiển",
         showSafeAreaGuide: "Hiện khung vùng an toàn",
-        testCard: "Hình kiểm tra",
-        moveSubtitlesUp: "Đưa phụ đề lên",
-        moveSubtitlesLeft: "Đưa phụ đề sang trái",
-        moveSubtitlesRight: "Đưa phụ đề sang phải",
-        moveSubtitlesDown: "Đưa phụ đề xuống",
         resetOffset: "Đặt lại độ lệch",
         unifiedSettings: "Cài đặt chung",
         perScreenSettings: "Cài đặt từng màn hình",
@@ -555,25 +547,6 @@ export const vi: Translation<Texts> = {
         unsavedPreviewChanges: "Thay đổi trong phần xem trước chưa lưu",
       },
     },
-    outputs: {
-      safety: "Đầu ra máy chiếu bắt đầu bằng màn hình đen và không phụ thuộc vào đám mây.",
-      output: "Đầu ra máy chiếu",
-      display: "Thiết bị hiển thị",
-      primary: "Chính",
-      openOutput: "Mở cửa sổ chiếu",
-      closeOutput: "Đóng đầu ra",
-      outputOpen: "Đang mở — màn hình đen an toàn",
-      outputClosed: "Đã đóng",
-      notReady: "Chưa sẵn sàng",
-      ready: "Sẵn sàng",
-      reactivate: "Kích hoạt lại",
-    },
-    outputAvailability: {
-      enableScreen: "Hãy bật màn hình này trong “Thiết lập cơ bản”.",
-      closeBeforeChangingDisplay: "Hãy đóng đầu ra này trước khi đổi thiết bị hiển thị.",
-      chooseDisplay: "Hãy nối hoặc chọn một thiết bị hiển thị có sẵn.",
-      alreadyOpen: "Đầu ra này đang mở.",
-    },
     readiness: {
       showReadiness: "Mức sẵn sàng cho buổi diễn",
       readinessBlocked: "Chưa thể bắt đầu",
@@ -585,7 +558,6 @@ export const vi: Translation<Texts> = {
       outputsMapped: "Mọi đầu ra đã thiết lập đều có thiết bị hiển thị",
       outputsHealthy: "Các đầu ra hoạt động tốt; không có gì chờ khôi phục",
       viewportFitPassed: "Mọi hình đều vừa với thiết bị hiển thị",
-      outputOverflow: "Chưa thể bắt đầu — phụ đề vượt ra ngoài vùng an toàn",
       recoveryLedgerWritable: "Ghi được nhật ký khôi phục trên máy",
       sleepProtectionReady: "Đang giữ cho màn hình không ngủ",
       testCardPassed: "Đã xác nhận hình kiểm tra trên mọi đầu ra",
@@ -602,6 +574,39 @@ export const vi: Translation<Texts> = {
       autoSaved: "Mọi cài đặt đã tự động lưu trên thiết bị này",
       savingSettings: "Đang lưu cài đặt…",
       saveSettingsFailed: "Không lưu được cài đặt. Hãy bấm lại “Lưu cấu hình sẵn”.",
+    },
+  },
+  outputs: {
+    windows: {
+      safety: "Đầu ra máy chiếu bắt đầu bằng màn hình đen và không phụ thuộc vào đám mây.",
+      output: "Đầu ra máy chiếu",
+      display: "Thiết bị hiển thị",
+      primary: "Chính",
+      openOutput: "Mở cửa sổ chiếu",
+      closeOutput: "Đóng đầu ra",
+      outputOpen: "Đang mở — màn hình đen an toàn",
+      outputClosed: "Đã đóng",
+      notReady: "Chưa sẵn sàng",
+      ready: "Sẵn sàng",
+      reactivate: "Kích hoạt lại",
+      outputCueVisible: "Đang mở — đang hiện cue",
+      outputStandbyVisible: "Đang mở — đang hiện màn hình chờ",
+      outputTestCardVisible: "Đang mở — đang hiện hình kiểm tra",
+    },
+    problems: {
+      recoveryBlack:
+        "Đầu ra gặp sự cố đã khởi động lại trên cùng thiết bị hiển thị, ở màn hình đen an toàn. Hãy kiểm tra rồi bấm “Kích hoạt lại”.",
+      displayRemoved:
+        "Một thiết bị hiển thị đã gán bị ngắt kết nối. Ứng dụng không tự gán thiết bị khác; hãy nối lại và tự kiểm tra.",
+      displayInUse: "Thiết bị hiển thị này đang được đầu ra khác sử dụng. Hãy chọn thiết bị khác.",
+      outputFailed: "Đầu ra gặp sự cố đã dừng an toàn. Hãy mở lại và kiểm tra trước khi bấm “Kích hoạt lại”.",
+      outputOverflow: "Chưa thể bắt đầu — phụ đề vượt ra ngoài vùng an toàn",
+    },
+    availability: {
+      enableScreen: "Hãy bật màn hình này trong “Thiết lập cơ bản”.",
+      closeBeforeChangingDisplay: "Hãy đóng đầu ra này trước khi đổi thiết bị hiển thị.",
+      chooseDisplay: "Hãy nối hoặc chọn một thiết bị hiển thị có sẵn.",
+      alreadyOpen: "Đầu ra này đang mở.",
     },
   },
   projectionWindow: {
@@ -660,7 +665,6 @@ export const vi: Translation<Texts> = {
       cannotCheck: "Không kiểm tra được phụ đề nào đang có trong QLab. Hãy bấm “Làm mới” để thử lại.",
       format: "Đặt vào QLab với:",
       change: "Thay đổi",
-      language: "Ngôn ngữ",
       routing: "Khi có nhiều ngôn ngữ",
       sameStage: "Trên dưới trong một Stage",
       separateStages: "Các Stage riêng",
@@ -783,7 +787,6 @@ export const vi: Translation<Texts> = {
       updatePromptBody:
         "Phiên bản {version} đã sẵn sàng. Cập nhật và khởi động lại ngay? Cài đặt và vở diễn ngoại tuyến của bạn sẽ được giữ.",
       updateAndRestart: "Cập nhật và khởi động lại",
-      updateLater: "Để sau",
       installingUpdate: "Đang cập nhật ứng dụng… Ứng dụng sẽ khởi động lại khi xong.",
       updateFailed:
         "Không hoàn tất được việc cập nhật ứng dụng. Cài đặt và vở diễn ngoại tuyến của bạn vẫn được giữ. Bạn có thể thử lại.",

@@ -4,13 +4,11 @@ import { dodazezevCopy } from "./dodazezev-copy";
 
 vi.mock("@lanternquill/texts/locales/es", () => ({
   es: {
-    showList: {
-      page: { noPackage: "Ningún espectáculo en este Mac" },
-      windowsStorage: { memoryOnly: "Sin almacenamiento seguro" },
-    },
+    common: { noPackage: "Ningún espectáculo en este Mac", later: "Más tarde" },
+    showList: { windowsStorage: { memoryOnly: "Sin almacenamiento seguro" } },
     updates: {
       panel: { updateFailed: "Actualización sin verificar" },
-      prompts: { updateFailed: "Actualización incompleta", updateLater: "Más tarde" },
+      prompts: { updateFailed: "Actualización incompleta" },
     },
   },
 }));

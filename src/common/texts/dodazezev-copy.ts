@@ -31,17 +31,19 @@ export function dodazezevCopy(locale: string, platform = nativeCopyPlatform()): 
 
 function buildCopy(locale: string, platform: string) {
   const selected = selectedLocale(locale);
-  const { console, showList, projectorSettings, qlab } = textsFor(selected);
-  const { shared, outputs, readiness } = projectorSettings;
+  const { common, console, showList, projectorSettings, outputs, qlab } = textsFor(selected);
+  const { shared, readiness } = projectorSettings;
   return platformDisplayCopy(
     mergeAll(
+      common,
       showList.page,
       showList.account,
       showList.cloudShows,
-      outputs,
+      outputs.windows,
+      outputs.problems,
       phoneControlCopy(selected),
       softwareUpdateCopy(selected),
-      console.safety,
+      console.quitting,
       console.state,
       console.shortcuts,
       readiness,
@@ -51,6 +53,7 @@ function buildCopy(locale: string, platform: string) {
       previewModeCopy(locale),
       projectionOperatorSharedCopy(locale),
       {
+        cancelSignIn: common.cancel,
         screenA: shared.screenLabels.a,
         screenB: shared.screenLabels.b,
         screenC: shared.screenLabels.c,

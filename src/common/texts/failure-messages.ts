@@ -40,10 +40,8 @@ export function packageAdmissionMessage(locale: string): string {
 }
 
 /** Messages that explain why an output can't be opened or moved to another display. */
-export function projectionOutputAvailabilityCopy(
-  locale: string,
-): Texts["projectorSettings"]["outputAvailability"] {
-  return textsFor(locale).projectorSettings.outputAvailability;
+export function projectionOutputAvailabilityCopy(locale: string): Texts["outputs"]["availability"] {
+  return textsFor(locale).outputs.availability;
 }
 
 export type ExpiredCopyAction = keyof Texts["showList"]["expiredCopy"];

@@ -15,9 +15,9 @@ import { loginFailureMessage, restoreFailureMessage, windowsAuthCopy } from "./s
 
 vi.mock("@lanternquill/texts/locales/pt", () => ({
   pt: {
+    common: { tryAgain: "(pt)", retry: "(pt)" },
+    navigation: { entry: { backToShows: "(pt)" }, surfaces: { console: "(pt)" } },
     showList: {
-      account: { tryAgain: "(pt)" },
-      entry: { backToShows: "(pt)" },
       picker: { title: "(pt)" },
       windowsStorage: { readFailed: "(pt)" },
       signInFailures: { auth_timed_out: "(pt)" },
@@ -27,13 +27,11 @@ vi.mock("@lanternquill/texts/locales/pt", () => ({
       expiredCopy: { refresh: "(pt)" },
     },
     console: {
-      surfaces: { console: "(pt)" },
       cueSearch: { noCueMatch: "(pt)" },
       phones: { phoneConnected: "(pt)" },
       startPerformance: { title: "(pt)" },
-      audienceLink: { retry: "(pt)" },
     },
-    projectorSettings: { outputAvailability: { alreadyOpen: "(pt)" } },
+    outputs: { availability: { alreadyOpen: "(pt)" } },
     qlab: {
       page: { forceApply: "(pt)" },
       displaySettings: { help: "{forceApply}" },

@@ -11,8 +11,9 @@ export function goLiveAdmissionCopy(locale: string): Texts["console"]["startPerf
   return platformDisplayCopy(textsFor(resolveDodazezevUiLocale(locale)).console.startPerformance);
 }
 
-export function audienceLinkCopy(locale: string): Texts["console"]["audienceLink"] {
-  return textsFor(resolveDodazezevUiLocale(locale)).console.audienceLink;
+export function audienceLinkCopy(locale: string) {
+  const { common, console } = textsFor(resolveDodazezevUiLocale(locale));
+  return { ...console.audienceLink, retry: common.retry };
 }
 
 /** While a show is locked, the phones can only be reconnected if the cloud is available and the show is ready. */

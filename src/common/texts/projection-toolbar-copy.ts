@@ -14,7 +14,7 @@ export const PROJECTION_TEXT_COLORS = [
 /** Texts of a projection window's toolbar, and the settings editor's texts about scale and saving. */
 export function projectionToolbarCopy(locale = "en", platform = nativeCopyPlatform()) {
   const { projectionWindow, projectorSettings } = textsFor(locale);
-  const { moveSubtitlesUp, moveSubtitlesDown } = projectorSettings.editor.actions;
+  const { moveSubtitlesUp, moveSubtitlesDown } = projectorSettings.shared.actions;
   return platformDisplayCopy(
     {
       ...projectionWindow.toolbar,

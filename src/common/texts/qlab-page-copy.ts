@@ -6,9 +6,10 @@ import { platformDisplayCopy } from "./platform-wording";
 export { fillText as formatQlabCopy };
 
 export function qlabPageCopy(locale: string) {
-  const { qlab, projectorSettings } = exactTexts(locale);
+  const { common, qlab, projectorSettings } = exactTexts(locale);
   return platformDisplayCopy({
     ...qlab.page,
+    language: common.language,
     speakerNames: projectorSettings.shared.labels.speakerNames,
   });
 }

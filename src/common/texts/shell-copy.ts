@@ -2,12 +2,13 @@ import { exactTexts, textsFor } from "@lanternquill/texts/texts";
 
 /** Names of the main views, texts about the local copy of a show, and the password dialog. */
 export function dodazezevShellCopy(locale: string) {
-  const { console, showList, projectorSettings } = exactTexts(locale);
+  const { common, navigation, showList, projectorSettings } = exactTexts(locale);
   return {
-    ...console.surfaces,
+    ...navigation.surfaces,
     projectorSettings: projectorSettings.shared.title,
     ...showList.localCopy,
     ...showList.password,
+    dozUnlockCancel: common.cancel,
   };
 }
 

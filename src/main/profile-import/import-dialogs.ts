@@ -1,4 +1,4 @@
-import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
+import { textsFor } from "@lanternquill/texts/texts";
 import { nativeMigrationCopy } from "../../common/texts/native-copy";
 import { DODAZEZEV_WINDOW_TITLE } from "../../common/texts/platform-wording";
 import type { Dialogs, MessageBoxOptions } from "../../shell/contract";
@@ -17,13 +17,13 @@ export class ImportDialogs {
   }
 
   offer(): Promise<boolean> {
-    const { updateLater } = dodazezevCopy(this.#locale);
-    return this.#confirm(this.#copy.offer, [updateLater, this.#importLabel]);
+    const { later } = textsFor(this.#locale).common;
+    return this.#confirm(this.#copy.offer, [later, this.#importLabel]);
   }
 
   confirmRestart(): Promise<boolean> {
-    const { cancelSignIn } = dodazezevCopy(this.#locale);
-    return this.#confirm(this.#copy.restart, [cancelSignIn, this.#copy.restartButton]);
+    const { cancel } = textsFor(this.#locale).common;
+    return this.#confirm(this.#copy.restart, [cancel, this.#copy.restartButton]);
   }
 
   async showBlocked(): Promise<void> {

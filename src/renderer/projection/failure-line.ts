@@ -20,7 +20,7 @@ export class FailureLine {
     delete this.#line.dataset.belongsTo;
     document.documentElement.classList.add("projection-window-action-failed");
     this.#line.hidden = false;
-    this.#line.textContent = `${textsFor(this.#drawn.locale).console.state.actionFailed} · ${code}`;
+    this.#line.textContent = `${textsFor(this.#drawn.locale).common.actionFailed} · ${code}`;
   }
 
   reportActionResult(result: DodazezevActionResult, operation: WindowOperation): void {

@@ -33,18 +33,19 @@ function buildCopy(locale: DozLocale) {
 function sharedTexts(locale: DozLocale) {
   const { viewersLabel, intermission, projectionWindow } = projectionOperatorSharedCopy(locale);
   const { summary, languageLocked, actions, recovery, ...settings } = projectionSettingsSharedCopy(locale);
-  const { skipStageDirections, hideCharacterNames } = textsFor(locale).console.controlBar;
+  const { cancel, retry, skipStageDirections, hideCharacterNames } = textsFor(locale).common;
+  const cueOptions = { skipStageDirections, hideCharacterNames };
   return {
     projectionWindow,
-    operatorShell: { header: { viewersLabel, intermission } },
+    operatorShell: { header: { viewersLabel, intermission }, controlChannelBar: cueOptions },
+    subtitleUpdates: { cancel, retry },
     projectionSetup: {
       ...settings,
       subtitle: summary,
       help: { languageLocked },
       actions: {
         ...actions,
-        skipStageDirections,
-        hideCharacterNames,
+        ...cueOptions,
         backWithoutSaving: recovery.backWithoutSaving,
         backWithoutProjectorReady: recovery.backWithoutProjectorReady,
         savingBackToConsole: recovery.savingBackToConsole,

@@ -138,7 +138,7 @@ function pendingButton({ snapshot, isOnView, isEndUnfinished }: ListMoment): Sho
 function cancelButton({ isCopyReady }: CloudShow, { copy, snapshot }: ListMoment): readonly ShowButton[] {
   if (!snapshot.cloudPackages.cancelAvailable) return [];
   // Without a usable copy, the label "Keep current" would be wrong.
-  const label = isCopyReady ? copy.cancelUpdate : showLifecycleCopy(snapshot.locale).cancel;
+  const label = isCopyReady ? copy.cancelUpdate : copy.cancel;
   return [{ action: "cancel-download", label, disabled: false }];
 }
 

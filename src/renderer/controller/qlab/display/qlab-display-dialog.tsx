@@ -1,7 +1,7 @@
 import { formatLanguageLabel } from "@lanternquill/shared-ui/projection-settings/language-label";
+import { textsFor } from "@lanternquill/texts/texts";
 import { useState } from "react";
 import type { QlabBridge } from "../../../../common/contract/controller-bridge";
-import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 import { qlabDisplaySettingsCopy, qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
 import { ModalDialog } from "../modal-dialog";
 import type { QlabView } from "../page-view";
@@ -62,7 +62,7 @@ export function QlabDisplayDialog({ qlab, view, languages, onApply, onClose }: Q
         </div>
         <div className="dialog-buttons">
           <button type="button" className="button" onClick={onClose}>
-            {dodazezevCopy(locale).cancelSignIn}
+            {textsFor(locale).common.cancel}
           </button>
           <button type="submit" className="button button--primary">
             {apply}

@@ -1,4 +1,4 @@
-import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
+import { textsFor } from "@lanternquill/texts/texts";
 import { formatQlabCopy, qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
 import { ModalDialog } from "../modal-dialog";
 
@@ -25,7 +25,7 @@ export function QlabOverwriteDialog({
       <div className="dialog-buttons">
         {/* "Cancel" comes first, because the first button of a dialog gets the focus. */}
         <button type="button" className="button" onClick={onCancel}>
-          {dodazezevCopy(locale).cancelSignIn}
+          {textsFor(locale).common.cancel}
         </button>
         <button type="button" className="button button--danger" onClick={onConfirm}>
           {forceApply}

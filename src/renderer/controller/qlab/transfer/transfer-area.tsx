@@ -1,4 +1,4 @@
-import { showLifecycleCopy } from "@lanternquill/shared-ui/operator-console/copy/show-lifecycle-copy";
+import { textsFor } from "@lanternquill/texts/texts";
 import { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";
 import type { QlabView } from "../page-view";
 import type { QlabPage } from "../qlab-page";
@@ -31,7 +31,7 @@ export function TransferArea({ page, view }: TransferAreaProps) {
             disabled={cancelling}
             onClick={() => page.cancel()}
           >
-            {showLifecycleCopy(locale).cancel}
+            {textsFor(locale).common.cancel}
           </button>
         )}
       </div>
