@@ -27,19 +27,10 @@ export async function testAudienceDisplays(desktop: TestedDesktop, { isTiling = 
   Object.assign(process.env, desktop.environment);
   // Registered here so that the program ends before its desktop.
   afterAll(desktop.close);
-  const { shell, openWindow } = await openShell();
+  const { shell, openWindow, openProjection } = await openShell();
 
   const console = await openWindow({ bounds: { x: 100, y: 100, width: 800, height: 600 } });
   await console.page.evaluate(`document.body.bgColor = "${CONSOLE}"`);
-  const openProjection = (x: number) =>
-    openWindow({
-      title: "Projection",
-      isForAudience: true,
-      hasFrame: false,
-      bounds: { x: x + 160, y: 90, width: 1600, height: 900 },
-      isFullScreen: true,
-      backgroundColor: BLACK,
-    });
 
   /**
    * Checks the colours in the middle of the display that begins at `x`, and in its corner, which only a full-screen

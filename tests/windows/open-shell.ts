@@ -83,7 +83,20 @@ export async function openShell() {
     window.show();
     return window;
   };
-  return { shell, openWindow, consoleOptions, folder };
+  /** Opens an output that fills the display whose left edge is at `x`. */
+  const openProjection = (x: number, onOpened?: (window: ShellWindow) => void): Promise<ShellWindow> =>
+    openWindow(
+      {
+        title: "Projection",
+        isForAudience: true,
+        hasFrame: false,
+        bounds: { x: x + 160, y: 90, width: 1600, height: 900 },
+        isFullScreen: true,
+        backgroundColor: "#000000",
+      },
+      onOpened,
+    );
+  return { shell, openWindow, openProjection, consoleOptions, folder };
 }
 
 /** Resolves to the next event with this name. */

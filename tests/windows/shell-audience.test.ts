@@ -9,24 +9,13 @@ const BLACK = "#000000";
 /** A point in the corner of the second display, which only a full-screen window covers. */
 const SPOT = { x: 1920 + 1900, y: 1060 };
 
-const { shell, openWindow } = await openShell();
+const { shell, openWindow, openProjection } = await openShell();
 const screen = await openScreen();
 afterAll(screen.close);
 
 const console = await openWindow({ bounds: { x: 100, y: 100, width: 800, height: 600 } });
 const [, second] = shell.displays.list();
 let projection: ShellWindow;
-
-/** Opens a projection on the second display, as the program does after losing a window. */
-const openProjection = () =>
-  openWindow({
-    title: "Projection",
-    isForAudience: true,
-    hasFrame: false,
-    bounds: { x: 1920 + 160, y: 90, width: 1600, height: 900 },
-    isFullScreen: true,
-    backgroundColor: BLACK,
-  });
 
 const activeWindow = async () => (await run("xdotool", ["getactivewindow", "getwindowname"])).stdout.trim();
 
@@ -53,7 +42,7 @@ async function colorsDuring(work: () => Promise<unknown>): Promise<readonly stri
 }
 
 beforeEach(async () => {
-  projection = await openProjection();
+  projection = await openProjection(1920);
   await sees(TEAL);
 });
 
@@ -78,7 +67,7 @@ test("a new projection replaces the old one without showing the desktop", async 
   await run("xsetroot", ["-solid", "#ffffff"]);
   const colors = await colorsDuring(async () => {
     projection.close();
-    projection = await openProjection();
+    projection = await openProjection(1920);
     await sees(TEAL);
   });
   expect(colors).toEqual([TEAL, BLACK, TEAL]);
@@ -96,7 +85,7 @@ test("after a page has died, its display is black until the projection is back",
       .catch(() => undefined);
     await gone;
     projection.destroy();
-    projection = await openProjection();
+    projection = await openProjection(1920);
     await sees(TEAL);
   });
   expect(colors).toEqual([TEAL, BLACK, TEAL]);

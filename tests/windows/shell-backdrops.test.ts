@@ -10,20 +10,10 @@ import { openShell, run } from "./open-shell";
 
 const [CAPTION, CONSOLE, DESKTOP] = ["#008080", "#800000", "#ffffff"];
 
-const { shell, openWindow } = await openShell();
+const { shell, openWindow, openProjection } = await openShell();
 const screen = await openScreen();
 afterAll(screen.close);
 await run("xsetroot", ["-solid", DESKTOP]);
-
-const openProjection = (x: number) =>
-  openWindow({
-    title: "Projection",
-    isForAudience: true,
-    hasFrame: false,
-    bounds: { x: x + 160, y: 90, width: 1600, height: 900 },
-    isFullScreen: true,
-    backgroundColor: "#000000",
-  });
 
 const console = await openWindow({ bounds: { x: 100, y: 100, width: 800, height: 600 } });
 await console.page.evaluate(`document.body.bgColor = "${CONSOLE}"`);

@@ -12,7 +12,7 @@ const [BLACK, DESKTOP] = ["#000000", "#ffffff"];
 const CAPTIONS = ["#008080", "#800000", "#000080"];
 const SPOT = [1920 + 1900, 1060] as const;
 
-const { shell, openWindow } = await openShell();
+const { shell, openWindow, openProjection } = await openShell();
 const screen = await openScreen();
 const seenColors = watchColors(screen, [SPOT]);
 afterAll(async () => {
@@ -23,15 +23,7 @@ afterAll(async () => {
 let projection: ShellWindow;
 /** Reopens a lost projection, even if it was lost before it could be shown, as the program does. */
 async function keepProjectionOpen(): Promise<void> {
-  const options = {
-    title: "Projection",
-    isForAudience: true,
-    hasFrame: false,
-    bounds: { x: 1920 + 160, y: 90, width: 1600, height: 900 },
-    isFullScreen: true,
-    backgroundColor: BLACK,
-  };
-  await openWindow(options, (window) => {
+  await openProjection(1920, (window) => {
     projection = window;
     window.page.on("processGone", () => {
       window.destroy();
