@@ -52,7 +52,6 @@ export default defineConfig({
           sequence: { groupOrder: 2 },
           include: ["tests/desktops/**/*.test.ts"],
           fileParallelism: false,
-          retry: 1,
           testTimeout: 60_000,
           hookTimeout: 60_000,
         },

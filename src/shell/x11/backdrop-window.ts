@@ -4,6 +4,7 @@ import type { Rectangle } from "../contract";
 import type { AudienceBackdrop } from "../window-system";
 import { ICONIC, ManagedWindow } from "./managed-window";
 import { Overlay } from "./overlay";
+import { Redraws } from "./redraws";
 import { type AtomName, ask, type XServer } from "./x-server";
 
 const BLACK = 0xff000000;
@@ -49,8 +50,8 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
   #display: Rectangle | null = null;
   /** Area that stays black while this window is withdrawn. */
   #reserved: Rectangle | null = null;
-  #redraws: readonly NodeJS.Timeout[] = [];
-  #pageRedraws: readonly NodeJS.Timeout[] = [];
+  readonly #redraws = new Redraws(REDRAW_AFTER_MS, () => this.#redraw());
+  readonly #pageRedraws = new Redraws(REDRAW_PAGE_AFTER_MS, () => this.#redraw());
   #comingBack: NodeJS.Timeout | undefined;
   readonly #stopWatchingDesktop: () => void;
   #isFullScreen = false;
@@ -85,7 +86,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
       this.#isFullScreen = isFullScreen;
       this.#protect();
       this.#fitPage();
-      this.#redrawSoon();
+      this.#redraws.start();
       if (isMinimized) this.#comeBackSoon();
     });
     this.#overlay = new Overlay(main, id, { movePage: () => this.#placePage(), page: () => this.#page });
@@ -167,7 +168,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     this.server.client.MapWindow(this.id);
     this.readState();
     this.#protect();
-    this.#redrawSoon();
+    this.#redraws.start();
   }
 
   /**
@@ -330,7 +331,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     client.ReparentWindow(this.#page, this.#overlay.id ?? this.id, 0, 0);
     this.#fitPage();
     client.MapWindow(this.#page);
-    this.#redrawSoon();
+    this.#redraws.start();
     await ask((reply) => client.GetGeometry(this.id, reply));
   }
 
@@ -349,18 +350,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
 
   /** Without this, Mutter sometimes keeps showing the previous caption. */
   redrawPageSoon(): void {
-    for (const timer of this.#pageRedraws) clearTimeout(timer);
-    this.#pageRedraws = this.#redrawAfter(REDRAW_PAGE_AFTER_MS);
-  }
-
-  /** Redraws the window several times, because compositors miss changes of an inner window and keep showing black. */
-  #redrawSoon(): void {
-    for (const timer of this.#redraws) clearTimeout(timer);
-    this.#redraws = this.#redrawAfter(REDRAW_AFTER_MS);
-  }
-
-  #redrawAfter(delaysMs: readonly number[]): readonly NodeJS.Timeout[] {
-    return delaysMs.map((delayMs) => setTimeout(() => this.#redraw(), delayMs).unref());
+    this.#pageRedraws.start();
   }
 
   #redraw(): void {

@@ -1,7 +1,8 @@
-import x11, { type XEvent } from "x11";
+import x11, { type WindowGeometry, type XEvent } from "x11";
 import type { Rectangle } from "../contract";
 import type { ManagedWindowOptions, OperatorWindow } from "../window-system";
 import { ManagedWindow, NORMAL } from "./managed-window";
+import { Redraws } from "./redraws";
 import { ask, type XServer } from "./x-server";
 
 const MAXIMIZED = ["_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT"] as const;
@@ -14,11 +15,15 @@ const ALL_BUT_MINIMIZE = 1 | 8;
 /** Map state of a window that is itself unmapped. One inside an unmapped parent has another. */
 const UNMAPPED = 0;
 const CHECK_MAPPED_AFTER_MS = 500;
+const REDRAW_AFTER_MS = [100, 500, 1_500] as const;
 
 /** One of the engine's windows, managed as an ordinary window. It is hidden until `show`. */
 export class DesktopWindow extends ManagedWindow implements OperatorWindow {
   #title: string;
+  readonly #graphicsContext: number;
+  #isMinimized = false;
   #mappedCheck: NodeJS.Timeout | undefined;
+  readonly #redraws = new Redraws(REDRAW_AFTER_MS, () => void this.#redraw().catch(() => undefined));
 
   constructor(server: XServer, id: number, options: ManagedWindowOptions) {
     const { title, bounds, hasFrame, isMinimizable } = options;
@@ -30,6 +35,12 @@ export class DesktopWindow extends ManagedWindow implements OperatorWindow {
     const hints = [fields, isMinimizable ? 0 : ALL_BUT_MINIMIZE, 0, 0, 0];
     if (fields !== 0) server.setNumbers(id, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS", hints);
     super.setTitle(title);
+    this.#graphicsContext = server.client.AllocID();
+    server.client.CreateGC(this.#graphicsContext, id, { subwindowMode: 1, graphicsExposures: 0 });
+    this.on("changed", ({ isMinimized }) => {
+      if (this.#isMinimized && !isMinimized) this.#redraws.start();
+      this.#isMinimized = isMinimized;
+    });
   }
 
   override setTitle(title: string): void {
@@ -67,6 +78,7 @@ export class DesktopWindow extends ManagedWindow implements OperatorWindow {
     this.writeStates();
     client.MapWindow(this.id);
     this.readState();
+    this.#redraws.start();
     this.#checkMappedSoon();
   }
 
@@ -89,6 +101,13 @@ export class DesktopWindow extends ManagedWindow implements OperatorWindow {
     super.withdraw();
     this.show();
     this.activate();
+  }
+
+  /** Copies the window onto itself. Mutter may not draw a window that has just appeared until its picture changes. */
+  async #redraw(): Promise<void> {
+    const { client } = this.server;
+    const { width, height } = await ask<WindowGeometry>((reply) => client.GetGeometry(this.id, reply));
+    client.CopyArea(this.id, this.id, this.#graphicsContext, 0, 0, 0, 0, width, height);
   }
 
   override withdraw(): void {

@@ -1,0 +1,17 @@
+/** Redraws a window several times after a change, because compositors may miss it and keep showing the old picture. */
+export class Redraws {
+  readonly #delaysMs: readonly number[];
+  readonly #redraw: () => void;
+  #timers: readonly NodeJS.Timeout[] = [];
+
+  constructor(delaysMs: readonly number[], redraw: () => void) {
+    this.#delaysMs = delaysMs;
+    this.#redraw = redraw;
+  }
+
+  /** Starts again if the last redraws are still to come. */
+  start(): void {
+    for (const timer of this.#timers) clearTimeout(timer);
+    this.#timers = this.#delaysMs.map((delayMs) => setTimeout(this.#redraw, delayMs).unref());
+  }
+}
