@@ -6,6 +6,7 @@ import { performance } from "node:perf_hooks";
 import { setTimeout as pause, setImmediate } from "node:timers/promises";
 import { createOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../src/main/packages/cache/offline-event-record";
+import { PackageRecoveryWriter } from "../../src/main/show/recovery/recovery-writer";
 import { type PublishedShow, StationWithCache } from "../../tests/builders/package-cache";
 import { type BenchRow, compared, median } from "./bench-row";
 
@@ -13,6 +14,10 @@ import { type BenchRow, compared, median } from "./bench-row";
 const [SOME_SHOWS, MANY_SHOWS] = [5, 30];
 const WRITES = 20;
 const AIM_MS = 10;
+const STEPS = 20;
+const STEP_PAUSE_MS = 1_500;
+/** A tenth of what a step cost when each one rewrote the whole library. */
+const STEP_AIM_MS = 47;
 
 export const recoveryWriteBench = {
   name: "Recovery state, written after each operator action: how long it holds up the next one",
@@ -43,7 +48,35 @@ async function run(): Promise<BenchRow[]> {
       rows.push(compared("  Processor time of the write", `${processorMs.toFixed(0)} ms`));
     }
   }
+  const stepMs = await measureSteps();
+  rows.push({
+    figure: `Processor time of a step, one every ${STEP_PAUSE_MS / 1000} s, ${MANY_SHOWS} such shows`,
+    measured: `${stepMs.toFixed(0)} ms`,
+    aim: `below ${STEP_AIM_MS} ms`,
+    met: stepMs < STEP_AIM_MS,
+  });
   return rows;
+}
+
+/** Average in ms, including the writes of the library, of which there are fewer than steps. */
+async function measureSteps(): Promise<number> {
+  const { store, stateAt, remove } = await openShow(MANY_SHOWS, MAX_LOCAL_EVIDENCE_EVENTS);
+  const writer = new PackageRecoveryWriter({
+    note: (update) => store.noteRecoveryState(update),
+    persist: (update) => store.updateRecoveryState(update),
+    onHealth: (isHealthy) => {
+      if (!isHealthy) throw new Error("The state was not written.");
+    },
+  });
+  const before = process.cpuUsage();
+  for (let step = 0; step < STEPS; step += 1) {
+    writer.enqueue({ ...stateAt(step), dozAdmitted: true });
+    await pause(STEP_PAUSE_MS);
+  }
+  const { user, system } = process.cpuUsage(before);
+  await writer.flush();
+  await remove();
+  return (user + system) / 1000 / STEPS;
 }
 
 function describe(costs: readonly Cost[]): string {
@@ -53,26 +86,31 @@ function describe(costs: readonly Cost[]): string {
 
 /** Steps through one of several cached shows, each of which already holds a number of offline events. */
 async function measure(showCount: number, eventCount: number): Promise<readonly Cost[]> {
+  const { store, stateAt, remove } = await openShow(showCount, eventCount);
+  const costs = await repeat(async (index) => {
+    const { updated } = await store.updateRecoveryState(stateAt(index));
+    if (!updated) throw new Error("The state was not written.");
+  });
+  await remove();
+  return costs;
+}
+
+async function openShow(showCount: number, eventCount: number) {
   const rootDir = await mkdtemp(path.join(tmpdir(), "recovery-write-"));
   const station = new StationWithCache({ rootDir });
   const show = await fillCache(station, rootDir, showCount, eventCount);
   const store = station.openStore();
   const { packageId, source, cueCount } = show.verified.manifest;
-  const step = async (index: number) => {
-    const { updated } = await store.updateRecoveryState({
-      packageId,
-      revisionId: source.revisionId,
-      activeCue: index % cueCount,
-      blackoutActive: false,
-      offlineEvents: [offlineEvent(show)],
-    });
-    if (!updated) throw new Error("The state was not written.");
-  };
+  const stateAt = (index: number) => ({
+    packageId,
+    revisionId: source.revisionId,
+    activeCue: index % cueCount,
+    blackoutActive: false,
+    offlineEvents: [offlineEvent(show)],
+  });
   // The program reads the library when it starts, long before a show is live.
-  await step(0);
-  const costs = await repeat(step);
-  await rm(rootDir, { recursive: true });
-  return costs;
+  await store.updateRecoveryState(stateAt(0));
+  return { store, stateAt, remove: () => rm(rootDir, { recursive: true }) };
 }
 
 async function repeat(work: (index: number) => Promise<void>): Promise<readonly Cost[]> {

@@ -88,7 +88,10 @@ export class EncryptedPackageStore {
    * needs.
    */
   noteRecoveryState(state: RecoveryState): void {
-    this.#cache.latestPlace.write(state);
+    const { latestPlace, library, now } = this.#cache;
+    // Not the computer's time alone: if that was set back, the library would seem to be newer.
+    const notedAt = latestTrustedWallClock(library.lastContent, now());
+    latestPlace.write({ ...state, notedAt: new Date(notedAt).toISOString() });
   }
 
   updateRecoveryState(state: RecoveryState): Promise<RecoveryStateResult> {

@@ -1,4 +1,4 @@
-import { readFile, rename, stat, writeFile } from "node:fs/promises";
+import { open, readFile, rename, writeFile } from "node:fs/promises";
 import path from "node:path";
 import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
@@ -6,7 +6,6 @@ import { SerialQueue } from "../../disk/serial-queue";
 import type { SecretStorage } from "../../secrets/secret-storage";
 import { LocalProjectionOfflineEventSchema } from "./offline-event-record";
 import type { RecoveryState } from "./recovery-state";
-import { LIBRARY_FILE_NAME } from "./sealed-library";
 
 const FILE_NAME = "latest-place";
 
@@ -18,39 +17,47 @@ const LatestPlaceSchema = z.strictObject({
   blackoutActive: z.boolean(),
   dozAdmitted: z.boolean().optional(),
   offlineEvents: z.array(LocalProjectionOfflineEventSchema).optional(),
+  /** Compared with the times in the library, to find out which of the two is newer. */
+  notedAt: z.iso.datetime(),
 });
 
+type NotedState = RecoveryState & { readonly notedAt: string };
+
+type LatestPlaceOptions = {
+  readonly rootDir: string;
+  readonly secrets: SecretStorage;
+  readonly syncDirectory: (folder: string) => Promise<void>;
+};
+
 /**
- * A small encrypted file with the current cue of the running show. The library contains the cue, too, but is flushed
- * to disk after each write, which can take seconds. This file is written within milliseconds and never flushed. It
- * survives if the program is killed, but maybe not a power cut.
+ * A small encrypted file with the current cue of the running show. The library contains the cue, too, but is much
+ * larger and therefore written later. This file is there within milliseconds, in case the program is killed. Then it
+ * is flushed, which can take seconds on a slow disk, in case of a power cut.
  */
 export class LatestPlace {
   readonly #path: string;
-  readonly #libraryPath: string;
-  readonly #secrets: SecretStorage;
+  readonly #options: LatestPlaceOptions;
   readonly #writes = new SerialQueue();
-  #unwritten: RecoveryState | null = null;
+  readonly #flushes = new SerialQueue();
+  #unwritten: NotedState | null = null;
+  #isFlushWaiting = false;
 
-  constructor({ rootDir, secrets }: { readonly rootDir: string; readonly secrets: SecretStorage }) {
-    this.#path = path.join(rootDir, FILE_NAME);
-    this.#libraryPath = path.join(rootDir, LIBRARY_FILE_NAME);
-    this.#secrets = secrets;
+  constructor(options: LatestPlaceOptions) {
+    this.#options = options;
+    this.#path = path.join(options.rootDir, FILE_NAME);
   }
 
   /** Errors are ignored, because the library is written as well. */
-  write(state: RecoveryState): void {
+  write(state: NotedState): void {
     const isQueued = this.#unwritten !== null;
     this.#unwritten = state;
     if (!isQueued) this.#writes.run(() => this.#writeNewest()).catch(() => undefined);
   }
 
-  /** Resolves to null when the library is newer or the file can't be used. */
-  async read(): Promise<RecoveryState | null> {
+  /** Resolves to null when there is no file or it can't be used. */
+  async read(): Promise<NotedState | null> {
     try {
-      const [place, library] = await Promise.all([stat(this.#path), stat(this.#libraryPath)]);
-      if (place.mtimeMs < library.mtimeMs) return null;
-      const { plaintext } = await this.#secrets.decrypt(await readFile(this.#path));
+      const { plaintext } = await this.#options.secrets.decrypt(await readFile(this.#path));
       return LatestPlaceSchema.parse(JSON.parse(plaintext));
     } catch {
       return null;
@@ -60,9 +67,19 @@ export class LatestPlace {
   async #writeNewest(): Promise<void> {
     const state = this.#unwritten;
     this.#unwritten = null;
-    const sealed = await this.#secrets.encrypt(JSON.stringify(state));
+    const sealed = await this.#options.secrets.encrypt(JSON.stringify(state));
     const temporary = `${this.#path}.new`;
     await writeFile(temporary, sealed, { mode: 0o600 });
     await rename(temporary, this.#path);
+    if (this.#isFlushWaiting) return;
+    this.#isFlushWaiting = true;
+    this.#flushes.run(() => this.#flush()).catch(() => undefined);
+  }
+
+  async #flush(): Promise<void> {
+    this.#isFlushWaiting = false;
+    const file = await open(this.#path, "r+");
+    await file.sync().finally(() => file.close());
+    await this.#options.syncDirectory(this.#options.rootDir);
   }
 }

@@ -66,35 +66,36 @@ test("a restart finds the show at its last cue, and the other shows unchanged", 
 test("after a crash the show is at its latest cue, even if the library was not written in time", async () => {
   const restarted = async () => (await station.openStore().loadActive())?.metadata;
   await store.updateRecoveryState(stateAt(7, { dozAdmitted: true, offlineEvents: [eventOf("1")] }));
+  // The clock was set back a little.
+  now -= 60_000;
   store.noteRecoveryState(stateAt(8, { offlineEvents: [eventOf("1"), eventOf("2")] }));
   store.noteRecoveryState(stateAt(9, { offlineEvents: [eventOf("1"), eventOf("2"), eventOf("3")] }));
   await expect.poll(restarted).toMatchObject({ activeCue: 9, blackoutActive: false, dozAdmitted: true });
   expect((await restarted())?.offlineLedgerEvents.map(({ id }) => id)).toEqual(["1", "2", "3"]);
 
+  // A show that is synced meanwhile also writes the library, but without the latest cue.
+  const synced = station.publish("macbeth");
+  await store.persistForLater(synced.archive, synced.verified, null, null);
+  expect(await restarted()).toMatchObject({ activeCue: 9 });
+
   // The library is newer after this.
+  now += 60_001;
   await store.updateRecoveryState(stateAt(3));
   expect(await restarted()).toMatchObject({ activeCue: 3 });
 });
 
-test.each<{ name: string; spoil: (file: string) => Promise<void> }>([
-  { name: "damaged", spoil: (file) => writeFile(file, "damaged") },
+test.each<{ name: string; state: () => RecoveryState | null }>([
+  { name: "damaged", state: () => null },
   {
     name: "of another package",
-    spoil: async (file) => {
-      const state = stateAt(9, { packageId: station.publish("hamlet").verified.manifest.packageId });
-      await writeFile(file, await station.secrets.encrypt(JSON.stringify(state)));
-    },
+    state: () => stateAt(9, { packageId: station.publish("hamlet").verified.manifest.packageId }),
   },
-  {
-    name: "after the last cue",
-    spoil: async (file) => {
-      const state = stateAt(show.verified.manifest.cueCount);
-      await writeFile(file, await station.secrets.encrypt(JSON.stringify(state)));
-    },
-  },
-])("if the quickly saved state is $name, the one in the library counts", async ({ spoil }) => {
+  { name: "after the last cue", state: () => stateAt(show.verified.manifest.cueCount) },
+])("if the quickly saved state is $name, the one in the library counts", async ({ state }) => {
   await store.updateRecoveryState(stateAt(7));
-  await spoil(path.join(rootDir, "latest-place"));
+  const noted = { ...state(), notedAt: new Date(now).toISOString() };
+  const sealed = await station.secrets.encrypt(JSON.stringify(noted));
+  await writeFile(path.join(rootDir, "latest-place"), sealed);
   expect((await station.openStore().loadActive())?.metadata.activeCue).toBe(7);
 });
 

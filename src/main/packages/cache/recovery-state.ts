@@ -48,7 +48,8 @@ export async function updateRecoveryState(
 export async function withLatestPlace(cache: PackageCache, library: PackageLibrary): Promise<PackageLibrary> {
   const state = await cache.latestPlace.read();
   const entry = state && findEntryOf(library, state);
-  if (!entry || isContained(entry, state)) return library;
+  const isOlder = entry && Date.parse(state.notedAt) < Date.parse(entry.trustedWallClock);
+  if (!entry || isOlder || isContained(entry, state)) return library;
   try {
     const metadata = withState(entry, state, cache.now());
     return metadata ? replaceEntry(library, entry, metadata) : library;

@@ -50,6 +50,11 @@ export class SealedLibrary {
     return this.#shouldReEncrypt;
   }
 
+  /** The content at the last read or write. */
+  get lastContent(): PackageLibrary | null {
+    return this.#known?.library ?? null;
+  }
+
   /** Resolves to null when there is no library. */
   async read(): Promise<PackageLibrary | null> {
     this.#known = null;

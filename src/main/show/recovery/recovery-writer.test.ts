@@ -74,6 +74,39 @@ test("only the latest of several updates during a write is written, with the eve
   expect(health).toEqual([true, true]);
 });
 
+test("a long write is followed by a rest, which a flush or another show ends", async () => {
+  const { writer, writes, notes } = writerWith();
+  const finishAfter = async (ms: number) => {
+    await vi.advanceTimersByTimeAsync(ms);
+    writes.at(-1)?.finish(WRITTEN);
+    await settle();
+  };
+  writer.enqueue(at(1, ["a"]));
+  await finishAfter(100);
+  writer.enqueue(at(2, ["b"]));
+  await vi.advanceTimersByTimeAsync(9_000);
+  writer.enqueue(at(3, ["c"]));
+  await vi.advanceTimersByTimeAsync(999);
+  expect(writes).toHaveLength(1);
+  expect(notes.at(-1)).toEqual({ cue: 3, events: ["b", "c"] });
+  await vi.advanceTimersByTimeAsync(1);
+  expect(writes[1]).toMatchObject({ cue: 3, events: ["b", "c"] });
+  await finishAfter(100);
+
+  writer.enqueue(at(4));
+  const flushed = writer.flush(2000);
+  // An update during a flush is written as well.
+  writer.enqueue(at(5));
+  await finishAfter(100);
+  await finishAfter(100);
+  await expect(flushed).resolves.toBe(true);
+  expect(writes).toHaveLength(4);
+
+  writer.reset();
+  writer.enqueue(at(0));
+  expect(writes).toHaveLength(5);
+});
+
 test("the events of a failed write are part of the next one, and come first", async () => {
   const { writer, writes, health } = writerWith();
   writer.enqueue(at(1, ["a"]));

@@ -10,8 +10,15 @@ const RETRY_DELAY_MS = 1000;
  */
 const SLOW_RETRY_DELAY_MS = 15_000;
 
+/**
+ * Each write replaces the whole library, which has tens of MB after years without phones. So writes take at most 1% of
+ * the time, unless the rest would become too long. Until then, the noted update counts after a crash.
+ */
+const REST_PER_WRITE = 100;
+const MAX_REST_MS = 30_000;
+
 type RecoveryWriterOptions = {
-  /** Records the update for a restart at once, while `persist` may still be writing an older one. */
+  /** Saves the update for a restart at once. `persist` may follow much later. */
   readonly note: (update: PackageRecoveryStateUpdate) => void;
   readonly persist: (update: PackageRecoveryStateUpdate) => Promise<RecoveryStateResult>;
   /** Called after each write. */
@@ -35,8 +42,12 @@ export class PackageRecoveryWriter implements RecoveryWriter {
   #inFlight: { readonly generation: number; readonly update: PackageRecoveryStateUpdate } | null = null;
   /** Increases when another show is opened. Results of earlier writes are ignored then. */
   #generation = 0;
-  #retries = 0;
-  #retryTimer: NodeJS.Timeout | undefined;
+  /** Failed writes since the last update. */
+  #failures = 0;
+  #restsUntilMs = 0;
+  /** Starts the next write, after a failure or a rest. */
+  #timer: NodeJS.Timeout | undefined;
+  #flushes = 0;
 
   constructor({ note, persist, onHealth, retryDelayMs = RETRY_DELAY_MS }: RecoveryWriterOptions) {
     this.#note = note;
@@ -49,30 +60,30 @@ export class PackageRecoveryWriter implements RecoveryWriter {
     this.#pending = merge(this.#pending, update);
     const unwritten = this.#inFlight?.generation === this.#generation ? this.#inFlight.update : null;
     this.#note(merge(unwritten, this.#pending));
-    this.#retries = 0;
-    this.#clearRetry();
-    this.#start();
+    this.#failures = 0;
+    this.#scheduleWrite();
   }
 
   /** Discards all pending updates. */
   reset(): void {
     this.#generation += 1;
     this.#pending = null;
-    this.#retries = 0;
-    this.#clearRetry();
+    this.#failures = 0;
+    this.#restsUntilMs = 0;
+    clearTimeout(this.#timer);
   }
 
   async flush(limitMs?: number): Promise<boolean> {
-    this.#clearRetry();
-    this.#start();
-    if (limitMs === undefined) {
+    this.#flushes += 1;
+    try {
+      this.#start();
+      if (limitMs !== undefined) return await this.#flushWithin(Number.isFinite(limitMs) ? limitMs : 0);
       await this.#running;
       return !this.#hasCurrentWork();
+    } finally {
+      this.#flushes -= 1;
+      if (!this.#running) this.#scheduleWrite();
     }
-
-    const isWritten = await this.#flushWithin(Number.isFinite(limitMs) ? limitMs : 0);
-    if (!this.#running) this.#scheduleRetry();
-    return isWritten;
   }
 
   async #flushWithin(limitMs: number): Promise<boolean> {
@@ -82,7 +93,7 @@ export class PackageRecoveryWriter implements RecoveryWriter {
       if (this.#running && !(await waitForPromiseWithin(this.#running, leftMs()))) break;
       if (!this.#hasCurrentWork()) return true;
       // The flush has its own retries. The timer would add more.
-      this.#clearRetry();
+      clearTimeout(this.#timer);
       if (retry === QUICK_RETRIES) return false;
       await pause(Math.min(Math.max(1, this.#retryDelayMs) * 2 ** retry, Math.ceil(leftMs())));
       if (leftMs() > 0) this.#start();
@@ -95,33 +106,39 @@ export class PackageRecoveryWriter implements RecoveryWriter {
   }
 
   #start(): void {
+    clearTimeout(this.#timer);
     if (!this.#running && this.#pending) this.#running = this.#drain();
   }
 
   async #drain(): Promise<void> {
     try {
-      while (this.#pending && (await this.#write(this.#pending)));
+      while (this.#pending && (await this.#write(this.#pending)) && this.#restMs() === 0);
     } finally {
       this.#running = null;
-      this.#scheduleRetry();
+      this.#scheduleWrite();
     }
   }
 
   /** Resolves to false if the next write has to wait. */
   async #write(update: PackageRecoveryStateUpdate): Promise<boolean> {
     const generation = this.#generation;
+    const startedAt = performance.now();
     this.#pending = null;
     this.#inFlight = { generation, update };
     const result = await this.#persist(update).catch((error) => {
       // Retries would log the same every few seconds.
-      if (this.#retries === 0) console.warn(`[dodazezev-show] show-not-saved error=${errorKind(error)}`);
+      if (this.#failures === 0) console.warn(`[dodazezev-show] show-not-saved error=${errorKind(error)}`);
       return null;
     });
     this.#inFlight = null;
     if (generation !== this.#generation) return true;
 
     const isWritten = result?.updated ?? false;
-    if (isWritten) this.#retries = 0;
+    const endedAt = performance.now();
+    this.#failures = isWritten ? 0 : this.#failures + 1;
+    this.#restsUntilMs = isWritten
+      ? endedAt + Math.min(REST_PER_WRITE * (endedAt - startedAt), MAX_REST_MS)
+      : 0;
     // If another package has replaced this one in the cache, a retry can't succeed either.
     const isLost = result?.updated === false && result.reason !== "secure_storage_unavailable";
     if (!isWritten && !isLost) this.#pending = this.#pending ? merge(update, this.#pending) : update;
@@ -129,18 +146,23 @@ export class PackageRecoveryWriter implements RecoveryWriter {
     return isWritten;
   }
 
-  #scheduleRetry(): void {
-    this.#clearRetry();
+  #scheduleWrite(): void {
+    clearTimeout(this.#timer);
     if (!this.#pending) return;
-    const delayMs =
-      this.#retries < QUICK_RETRIES ? this.#retryDelayMs * 2 ** this.#retries : SLOW_RETRY_DELAY_MS;
-    this.#retryTimer = setTimeout(() => this.#start(), delayMs);
-    this.#retryTimer.unref();
-    this.#retries += 1;
+    const delayMs = this.#failures > 0 ? this.#retryAfterMs() : this.#restMs();
+    if (delayMs === 0) this.#start();
+    else this.#timer = setTimeout(() => this.#start(), delayMs).unref();
   }
 
-  #clearRetry(): void {
-    clearTimeout(this.#retryTimer);
+  #retryAfterMs(): number {
+    return this.#failures > QUICK_RETRIES
+      ? SLOW_RETRY_DELAY_MS
+      : this.#retryDelayMs * 2 ** (this.#failures - 1);
+  }
+
+  /** Remaining time before the next write. A flush doesn't wait. */
+  #restMs(): number {
+    return this.#flushes > 0 ? 0 : Math.max(0, this.#restsUntilMs - performance.now());
   }
 }
 
