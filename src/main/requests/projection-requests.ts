@@ -1,5 +1,6 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
+import { outputChanged } from "../show/actions/show-change";
 import { configuredOutputModels } from "../show/configured-outputs";
 import { activationBlocked } from "../show/locks";
 import { scheduleRecoveryStateWrite } from "../show/recovery/recovery-state-write";
@@ -32,8 +33,7 @@ export function openProjection(
   });
   if (rejection) return actionResult(false, rejection);
 
-  show.readinessTracker.invalidateOutput(outputId);
-  show.projectionRenderRevision += 1;
+  outputChanged(show, outputId);
   try {
     if (!windows.openNamedProjection(outputId, displayId)) {
       // The revision has changed, so the other outputs need it. Otherwise their reports would be ignored.

@@ -15,9 +15,9 @@ export interface ShowRecord {
   readonly projectionState: ProjectionV1State;
   /**
    * Revision of the picture in the projection windows. It only increases, so that reports about an older picture can be
-   * ignored.
+   * ignored. Changed by `applyProjection` and `outputChanged` only.
    */
-  projectionRenderRevision: number;
+  readonly projectionRenderRevision: number;
   showLive: boolean;
   /** Actions that the phones couldn't receive and that the recovery writer hasn't taken yet. */
   pendingOfflineEvidence: readonly LocalProjectionOfflineEvent[];

@@ -3,7 +3,7 @@ import type { Shell } from "../../shell/contract";
 import type { OperatorPreferences } from "../preferences/operator-preferences";
 import { buildProjectionOutputSnapshot } from "../projection/output-snapshot";
 import { DodazezevWindowManager } from "../windows/window-manager";
-import { endOutputTests } from "./actions/show-change";
+import { endOutputTests, outputChanged } from "./actions/show-change";
 import { configuredOutputModels } from "./configured-outputs";
 import { currentSnapshot } from "./controller-snapshot";
 import { currentUiLocale, isAnyOutputOpen, type ShowState } from "./show-state";
@@ -41,10 +41,7 @@ export function createShowWindows(show: () => ShowState, options: ShowWindowOpti
       liveLifecycle.setLive(showLive || isAnyOutputOpen(show()));
       windows.broadcastSnapshot();
     },
-    onProjectionMetricsChanged: ({ outputId }) => {
-      show().readinessTracker.invalidateOutput(outputId);
-      show().projectionRenderRevision += 1;
-    },
+    onProjectionMetricsChanged: ({ outputId }) => outputChanged(show(), outputId),
     onProjectionCloseRequested: ({ outputId }) => {
       show().readinessTracker.invalidateOutput(outputId);
       windows.closeProjection(outputId);
@@ -52,9 +49,8 @@ export function createShowWindows(show: () => ShowState, options: ShowWindowOpti
     },
     onProjectionInterrupted: (interruption) => {
       const { readinessTracker, liveLifecycle } = show();
-      readinessTracker.invalidateOutput(interruption.outputId);
+      outputChanged(show(), interruption.outputId);
       if (interruption.recoveryScheduled) readinessTracker.outputOpened(interruption.outputId);
-      show().projectionRenderRevision += 1;
       liveLifecycle.recordProjectionInterruption(interruption);
     },
   });

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { emptyShow } from "../../../../tests/builders/running-show";
 import { ShellDouble } from "../../../../tests/shell-double/shell-double";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../program/build-profile";
+import { applyProjection } from "../../show/actions/show-change";
 import type { Stores } from "../../show/stores";
 import { LocalDiagnostics } from "../local-diagnostics";
 import { startDiagnosticsUploader } from "./start-diagnostics-uploader";
@@ -36,7 +37,7 @@ test.each([
     });
     // A cue changes just before the first upload is due.
     await vi.advanceTimersByTimeAsync(9000);
-    show.projectionRenderRevision += 1;
+    applyProjection(show, show.projectionState);
     await vi.advanceTimersByTimeAsync(1000);
     expect(read).not.toHaveBeenCalled();
     await vi.advanceTimersByTimeAsync(1000);

@@ -15,7 +15,16 @@ export function applyProjection(show: ShowState, next: ProjectionV1State): void 
   replaceProjectionState(show, next);
   // The windows' reports about the earlier picture no longer count.
   show.readinessTracker.invalidateViewportFit();
-  show.projectionRenderRevision += 1;
+  advanceRenderRevision(show);
+}
+
+/**
+ * The window, the display or the look of one output has changed. The output has to be rehearsed again, and its reports
+ * about the earlier picture no longer count. The caller then updates the windows.
+ */
+export function outputChanged(show: ShowState, outputId: ProjectionOutputId): void {
+  show.readinessTracker.invalidateOutput(outputId);
+  advanceRenderRevision(show);
 }
 
 /** Changes an option that only the controller window shows. */
@@ -29,6 +38,10 @@ function replaceProjectionState(
   next: ProjectionV1State,
 ): void {
   record.projectionState = next;
+}
+
+function advanceRenderRevision(record: { projectionRenderRevision: number }): void {
+  record.projectionRenderRevision += 1;
 }
 
 /** Updates every window first, because the audience waits for it, and then saves the change. */
@@ -73,10 +86,8 @@ export function endOutputTests(show: ShowState): void {
   windows.clearProjectionSettingsPreviews();
 }
 
-/** The look of one output has changed, so it has to be rehearsed again. */
 export function outputLookChanged(show: ShowState, outputId: ProjectionOutputId): void {
-  show.readinessTracker.invalidateOutput(outputId);
-  show.projectionRenderRevision += 1;
+  outputChanged(show, outputId);
   show.windows.broadcastSnapshot();
 }
 
