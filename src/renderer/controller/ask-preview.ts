@@ -20,26 +20,16 @@ export async function askPreview(
   surface: "console" | "settings",
   question: PreviewQuestion,
 ): Promise<PreviewAnswer> {
-  const {
-    outputId,
-    target,
-    contentLane,
-    presentation,
-    safeAreaGuideActive,
-    presentOnOutput,
-    language,
-    maxLines,
-  } = question;
   const result = await bridge
     .getProjectionSettingsPreview(
-      outputId,
-      target,
-      contentLane,
-      presentation,
-      safeAreaGuideActive,
-      presentOnOutput,
-      language,
-      maxLines,
+      question.outputId,
+      question.target,
+      question.contentLane,
+      question.presentation,
+      question.safeAreaGuideActive,
+      question.presentOnOutput,
+      question.language,
+      question.maxLines,
     )
     .catch(() => null);
   return result?.ok
