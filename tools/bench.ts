@@ -1,5 +1,5 @@
-// Measures what the program promises and prints it beside the aim. `npm run bench` runs everything,
-// `npm run bench -- search` only what has "search" in its name.
+// Measures the program's speed and memory, and prints each figure beside its aim. `npm run bench` runs all benchmarks,
+// `npm run bench -- search` only those with "search" in their name.
 import { execFileSync } from "node:child_process";
 import { cpus, loadavg, totalmem } from "node:os";
 import type { BenchRow } from "./bench/bench-row";
@@ -66,7 +66,7 @@ for (const { name } of chosen) {
 }
 console.log(missed === 0 ? "\nEvery aim is met." : `\nAims not met: ${missed}`);
 
-/** Runs a benchmark in its own process, so that it doesn't pay for the garbage of another. */
+/** Runs a benchmark in its own process, because the garbage of another would slow it down. */
 function measureAlone(name: string): readonly BenchRow[] {
   const script = process.argv[1] ?? "";
   const output = execFileSync(process.execPath, [script, name, "--alone"], {

@@ -1,8 +1,8 @@
 import { killWhileImporting } from "./crash-test/kill-while-importing";
 import { killWhileWriting } from "./crash-test/kill-while-writing";
 
-// Kills the import of another profile at each of its disk operations, and the package cache at random moments of
-// its writes: npm run crash-test [-- KILLS]
+// Kills the program while it imports another profile, at each disk operation, and while it writes the package cache, at
+// random moments: npm run crash-test [-- KILLS]
 const kills = Number(process.argv[2] ?? 300);
 if (!Number.isSafeInteger(kills) || kills < 1) {
   console.error("Say how many processes to kill: npm run crash-test -- 300");

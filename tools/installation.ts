@@ -1,4 +1,4 @@
-// Installs the Debian package on a fresh Debian, and tries it there as a theatre would: npm run installation
+// Installs the Debian package on a fresh Debian and tests it there: npm run installation
 import { spawnSync } from "node:child_process";
 import { installSystemPackages, systemPackages } from "./system-packages";
 

@@ -1,5 +1,5 @@
-// Measures the letters of the caption fonts and writes the table from which the program works out the width of every
-// caption before a window is open. Run it again when the program is installed with other fonts.
+// Measures the letters of the caption fonts and writes them into a table. With it, the program calculates the width of
+// captions before a window is open. Run this again if the program is installed with other fonts.
 import { execFileSync } from "node:child_process";
 import { writeFileSync } from "node:fs";
 import { SCRIPT_FONTS } from "@lanternquill/shared-ui/projection-canvas/script-fonts";
@@ -11,7 +11,9 @@ const DIGITS = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
 const ROW = 64;
 const PARTS_OF_EM = 32;
 
-/** Blocks whose letters differ in width, up to Vietnamese and polytonic Greek; then punctuation and symbols. */
+/**
+ * Ranges of letters with different widths: Latin, Greek, Cyrillic and further alphabets, then punctuation and symbols.
+ */
 const BLOCKS: readonly (readonly [from: number, to: number])[] = [
   [0x0000, 0x0600],
   [0x0600, 0x0700],
@@ -34,7 +36,7 @@ for (const [from, to] of BLOCKS) {
       count: ROW,
       fontFamily: `system-ui, ${SCRIPT_FONTS}`,
     });
-    // Rounded up, because a caption that is cut off is worse than one that could be a little larger.
+    // Rounded up, because a caption that is too small is better than one that is cut off.
     const digits = widths.map(
       (em) => DIGITS[Math.min(DIGITS.length - 1, Math.ceil(em * PARTS_OF_EM - 0.15))],
     );
@@ -82,7 +84,8 @@ function measureLetters({
     const letter = String.fromCharCode(code);
     if (/\p{C}/u.test(letter)) return 0;
     if (/\p{M}/u.test(letter)) {
-      // In Indian scripts many a sign stands beside its letter; ka is at the same place in all their blocks.
+      // In Indian scripts, many vowel signs are beside their letter, so the sign is measured together with the letter
+      // ka. It has the same position in each of their blocks.
       const ka = String.fromCharCode((code & ~0x7f) + 0x15);
       return code < 0x900 ? 0 : Math.max(0, width(ka + letter) - width(ka));
     }

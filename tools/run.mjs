@@ -16,7 +16,7 @@ if (!name || !existsSync(`tools/${name}.ts`)) {
 }
 
 installPackages();
-// The Node.js version that the program is delivered with. Tests and measurements on another would prove little.
+// The program is delivered with this Node.js version. Tests and measurements with another one would prove little.
 const shippedNode = path.join(root, `node_modules/node-linux-${process.arch}/bin/node`);
 if (existsSync(shippedNode) && process.execPath !== shippedNode) runAgainWith(shippedNode);
 else await runTool();

@@ -3,7 +3,7 @@ import { makeShowPackage } from "./sample-show/make-show-package";
 import { sampleShow } from "./sample-show/sample-show";
 import { developerSigningKey } from "./sample-show/signing-key";
 
-// Writes the sample show as a signed package, and beside it the key set that a station needs to trust it.
+// Writes the sample show as a signed package, with the public key that a station needs to trust it.
 const folder = "build/sample-show";
 const key = developerSigningKey();
 const show = sampleShow();

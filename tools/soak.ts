@@ -13,7 +13,7 @@ import { installSystemPackages, systemPackages } from "./system-packages";
 const CUES = 3600;
 const CUES_PER_BLACKOUT = 10;
 const CUES_PER_REOPENING = 25;
-/** QLab and the operator take turns. */
+/** Number of cues after which QLab and the operator take turns. */
 const CUES_PER_LEADER = 50;
 const MOMENTS = ["a quarter", "half of it", "three quarters", "the end"];
 /** Growth in MiB that counts as a leak, if the memory also grew in every quarter. */
@@ -88,11 +88,11 @@ async function playOn({ running, spoken, phone }: ConnectedTheatre, cues: number
 }
 
 declare global {
-  /** In the console's page: the sound operator's GO. */
+  /** In the console's page: posts the GO of a caption in QLab. */
   var goInQlab: (cue: number) => Promise<void>;
 }
 
-/** Runs in the console's page, and does what an operator does, as fast as the outputs can paint it. */
+/** Runs in the console's page. Performs an operator's actions as fast as the outputs can paint them. */
 async function playInConsole(plan: {
   readonly cues: number;
   readonly cuesPerBlackout: number;

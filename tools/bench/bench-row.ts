@@ -11,7 +11,7 @@ export function compared(figure: string, measured: string): BenchRow {
   return { figure, measured, aim: "for comparison", met: null };
 }
 
-/** For frequent operations, whose slow cases matter: 99 of 100 must take less than the aim. */
+/** For frequent operations, whose rare slow cases matter too: 99 % of them must take less than the aim. */
 export function mostlyBelow(figure: string, timesMs: readonly number[], aimMs: number): BenchRow {
   const mostMs = quantile(timesMs, 0.99);
   return {

@@ -13,7 +13,7 @@ const CUES = 2_000;
 const STARTS = 5;
 const AIM_MS = 600;
 
-/** Before the first window opens, every cached show is proven, and then the last one is opened. */
+/** Measures the start: the program verifies all cached shows and opens the last one before its window appears. */
 export const cachedShowsBench = { name: "Cached shows proven at the start", run };
 
 async function run(): Promise<readonly BenchRow[]> {

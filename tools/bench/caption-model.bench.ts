@@ -7,7 +7,7 @@ import type { BenchRow } from "./bench-row";
 
 const AIM_MS = 0.05;
 const STEPS = 20_000;
-// The last one must fall back to the master text, which is the longest way to a caption.
+// The show has no Japanese texts, so the last output falls back to English. That takes longest.
 const OUTPUT_LANGUAGES = ["en", "fr", "ja"];
 
 export const captionModelBench = { name: "Caption model", run };

@@ -11,7 +11,7 @@ const STEPS = 150;
 const THREE_FRAMES_MS = 50;
 const TWO_FRAMES_MS = 33;
 
-/** QLab leads for the first half of the show, the operator for the second. */
+/** QLab controls the first half of the show, and the operator the second. */
 export const connectedShowBench = { name: "Live show with cloud, phones and QLab, in real windows", run };
 
 async function run(): Promise<readonly BenchRow[]> {
@@ -28,7 +28,7 @@ async function run(): Promise<readonly BenchRow[]> {
 
     const postedAt: (readonly [cue: number, at: number])[] = [];
     for (const cue of spoken.slice(1, STEPS)) {
-      // A GO does not come in time with the display.
+      // Random, because GOs aren't synchronised with the display's frames.
       await new Promise((resolve) => setTimeout(resolve, 60 + Math.random() * 30));
       postedAt.push([cue, Date.now()]);
       await go(cue);

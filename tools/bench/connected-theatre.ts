@@ -14,12 +14,12 @@ import { sampleShow } from "../sample-show/sample-show";
 /** Program in a live show on three outputs, connected to the cloud, the phones and QLab. */
 export interface ConnectedTheatre {
   readonly running: ProgramWithCloud;
-  /** From the press on the button that signs in until the account's shows can be read. */
+  /** Time from the click on the sign-in button until the account's shows are listed. */
   readonly signInMs: number;
   readonly phone: Phone;
-  /** Places in the show, from 0. Stage directions have no cue in QLab that moves anything. */
+  /** Indexes of the spoken lines. In QLab, stage directions have no cue that moves the show. */
   readonly spoken: readonly number[];
-  /** Does what the shell line of a Script cue does, without the time that a shell takes to start. */
+  /** Posts the GO of a caption like its Script cue, but without starting a shell, which takes long. */
   readonly go: (cue: number) => Promise<void>;
   readonly close: () => Promise<void>;
 }

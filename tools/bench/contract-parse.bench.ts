@@ -9,7 +9,7 @@ import {
 } from "../../tests/builders/snapshots";
 import { type BenchRow, mostlyBelow } from "./bench-row";
 
-// A tenth of a frame: a page validates each snapshot before it draws it.
+// A tenth of a frame, because a page validates each snapshot before it draws it.
 const AIM_MS = 1.6;
 const WARM_UP_PARSES = 500;
 const MEASURED_PARSES = 5_000;
@@ -29,7 +29,7 @@ async function run(): Promise<BenchRow[]> {
 }
 
 function measureParse(figure: string, schema: z.ZodType, snapshot: object): BenchRow {
-  // As in the pages, whose policy forbids compiled validators.
+  // The pages' security policy forbids compiled validators, so they aren't used here either.
   const parse = () => schema.parse(snapshot, { jitless: true });
   for (let count = 0; count < WARM_UP_PARSES; count += 1) parse();
   const timesMs = Array.from({ length: MEASURED_PARSES }, () => {

@@ -54,11 +54,14 @@ export async function projectionPages(program: RunningProgram): Promise<readonly
 }
 
 declare global {
-  /** In a projection page: when it painted each cue, in ms since 1970. */
+  /** In a projection page: the time at which each cue was painted, in ms since 1970. */
   var paintedAt: Record<number, number>;
 }
 
-/** Runs in a projection page. The picture is on the screen once the frame after the drawing begins. */
+/**
+ * Runs in a projection page and records when cues are painted. A picture is visible when the frame after its drawing
+ * begins.
+ */
 export function notePaints(): void {
   globalThis.paintedAt = {};
   globalThis.lanternquillProjection?.onSnapshot(({ model }) => {
@@ -88,7 +91,7 @@ export async function goLive(controller: Page): Promise<void> {
         const result = await step();
         if (!result.ok) return result.code;
       }
-      // Every output has to show that its picture fits before a show may start.
+      // The show can't go live until every output has reported that its picture fits.
       for (let attempt = 0; attempt < 200; attempt += 1) {
         const result = await bridge.applyOperatorAction({ type: "go_live", audience: "local" });
         if (result.ok) return null;
@@ -103,12 +106,12 @@ export async function goLive(controller: Page): Promise<void> {
 
 interface Step {
   readonly cueIndex: number;
-  /** ms since 1970, because the outputs run in other processes. */
+  /** In ms since 1970, because it is compared with times of other processes. */
   readonly startedAt: number;
   readonly shownMs: number;
 }
 
-/** Runs in the console's page, as the operator's key does. */
+/** Runs in the console's page, and sends the same requests as the operator's key. */
 export async function stepThrough(count: number): Promise<readonly Step[]> {
   const bridge = globalThis.lanternquillDodazezev;
   if (!bridge) return [];
@@ -119,7 +122,7 @@ export async function stepThrough(count: number): Promise<readonly Step[]> {
     await bridge.applyOperatorAction({ type: "next" });
     await new Promise(requestAnimationFrame);
     const shownMs = performance.now() - start;
-    // An operator does not step in time with the display.
+    // Random, because the operator's key presses aren't synchronised with the display's frames.
     await new Promise((resolve) => setTimeout(resolve, 60 + Math.random() * 30));
     const { currentIndex } = (await bridge.getSnapshot()).projection.cueContext;
     steps.push({ cueIndex: currentIndex ?? 0, startedAt, shownMs });

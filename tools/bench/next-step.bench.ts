@@ -11,7 +11,7 @@ const AIM_MS = 5;
 
 export const nextStepBench = { name: 'One "next" in the main process', run };
 
-/** From the operator's request to the snapshots handed to the controller window and three projection windows. */
+/** Measures the time from the operator's request until the snapshots for the console and the three outputs are sent. */
 async function run(): Promise<BenchRow[]> {
   const { show, windows, shell } = runningShow();
   openShow(show, longShow());
@@ -27,7 +27,7 @@ async function run(): Promise<BenchRow[]> {
   const timesMs: number[] = [];
   for (let step = 0; step < STEPS; step += 1) {
     for (const { page } of shell.windows.opened) page.pushes.length = 0;
-    // Each request of a page comes in a turn of its own.
+    // In the program, each request is handled in a separate turn of the event loop.
     await new Promise((resolve) => setImmediate(resolve));
     const startedAt = performance.now();
     await accept({ type: "next" });

@@ -33,7 +33,10 @@ async function run(): Promise<BenchRow[]> {
   ];
 }
 
-/** What a push costs: the models for the operator, and again for each window with its snapshot. */
+/**
+ * Does the work of one update: builds the models for the console, and again for each projection window with its
+ * snapshot.
+ */
 function stepTo(payload: ProjectionPayload, localProjectionIndex: number): number {
   const state = { ...createInitialProjectionV1State(), localProjectionIndex };
   const startedAt = performance.now();

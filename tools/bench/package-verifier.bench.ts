@@ -74,7 +74,7 @@ async function measure(thread: VerificationThread, description: ShowDescription)
   return { medianMs: median(timesMs), longestDelayMs, show };
 }
 
-/** Asks for a cue every few milliseconds; gives the longest time that one of them took to be ready, in ms. */
+/** Builds a cue every few milliseconds. Returns the longest delay of one of them in ms. */
 async function stepUntil(end: Promise<unknown>, { payload }: VerifiedShowPackage): Promise<number> {
   let isOver = false;
   const over = end.finally(() => {

@@ -19,7 +19,7 @@ export const phonesBench = { name: "The way to the phones, in real windows", run
 const now = () => performance.timeOrigin + performance.now();
 
 declare global {
-  /** In the console: when the last key went down, in ms since 1970. */
+  /** In the console: time of the last key press, in ms since 1970. */
   var pressedAt: number;
 }
 
@@ -45,9 +45,9 @@ async function run(): Promise<readonly BenchRow[]> {
       }),
     );
     const timesMs: number[] = [];
-    // The first steps lead away from the beginning, where there is no way back.
+    // The first steps aren't measured. They only move away from the first cue, so that stepping back is possible.
     for (let step = -4; step < STEPS; step += 1) {
-      // No operator is faster. By then the console has drawn the last step.
+      // No operator steps faster, and the console has drawn the previous step by then.
       await pause(100);
       const arrival = new Promise<number>((resolve, reject) => {
         onCommand = () => resolve(now());
@@ -83,7 +83,7 @@ async function goLive(running: ProgramWithCloud): Promise<void> {
   await openOutputs(controller);
   await click("Go Live");
   await controller.getByRole("button", { name: "End Show" }).waitFor();
-  // At the start the phones are told more than the step that is to be measured.
+  // Wait, because the start of a show sends further commands to the phones.
   await eventually("phones in step", async () => {
     const { cloudLive, resyncStatus } = (await running.snapshot())?.phoneControl ?? {};
     return cloudLive && resyncStatus === "none" ? true : null;

@@ -10,7 +10,9 @@ import { PackageRecoveryWriter } from "../../src/main/show/recovery/recovery-wri
 import { type PublishedShow, StationWithCache } from "../../tests/builders/package-cache";
 import { type BenchRow, compared, median } from "./bench-row";
 
-/** Cached shows with offline events: in a theatre that always plays without phones, and after years of it. */
+/**
+ * Number of cached shows with offline events: for a theatre that always plays without phones, and after years of that.
+ */
 const [SOME_SHOWS, MANY_SHOWS] = [5, 30];
 const WRITES = 20;
 const AIM_MS = 10;

@@ -5,12 +5,12 @@ export function residentMib(processId: number): number {
   return processTree(processId).reduce((sum, id) => sum + readMib(id, "Pss"), 0);
 }
 
-/** The same without the pages of program files, whose share depends on what else runs on the computer. */
+/** Memory of one process without its program files. The share of those depends on what else is running. */
 export function ownMemoryMib(processId: number): number {
   return readMib(processId, "Pss") - readMib(processId, "Pss_File");
 }
 
-/** A process and all that it has started. */
+/** Returns the ids of a process and all its descendants. */
 export function processTree(processId: number): readonly number[] {
   const children = readFileSync(`/proc/${processId}/task/${processId}/children`, "utf8").match(/\d+/g) ?? [];
   return [processId, ...children.flatMap((child) => processTree(Number(child)))];

@@ -6,15 +6,15 @@ import { type BenchRow, median } from "./bench-row";
 import { goLive, projectionPages, row } from "./live-show.bench";
 
 const EDITS = 200;
-/** px. Each edit has a different size, by which it is recognised on the output. */
+/** In px. Each edit sets a different size, so that it can be recognised on the output. */
 const SMALLEST_SIZE = 20;
 const TWO_FRAMES_MS = 33.4;
 
-/** How soon the audience's picture follows a field of the projection settings. */
+/** Measures how soon an edit in the projection settings appears on the output. */
 export const settingsEditBench = { name: "Projection settings, in real windows", run };
 
 declare global {
-  /** In a projection page: when it painted each text size, in ms since 1970. */
+  /** In a projection page: the time at which each text size was painted, in ms since 1970. */
   var sizePaintedAt: Record<number, number>;
 }
 
@@ -43,7 +43,7 @@ async function run(): Promise<readonly BenchRow[]> {
   }
 }
 
-/** Runs in a projection page. */
+/** Runs in a projection page, and records when text sizes are painted. */
 function notePaintedSizes(): void {
   globalThis.sizePaintedAt = {};
   globalThis.lanternquillProjection?.onSnapshot(({ model }) => {
@@ -56,7 +56,7 @@ function notePaintedSizes(): void {
   });
 }
 
-/** Runs in the console's page, and asks as a field of the editor does. */
+/** Runs in the console's page, and sends the same requests as a field of the editor. */
 async function editSizes({ count, smallest }: { readonly count: number; readonly smallest: number }) {
   const bridge = globalThis.lanternquillDodazezev;
   const output = (await bridge?.getSnapshot())?.projection.outputs[0];

@@ -64,13 +64,13 @@ async function run(): Promise<readonly BenchRow[]> {
   }
 }
 
-/** When the console had painted the show that it opened, in ms since 1970. */
+/** Time at which the console had painted the open show, in ms since 1970. */
 async function paintedAt(controller: Page): Promise<number> {
   await controller.waitForFunction(() => document.getElementById("show-summary")?.textContent);
   return controller.evaluate(
     () =>
       new Promise<number>((resolve) => {
-        // The page's own texts come with its first snapshot, and are larger than what it holds before.
+        // The largest text of the page only appears with the first snapshot.
         new PerformanceObserver((list) => {
           resolve(performance.timeOrigin + (list.getEntries().at(-1)?.startTime ?? Infinity));
         }).observe({ type: "largest-contentful-paint", buffered: true });
@@ -78,7 +78,7 @@ async function paintedAt(controller: Page): Promise<number> {
   );
 }
 
-/** Runs in the console's page. Without a preview to end, the request is little more than the way there and back. */
+/** Runs in the console's page, and measures how long a request takes that does nothing. */
 async function askAgainAndAgain(times: number): Promise<readonly number[]> {
   const bridge = globalThis.lanternquillDodazezev;
   const tookMs: number[] = [];

@@ -11,7 +11,7 @@ export function crashStation(rootDir: string): StationWithCache {
   });
 }
 
-/** State after a restart, as a text for comparison. */
+/** Returns the state after a restart as a text, so that it can be compared. */
 export function standOf({ verified }: Pick<PublishedShow, "verified">, activeCue: number): string {
   const { packageId, source } = verified.manifest;
   return `${source.showId}, package ${packageId}, cue ${activeCue}`;

@@ -79,7 +79,7 @@ export async function rename(from: string, to: string): Promise<void> {
   unflushed.add(path.dirname(from)).add(path.dirname(to));
 }
 
-// The import has no use for them, but what it is built with does.
+// Functions that an import never calls. They only exist because bundled modules import them.
 const refuse = async () => {
   throw new Error("This disk only knows what an import does.");
 };

@@ -12,7 +12,7 @@ export type ImportCrashReport = {
   /** Number of disk operations of one import, which was killed at each of them. */
   readonly operations: number;
   readonly recoveryOperations: number;
-  /** After how many of the kills the profile was the one before, and after how many the new one. */
+  /** Number of kills after which the profile was the old one, and after which it was the new one. */
   readonly before: number;
   readonly imported: number;
 };
@@ -20,8 +20,9 @@ export type ImportCrashReport = {
 const AT_ONCE = 4;
 
 /**
- * Kills an import of another profile at each of its disk operations, and then the start that follows at one of its
- * own. The start after that must find the profile from before or the whole new one. Throws when it does not.
+ * Kills the program during the import of another profile, at each of its disk operations. Then kills the next start,
+ * too, which has to recover. The start after that must find either the complete old profile or the complete new one.
+ * Otherwise throws.
  */
 export async function killWhileImporting(): Promise<ImportCrashReport> {
   const folder = await mkdtemp(path.join(tmpdir(), "import-crash-test-"));

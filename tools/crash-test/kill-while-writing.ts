@@ -21,8 +21,8 @@ const STATIONS = 4;
 const LONGEST_LIFE_MS = 600;
 
 /**
- * Kills processes that store shows and steps, at random moments. After each kill the cache must open, with the
- * show where it stood before the last write or after it. Throws when it does not.
+ * Kills processes that store shows and cues, at random moments. After each kill, the cache must contain the state
+ * before the last write or after it. Otherwise throws.
  */
 export async function killWhileWriting(kills: number): Promise<CrashReport> {
   const folder = await mkdtemp(path.join(tmpdir(), "crash-test-"));

@@ -1,8 +1,8 @@
 import { writeSync } from "node:fs";
 import { crashStation, standOf } from "./crash-station";
 
-// Runs in a process that will be killed. Before each write it prints the state that a restart must find after it, and
-// afterwards that the write is done.
+// Runs in a process that will be killed. Before each write, prints the state that a restart must find after it. After
+// each write, prints that it is complete.
 
 const CUES_BETWEEN_PACKAGES = 4;
 

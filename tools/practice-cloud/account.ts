@@ -34,7 +34,7 @@ interface Grant {
   readonly expiresAtMs: number;
 }
 
-/** Signs the one account of the practice service in and out. */
+/** Endpoints for signing the practice service's only account in and out. */
 export class Account {
   readonly #grants = new Map<string, Grant>();
   readonly #usedTokens = new Set<string>();

@@ -3,7 +3,7 @@ import type { OperatorLeases } from "./operator-leases";
 import type { PublishedShow } from "./published-show";
 import type { ShowChannel } from "./show-channel";
 
-/** Another station takes the phones of a show, and makes them dark. */
+/** Simulates another station that takes over the phones of a show and darkens them. */
 export function takeOver(
   show: PublishedShow,
   channels: readonly ShowChannel[],

@@ -2,7 +2,7 @@ import { formatAccessibilityCaption } from "@lanternquill/projection-core/captio
 import type { ShowDescription, ShowLine } from "../sample-show/make-show-package";
 import type { Command } from "./commands";
 
-/** What one control target has been told about one show. */
+/** State of one show at one control target, as the commands of the station have set it. */
 export interface AudienceState {
   readonly index: number;
   readonly lineId: string | null;
@@ -46,7 +46,7 @@ export function afterCommand(state: AudienceState, command: Command): AudienceSt
   }
 }
 
-/** What someone in the audience reads on a phone. Nothing during a blackout. */
+/** Returns the text on a phone in the audience. Empty during a blackout. */
 export function phoneText(
   state: AudienceState,
   { lines, languages }: ShowDescription,

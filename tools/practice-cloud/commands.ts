@@ -11,7 +11,7 @@ const envelope = {
   commandId: z.uuid(),
 };
 
-/** Commands that a station may send to the phones. */
+/** Commands that a station can send to the phones. */
 export const CommandSchema = z.discriminatedUnion("type", [
   z.strictObject({
     type: z.literal("move_to_sequence"),

@@ -1,7 +1,7 @@
 import type { IncomingHttpHeaders, ServerResponse } from "node:http";
 import type * as z from "zod";
 
-/** Names of the endpoints in the fault switches and the record of requests. */
+/** Names of the endpoints, by which tests simulate faults and find requests. */
 export type EndpointName =
   | "sign_in_page"
   | "identity_settings"
@@ -39,8 +39,8 @@ export interface Answer {
   readonly status?: number;
   readonly headers?: Readonly<Record<string, string>>;
   readonly body?: string | Uint8Array;
-  /** Keeps the reply open after the body and goes on writing to it. */
-  readonly goOn?: (reply: ServerResponse) => void;
+  /** Keeps the reply open, so that the endpoint can continue to write to it. */
+  readonly stream?: (reply: ServerResponse) => void;
 }
 
 export function json(value: unknown, headers: Answer["headers"] = {}): Answer {
@@ -54,8 +54,8 @@ content="width=device-width"><title>${title}</title><style>body{font:16px system
   return { headers: { "content-type": "text/html; charset=utf-8", "cache-control": "no-store" }, body };
 }
 
-export function eventStream(goOn: NonNullable<Answer["goOn"]>): Answer {
-  return { headers: { "content-type": "text/event-stream", "cache-control": "no-store" }, goOn };
+export function eventStream(stream: NonNullable<Answer["stream"]>): Answer {
+  return { headers: { "content-type": "text/event-stream", "cache-control": "no-store" }, stream };
 }
 
 /** Refusal by the service, with its reason. */

@@ -1,7 +1,7 @@
 import type { ServerResponse } from "node:http";
 import type { EndpointName } from "./endpoint";
 
-/** Faults of an endpoint. Without any, it answers correctly. */
+/** A simulated fault of an endpoint. */
 export interface Fault {
   /** Answers with this status and does nothing else. */
   readonly status?: number;
@@ -14,29 +14,29 @@ export interface Fault {
   readonly hangsInBody?: boolean;
   /** Carries out the request, but loses the reply. */
   readonly losesReply?: boolean;
-  /** Takes the request and doesn't reply. */
+  /** Receives the request and never replies. */
   readonly neverReplies?: boolean;
-  /** Tells the client when to ask again, in seconds. */
+  /** Value of the "Retry-After" header, in seconds. */
   readonly retryAfter?: number;
-  /** Only the requests beyond this many in a second meet the fault. */
+  /** Number of requests in each second that succeed. Only further ones fail. */
   readonly allowedPerSecond?: number;
-  /** Number of requests that meet the fault. Without it, the fault stays until it is mended. */
+  /** Number of requests that fail. If undefined, all fail until `mend` is called. */
   readonly times?: number;
 }
 
 interface ActiveFault {
   readonly fault: Fault;
   left: number;
-  /** Times of the requests that got through lately, in ms since 1970. */
+  /** Times of the requests that succeeded in the last second, in ms since 1970. */
   allowedAt: readonly number[];
 }
 
-/** Makes single endpoints fail. */
+/** Simulates faults of single endpoints. */
 export class Faults {
   readonly #faults = new Map<EndpointName, ActiveFault>();
   readonly #held: ServerResponse[] = [];
 
-  /** The faults of the whole service also hold for each of its parts. */
+  /** `whole` contains the faults of the whole service, which also apply to this part of it. */
   constructor(private readonly whole?: Faults) {}
 
   break(endpoint: EndpointName, fault: Fault): void {
@@ -52,12 +52,12 @@ export class Faults {
     for (const reply of this.#held.splice(0)) reply.destroy();
   }
 
-  /** Keeps a client waiting until all is mended. */
+  /** Leaves a request without a reply until `mendAll` is called. */
   hold(reply: ServerResponse): void {
     this.#held.push(reply);
   }
 
-  /** Returns the fault for one request. */
+  /** Returns the fault for the next request. Empty if the request should succeed. */
   take(endpoint: EndpointName): Fault {
     const entry = this.#faults.get(endpoint);
     if (!entry) return this.whole?.take(endpoint) ?? {};

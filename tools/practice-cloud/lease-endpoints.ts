@@ -33,13 +33,13 @@ interface LeaseServices {
   readonly leases: OperatorLeases;
   /** Channels of the control target at the API's own address. */
   readonly channels: readonly ShowChannel[];
-  /** Addresses of all control targets, the one at the API's address first. */
+  /** Returns the addresses of all control targets. The first one is at the API's own address. */
   readonly targetsFrom: (apiOrigin: string) => readonly string[];
   readonly isOld: boolean;
   readonly now: () => number;
 }
 
-/** Grants and renews the lease of the station that moves the phones. */
+/** Endpoints that grant and renew the lease of the station that controls the phones. */
 export function leaseEndpoints(services: LeaseServices): readonly Endpoint[] {
   const { leases } = services;
   return [
@@ -64,7 +64,7 @@ export function leaseEndpoints(services: LeaseServices): readonly Endpoint[] {
   ];
 }
 
-/** Headers that name the protocol of the lease. */
+/** Returns the headers that contain the lease's protocol version. */
 export function protocolHeaders(protocol: ControlProtocol): Readonly<Record<string, string>> {
   if (protocol === 1) return {};
   return {

@@ -12,7 +12,7 @@ export interface SeenRequest {
   /** Path and query. */
   readonly path: string;
   readonly status: number;
-  /** Reason of a refusal. */
+  /** Reason if the request was refused. */
   readonly refusal: string | null;
 }
 
@@ -66,7 +66,7 @@ export async function listen(
     if (fault.json !== undefined) {
       answer = { ...answer, ...json(changed(answer, fault.json), answer.headers) };
     }
-    const { status = 200, body = "", goOn } = answer;
+    const { status = 200, body = "", stream } = answer;
     const headers = {
       ...answer.headers,
       ...(fault.retryAfter !== undefined && { "retry-after": `${fault.retryAfter}` }),
@@ -84,13 +84,13 @@ export async function listen(
     if (fault.damagesBody) content.writeUInt8(content.readUInt8(middle) ^ 1, middle);
     reply.writeHead(
       status,
-      goOn || status === 204 ? headers : { ...headers, "content-length": content.length },
+      stream || status === 204 ? headers : { ...headers, "content-length": content.length },
     );
     reply.flushHeaders();
     if (fault.hangsInBody) return void reply.write(content.subarray(0, Math.ceil(content.length / 2)));
-    if (!goOn) return void reply.end(content);
+    if (!stream) return void reply.end(content);
     reply.write(content);
-    goOn(reply);
+    stream(reply);
   }
 
   return {

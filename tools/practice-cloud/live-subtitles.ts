@@ -67,7 +67,10 @@ export function subtitleApprovalEndpoints(
   ];
 }
 
-/** The same at a control target, which keeps the old script until it is told to switch. */
+/**
+ * Endpoint of a control target that switches its phones to the approved correction. Until then they show the old
+ * script.
+ */
 export function subtitleActivationEndpoint(
   channels: readonly ShowChannel[],
   leases: OperatorLeases,

@@ -12,11 +12,11 @@ const HEARTBEAT_SECONDS = 30;
 interface Admission {
   readonly deviceId: string;
   readonly replaceExisting: boolean;
-  /** Revision of the station's script. Null under the first control protocol, which has none. */
+  /** Revision of the station's script. Null for version 1 of the control protocol, which doesn't contain it. */
   readonly contentRevision: number | null;
 }
 
-/** Leases of the stations that may move the phones, by show. */
+/** Leases of the stations that control the phones, one for each show. */
 export class OperatorLeases {
   readonly #held = new Map<string, ProvenLease>();
   readonly #generations = new Map<string, number>();
@@ -53,7 +53,10 @@ export class OperatorLeases {
     return this.#issue(claims, false);
   }
 
-  /** Refuses a credential that is forged, expired, of another show, or of a station that was replaced. */
+  /**
+   * Returns the lease of a credential. Throws if it is forged, expired, for another show, or if another station has
+   * taken over.
+   */
   require(credential: string, scope: string): ProvenLease {
     const claims = this.tokens.read("lease", credential);
     if (claims?.scope !== scope) throw new Refusal(401, "This credential is not valid.");

@@ -7,7 +7,7 @@ import type { PublishedShow } from "./published-show";
 const NoQuerySchema = z.strictObject({});
 const MAX_ROWS = 100;
 
-/** Lists the account's shows and hands them out. */
+/** Endpoints that list the account's shows and send their packages. */
 export function packageEndpoints(
   shows: readonly PublishedShow[],
   { account, now }: { readonly account: Account; readonly now: () => number },

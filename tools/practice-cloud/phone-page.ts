@@ -3,7 +3,7 @@ import { type Endpoint, eventStream, page, Refusal, type ServiceRequest } from "
 import type { ShowChannel } from "./show-channel";
 
 const PhoneSchema = z.strictObject({
-  /** Index of the control target and of the show that the phone follows. */
+  /** Indexes of the control target and of the show that the phone follows. */
   target: z.coerce.number().int().min(0).default(0),
   show: z.coerce.number().int().min(0).default(0),
   language: z
@@ -12,7 +12,7 @@ const PhoneSchema = z.strictObject({
     .optional(),
 });
 
-/** A page for someone in the audience, on which the captions appear. */
+/** Endpoints for a simple page that shows the captions like an audience phone. */
 export function phoneEndpoints(targets: readonly (readonly ShowChannel[])[]): readonly Endpoint[] {
   const read = (request: ServiceRequest) => {
     const { target, show, language } = request.query(PhoneSchema);

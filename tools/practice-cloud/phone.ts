@@ -1,7 +1,7 @@
 import type { ShowDescription } from "../sample-show/make-show-package";
 import { type AudienceState, phoneText } from "./audience-state";
 
-/** Phone in the audience that follows the show. */
+/** A phone in the audience that follows the show. */
 export class Phone {
   /** All texts that it has shown, in order. */
   readonly shown: string[] = [];

@@ -28,7 +28,7 @@ export interface PracticeCloudOptions {
   readonly password?: string | null;
   /** Number of control targets, one to three. */
   readonly targetCount?: number;
-  /** Behaves like an old service, without admission ids and script revisions. */
+  /** Behaves like an older version of the service, without admission ids and script revisions. */
   readonly isOld?: boolean;
   /** ms since 1970 */
   readonly now?: () => number;
@@ -48,16 +48,16 @@ export interface PracticeCloud {
   readonly targetUrls: readonly string[];
   /** State of each show, by control target. */
   readonly targets: readonly (readonly ShowChannel[])[];
-  /** Switches that make single endpoints fail. */
+  /** Simulates faults of single endpoints. */
   readonly faults: Faults;
-  /** One control target fails, and its streams end. The others go on. */
+  /** Simulates the failure of one control target and ends its event streams. The others keep working. */
   breakTarget(index: number, fault: Fault): void;
   mendTarget(index: number): void;
   /** All requests so far, in order. */
   readonly requests: readonly SeenRequest[];
   /** Failure reports that stations have uploaded. */
   readonly reports: readonly DodazezevDiagnosticReport[];
-  /** Puts another show on the account's list. */
+  /** Adds another show to the account's list. */
   addShow(description: ShowDescription): PublishedShow;
   /** Publishes a corrected script to the phones and informs the stations. */
   publish(show: PublishedShow, correction: TextCorrection): void;
@@ -75,8 +75,8 @@ const TARGET_ENDPOINTS = [
 ] as const;
 
 /**
- * The cloud service in small, on free ports of this computer. It is a strict peer: what a client must not send, it
- * refuses.
+ * A small version of the cloud service on free ports of this computer. It is strict, and refuses everything that a
+ * client must not send.
  */
 export async function startPracticeCloud({
   signingKey,
@@ -122,7 +122,7 @@ export async function startPracticeCloud({
     ...controlTargetEndpoints({ channels, leases, tokens }),
     subtitleActivationEndpoint(channels, leases),
   ];
-  // Each part has an address of its own, so that a client that mixes them up finds nothing.
+  // Each part has its own address, so that a client can't confuse them unnoticed.
   const web = await serve([
     ...account.webEndpoints,
     ...phoneEndpoints(targets),

@@ -2,28 +2,31 @@ import { createHash, randomUUID } from "node:crypto";
 import { makeShowPackage, type ShowDescription } from "../sample-show/make-show-package";
 import type { SigningKey } from "../sample-show/signing-key";
 
-/** New words for one cue, by language. */
+/** New text of one cue, by language. */
 export interface TextCorrection {
   readonly cueIndex: number;
   readonly texts: Readonly<Record<string, string>>;
 }
 
-/** A correction that waits for the operator, and where it is on its way to the phones. */
+/** A correction that needs the operator's approval, with its progress. */
 export interface PendingEdit {
   readonly id: string;
-  /** The revision of the texts that it replaces. */
+  /** Revision of the script that it corrects. */
   readonly expectedVersion: number;
   readonly correction: TextCorrection;
-  /** Staged: the list and the download give the new texts already, but the phones show the old ones. */
+  /**
+   * "staged" means that the show list and new downloads already contain the corrected script, while the phones still
+   * show the old one.
+   */
   readonly stage: "proposed" | "staged" | "activated";
 }
 
-/** One deployment of a show, as the service keeps it. */
+/** One deployment of a show in the service. */
 export class PublishedShow {
-  /** Null as long as none was set for the deployment. */
+  /** Null if the deployment has no password. */
   password: string | null;
   readonly deploymentGeneration = 1;
-  /** The revisions of the texts, the first being 1. */
+  /** All revisions of the script, starting with revision 1. */
   readonly #contents: ShowDescription[];
   #edit: PendingEdit | null = null;
   #archive: { readonly content: ShowDescription; readonly bytes: Uint8Array } | null = null;
@@ -42,7 +45,7 @@ export class PublishedShow {
     return `${tenantId}:${jobId}`;
   }
 
-  /** Of what the list and the download give out. */
+  /** Revision that the show list and downloads contain. */
   get contentRevision(): number {
     return this.#contents.length;
   }
@@ -61,7 +64,7 @@ export class PublishedShow {
     return content;
   }
 
-  /** Null for a package that this show never had. */
+  /** Returns null for a package that doesn't belong to this show. */
   revisionOf(packageId: string, sourceRevisionId: string): number | null {
     const index = this.#contents.findIndex(
       (content) => content.packageId === packageId && content.source.revisionId === sourceRevisionId,
@@ -69,7 +72,7 @@ export class PublishedShow {
     return index === -1 ? null : index + 1;
   }
 
-  /** The signed package of the newest texts. */
+  /** Returns the signed package of the newest revision. */
   archive(): Uint8Array {
     const content = this.newest;
     if (this.#archive?.content !== content) {
@@ -78,7 +81,7 @@ export class PublishedShow {
     return this.#archive.bytes;
   }
 
-  /** A correction that is staged at that moment is dropped. */
+  /** Publishes a corrected script. Replaces a correction that is staged at the moment. */
   correct(correction: TextCorrection): void {
     const isStaged = this.#edit?.stage === "staged";
     if (isStaged) this.#edit = null;
@@ -92,7 +95,7 @@ export class PublishedShow {
     this.revise(corrected);
   }
 
-  /** Adds a revision of the texts. Lines may have come and gone. */
+  /** Adds a revision of the script, which may have more or fewer lines. */
   revise(lines: ShowDescription["lines"]): void {
     const { source, ...rest } = this.newest;
     const revisionId = createHash("sha256")
@@ -101,7 +104,7 @@ export class PublishedShow {
     this.#contents.push({ ...rest, packageId: randomUUID(), source: { ...source, revisionId }, lines });
   }
 
-  /** Leaves it to the operator when a correction reaches the phones. */
+  /** Adds a correction that only reaches the phones after the operator has approved it. */
   propose(correction: TextCorrection): PendingEdit {
     this.#edit = {
       id: randomUUID(),

@@ -14,16 +14,16 @@ type ControlEvent = Readonly<Record<string, unknown>> & { readonly type: string 
 /** State of one show at one control target, and the phones and stations that listen to it. */
 export class ShowChannel {
   #state = BEFORE_THE_SHOW;
-  /** Station whose commands are accepted, known once it has presented its lease. */
+  /** Station whose commands are accepted. It has activated its lease at this target. */
   #operator: ProvenLease | null = null;
-  /** Stamp of the last command from any station. */
-  #stamp = {};
-  /** Stamp of the operator's last command. */
+  /** Identifies the last command from any station. */
+  #lastCommand = {};
+  /** Number of the last command from the current station. */
   #lastSequence = 0;
   /** Newest content revision that any operator has used. */
   #usedRevision = 0;
-  /** Reset as soon as a station has been informed. */
-  #hasForgotten = false;
+  /** Whether the target was restarted and no station has received its new state yet. */
+  #isRestarted = false;
   #contentRevision: number;
   readonly #accepted: Command[] = [];
   readonly #streams = new Set<ServerResponse>();
@@ -93,8 +93,9 @@ export class ShowChannel {
     const hidesCaptions =
       (command.type === "viewer_blackout" && command.payload.active) ||
       (command.type === "show_live" && !command.payload.active);
-    // The blackout is forgotten, too. The rest of an interrupted resync would light up phones that are to stay dark.
-    if (this.#hasForgotten && !hidesCaptions) {
+    // A restart also clears the blackout. The remaining commands of an interrupted resync would light up phones that
+    // must stay dark.
+    if (this.#isRestarted && !hidesCaptions) {
       throw new Refusal(409, "The target was started anew.", { code: "operator_state_changed" });
     }
     if (command.type === "show_intermission" && command.payload.active) {
@@ -110,8 +111,8 @@ export class ShowChannel {
     const { publisherId, publishSequence } = command;
     const { leaseId: operatorLeaseId, generation: operatorLeaseGeneration } = claims;
     this.#lastSequence = publishSequence;
-    this.#stamp = { publisherId, publishSequence, operatorLeaseId, operatorLeaseGeneration };
-    this.announce({ ...command, ...this.#stamp });
+    this.#lastCommand = { publisherId, publishSequence, operatorLeaseId, operatorLeaseGeneration };
+    this.announce({ ...command, ...this.#lastCommand });
     this.#refreshPhones();
   }
 
@@ -140,17 +141,17 @@ export class ShowChannel {
         operatorSettings: { qlabControlEnabled: true },
       },
       state: this.#audience(),
-      ...this.#stamp,
+      ...this.#lastCommand,
     });
     write({
       type: "show_live",
       index,
       lineId,
       payload: { active: isLive, ...(broadcastId && { broadcastId }) },
-      ...this.#stamp,
+      ...this.#lastCommand,
     });
-    this.#hasForgotten = false;
-    if (knownRevision !== null && knownRevision < this.#contentRevision) write(this.#newTexts());
+    this.#isRestarted = false;
+    if (knownRevision !== null && knownRevision < this.#contentRevision) write(this.#correctionEvent());
     this.#streams.add(stream);
     const ping = setInterval(() => write({ type: "ping", state: this.#audience() }), PING_MS).unref();
     const end = setTimeout(() => stream.end(), STREAM_LIFETIME_MS).unref();
@@ -161,7 +162,7 @@ export class ShowChannel {
     });
   }
 
-  /** Drops all connections, as if a cable was pulled. */
+  /** Closes all connections, as if a cable had been unplugged. */
   dropStreams(): void {
     for (const stream of this.#streams) stream.destroy();
   }
@@ -169,8 +170,8 @@ export class ShowChannel {
   /** Clears the state of the performance but keeps the lease, as a restarted target does. */
   forget(): void {
     this.#state = BEFORE_THE_SHOW;
-    this.#hasForgotten = true;
-    this.#stamp = {};
+    this.#isRestarted = true;
+    this.#lastCommand = {};
     this.dropStreams();
     this.#refreshPhones();
   }
@@ -178,7 +179,7 @@ export class ShowChannel {
   /** Switches the phones to the corrected script. */
   goOverTo(contentRevision: number): void {
     this.#contentRevision = contentRevision;
-    this.announce(this.#newTexts());
+    this.announce(this.#correctionEvent());
     this.#refreshPhones();
   }
 
@@ -204,7 +205,7 @@ export class ShowChannel {
       throw new Refusal(400, "The command does not fit the control protocol of its lease.");
     }
     const revision = contentRevision ?? this.#contentRevision;
-    // An operator may go on with the older script, but the phones never go back to it.
+    // The station may still use an older script, but the phones never go back to it.
     if (revision > this.#contentRevision || revision < this.#usedRevision) {
       throw new Refusal(409, "These are not the texts on the phones.", {
         code: "content_revision_conflict",
@@ -218,7 +219,7 @@ export class ShowChannel {
     this.#usedRevision = revision;
   }
 
-  #newTexts(): ControlEvent {
+  #correctionEvent(): ControlEvent {
     const { jobId } = this.show.newest.source;
     const contentRevision = this.#contentRevision;
     const updatedAt = new Date(this.now()).toISOString();

@@ -16,7 +16,7 @@ interface ClaimsByUse {
     readonly leaseId: string;
     readonly generation: number;
     readonly deviceId: string;
-    /** Null under the first control protocol. */
+    /** Null for version 1 of the control protocol. */
     readonly binding: {
       readonly controlProtocol: 2;
       readonly deploymentGeneration: number;

@@ -16,7 +16,7 @@ interface Workspace {
   readonly publish: (show: PublishedShow, correction: TextCorrection) => void;
 }
 
-/** The pages of the service that the program opens in the browser. In its editor, the text of a cue can be corrected. */
+/** The service's pages that the program opens in the browser. Its editor can correct the text of a cue. */
 export function workspaceEndpoints({ shows, publish }: Workspace): readonly Endpoint[] {
   const overview = (): Answer =>
     page(

@@ -32,7 +32,7 @@ export type ShowDescription = Pick<
   readonly outputs: ShowPackageProfilesV1["outputs"];
   /** QLab's documents need a revision id of 64 hexadecimal digits. */
   readonly hasQlabDocuments: boolean;
-  /** Further files, each beneath "assets/". */
+  /** Further files. Their paths begin with "assets/". */
   readonly assets?: readonly ZipFile[];
 };
 
@@ -62,7 +62,7 @@ export function signatureFile(manifest: Uint8Array, keyId: string, privateKey: K
   return jsonFile("signature.json", signature);
 }
 
-/** Everything but the manifest and its signature. */
+/** Returns all files except the manifest and its signature. */
 export function contentFiles(description: ShowDescription): readonly ZipFile[] {
   const { profiles, outputs, hasQlabDocuments, assets = [] } = description;
   const profilesDocument: ShowPackageProfilesV1 = {

@@ -4,7 +4,7 @@ import type { OfflineAdmissionVerifier } from "../../src/main/packages/offline-a
 /** Password of the sample show. */
 export const SAMPLE_SHOW_PASSWORD = "earnest";
 
-/** Lets a station check the password without the cloud. */
+/** Returns the data with which a station checks the password without the cloud. */
 export function offlineVerifierOf(password: string): OfflineAdmissionVerifier {
   const salt = randomBytes(16).toString("hex");
   const sha256 = (text: string) => createHash("sha256").update(text).digest("hex");

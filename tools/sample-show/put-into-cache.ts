@@ -31,7 +31,10 @@ export async function putShowIntoCache(cache: CacheToFill): Promise<void> {
   if (!cacheReady) throw new Error("No keyring answers, and without one no show can be kept.");
 }
 
-/** Does the same only if the cache contains no show that can be opened, as at the first start or with a new keyring. */
+/**
+ * Does the same, but only if the cache contains no show that can be opened. That is so at the first start and with a
+ * new keyring.
+ */
 export async function keepShowInCache(cache: CacheToFill): Promise<void> {
   const shows = await openImporter(cache)
     .listCached()

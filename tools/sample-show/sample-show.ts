@@ -10,7 +10,7 @@ export type SampleShowOptions = {
   /** ms since 1970 */
   readonly createdAt?: number;
   readonly validDays?: number;
-  /** Each revision is another package of the same show. */
+  /** Each number gives another package of the same show. */
   readonly revision?: number;
   /** The scene is shortened or repeated to this length. */
   readonly cueCount?: number;

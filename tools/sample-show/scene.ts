@@ -14,8 +14,8 @@ const GWENDOLEN = "Gwendolen";
 const JACK = "Jack";
 
 /**
- * From the first act of Oscar Wilde's comedy of 1895, a little shortened. It begins with words, since projections
- * leave stage directions out: who goes live at the first cue is to see something.
+ * From the first act of Oscar Wilde's comedy of 1895, slightly shortened. It begins with a spoken line, because
+ * projections leave out stage directions and the first cue must show something.
  */
 export const SCENE: readonly SceneLine[] = [
   {

@@ -15,13 +15,13 @@ export function createSigningKey(keyId = "sample-show"): SigningKey {
   return signingKeyOf(keyId, generateKeyPairSync("ed25519").privateKey);
 }
 
-/** Key of this clone, created at first use and then kept, so that cached packages stay trusted. */
+/** Returns the key of this clone. It is created at the first use and kept, so that cached packages stay trusted. */
 export function developerSigningKey(): SigningKey {
   if (!existsSync(DEVELOPER_KEY_FILE)) makeDeveloperKey();
   return signingKeyOf("developer", createPrivateKey(readFileSync(DEVELOPER_KEY_FILE)));
 }
 
-/** Several processes may create the key at once. The first file wins, and all of them read it. */
+/** Several processes may create a key at the same time. The first file is used by all of them. */
 function makeDeveloperKey(): void {
   mkdirSync(dirname(DEVELOPER_KEY_FILE), { recursive: true });
   const draft = `${DEVELOPER_KEY_FILE}.${process.pid}`;

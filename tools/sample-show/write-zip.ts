@@ -6,12 +6,12 @@ const STORED = 0;
 const DEFLATED = 8;
 const NAMES_ARE_UTF8 = 0x0800;
 const VERSION_WITH_DEFLATE = 20;
-/** 1 January 1980, the first day that a ZIP file can name: equal content gives equal bytes. */
+/** 1 January 1980, the first date in ZIP files. Always the same, so that equal content results in equal bytes. */
 const FIRST_DATE = 0x21;
 /** Compression ratio above which readers of show packages refuse a file as an attack. */
 const MAX_COMPRESSION_RATIO = 100;
 
-/** Writes a plain ZIP archive, with the files in the given order. */
+/** Creates a simple ZIP archive with the files in the given order. */
 export function writeZip(files: readonly ZipFile[]): Uint8Array {
   const parts: Uint8Array[] = [];
   const directory: Uint8Array[] = [];

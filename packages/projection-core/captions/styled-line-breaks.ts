@@ -13,11 +13,11 @@ const WORD_END = /[\p{L}\p{M}\p{N}]$/u;
 const UNSPACED = /^[\u3000-\u30ff\uff00-\uffef\p{sc=Han}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmr}\p{sc=Mymr}]/u;
 const PHRASE_END = /[、，：；,;:][\p{Pe}\p{Pf}]*$/u;
 
-// Relative to the square of the limit. The unused width of a line never costs more than 1. So fewer lines are better
-// than more even ones, and also better than a break at the end of a sentence.
+// Costs are relative to the square of the maximum width. The unused width of a line never costs more than 1. So fewer
+// lines are better than more even ones, and also better than a break at the end of a sentence.
 const LINE_COST = 4;
 const SPLIT_WORD_COST = 3;
-/** More than any number of lines costs, so that only a word that no line holds is torn apart. */
+/** Higher than the cost of any number of lines, so that a word is only split if no line is long enough for it. */
 const TORN_WORD_COST = 1000;
 const SENTENCE_BONUS = 0.3;
 const PHRASE_BONUS = 0.12;
@@ -109,7 +109,7 @@ function findWordEdges(line: string): ReadonlySet<number> {
   return edges;
 }
 
-/** Also before a hyphen, or an Arabic comma: with spaces between the words, what follows a letter belongs to it. */
+/** Whether a break between these letters would split a word. A hyphen or a comma belongs to the word before it. */
 function tearsWord(lastLetter: string, nextLetter = ""): boolean {
   return (
     nextLetter.trim() !== "" &&

@@ -20,7 +20,7 @@ export type ProjectionRendererStyleVars = {
   readonly fontFamily: string;
 };
 
-/** For captions that are laid out directly in the window. */
+/** Style of captions that are laid out directly in the window, with lengths relative to its size. */
 export function buildProjectionRendererStyleVars({
   visual,
 }: Pick<ProjectionRendererModel, "visual">): ProjectionRendererStyleVars {
@@ -42,7 +42,7 @@ export function buildProjectionRendererStyleVars({
   };
 }
 
-/** For captions that are laid out on the reference canvas and then scaled. */
+/** Style of captions that are laid out on the reference canvas in px, and scaled with it. */
 export function buildProjectionSourceCanvasStyleVars(
   model: Pick<ProjectionRendererModel, "visual">,
   source: ProjectionSurfaceSize,

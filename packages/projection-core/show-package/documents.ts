@@ -50,7 +50,7 @@ const ProfileSchema = z.strictObject({ preset: ProjectionPresetSchema, setup: Pr
 
 const OutputSchema = z.strictObject({
   outputId: z.enum(["main", "screen-b", "screen-c"]),
-  /** Id of the preset in a profile. */
+  /** Id of the preset that this output uses. It is in one of the profiles. */
   profileId: IdentifierSchema,
   language: LanguageCodeSchema,
   secondaryLanguage: LanguageCodeSchema.nullable(),

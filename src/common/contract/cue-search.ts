@@ -26,7 +26,7 @@ export const CueSearchResultsSchema = z
       cueNumber: z.string().max(64).nullable(),
       roleLabel: z.string().max(512).nullable(),
       text: z.string().max(240),
-      /** Of the text, which may not exist in the language that was asked for. */
+      /** Language of the text. Differs from the requested one if there is no translation. */
       language: z.string().max(64),
       isStageDirection: z.boolean(),
       isAccessibilityCaption: z.boolean(),

@@ -30,7 +30,7 @@ export const CueIndexSchema = z
   .min(0)
   .max(MAX_CUES - 1);
 
-/** A number of things, or an index. */
+/** A count or an index. */
 export const CountSchema = z.int().min(0);
 
 export const PositiveIntegerSchema = z.int().min(1);
@@ -38,7 +38,7 @@ export const PositiveIntegerSchema = z.int().min(1);
 /** Content or deployment revision: a 32-bit integer in the service's database. */
 export const CloudVersionSchema = z.int().min(1).max(2_147_483_647);
 
-/** In the desktop's units. */
+/** Position and size in the desktop's units. */
 export const BoundsSchema = z.strictObject({
   x: z.int(),
   y: z.int(),

@@ -8,7 +8,7 @@ const active = z.boolean();
 export const DodazezevOperatorActionSchema = z.discriminatedUnion("type", [
   z.strictObject({
     type: z.literal("go_live"),
-    /** Index of the cue to start with. The first one by default. */
+    /** Index of the cue to start with. By default, the show starts at its current cue. */
     sequence: CountSchema.optional(),
     /** "local" only uses the outputs of this computer, without the cloud. */
     audience: z.literal("local").optional(),

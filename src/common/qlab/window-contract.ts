@@ -182,7 +182,7 @@ export const QlabLibrarySelectionSchema = z.strictObject({
 
 const CoordinateSchema = z.number().min(0);
 
-/** In device-independent pixels of the window's content, like the handle. */
+/** In device-independent pixels, relative to the window's content. */
 export const DragRowRectSchema = z.strictObject({
   x: CoordinateSchema,
   y: CoordinateSchema,

@@ -24,7 +24,7 @@ export function startServices(program: Program, diagnostics: LocalDiagnostics) {
     // Requesting the list of shows also renews the sign-in. If that fails, the operator is asked to sign in again.
     onAccountRefused: () => refreshCloudPackagesInBackground(cloudPackages),
     onContentUpdate: async (update) => {
-      // Waits for a correction that the operator has approved, because it already brings its own script.
+      // An approved correction that is being applied includes this script already, so wait for it first.
       while (subtitleUpdates.busy) await pause(1000, undefined, { ref: false });
       await cloudPackages.stageContentUpdate(update);
       await cloudPackages.followPhones();

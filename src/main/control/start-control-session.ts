@@ -26,7 +26,7 @@ export function startControlSession(
     onChanged: () => {
       show.dozAccess.reconcileCloudRecovery();
       show.services.qlabWorkspace.reconcile();
-      // One step of the show changes the session several times.
+      // One step of the show changes the session several times, so the console is only updated once at the end.
       void show.windows.broadcastControllerSoon();
     },
   });

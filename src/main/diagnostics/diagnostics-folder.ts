@@ -13,8 +13,8 @@ const PREVIOUS = "previous.jsonl";
 const RECEIPT = "delivery-v1.json";
 const RECEIPT_IN_PROGRESS = "delivery-v1.tmp";
 
-// Flags that a system lacks are undefined, which has no effect. O_NONBLOCK prevents that a pipe at this path blocks
-// the program.
+// Flags that a system lacks are undefined, which has no effect. Without O_NONBLOCK, a pipe at this path would block the
+// program.
 const SAFE_OPEN = constants.O_NOFOLLOW | constants.O_NONBLOCK;
 
 /**

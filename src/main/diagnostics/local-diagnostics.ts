@@ -23,7 +23,7 @@ const REPEAT_MS = 5000;
 /** After this number of consecutive failed writes, the log is off until the next start. */
 const MAX_WRITE_FAILURES = 3;
 const MAX_FLUSH_MS = 1000;
-/** The program writes no longer lines, so a longer one is damaged and skipped. */
+/** The program never writes a line longer than this. A longer one is damaged and skipped. */
 const MAX_LINE_LENGTH = 2048;
 
 const OPEN_FAILED = "DODAZEZEV_DIAGNOSTICS_OPEN_FAILED";
@@ -60,7 +60,7 @@ export class LocalDiagnostics {
 
     const isProgress = PROGRESS_RESULTS.has(result);
     const code = supportCodeOr(supportCode, result);
-    // Several operations report the same refused admission.
+    // Several operations report the same refused admission, which is only recorded once.
     const isAdmission = code.startsWith(LEASE_ADMISSION_CODE) && !isProgress;
     const { source = "", reason = "" } = context;
     const key = isAdmission ? `admission:${code}` : [operation, result, code, source, reason].join(":");

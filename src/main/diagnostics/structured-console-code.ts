@@ -3,7 +3,7 @@ import { cacheCauses, isDodazezevSupportCode } from "@lanternquill/projection-co
 // Three modules print the parts of a failure instead of a support code, so that people can read the console line.
 // Keep these patterns in step with their lines. The reason follows the code: _TRANSIENT_NETWORK.
 
-/** By the request to the control channel that failed. */
+/** Codes by the failed request to the control channel. */
 const CONTROL_CODES: Readonly<Record<string, string>> = {
   lease_admission: "DODAZEZEV_DOZ_LEASE_LEASE_ADMISSION",
   lease_renewal: "DODAZEZEV_DOZ_BACKGROUND_LEASE_RENEWAL",
@@ -14,7 +14,7 @@ const CONTROL_CODES: Readonly<Record<string, string>> = {
   unknown: "DODAZEZEV_DOZ_BACKGROUND_UNKNOWN",
 };
 
-/** By the step of a show's way into the cache. */
+/** Codes by the failed step of a download. */
 const PACKAGE_CODES: Readonly<Record<string, string>> = {
   LIST: "DODAZEZEV_PACKAGE_LIST",
   DOWNLOAD: "DODAZEZEV_PACKAGE_DOWNLOAD",
@@ -24,7 +24,7 @@ const PACKAGE_CODES: Readonly<Record<string, string>> = {
   ACTIVATE: "DODAZEZEV_PACKAGE_ACTIVATE",
 };
 
-/** By the step in which a cached show could not be opened. */
+/** Codes by the failed step of opening a cached show. */
 const CACHE_CODES: Readonly<Record<string, string>> = {
   metadata_read: "DODAZEZEV_CACHE_METADATA_READ",
   keychain_decrypt: "DODAZEZEV_CACHE_KEYCHAIN_DECRYPT",

@@ -47,7 +47,7 @@ export type ConfiguredOutputModel = {
 };
 
 export type OutputModelsInput = Partial<ConfiguredSettings> & {
-  /** With all outputs of this computer, not only those of the package. */
+  /** Profiles for all outputs of this computer, not only for those in the package. */
   readonly profiles: ShowPackageProfilesV1;
   readonly payload: ProjectionPayload;
   readonly state: ProjectionV1State;

@@ -64,7 +64,7 @@ export class ProjectionSettingsStore {
 
   /** The settings that are used now. */
   resolve(outputId: ProjectionOutputId): ProjectionSettings | null {
-    return this.#edited.get(outputId) ?? this.#beneathEdits(outputId);
+    return this.#edited.get(outputId) ?? this.#withoutEdits(outputId);
   }
 
   isDirty(outputId: ProjectionOutputId): boolean {
@@ -142,12 +142,12 @@ export class ProjectionSettingsStore {
     this.#saveStates.set(outputId, state);
   }
 
-  #beneathEdits(outputId: ProjectionOutputId): ProjectionSettings | null {
+  #withoutEdits(outputId: ProjectionOutputId): ProjectionSettings | null {
     return this.#saved.get(outputId) ?? this.baseline(outputId);
   }
 
   #setEdited(outputId: ProjectionOutputId, settings: ProjectionSettings): void {
-    const beneath = this.#beneathEdits(outputId);
+    const beneath = this.#withoutEdits(outputId);
     if (beneath && areSame(settings, beneath)) this.#edited.delete(outputId);
     else this.#edited.set(outputId, settings);
   }

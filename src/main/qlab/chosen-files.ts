@@ -54,7 +54,7 @@ export class ChosenFiles {
     const title = qlabPageCopy(locale()).workspace;
     const filters = [{ name: title, extensions: ["qlab5"] }];
     const chosen = await dialogs.openBookmarkedFile({ title, startPath: workspacePath, filters });
-    // Another workspace would have other Stages.
+    // The operator may have chosen another file, whose Stages would be the wrong ones.
     return chosen && path.resolve(chosen.path) === workspacePath ? chosen.bookmark : null;
   }
 }

@@ -97,7 +97,7 @@ export function createQlabWorkspace(
     dragTools: {
       computer: { platform, architecture, loadNativeModule },
       compile: ({ manifest, selectedRows }, transferId) => {
-        // The captions get their Stages after the drop.
+        // A drag can't assign Stages, so the captions get them after the drop.
         const rows = selectedRows.map(deferQlabStageRouting);
         const selection = { manifest, rows, transferId, tokenFilePath: tokenFilePath() };
         return compileQlabNativeDragArchive(selection, cueTemplate);

@@ -6,7 +6,10 @@ import type { RequestTable, WindowRequest } from "../../common/contract/requests
 import type { Channel, RequestSender } from "../../shell/contract";
 import type { DodazezevWindowManager } from "../windows/window-manager";
 
-/** What a handler returns: anything if the page ignores the reply. The page's side fills in defaults. */
+/**
+ * What a handler returns. Fields with a default may be missing, because the page's bridge adds them. If the page
+ * ignores the reply, the type is `unknown`.
+ */
 type Answered<Reply extends z.ZodType> =
   unknown extends z.input<Reply> ? unknown : DeepReadonly<z.input<Reply>>;
 type ActionReply = typeof DodazezevActionResultSchema;

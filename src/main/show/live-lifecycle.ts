@@ -25,7 +25,7 @@ export class LiveLifecycle {
     this.#sleepBlocker = sleepBlocker;
   }
 
-  /** `isLive`: a show is live, or an output is open. */
+  /** `isLive` is true while a show is live or an output is open. */
   setLive(isLive: boolean): void {
     if (isLive === this.#isLive) return;
     this.#isLive = isLive;

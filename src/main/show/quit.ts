@@ -17,7 +17,8 @@ export function registerQuitHandling({ shell, show }: Quitting): void {
   let isWantedAgain = false;
   application.on("quitRequested", (request) => answerQuitRequest({ shell, show }, request));
   application.on("secondLaunch", () => {
-    // The user has started the program again. That second process has ended, because this one was still running.
+    // The user has started the program again while it is quitting. The second process has ended itself, so start a new
+    // one at the end.
     isWantedAgain ||= show.quitDraining;
   });
   application.on("quitting", () => {

@@ -37,11 +37,11 @@ export interface ShowAccess {
   leave(): Promise<boolean>;
   /** Disconnects the phones. The projection continues. */
   disconnectCloud(): Promise<void>;
-  /** To be called after every change of the account and of the connection to the phones. */
+  /** Call this after every change of the account and of the connection to the phones. */
   reconcileCloudRecovery(): void;
   /** Throws while the end of a show is being saved. */
   activate(imported: ImportedPackage): void;
-  /** To be called when the script was corrected. The operator stays admitted. */
+  /** Call this when the script was corrected. The operator stays admitted. */
   rebindTextOnlyPackage(imported: ImportedPackage): void;
 }
 

@@ -30,8 +30,8 @@ export function listDisplaySummaries(
 }
 
 /**
- * Of several displays that show the same picture, keeps those in use, or otherwise the first. A second output would
- * cover the first one.
+ * If several displays show the same picture, keeps those in use, or otherwise the first. A second output would cover
+ * the first one.
  */
 function withoutMirrors(
   displays: readonly Display[],

@@ -16,7 +16,7 @@ const NOT_FOUND: SchemeAnswer = {
   body: "Not found",
 };
 
-/** To be called before the shell is ready. */
+/** Call this before the shell is ready. */
 export function registerLocalAppScheme(session: PageSession): void {
   session.registerPrivateScheme(LOCAL_APP_SCHEME);
 }

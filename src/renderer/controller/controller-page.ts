@@ -100,7 +100,7 @@ export class ControllerPage {
         this.render(snapshot);
       },
       // On the console, the password is only requested from the phone panel, so its error belongs there.
-      failure: (message) =>
+      reportRefusal: (message) =>
         setText(this.selectedSurface === "console" ? "phone-error" : "cloud-action-error", message),
     });
     this.#renderQuitConfirmation = createQuitConfirmation(bridge);

@@ -34,7 +34,7 @@ interface CheckedProgram {
   readonly shell: Shell;
   readonly windows: DodazezevWindowManager;
   readonly diagnostics: Pick<LocalDiagnostics, "flush">;
-  /** Must have been opened in the same turn, so that its load event isn't missed. */
+  /** Controller window. It must have been opened in the same turn, or its load event would be missed. */
   readonly controller: ShellWindow;
   readonly locale: string;
 }

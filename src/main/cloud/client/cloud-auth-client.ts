@@ -84,7 +84,7 @@ export class CloudAuthClient {
   }
 }
 
-/** Origins of the identity provider. A service on the developer's own computer signs its own accounts in. */
+/** Origins of the identity provider. A service on the developer's own computer is its own provider. */
 function identityOriginsFor({ webBaseUrl }: CloudOrigins): ServiceConnection["identityOrigins"] {
   return isLoopbackOrigin(webBaseUrl)
     ? { signIn: webBaseUrl, token: webBaseUrl }

@@ -150,7 +150,7 @@ function askIdentityProvider(
   return requestJson(connection, url, {
     stage,
     method: "POST",
-    // The provider serves the key only to pages of the service.
+    // The provider only accepts this key in requests from the service's pages.
     headers: { "Content-Type": contentType, Referer: `${connection.origins.webBaseUrl}/` },
     body,
   });

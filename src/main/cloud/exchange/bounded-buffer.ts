@@ -6,7 +6,7 @@ interface ReplyBody {
   readonly body: AsyncIterable<Uint8Array> | null;
 }
 
-/** The body of a reply, or null when it has none or one of more than `limit` bytes. */
+/** Reads the body of a reply. Resolves to null if there is none, or if it is longer than `limit` bytes. */
 export async function readBoundedBuffer(
   { headers, body }: ReplyBody,
   limit: number,

@@ -38,7 +38,10 @@ export class AccountPackages {
     return status === "connected" || status === "offline" ? auth.accountIdentity() : null;
   }
 
-  /** Returns a function that tells whether the work that begins now is still wanted, and by the same account. */
+  /**
+   * Returns a function that checks whether the operation that begins now is still wanted and the account is still the
+   * same.
+   */
   watch(): () => boolean {
     const isWanted = this.#options.record.watch();
     const identity = this.discoveryIdentity();

@@ -20,7 +20,7 @@ interface ContentInstallationOptions {
   readonly candidateStore: Pick<EncryptedPackageStore, "retainContentCandidate" | "loadContentCandidate">;
 }
 
-/** What the console reports, by the step that failed. */
+/** Reason that the console shows, by the failed step. */
 const FAILURE_CODES = {
   verify: "line_sequence_changed",
   cache: "apply_failed",
@@ -36,7 +36,8 @@ export class ContentInstallation {
   }
 
   /**
-   * Without `isActivated`, only when the audience can't notice it. `isActivated`: the phones show this script already.
+   * Applies a downloaded correction. If the phones already show its script, `isActivated` is true and the stage must
+   * follow at once. Otherwise this only succeeds while the audience can't notice the change.
    */
   async activatePendingContentUpdate(
     jobId: string,

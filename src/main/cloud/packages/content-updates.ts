@@ -53,7 +53,7 @@ export class ContentUpdates {
     return actionResult(true, "ok");
   }
 
-  /** To be called whenever the sync becomes idle. */
+  /** Call this whenever the sync becomes idle. */
   startQueued(): void {
     const update = this.#queued;
     if (!update || this.#options.record.isBusy) return;

@@ -53,7 +53,7 @@ export class PackageSyncRecord {
     return this.#state;
   }
 
-  /** Returns a function that tells whether the work that begins now is still wanted. */
+  /** Returns a function that checks whether the operation that begins now is still wanted. */
   watch(): () => boolean {
     return this.#runs.watch();
   }

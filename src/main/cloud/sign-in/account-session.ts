@@ -67,7 +67,7 @@ export class AccountSession {
     return fresh && fresh.expiresAtMs > now() ? fresh.idToken : null;
   }
 
-  /** To be called when the API has refused this token although it was new. */
+  /** Call this when the API has refused this token although it was new. */
   rejectApiCredential(idToken: string): void {
     const { account } = this.#options;
     const { status, session } = account.state;

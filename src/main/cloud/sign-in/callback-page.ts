@@ -7,7 +7,7 @@ const HEADERS = {
   "Content-Security-Policy":
     "default-src 'none'; style-src 'unsafe-inline'; base-uri 'none'; frame-ancestors 'none'",
   "Content-Type": "text/html; charset=utf-8",
-  // The page's address contains the code.
+  // The page's address contains the sign-in code, which no other site may receive.
   "Referrer-Policy": "no-referrer",
   "X-Content-Type-Options": "nosniff",
   Connection: "close",

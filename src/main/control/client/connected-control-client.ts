@@ -107,7 +107,7 @@ export class ConnectedControlClient {
     await publishCommand(this.#connection, url, { credential, command, signal });
   }
 
-  /** Ends quietly when the service closes the stream, or the listener no longer wants it. */
+  /** Follows a target's events. Resolves when the service closes the stream, or when the listener has ended it. */
   async stream(
     { target, scope, credential, deviceId, binding }: EventSource,
     listener: EventListener,

@@ -3,13 +3,13 @@ import { ConnectedControlClientError } from "../connected-control-client-error";
 
 interface TargetTrust {
   readonly apiBaseUrl: string;
-  /** Origins. Absent in a developer's own run, which takes any of the service's. */
+  /** Allowed origins. Absent when a developer runs the program: then any host of the service is allowed. */
   readonly allowedControlOrigins?: readonly string[] | undefined;
 }
 
 /**
- * Credentials of the lease go to this address, so it must be the service's own. A service on this computer may name
- * others on this computer.
+ * Checks the address of a control target. It receives the lease's credentials, so it must belong to the service. Only a
+ * service on this computer may use other addresses on this computer.
  */
 export function normalizeConnectedControlTarget(
   raw: string,

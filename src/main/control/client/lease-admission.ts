@@ -23,7 +23,10 @@ export interface LeaseAdmission {
   readonly admissionId?: string | undefined;
   /** May take the phones from another operator. */
   readonly replaceExisting?: boolean | undefined;
-  /** May ask an older service, which knows neither of the two and replaces without being asked. */
+  /**
+   * Allows the request to an older service, which doesn't know the two fields above and always replaces the other
+   * operator.
+   */
   readonly allowLegacyAdmission?: boolean | undefined;
   readonly signal?: AbortSignal | undefined;
 }
@@ -87,7 +90,7 @@ async function askForLease(
 
 const GuidSchema = z.guid();
 
-/** Returns names only, because the values contain secrets. */
+/** Returns only the names of the invalid fields, because their values contain secrets. */
 function wrongFieldsOf(admission: LeaseAdmission): readonly string[] {
   const { admissionId, replaceExisting, password } = admission;
   const isWithoutId = admissionId === undefined && replaceExisting === undefined;
@@ -137,14 +140,14 @@ async function classifyAdmissionFailure(reply: Reply): Promise<ConnectedControlC
   return kind ? new ConnectedControlClientError(kind, { stage, httpStatus }) : classifyStatus(reply, stage);
 }
 
-/** Null if the status is unambiguous. */
+/** Returns null if the status alone identifies the failure. */
 function kindOfRefusal(httpStatus: number, body: unknown): ControlFailureKind | null {
   if (httpStatus === 400 && OldServiceSchema.safeParse(body).success) return "admission_contract_unsupported";
   if (httpStatus === 409 && UpdateRequiredSchema.safeParse(body).success) return "app_update_required";
   if (httpStatus !== 401 && httpStatus !== 403) return null;
   const { code, message } = RefusalSchema.safeParse(body).data ?? {};
   if (httpStatus === 401 && message === "Invalid DOZ credentials.") return "invalid_credential";
-  // Anything else that forbids is not the operator's password: it must not be asked for again.
+  // All other refusals have nothing to do with the password, so the operator must not be asked for it again.
   return SIGN_IN_AGAIN_CODES.has(code) ? "account_required" : "invalid_response";
 }
 

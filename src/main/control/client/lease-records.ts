@@ -64,7 +64,7 @@ export const PublishAcknowledgementSchema = z.strictObject({
 
 /** This station's right to move the phones of a show. Replaced whole by each renewal, never edited. */
 export interface ConnectedControlLease extends Readonly<z.infer<typeof LeaseResponseSchema>> {
-  /** The one target that the snapshot is of. Absent after a renewal, which brings none. */
+  /** Target whose state the snapshot contains. Absent after a renewal, whose reply has no snapshot. */
   readonly cloudSnapshotTarget?: string | undefined;
 }
 

@@ -4,11 +4,11 @@ const CountSchema = z.int().min(0);
 
 export const ConnectedControlEventSchema = z.looseObject({
   type: z.string().min(1).max(128),
-  /** Of a cue. */
+  /** Index of the cue that the event is about. */
   index: CountSchema.optional(),
   lineId: z.string().max(512).nullable().optional(),
   payload: z.record(z.string(), z.unknown()).optional(),
-  /** Who listens. */
+  /** Number of connected listeners, in total and by role. */
   state: z
     .looseObject({
       total: CountSchema,

@@ -5,7 +5,7 @@ const MAX_SSE_EVENT_BYTES = 32_768;
 
 /** Splits an event stream into frames and returns the data of each. A frame may arrive in several pieces. */
 export class EventFrames {
-  // Removes the byte-order mark itself: Node.js versions differ in what they make of a second one.
+  // This class removes the byte-order mark itself, because Node.js versions treat a second mark differently.
   readonly #decoder = new TextDecoder("utf-8", { ignoreBOM: true });
   #hasBegun = false;
   #held = "";
@@ -15,7 +15,7 @@ export class EventFrames {
   *push(bytes: Uint8Array): Generator<string> {
     const text = this.#decode(bytes);
     if (!text) return;
-    // CR, LF or both end a line, and the two may have come apart.
+    // A line ends with CR, LF or both. If both, they may arrive in different pieces.
     const isSecondHalf = this.#endedWithReturn && text.startsWith("\n");
     this.#endedWithReturn = text.endsWith("\r");
     this.#held += (isSecondHalf ? text.slice(1) : text).replace(/\r\n?/g, "\n");

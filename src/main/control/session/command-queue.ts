@@ -36,7 +36,7 @@ export class CommandQueue {
     return { type, input };
   }
 
-  /** The command was not accepted. It goes first again, unless a newer one of its type waits. */
+  /** Queues a command again that was not accepted. It becomes the first, unless a newer one of its type is queued. */
   putBack({ type, input }: QueuedCommand): void {
     if (this.#waiting.has(type)) return;
     const later = [...this.#waiting];
@@ -46,7 +46,7 @@ export class CommandQueue {
     }
   }
 
-  /** To be called when the operator has changed it again. */
+  /** Removes the queued command of this type, if there is one. */
   drop(type: ControlCommandType): void {
     this.#waiting.delete(type);
   }

@@ -28,7 +28,7 @@ export class ConnectedEndCleanup {
   #isUnconfirmed = false;
   /** Set while the commands of an End are being sent. */
   #running: ActionContext | null = null;
-  /** When the first try began, in ms since 1970. */
+  /** Start of the first attempt, in ms since 1970. */
   #startedAt = 0;
   #expiry: NodeJS.Timeout | undefined;
 
@@ -36,7 +36,7 @@ export class ConnectedEndCleanup {
     this.#parts = parts;
   }
 
-  /** To be called when a new connection begins. */
+  /** Call this when a new connection begins. */
   reset(): void {
     clearTimeout(this.#expiry);
     this.#context = null;
@@ -125,7 +125,8 @@ export class ConnectedEndCleanup {
     const { held, options } = this.#parts.core;
     if (!held) return 0;
     const { expiresAt, ttlSeconds } = held.lease.lease;
-    // By a slow clock the lease would seem to last much longer, and would hold up the next show.
+    // Measured by the duration as well. If this computer's clock is slow, `expiresAt` seems far away and would delay
+    // the next show.
     const endMs = Math.min(Date.parse(expiresAt), this.#startedAt + ttlSeconds * 1000);
     return endMs - options.now();
   }

@@ -25,7 +25,8 @@ export class ContentUpdateSession implements PhoneScript {
     const { core } = this.#parts;
     const { held, state, isEnding } = core;
     if (!held?.lease.lease.subtitleApproval || state.status !== "connected") return null;
-    // After a sleep the status is still that of before, and nothing renews the lease of a show that has ended.
+    // The status can be outdated: after the computer has slept, or after the end of a show, whose lease isn't renewed
+    // any more.
     if (isEnding || core.requiresUnlock()) return null;
     const contentRevision = core.contentUpdates.applied ?? held.lease.lease.contentRevision;
     const arePhonesDark = state.cloudBlackout === true;

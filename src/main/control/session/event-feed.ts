@@ -20,7 +20,7 @@ interface FeedOptions {
 /** Failures in a row after which another target is tried. */
 const MAX_FAILURES = 3;
 
-/** Conflicts that a full resync would meet again. It would only darken the phones. */
+/** Conflicts that only the operator can resolve. A full resync would fail in the same way, and darken the phones. */
 const LEFT_TO_OPERATOR: ReadonlySet<string | null> = new Set([
   "content_revision_conflict",
   "live_update_requires_end",
@@ -100,15 +100,15 @@ export class EventFeed {
     this.#search = new AbortController();
   }
 
-  /** To be called before the stream is opened again on the same target. */
+  /** Call this before the stream is opened again on the same target. */
   prepareRecovery(): void {
     const { flags, lead } = this.#core;
     flags.reopenStream(lead);
   }
 
   /**
-   * To be called when it is unknown whether a command arrived. Tries the next target at once, unless that was done only
-   * recently: a service that refuses all commands would be flooded.
+   * Call this when it is unknown whether a command arrived. Tries the next target at once, unless that was done
+   * recently. Otherwise a service that refuses all commands would be flooded.
    */
   commandLost(error: unknown): void {
     const core = this.#core;

@@ -99,7 +99,7 @@ export class EventHandler {
       this.#isReplayOld = isOld && core.flags.current.targetSnapshotKnown;
       // The target may have restarted. Conflicts with another station are left to the operator.
       if (isOld && !this.#isReplayOld && (isOwn || !event.publisherId)) core.resyncFollowers();
-      // Its operator settings are current all the same.
+      // The operator settings in an outdated snapshot are still current.
       return this.#isReplayOld ? { ...sign, type: "operator_settings_updated", payload } : event;
     }
     const isOldReplay = type === "show_live" && this.#isReplayOld;

@@ -82,7 +82,7 @@ export class LocalPublisher {
       return;
     }
     const resyncStatus = wasBehind ? "blocked" : "needed";
-    // In a show without phones this happens at every step, and each patch would redraw the console.
+    // In a show without phones, this is called at every step, and each `patch` would redraw the console.
     if (core.state.resyncStatus !== resyncStatus) core.patch({ resyncStatus });
   }
 

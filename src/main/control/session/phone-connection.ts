@@ -76,7 +76,8 @@ export class PhoneConnection {
       if (turn.aborted) return UNAVAILABLE;
       const failure = describeConnectedControlAdmissionFailure(error, stage);
       console.warn(`[dodazezev-control] ${failure.diagnosticCode}`);
-      // Lets the account notice that the cloud is out of reach. The phones are asked for again once it is back.
+      // Makes the account service notice that the cloud is out of reach. When it is back, the phones are connected
+      // again.
       if (failure.offlineAdmissionAllowed) auth.getValidIdToken(true).catch(() => undefined);
       if (failure.code === "cloud_not_connected") core.options.onAccountRefused();
       core.release();

@@ -1,12 +1,13 @@
 /**
- * Whether this station may move phones back to an earlier cue. A station that has merely fallen behind must not, since
- * another one may have led the show on. The operator's own step counts, even if the phones were lost before or after it.
+ * Decides whether this station may move the phones back to an earlier cue. If it has only missed some steps, it must
+ * not, because another station may have continued the show. If its own operator has moved back, it may, even if the
+ * phones were disconnected at that moment.
  */
 export class PhoneLead {
   #isLeading = false;
   /** Job of the last show in which the phones followed this station. */
   #ledJobId: string | null = null;
-  /** Since the phones last were in step. */
+  /** Whether the operator has moved since the phones were last in step. */
   #hasOperatorMoved = false;
 
   /** The phones follow this station, and no other one has sent them anything since. */

@@ -15,7 +15,7 @@ export class RetryPace {
     return performance.now() < this.#lastAttemptAt + RECOVERED_MS;
   }
 
-  /** To be called when an attempt is made without a delay. */
+  /** Call this when an attempt is made without a delay. */
   startOver(): void {
     this.#failures = 0;
     this.#lastAttemptAt = performance.now();

@@ -70,7 +70,11 @@ export class SessionCore {
     return this.#isAuthorityLost;
   }
 
-  /** The show has ended. Only the commands that end it on the phones may still be sent. */
+  /**
+   * The operator has ended the show. Stays true after a failed attempt, until the next connection or disconnection.
+   * Meanwhile the lease isn't renewed, no events are received, and only the commands that end the show on the phones
+   * are sent.
+   */
   get isEnding(): boolean {
     return this.#isEnding;
   }
@@ -177,7 +181,10 @@ export class SessionCore {
     });
   }
 
-  /** The target has missed what the phones were sent. Phones that followed this station go on with it all the same. */
+  /**
+   * Schedules a full resync for a target that doesn't know the latest commands, because it is another one or was
+   * restarted. Does nothing if the phones didn't follow this station before.
+   */
   resyncFollowers(): void {
     const { showLive } = this.options.getProjectionState();
     if (this.lead.isLeading && showLive) this.flags.resyncAfterReplay();
@@ -216,20 +223,23 @@ export class SessionCore {
     return isLeftDark || isDarkForScript ? { ...projection, blackoutActive: true } : projection;
   }
 
-  /** How phones with this state compare to the stage. */
+  /** Whether phones with this state show the same as the stage. */
   compare({ cloudAckIndex, cloudLive, cloudBlackout }: CloudPicture = this.#state) {
     const projection = this.wantedOnPhones();
     return deriveProjectionConnectedResyncStatus(projection, cloudAckIndex, cloudLive, cloudBlackout);
   }
 
-  /** Lets the program download the pending correction. Deferred, since the event isn't dealt with yet. */
+  /**
+   * Reports the pending correction, so that the program downloads it. Asynchronous, because the session is still
+   * handling the event that announced it.
+   */
   announceContentUpdate(): void {
     void Promise.resolve(this.contentUpdates.pending)
       .then((pending) => pending && this.options.onContentUpdate(pending))
       .catch(() => console.warn("[dodazezev-control] background content update callback failed"));
   }
 
-  /** The next lease begins with a script of its own. */
+  /** Clears what is known about the phones' script, because the next lease may be for another one. */
   forgetScript(): void {
     this.contentUpdates.reset();
     this.intermission.forgetScript();
@@ -254,7 +264,7 @@ export class SessionCore {
     };
     const isInStep = this.#state.status === "connected" && this.#state.resyncStatus === "none";
     if (isInStep) this.leadPhones();
-    // A move that was made only just now has yet to reach the phones.
+    // A move that was made a moment ago hasn't reached the phones yet.
     if (isInStep && this.compare() === "none") this.lead.phonesCaughtUp();
     if (!this.options.getProjectionState().showLive) this.intermission.end();
     this.network.reconcile();

@@ -81,7 +81,7 @@ export class StateResync {
     return true;
   }
 
-  /** Leaves phones that are ahead at their cue until the operator has caught up. A blackout reaches them all the same. */
+  /** Leaves phones that are ahead at their cue until the operator has caught up, but sends them a blackout. */
   async #leavePhonesAhead(action: ActionContext, { blackoutActive }: ProjectionV1State): Promise<void> {
     const { core, publisher } = this.parts;
     core.flags.wait();

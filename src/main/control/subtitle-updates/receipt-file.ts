@@ -18,7 +18,8 @@ export class ReceiptFile {
     try {
       return attemptOf(text);
     } catch (error) {
-      // It would stop every later correction. The control targets still know what became of this one.
+      // A damaged file would prevent every later correction, so it is set aside. The control targets still know the
+      // state of the interrupted one.
       await rename(this.file, `${this.file}.unreadable`);
       throw error;
     }

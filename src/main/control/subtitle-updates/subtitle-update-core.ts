@@ -132,7 +132,7 @@ export class SubtitleUpdateCore {
     return owner !== null && lease?.generation === owner.generation && lease.leaseId === owner.leaseId;
   }
 
-  /** To be called while an attempt is cancelled. The stage keeps its script, so it needn't wait for every region. */
+  /** Call this while an attempt is cancelled. The stage keeps its script, so it needn't wait for every region. */
   shortenPause(): void {
     this.#limitPause(CANCEL_PAUSE_MS);
   }

@@ -31,7 +31,7 @@ export function subscriptionIdentity(sourceIdentityKey: string, scope: BridgeSho
   return scope ? JSON.stringify([sourceIdentityKey, scope.showId, scope.jobId]) : sourceIdentityKey;
 }
 
-// Separate labels prevent that a request's proof is sent back as the response's.
+// Different labels, so that nobody can use the proof of a request as that of the response.
 const PROOF_LABELS = {
   request: "lanternquill.qlab-bridge.request.v1",
   response: "lanternquill.qlab-bridge.response.v1",

@@ -5,8 +5,8 @@ import { QlabBridgeError } from "./bridge-error";
 import { isHexOf32Bytes } from "./bridge-protocol";
 import { hashOfToken, numericUserId, type TokenFile } from "./launch-token-file";
 
-// The receipt is a file beside the token file that names the process which created it. It prevents that a running
-// bridge's token is replaced, or that a dead one's is trusted.
+// The receipt is a file beside the token file that names the process which created it. It protects the token of a
+// running bridge from being replaced, and shows when the token of an ended one is worthless.
 
 const OWNER_RECEIPT_SUFFIX = ".owner";
 const MAX_RECEIPT_BYTES = 2048;

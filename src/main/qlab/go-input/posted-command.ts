@@ -45,7 +45,7 @@ function isText(value: unknown, text: string): boolean {
   return typeof value === "string" && value.trim() === text;
 }
 
-/** There is no upper limit here, because only the subscriber knows the length of the show. */
+/** Reads the index of a cue. Only the subscriber knows how many cues the show has, so there is no upper limit here. */
 function readTargetIndex(value: unknown): number | null {
   const index = typeof value === "string" && value.trim() !== "" ? Number(value) : value;
   return typeof index === "number" && Number.isInteger(index) && index >= 0 ? index : null;

@@ -8,9 +8,9 @@ const MAX_RETRY_DELAY_MS = 36_000;
  * in a private field, so that printing or storing the object doesn't reveal it.
  */
 export class RetainedAdmission {
-  /** The password is only used for this show. */
+  /** The only show for which the password is used. */
   readonly show: string | null;
-  /** … and for this account. Null until the first one has signed in. */
+  /** The only account with which it is used. Null until the first one has signed in. */
   account: string | null;
   /** Attempts to connect the phones in the background. */
   attempts = 0;
@@ -39,7 +39,7 @@ export class RetainedAdmission {
     });
   }
 
-  /** The operator starts another performance: the cloud is asked anew. */
+  /** Prepares a new request to the cloud, because the operator starts another performance. */
   renew(): void {
     this.#admissionId = randomUUID();
     this.attempts = 0;

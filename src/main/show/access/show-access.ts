@@ -332,7 +332,7 @@ export class DozShowAccess implements ShowAccess {
     return isCurrent() && show === this.#show;
   }
 
-  /** To be called after every change of the account and of the connection. */
+  /** Call this after every change of the account and of the connection. */
   reconcileCloudRecovery(): void {
     const { admission } = this.#phones;
     if (!admission) return;

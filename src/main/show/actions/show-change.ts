@@ -8,7 +8,7 @@ import { publishConnectedOperatorAction } from "./connected-control-actions";
 import { applyReactivateAction, endOutputTest, type StageDirectionTimeline } from "./cue-action";
 import { createLocalEvidenceEvent } from "./local-evidence";
 
-// What follows a change of the show, whoever made it.
+// Functions that change the show, with everything that must follow such a change.
 
 /** Changes what the outputs show. The caller then updates the windows and saves the change. */
 export function applyProjection(show: ShowState, next: ProjectionV1State): void {

@@ -30,7 +30,7 @@ type Window = {
 export class PackageAdmissionWindow implements AdmissionWindow {
   readonly #onExpired: () => void;
   readonly #clocks: AdmissionClocks;
-  /** By the digest of the archive. Opening a package again doesn't give it more time. */
+  /** Windows by the digest of their package, so that opening a package again doesn't give it more time. */
   readonly #windows = new Map<string, Window>();
   #current: Window | null = null;
   #timer: NodeJS.Timeout | undefined;

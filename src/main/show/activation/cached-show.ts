@@ -48,7 +48,7 @@ export async function restoreCachedPackage(
   }
 }
 
-/** The computer's clock has shown a later date before. */
+/** Whether the package was refused because this computer's clock has shown a later date before. */
 function isFaultOfDate(error: unknown): boolean {
   return error instanceof ShowPackageVerificationError && error.code === "package_clock_rollback";
 }

@@ -89,7 +89,9 @@ export function looksToKeep(show: ShowState, next: ImportedPackage): SettingsByO
   return looks;
 }
 
-/** Loads the looks of the new active package, and then applies the kept ones. */
+/**
+ * Loads the looks of the new active package, and then applies the kept ones. `update` also saves them for this package.
+ */
 export function resetSettings(
   { projectionSettings }: ShowState,
   { verified: { manifest, profiles } }: ImportedPackage,

@@ -26,7 +26,7 @@ export class SyncedPackages {
     this.#importer = importer;
   }
 
-  /** If false, a downloaded show has to wait. */
+  /** Whether a downloaded show can be opened now. Otherwise it waits until the current one is over. */
   canActivateNow(): boolean {
     return !downloadedShowLocked(this.#show);
   }

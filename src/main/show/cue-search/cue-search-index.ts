@@ -50,7 +50,7 @@ export function findCueIndexes(index: CueSearchIndex, query: string, limit: numb
   return found;
 }
 
-/** Returns a function that tells whether a cue contains the query. The query must be normalized and not empty. */
+/** Returns a function that checks whether a cue contains the query. The query must be normalized and not empty. */
 export function cueHolder({ signatures, texts }: CueSearchIndex, query: string): (cue: number) => boolean {
   const wanted = new Int32Array(SIGNATURE_WORDS);
   sign(query, wanted, 0);

@@ -39,7 +39,7 @@ export const CUE_SEARCH_REFUSALS = {
   noShow: refusal("not_ready", "DODAZEZEV_CUE_LOOKUP_NO_ACTIVE_PACKAGE"),
 } as const;
 
-/** Prepares the first search. To be called when a show has been opened. */
+/** Prepares the first search. Call this when a show has been opened. */
 export function prepareCueSearch(show: SearchableShow): void {
   void prepareCueIndex(show.cues.cues, searchLanguage(show));
 }

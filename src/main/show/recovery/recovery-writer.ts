@@ -5,9 +5,7 @@ import type { PackageRecoveryStateUpdate, RecoveryStateResult, RecoveryWriter } 
 /** Most failures pass quickly. */
 const QUICK_RETRIES = 3;
 const RETRY_DELAY_MS = 1000;
-/**
- * Used after the quick retries. The show can't go live until a write succeeds, and perhaps nothing else triggers one.
- */
+/** Delay after the quick retries. The show can't go live until a write succeeds, and maybe nothing else starts one. */
 const SLOW_RETRY_DELAY_MS = 15_000;
 
 /**

@@ -45,7 +45,7 @@ function admission(answers: readonly DodazezevActionResult[], first = preparedSh
       page.showsWait = dialog.isWaiting;
     },
     enter: (surface) => seen.push(`enter ${surface}`),
-    failure: (message) => seen.push(message),
+    reportRefusal: (message) => seen.push(message),
     view: {
       password: () => "elsinore",
       show: (kind, _snapshot, isPending) => seen.push(isPending ? `${kind}, busy` : kind),

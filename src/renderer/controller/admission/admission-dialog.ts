@@ -40,7 +40,8 @@ export type AdmissionDialogOptions = {
   readonly render: (snapshot: DodazezevSnapshot) => void;
   /** Opens the surface for which the operator has given the password. */
   readonly enter: (surface: Surface, snapshot: DodazezevSnapshot) => void;
-  readonly failure: (message: string) => void;
+  /** Shows why the dialog can't open. */
+  readonly reportRefusal: (message: string) => void;
   readonly view: AdmissionView;
   readonly waitMs?: number;
 };
@@ -98,7 +99,7 @@ export class DozAdmissionDialog {
     if (!snapshot || this.#admission || this.#cancellation) return;
     if (!force && (snapshot.phase === "live" || snapshot.dozAccess !== "locked")) return;
     if (!snapshot.showReadiness.checks.packageValidated || snapshot.localStatus !== "ready") {
-      this.#options.failure(packageAdmissionMessage(snapshot.locale));
+      this.#options.reportRefusal(packageAdmissionMessage(snapshot.locale));
     } else {
       this.#admission = newAdmission(snapshot, { goLive: false, surface });
       this.#show("unlock");

@@ -77,8 +77,8 @@ function navigationReason({ locale, package: activePackage, showReadiness }: Dod
 }
 
 /**
- * A live show can always be ended. The next one can start once the end of the last is saved on this computer, even if
- * the phones haven't been told yet.
+ * A live show can always be ended. The next one can start once that is saved on this computer, even if the phones
+ * haven't received the end yet.
  */
 function liveState(snapshot: DodazezevSnapshot): OperatorControlState {
   const { locale, phase, localStatus, showReadiness, cloudEnd } = snapshot;

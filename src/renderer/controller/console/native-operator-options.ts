@@ -6,7 +6,7 @@ import type { ActionRunners } from "../action-runners";
 import type { PreviewLane } from "../preview-lane";
 import type { Surface } from "../surfaces";
 
-/** Requests that the console makes to the page around it. */
+/** What the console needs from the page around it. */
 export type NativeOperatorHostOptions = Pick<
   ActionRunners,
   "runLiveAction" | "runPhoneAction" | "runOutputAction"

@@ -8,8 +8,10 @@ import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 type SubtitleBridge = Pick<ControllerBridge, "activatePendingCloudPackage" | "downloadCloudPackage">;
 
 /**
- * Subtitle corrections for the console: those waiting for the operator's approval, otherwise those that the phones
- * already show.
+ * Subtitle corrections for the console. There are two kinds: `operatorUpdate` needs the operator's approval before it
+ * reaches the phones, and `contentUpdate` was downloaded for the open show. The console shows `contentUpdate` if
+ * approvals aren't available, while it is being applied, and as long as no approval is pending or in progress.
+ * Otherwise it shows `operatorUpdate`.
  */
 export function useSubtitleUpdate(bridge: SubtitleBridge, snapshot: DodazezevSnapshot): SubtitleUpdate {
   const { operatorUpdate } = snapshot.cloudPackages;

@@ -12,10 +12,7 @@ export type ReceivedNativeTransfer = {
   readonly target: QlabAuthoringTarget;
   /** All captions of the show at the time of the drag. */
   readonly manifest: QlabProjectionPackManifest;
-  /**
-   * One entry for each Group. The transfer id may instead be given below for all of them, or only in the
-   * markers.
-   */
+  /** One entry for each Group. If it has no transfer id, the one below counts, or otherwise the one in its marker. */
   readonly expectedTransfers: readonly (Omit<QlabAuthoringNativeTransfer, "transferId"> & {
     readonly transferId?: string;
   })[];
