@@ -27,6 +27,8 @@ export class DesktopApplication extends TypedEmitter<ApplicationEvents> implemen
   #folderFault: unknown = null;
   #isReady = false;
   #isQuitting = false;
+  /** Whether `quitting` was emitted. */
+  #isEnding = false;
 
   constructor(facts: ProgramFacts, browser: Browser, windows: PageWindows) {
     super();
@@ -77,10 +79,14 @@ export class DesktopApplication extends TypedEmitter<ApplicationEvents> implemen
     this.#sessionDataFolder = folder;
   }
 
-  async requestSingleInstanceLock(): Promise<boolean> {
+  async requestSingleInstanceLock(mayReplaceHanging: () => Promise<boolean>): Promise<boolean> {
     await predecessorEnded();
+    const onSecondLaunch = () => {
+      if (!this.#isEnding) this.emit("secondLaunch", undefined);
+      return !this.#isEnding;
+    };
     try {
-      return await lockFolder(this.#userDataFolder, () => this.emit("secondLaunch", undefined));
+      return await lockFolder(this.#userDataFolder, { onSecondLaunch, mayReplaceHanging });
     } catch (error) {
       // Returns true so that this process goes on and can report to the user why it cannot start.
       this.#folderFault = error;
@@ -111,6 +117,7 @@ export class DesktopApplication extends TypedEmitter<ApplicationEvents> implemen
     for (const window of windows) window.destroy();
     // Each window reports that it has closed before the program quits.
     setImmediate(() => {
+      this.#isEnding = true;
       this.emit("quitting", undefined);
       const end = () => endProcess(0);
       this.#browser.close().then(end, end);

@@ -105,8 +105,11 @@ export interface Application extends Subscribable<ApplicationEvents> {
   readonly userDataFolder: string;
   /** Folder for the data that pages store. By default, it is in the user-data folder. Call it before `whenReady`. */
   setSessionDataFolder(path: string): void;
-  /** Returns false if another process already uses this user-data folder. That process gets `secondLaunch`. */
-  requestSingleInstanceLock(): Promise<boolean>;
+  /**
+   * Returns false if another process already uses this user-data folder. That process gets `secondLaunch`. If it hangs
+   * and `mayReplaceHanging` resolves to true, it is killed, and this process gets the folder.
+   */
+  requestSingleInstanceLock(mayReplaceHanging: () => Promise<boolean>): Promise<boolean>;
   readonly isReady: boolean;
   whenReady(): Promise<void>;
   /** Starts a quit: `quitRequested`, then a close request to each window, then `quitting`. */

@@ -2,34 +2,77 @@ import { spawn } from "node:child_process";
 import { closeSync, constants, openSync, rmSync } from "node:fs";
 import { connect, createServer } from "node:net";
 import path from "node:path";
+import { setTimeout as sleep } from "node:timers/promises";
+import { LockOwner } from "./lock-owner";
 import { makePrivateFolder } from "./private-folder";
 
 const LOCK_FILE = "instance.lock";
 const BELL = "instance.socket";
 const ANSWER_TIMEOUT_MS = 2_000;
+const RETRY_MS = 100;
+/** Longer than a normal quit. A process that neither answers nor ends in this time counts as hanging. */
+const HANGING_AFTER_MS = 7_000;
+/** Answer of a process that can't come to the front, because it is about to end. */
+const ENDING = "ending";
+
+export interface LockCallbacks {
+  /** Called in the first process for every further start. Returns false if the first process is about to end. */
+  readonly onSecondLaunch: () => boolean;
+  /** Called in a further process if the first one hangs. Resolves to true if this one may kill and replace it. */
+  readonly mayReplaceHanging: () => Promise<boolean>;
+}
 
 /**
  * Allows only one process for each user-data folder. The lock is on a file in that folder, and the system releases it
  * even if the process is killed. A process that finds the lock taken connects to a socket beside it, which asks the
- * first process to come to the front.
+ * first process to come to the front. It only replaces a process that is ending or hanging.
  */
-export async function lockFolder(folder: string, onSecondLaunch: () => void): Promise<boolean> {
+export async function lockFolder(folder: string, callbacks: LockCallbacks): Promise<boolean> {
   makePrivateFolder(folder);
   const { O_RDWR, O_CREAT, O_NOFOLLOW, O_DIRECTORY } = constants;
+  const lockPath = path.join(folder, LOCK_FILE);
   // Both files stay open until the process ends.
-  const lock = openSync(path.join(folder, LOCK_FILE), O_RDWR | O_CREAT | O_NOFOLLOW, 0o600);
+  const lock = openSync(lockPath, O_RDWR | O_CREAT | O_NOFOLLOW, 0o600);
   const directory = openSync(folder, O_DIRECTORY);
   // A socket path is limited to 107 bytes, and the folder's path is often longer.
   const bell = `/proc/self/fd/${directory}/${BELL}`;
-  if (await takeLock(lock)) {
+  const isFree = () => takeLock(lock);
+  if ((await isFree()) || (await replaceFirst({ lockPath, bell, isFree, ...callbacks }))) {
     rmSync(path.join(folder, BELL), { force: true });
-    await listen(bell, onSecondLaunch);
+    await listen(bell, callbacks.onSecondLaunch);
     return true;
   }
-  await ring(bell);
   closeSync(lock);
   closeSync(directory);
   return false;
+}
+
+interface TakenLock extends Pick<LockCallbacks, "mayReplaceHanging"> {
+  readonly lockPath: string;
+  readonly bell: string;
+  /** Takes the lock if it is free. */
+  readonly isFree: () => Promise<boolean>;
+}
+
+/** Resolves to true with the lock once the first process has ended, or to false if that process continues. */
+async function replaceFirst({ lockPath, bell, isFree, mayReplaceHanging }: TakenLock): Promise<boolean> {
+  let hangingAt = performance.now() + HANGING_AFTER_MS;
+  for (;;) {
+    // The lock is tried again after an answer, because a process that is killed also closes the connection.
+    if (await ring(bell)) return isFree();
+    if (await isFree()) return true;
+    const owner = new LockOwner(lockPath);
+    owner.continueIfStopped();
+    if (performance.now() > hangingAt) {
+      if (!owner.isOurs) throw new Error("A process of another user has locked the user-data folder.");
+      if (!(await mayReplaceHanging())) return false;
+      // It may have continued while the user was reading the question.
+      if (await ring(bell)) return isFree();
+      new LockOwner(lockPath).kill();
+      hangingAt = performance.now() + HANGING_AFTER_MS;
+    }
+    await sleep(RETRY_MS);
+  }
 }
 
 /**
@@ -47,12 +90,11 @@ function takeLock(file: number): Promise<boolean> {
   });
 }
 
-function listen(address: string, onSecondLaunch: () => void): Promise<void> {
+function listen(address: string, onSecondLaunch: () => boolean): Promise<void> {
   return new Promise((resolve, reject) => {
     const server = createServer((connection) => {
       connection.on("error", () => undefined);
-      connection.end();
-      onSecondLaunch();
+      connection.end(onSecondLaunch() ? "" : ENDING);
     });
     server.once("error", reject);
     server.listen(address, () => {
@@ -62,12 +104,17 @@ function listen(address: string, onSecondLaunch: () => void): Promise<void> {
   });
 }
 
-function ring(address: string): Promise<void> {
+/** Asks the first process to come to the front. Resolves to false if it is ending or doesn't answer in time. */
+function ring(address: string): Promise<boolean> {
   return new Promise((resolve) => {
     const connection = connect(address);
+    let answer = "";
+    connection.setEncoding("utf8").on("data", (text: string) => {
+      answer += text;
+    });
+    connection.once("end", () => resolve(answer !== ENDING));
     connection.setTimeout(ANSWER_TIMEOUT_MS, () => connection.destroy());
     connection.on("error", () => undefined);
-    connection.resume();
-    connection.once("close", () => resolve());
+    connection.once("close", () => resolve(false));
   });
 }

@@ -85,6 +85,8 @@ export class ApplicationDouble extends TypedEmitter<ApplicationEvents> implement
   isSandboxed = false;
   isReady = true;
   isOnlyInstance = true;
+  /** Whether the other process with this folder hangs. */
+  isOtherHanging = false;
   /** Argument of `exit`. Null while the program runs. */
   exitStatus: number | null = null;
   hasQuit = false;
@@ -115,8 +117,8 @@ export class ApplicationDouble extends TypedEmitter<ApplicationEvents> implement
     this.sessionDataFolder = folder;
   }
 
-  requestSingleInstanceLock(): Promise<boolean> {
-    return Promise.resolve(this.isOnlyInstance);
+  async requestSingleInstanceLock(mayReplaceHanging: () => Promise<boolean>): Promise<boolean> {
+    return this.isOnlyInstance || (this.isOtherHanging && (await mayReplaceHanging()));
   }
 
   whenReady(): Promise<void> {

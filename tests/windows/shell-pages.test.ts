@@ -206,11 +206,12 @@ test("an encrypted value can be decrypted, and a changed one can't", async () =>
 });
 
 test("a second start with the same folder only notifies the first process", async () => {
-  expect(await shell.application.requestSingleInstanceLock()).toBe(true);
+  const callbacks = { onSecondLaunch: () => true, mayReplaceHanging: async () => false };
+  expect(await shell.application.requestSingleInstanceLock(callbacks.mayReplaceHanging)).toBe(true);
   const called = next(shell.application, "secondLaunch");
-  expect(await lockFolder(folder, () => undefined)).toBe(false);
+  expect(await lockFolder(folder, callbacks)).toBe(false);
   await called;
-  expect(await lockFolder(`${folder}/other`, () => undefined)).toBe(true);
+  expect(await lockFolder(`${folder}/other`, callbacks)).toBe(true);
 });
 
 test("a window that refuses to close stays open, however often it is asked", async () => {

@@ -786,6 +786,10 @@ export const ar: Translation<Texts> = {
       authCallbackCancelled: "أُلغي التفويض. يمكنك إغلاق هذه النافذة والعودة إلى Orrivane Cue Vezevod.",
       authCallbackReceived: "تم استلام التفويض. يمكنك إغلاق هذه النافذة والعودة إلى Orrivane Cue Vezevod.",
       startupFailed: "تعذّر بدء تشغيل التطبيق. اتصل بالدعم واذكر الرمز {code}.",
+      notResponding:
+        "التطبيق مفتوح بالفعل لكنه لا يستجيب. هل تريد إعادة تشغيله؟ أثناء العرض، يرى الجمهور شاشة سوداء حتى تتابع.",
+      notRespondingRestart: "إعادة التشغيل",
+      notRespondingWait: "انتظار",
       presetFileType: "إعداد مسبق لجهاز العرض من Orrivane Cue",
       moveToApplicationsTitle: "هل تريد نقل Orrivane Cue Vezevod إلى «التطبيقات»؟",
       moveToApplicationsDetail:

@@ -856,6 +856,10 @@ export const en = {
       authCallbackReceived:
         "Authorization received. You can close this window and return to Orrivane Cue Vezevod.",
       startupFailed: "The app could not start. Please contact support with code {code}.",
+      notResponding:
+        "The app is already open, but it is not responding. Restart it? During a show, the audience sees black until you continue.",
+      notRespondingRestart: "Restart",
+      notRespondingWait: "Wait",
       presetFileType: "Orrivane Cue Projection Preset",
       moveToApplicationsTitle: "Move Orrivane Cue Vezevod to Applications?",
       moveToApplicationsDetail:

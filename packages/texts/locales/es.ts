@@ -828,6 +828,10 @@ export const es: Translation<Texts> = {
       authCallbackReceived:
         "Autorización recibida. Puede cerrar esta ventana y volver a Orrivane Cue Vezevod.",
       startupFailed: "La app no pudo iniciarse. Póngase en contacto con soporte e indique el código {code}.",
+      notResponding:
+        "La app ya está abierta, pero no responde. ¿Reiniciarla? Durante una función, el público verá la pantalla en negro hasta que continúe.",
+      notRespondingRestart: "Reiniciar",
+      notRespondingWait: "Esperar",
       presetFileType: "Preajuste de proyección de Orrivane Cue",
       moveToApplicationsTitle: "¿Mover Orrivane Cue Vezevod a Aplicaciones?",
       moveToApplicationsDetail:

@@ -836,6 +836,10 @@ export const fr: Translation<Texts> = {
       authCallbackReceived:
         "L’autorisation a été reçue. Vous pouvez fermer cette fenêtre et retourner dans Orrivane Cue Vezevod.",
       startupFailed: "L’app n’a pas pu démarrer. Contactez l’assistance en indiquant le code {code}.",
+      notResponding:
+        "L’app est déjà ouverte, mais ne répond pas. La redémarrer ? Pendant une représentation, le public voit un écran noir jusqu’à ce que vous repreniez.",
+      notRespondingRestart: "Redémarrer",
+      notRespondingWait: "Attendre",
       presetFileType: "Préréglage de projection Orrivane Cue",
       moveToApplicationsTitle: "Déplacer Orrivane Cue Vezevod dans Applications ?",
       moveToApplicationsDetail:

@@ -815,6 +815,10 @@ export const id: Translation<Texts> = {
       authCallbackReceived:
         "Otorisasi diterima. Anda dapat menutup jendela ini dan kembali ke Orrivane Cue Vezevod.",
       startupFailed: "Aplikasi tidak dapat dimulai. Hubungi tim dukungan dengan kode {code}.",
+      notResponding:
+        "Aplikasi sudah terbuka, tetapi tidak merespons. Mulai ulang? Selama pertunjukan, penonton melihat layar hitam sampai Anda melanjutkan.",
+      notRespondingRestart: "Mulai ulang",
+      notRespondingWait: "Tunggu",
       presetFileType: "Preset proyeksi Orrivane Cue",
       moveToApplicationsTitle: "Pindahkan Orrivane Cue Vezevod ke Aplikasi?",
       moveToApplicationsDetail:

@@ -826,6 +826,10 @@ export const it: Translation<Texts> = {
       authCallbackReceived:
         "Autorizzazione ricevuta. Puoi chiudere questa finestra e tornare a Orrivane Cue Vezevod.",
       startupFailed: "L’app non si è avviata. Contatta l’assistenza indicando il codice {code}.",
+      notResponding:
+        "L’app è già aperta, ma non risponde. Riavviarla? Durante uno spettacolo il pubblico vede nero finché non riprendi.",
+      notRespondingRestart: "Riavvia",
+      notRespondingWait: "Attendi",
       presetFileType: "Preset di proiezione Orrivane Cue",
       moveToApplicationsTitle: "Spostare Orrivane Cue Vezevod in Applicazioni?",
       moveToApplicationsDetail:

@@ -815,6 +815,10 @@ export const ja: Translation<Texts> = {
       authCallbackReceived:
         "認証を受け付けました。このウィンドウを閉じて、Orrivane Cue Vezevodに戻ってください。",
       startupFailed: "アプリを起動できませんでした。コード{code}をサポートにお知らせください。",
+      notResponding:
+        "アプリはすでに開いていますが、応答していません。再起動しますか？公演中は、再開するまで客席の画面が黒になります。",
+      notRespondingRestart: "再起動",
+      notRespondingWait: "待機",
       presetFileType: "Orrivane Cue投影プリセット",
       moveToApplicationsTitle: "Orrivane Cue Vezevodを「アプリケーション」フォルダに移動しますか？",
       moveToApplicationsDetail:

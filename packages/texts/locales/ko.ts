@@ -799,6 +799,10 @@ export const ko: Translation<Texts> = {
       authCallbackCancelled: "인증이 취소되었습니다. 이 창을 닫고 Orrivane Cue Vezevod 앱으로 돌아가세요.",
       authCallbackReceived: "인증을 받았습니다. 이 창을 닫고 Orrivane Cue Vezevod 앱으로 돌아가세요.",
       startupFailed: "앱을 시작하지 못했습니다. 고객 지원에 다음 코드를 전달하세요: {code}",
+      notResponding:
+        "앱이 이미 열려 있지만 응답하지 않습니다. 다시 시작할까요? 공연 중에는 계속하기 전까지 관객에게 검은 화면이 표시됩니다.",
+      notRespondingRestart: "다시 시작",
+      notRespondingWait: "기다리기",
       presetFileType: "Orrivane Cue 프로젝션 프리셋",
       moveToApplicationsTitle: "Orrivane Cue Vezevod 앱을 응용 프로그램 폴더로 옮길까요?",
       moveToApplicationsDetail:

@@ -824,6 +824,10 @@ export const pl: Translation<Texts> = {
         "Autoryzacja została odebrana. Możesz zamknąć to okno i wrócić do Orrivane Cue Vezevod.",
       startupFailed:
         "Nie udało się uruchomić aplikacji. Skontaktuj się z pomocą techniczną i podaj kod {code}.",
+      notResponding:
+        "Aplikacja jest już otwarta, ale nie odpowiada. Uruchomić ją ponownie? Podczas przedstawienia widzowie widzą czarny ekran, dopóki go nie wznowisz.",
+      notRespondingRestart: "Uruchom ponownie",
+      notRespondingWait: "Czekaj",
       presetFileType: "Szablon projekcji Orrivane Cue",
       moveToApplicationsTitle: "Przenieść Orrivane Cue Vezevod do folderu Aplikacje?",
       moveToApplicationsDetail:

@@ -826,6 +826,10 @@ export const pt: Translation<Texts> = {
         "A autorização foi cancelada. Pode fechar esta janela e voltar ao Orrivane Cue Vezevod.",
       authCallbackReceived: "Autorização recebida. Pode fechar esta janela e voltar ao Orrivane Cue Vezevod.",
       startupFailed: "A app não conseguiu arrancar. Contacte o suporte e indique o código {code}.",
+      notResponding:
+        "A app já está aberta, mas não responde. Reiniciá-la? Durante um espetáculo, o público vê um ecrã preto até continuar.",
+      notRespondingRestart: "Reiniciar",
+      notRespondingWait: "Esperar",
       presetFileType: "Preset de projeção do Orrivane Cue",
       moveToApplicationsTitle: "Mover o Orrivane Cue Vezevod para Aplicações?",
       moveToApplicationsDetail:

@@ -818,6 +818,10 @@ export const ru: Translation<Texts> = {
       authCallbackReceived:
         "Авторизация получена. Можно закрыть это окно и вернуться в Orrivane Cue Vezevod.",
       startupFailed: "Не удалось запустить приложение. Обратитесь в поддержку и сообщите код {code}.",
+      notResponding:
+        "Приложение уже открыто, но не отвечает. Перезапустить его? Во время спектакля зрители видят чёрный экран, пока вы не продолжите показ.",
+      notRespondingRestart: "Перезапустить",
+      notRespondingWait: "Подождать",
       presetFileType: "Пресет проекции Orrivane Cue",
       moveToApplicationsTitle: "Переместить Orrivane Cue Vezevod в папку «Программы»?",
       moveToApplicationsDetail:

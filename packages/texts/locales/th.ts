@@ -767,6 +767,9 @@ export const th: Translation<Texts> = {
       authCallbackCancelled: "ยกเลิกการอนุญาตแล้ว คุณปิดหน้าต่างนี้แล้วกลับไปที่ Orrivane Cue Vezevod ได้",
       authCallbackReceived: "ได้รับการอนุญาตแล้ว คุณปิดหน้าต่างนี้แล้วกลับไปที่ Orrivane Cue Vezevod ได้",
       startupFailed: "เปิดแอปไม่ได้ โปรดติดต่อฝ่ายสนับสนุนพร้อมแจ้งรหัส {code}",
+      notResponding: "แอปเปิดอยู่แล้วแต่ไม่ตอบสนอง รีสตาร์ทหรือไม่ ระหว่างการแสดง ผู้ชมจะเห็นจอดำจนกว่าคุณจะดำเนินการต่อ",
+      notRespondingRestart: "รีสตาร์ท",
+      notRespondingWait: "รอ",
       presetFileType: "พรีเซ็ตการฉายของ Orrivane Cue",
       moveToApplicationsTitle: "ย้าย Orrivane Cue Vezevod ไปไว้ในโฟลเดอร์แอปพลิเคชันไหม",
       moveToApplicationsDetail:

@@ -813,6 +813,10 @@ export const tr: Translation<Texts> = {
       authCallbackReceived:
         "Yetkilendirme alındı. Bu pencereyi kapatıp Orrivane Cue Vezevod uygulamasına dönebilirsiniz.",
       startupFailed: "Uygulama başlatılamadı. Desteğe başvurup {code} kodunu bildirin.",
+      notResponding:
+        "Uygulama zaten açık, ancak yanıt vermiyor. Yeniden başlatılsın mı? Gösteri sırasında, siz devam edene kadar seyirci siyah ekran görür.",
+      notRespondingRestart: "Yeniden başlat",
+      notRespondingWait: "Bekle",
       presetFileType: "Orrivane Cue projeksiyon ön ayarı",
       moveToApplicationsTitle: "Orrivane Cue Vezevod, Uygulamalar klasörüne taşınsın mı?",
       moveToApplicationsDetail:

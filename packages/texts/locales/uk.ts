@@ -818,6 +818,10 @@ export const uk: Translation<Texts> = {
         "Авторизацію отримано. Можна закрити це вікно та повернутися в Orrivane Cue Vezevod.",
       startupFailed:
         "Не вдалося запустити застосунок. Зверніться до служби підтримки та повідомте код {code}.",
+      notResponding:
+        "Застосунок уже відкрито, але він не відповідає. Перезапустити його? Під час вистави глядачі бачать чорний екран, доки ви не продовжите.",
+      notRespondingRestart: "Перезапустити",
+      notRespondingWait: "Зачекати",
       presetFileType: "Шаблон проєкції Orrivane Cue",
       moveToApplicationsTitle: "Перемістити Orrivane Cue Vezevod у папку «Програми»?",
       moveToApplicationsDetail:

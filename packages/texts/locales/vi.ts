@@ -804,6 +804,10 @@ export const vi: Translation<Texts> = {
         "Đã hủy việc cấp quyền. Bạn có thể đóng cửa sổ này và quay lại Orrivane Cue Vezevod.",
       authCallbackReceived: "Đã nhận quyền. Bạn có thể đóng cửa sổ này và quay lại Orrivane Cue Vezevod.",
       startupFailed: "Ứng dụng không khởi động được. Hãy liên hệ bộ phận hỗ trợ và báo mã {code}.",
+      notResponding:
+        "Ứng dụng đã mở nhưng không phản hồi. Khởi động lại? Trong buổi diễn, khán giả sẽ thấy màn hình đen cho đến khi bạn tiếp tục.",
+      notRespondingRestart: "Khởi động lại",
+      notRespondingWait: "Chờ",
       presetFileType: "Cấu hình sẵn máy chiếu Orrivane Cue",
       moveToApplicationsTitle: "Chuyển Orrivane Cue Vezevod vào thư mục Ứng dụng?",
       moveToApplicationsDetail:

@@ -754,6 +754,9 @@ export const zhCN: Translation<Texts> = {
       authCallbackCancelled: "授权已取消。可以关闭此窗口，返回 Orrivane Cue Vezevod。",
       authCallbackReceived: "已收到授权。可以关闭此窗口，返回 Orrivane Cue Vezevod。",
       startupFailed: "App 无法启动。请联系技术支持，并提供代码 {code}。",
+      notResponding: "App 已经打开，但没有响应。要重启吗？演出期间，在您继续之前，观众会看到黑屏。",
+      notRespondingRestart: "重启",
+      notRespondingWait: "等待",
       presetFileType: "Orrivane Cue 投影预设",
       moveToApplicationsTitle: "要将 Orrivane Cue Vezevod 移到“应用程序”吗？",
       moveToApplicationsDetail:

@@ -755,6 +755,9 @@ export const zhTW: Translation<Texts> = {
       authCallbackCancelled: "授權已取消。可以關閉這個視窗，回到 Orrivane Cue Vezevod。",
       authCallbackReceived: "已收到授權。可以關閉這個視窗，回到 Orrivane Cue Vezevod。",
       startupFailed: "App 無法啟動。請聯絡技術支援，並提供代碼 {code}。",
+      notResponding: "App 已經開啟，但沒有回應。要重新啟動嗎？演出期間，在您繼續之前，觀眾會看到黑畫面。",
+      notRespondingRestart: "重新啟動",
+      notRespondingWait: "等待",
       presetFileType: "Orrivane Cue 投影預設集",
       moveToApplicationsTitle: "要將 Orrivane Cue Vezevod 移到「應用程式」嗎？",
       moveToApplicationsDetail:

@@ -84,6 +84,17 @@ test("a second start leaves the running program alone and ends with status 0", a
   expect(shell.windows.opened).toHaveLength(0);
 });
 
+test.each([
+  { answer: "Restart", isReplaced: true },
+  { answer: "Wait", isReplaced: false },
+])("a hanging program is replaced after the question only if the answer is $answer", async (question) => {
+  Object.assign(shell.application, { isOnlyInstance: false, isOtherHanging: true });
+  shell.dialogs.buttons.push(["Restart", "Wait"].indexOf(question.answer));
+  await startApplication(shell);
+  expect(shell.dialogs.shownMessages).toMatchObject([{ buttons: ["Restart", "Wait"] }]);
+  expect(shell.windows.opened.length > 0).toBe(question.isReplaced);
+});
+
 test("every group of requests has its handlers", async () => {
   const handle = vi.spyOn(shell.channel, "handle");
   await startApplication(shell);

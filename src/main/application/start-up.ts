@@ -47,7 +47,8 @@ export async function startApplication(
   configureDodazezevApplicationIdentity(shell);
   const profileImport = createProfileImport(shell);
   profileImport.configureDirectMigrationSession();
-  if (!(await application.requestSingleInstanceLock())) return application.exit(0);
+  const mayReplaceHanging = () => askToReplaceHanging(shell);
+  if (!(await application.requestSingleInstanceLock(mayReplaceHanging))) return application.exit(0);
 
   const appBuildLabel = readDodazezevBuildLabel(facts);
   const diagnostics = new LocalDiagnostics(application.userDataFolder, appBuildLabel);
@@ -94,6 +95,19 @@ export async function startApplication(
   } catch {
     await endFailedStart(shell, diagnostics, failureCode, locale);
   }
+}
+
+/** The running program may still show captions to the audience, so it is never replaced without a question. */
+async function askToReplaceHanging({ desktop, dialogs }: Shell): Promise<boolean> {
+  const { notResponding, notRespondingRestart, notRespondingWait } = nativeUiCopy(desktop.systemLocale);
+  const pressed = await dialogs.messageBox({
+    kind: "question",
+    title: DODAZEZEV_WINDOW_TITLE,
+    message: notResponding,
+    buttons: [notRespondingRestart, notRespondingWait],
+    cancelButton: 1,
+  });
+  return pressed === 0;
 }
 
 /** Folders that may contain unfinished files. The package cache isn't included, because it cleans up after itself. */
