@@ -84,22 +84,11 @@ export async function startVirtualDesktop({
     // A random number, because a program that outlives its desktop would otherwise connect to the next desktop with the
     // same number.
     const number = `:${randomInt(100, 50_000)}`;
-    const server = spawn(
-      "Xorg",
-      [
-        ...[
-          number,
-          "-displayfd",
-          "3",
-          "-config",
-          path.join(folder, "xorg.conf"),
-          "-logfile",
-          path.join(folder, "xorg.log"),
-        ],
-        ...["-noreset", "-nolisten", "tcp", "-novtswitch", "-sharevts"],
-      ],
-      { stdio: ["ignore", "ignore", "ignore", "pipe"] },
-    );
+    const files = ["-config", path.join(folder, "xorg.conf"), "-logfile", path.join(folder, "xorg.log")];
+    const switches = ["-displayfd", "3", "-noreset", "-nolisten", "tcp", "-novtswitch", "-sharevts"];
+    const server = spawn("Xorg", [number, ...switches, ...files], {
+      stdio: ["ignore", "ignore", "ignore", "pipe"],
+    });
     processes.push(server);
     const DISPLAY = `:${await firstLine(server, 3)}`;
 
@@ -174,9 +163,9 @@ export function firstLine(child: ChildProcess, descriptor: number): Promise<stri
 export function endProcess(child: ChildProcess): Promise<void> {
   return new Promise((resolve) => {
     if (child.exitCode !== null || child.signalCode !== null || child.pid === undefined) return resolve();
-    const impatience = setTimeout(() => child.kill("SIGKILL"), 2000);
+    const killTimer = setTimeout(() => child.kill("SIGKILL"), 2000);
     child.once("exit", () => {
-      clearTimeout(impatience);
+      clearTimeout(killTimer);
       resolve();
     });
     child.kill("SIGTERM");

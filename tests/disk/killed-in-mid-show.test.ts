@@ -66,14 +66,14 @@ async function playUntilKilled(programArguments: readonly string[]): Promise<num
   const process = spawn(globalThis.process.execPath, programArguments, {
     stdio: ["ignore", "pipe", "inherit"],
   });
-  let told = "";
+  let output = "";
   process.stdout.setEncoding("utf8").on("data", (text: string) => {
-    told += text;
+    output += text;
   });
   const closed = once(process, "close");
   await Promise.race([once(process.stdout, "data"), closed]);
   await pause(Math.random() * LONGEST_LIFE_MS);
   process.kill("SIGKILL");
   expect(await closed).toEqual([null, "SIGKILL"]);
-  return Number(told.trimEnd().split("\n").at(-1));
+  return Number(output.trimEnd().split("\n").at(-1));
 }

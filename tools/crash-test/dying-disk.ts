@@ -20,7 +20,7 @@ export function countOperations(): number {
   return operations;
 }
 
-function begin(): void {
+function beforeOperation(): void {
   if (isTheLast()) die();
 }
 
@@ -40,14 +40,14 @@ export const { access, lstat, readdir, readFile, realpath, stat } = disk;
 export async function open(place: string, flags: string | number = "r", mode?: number) {
   const isForWriting = typeof flags === "string" ? flags !== "r" : (flags & WRITES) !== 0;
   if (isForWriting) {
-    begin();
+    beforeOperation();
     unflushed.add(place).add(path.dirname(place));
   }
   const file = await disk.open(place, flags, mode);
   const writeFile = file.writeFile.bind(file);
   const sync = file.sync.bind(file);
   file.sync = async () => {
-    begin();
+    beforeOperation();
     await sync();
     unflushed.delete(place);
   };
@@ -61,27 +61,27 @@ export async function open(place: string, flags: string | number = "r", mode?: n
 }
 
 export async function mkdir(folder: string, options?: Parameters<typeof disk.mkdir>[1]): Promise<void> {
-  begin();
+  beforeOperation();
   const made = await disk.mkdir(folder, options);
   const isNew = made !== undefined || typeof options !== "object" || !options?.recursive;
   if (isNew) unflushed.add(path.dirname(folder));
 }
 
 export async function chmod(...change: Parameters<typeof disk.chmod>): Promise<void> {
-  begin();
+  beforeOperation();
   await disk.chmod(...change);
 }
 
 export async function rename(from: string, to: string): Promise<void> {
   if (unflushed.size > 0) throw new Error(`A power cut would lose ${[...unflushed].join(", ")}.`);
-  begin();
+  beforeOperation();
   await disk.rename(from, to);
   unflushed.add(path.dirname(from)).add(path.dirname(to));
 }
 
 // Functions that an import never calls. They only exist because bundled modules import them.
 const refuse = async () => {
-  throw new Error("This disk only knows what an import does.");
+  throw new Error("An import must not call this function.");
 };
 
 export { refuse as copyFile, refuse as mkdtemp, refuse as rm };

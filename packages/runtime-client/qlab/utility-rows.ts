@@ -44,6 +44,7 @@ export function buildUtilityRows(
   { options, outputs }: PackLayout,
   { jobId, firstSequence }: { readonly jobId: string; readonly firstSequence: number },
 ): readonly QlabProjectionCueRow[] {
+  const firstOutput = outputs.slice(0, 1);
   return utilityCuesOf(options).map(({ name, ...cue }, index) => ({
     sequence: firstSequence + index,
     ...cue,
@@ -52,11 +53,9 @@ export function buildUtilityRows(
     targetIndex: null,
     speaker: null,
     textByLanguage: {},
-    projectionOutputs: outputs
-      .slice(0, cue.text === "" ? 0 : 1)
-      .map((output) =>
-        buildRowOutput(output, { speaker: null, text: cue.text, qName: `${name} ${outputTitle(output)}` }),
-      ),
+    projectionOutputs: (cue.text === "" ? [] : firstOutput).map((output) =>
+      buildRowOutput(output, { speaker: null, text: cue.text, qName: `${name} ${outputTitle(output)}` }),
+    ),
     isStageDirection: false,
     timecode: null,
     qlab: buildRowPlacement(cue.qlabCueType, name, options),

@@ -1,5 +1,6 @@
 /** The configuration with which a viewer's or an operator's web page is started. */
 export interface RuntimeEnvironment {
+  /** Server that serves this show instead of the central one. */
   readonly satelliteProfile?: { readonly primaryUrl?: string | undefined } | null | undefined;
   readonly apiBaseUrl?: string | undefined;
   readonly baseUrl?: string | undefined;

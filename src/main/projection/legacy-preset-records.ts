@@ -29,8 +29,9 @@ export async function readPresetRecords(
 }
 
 /**
- * Whether an earlier version of the program wrote the record for this output of the package. Their file names depend on
- * the version that wrote them, which only the record contains. So the record must match the name of its file.
+ * Whether an earlier version of the program wrote the record for this output of the package. The file name of such a
+ * record depends on the version that wrote it, which only the record contains. So the name is calculated from the
+ * record and compared.
  */
 export function isLegacyPresetRecordOf(
   { file, record }: StoredPresetRecord,

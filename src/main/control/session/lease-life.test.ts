@@ -125,7 +125,7 @@ test.each([-10, 10])("phones follow a computer whose clock is %i minutes ahead",
   expect(await operator.session.recover()).toBe(true);
   await expect.poll(() => state().status).toBe("connected");
 
-  // The clock is set right.
+  // The clock is corrected.
   sleptMs = 0;
   expect(operator.session.requiresUnlock()).toBe(false);
   expect(await operator.session.recover()).toBe(true);
@@ -153,7 +153,7 @@ test.each([-60, -20, 60])(
     await expect.poll(() => state().resyncStatus, patience).toBe("none");
     expect([minutesOnPhones(), minutesOnConsole()]).toEqual([20, 20]);
 
-    // The clock is set right.
+    // The clock is corrected.
     sleptMs = 0;
     await operator.session.recover();
     await expect.poll(() => state().resyncStatus, patience).toBe("none");

@@ -1,3 +1,4 @@
+import type { LocalProjectionOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
 import { Sha256Schema, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import * as z from "zod";
@@ -58,6 +59,18 @@ export const ActivePackageMetadataSchema = z
   });
 
 export type ActivePackageMetadata = DeepReadonly<z.infer<typeof ActivePackageMetadataSchema>>;
+
+/** The state of the active show, for a restart during a performance. */
+export type RecoveryState = {
+  readonly packageId: string;
+  readonly revisionId: string;
+  readonly activeCue: number;
+  readonly blackoutActive: boolean;
+  /** Absent keeps the stored value. */
+  readonly dozAdmitted?: boolean | undefined;
+  /** New events, oldest first. Those that are already stored are ignored. */
+  readonly offlineEvents?: readonly LocalProjectionOfflineEvent[] | undefined;
+};
 
 /** The state of a show, which a newer package of it may take over. */
 export type CachedRuntimeState = Pick<

@@ -3,6 +3,7 @@ import path from "node:path";
 import { SerialQueue } from "../../disk/serial-queue";
 import type { OfflineAdmissionVerifier } from "../offline-admission-verifier";
 import type { VerifiedShowPackage } from "../verification/verified-show-package";
+import type { RecoveryState } from "./cached-package-record";
 import {
   type CachedPackage,
   compatibleWithReader,
@@ -20,7 +21,7 @@ import {
 } from "./package-cache";
 import { latestTrustedWallClock } from "./package-library";
 import { type PackageWriteResult, persistPackage } from "./package-write";
-import { type RecoveryState, type RecoveryStateResult, updateRecoveryState } from "./recovery-state";
+import { type RecoveryStateResult, updateRecoveryState } from "./recovery-state";
 import { correctTrustedClock } from "./trusted-clock";
 
 /**

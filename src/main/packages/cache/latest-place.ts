@@ -4,8 +4,8 @@ import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rul
 import * as z from "zod";
 import { SerialQueue } from "../../disk/serial-queue";
 import type { SecretStorage } from "../../secrets/secret-storage";
+import type { RecoveryState } from "./cached-package-record";
 import { LocalProjectionOfflineEventSchema } from "./offline-event-record";
-import type { RecoveryState } from "./recovery-state";
 
 const FILE_NAME = "latest-place";
 

@@ -8,9 +8,9 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { KeyringDouble } from "../../../../tests/builders/keyring-double";
 import { newStation } from "../../../../tests/builders/new-station";
 import { filesIn, type PublishedShow, type StationWithCache } from "../../../../tests/builders/package-cache";
+import type { RecoveryState } from "./cached-package-record";
 import type { EncryptedPackageStore } from "./encrypted-package-store";
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "./offline-event-record";
-import type { RecoveryState } from "./recovery-state";
 
 let rootDir: string;
 let now: number;

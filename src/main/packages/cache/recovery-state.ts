@@ -1,22 +1,13 @@
-import type { LocalProjectionOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
 import * as z from "zod";
-import { type ActivePackageMetadata, ActivePackageMetadataSchema } from "./cached-package-record";
+import {
+  type ActivePackageMetadata,
+  ActivePackageMetadataSchema,
+  type RecoveryState,
+} from "./cached-package-record";
 import { assertReadableEnvelope, readFormatMark } from "./encrypted-package-file";
 import { LocalProjectionOfflineEventSchema, MAX_LOCAL_EVIDENCE_EVENTS } from "./offline-event-record";
 import { type PackageCache, packagePath } from "./package-cache";
 import { findEntry, type PackageLibrary, replaceEntry } from "./package-library";
-
-/** The state of the active show, for a restart during a performance. */
-export type RecoveryState = {
-  readonly packageId: string;
-  readonly revisionId: string;
-  readonly activeCue: number;
-  readonly blackoutActive: boolean;
-  /** Absent keeps the stored value. */
-  readonly dozAdmitted?: boolean | undefined;
-  /** New events, oldest first. Those that are already stored are ignored. */
-  readonly offlineEvents?: readonly LocalProjectionOfflineEvent[] | undefined;
-};
 
 export type RecoveryStateResult =
   | { readonly updated: true; readonly metadata: ActivePackageMetadata }

@@ -25,6 +25,7 @@ export type ControlledShow = {
   readonly packageCreatedAt: string;
 };
 
+/** How the station asks the cloud for control of the phones. */
 export type ControlAdmission = {
   /** The same for all attempts with one password. */
   readonly admissionId: string;

@@ -8,7 +8,7 @@ import type { PhonePanelProps } from "./use-phone-panel";
 
 type AudienceLinkBridge = Pick<ControllerBridge, "refreshAudienceUrl">;
 
-/** Link with which the audience's phones follow the show. Shown only when the cloud has just confirmed it. */
+/** Link with which the audience's phones follow the show. It can only be copied after the cloud has confirmed it. */
 export function AudienceLinks({ snapshot, options: { bridge, runPhoneAction } }: PhonePanelProps) {
   const { locale, package: show, cloudPackages, cloudStatus } = snapshot;
   const copy = dodazezevCopy(locale);

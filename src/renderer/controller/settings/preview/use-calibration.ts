@@ -8,7 +8,7 @@ export type CalibrationMode = "safe_area" | "test_card" | "cue" | "blackout";
 export type Calibration = {
   /** The selected test. Null shows the current cue, like "cue". */
   readonly mode: CalibrationMode | null;
-  /** Selects a test in place of the last one. Selecting the same one again turns it off. */
+  /** Replaces the selected test. Selecting the same one again turns it off. */
   readonly toggle: (mode: CalibrationMode) => Promise<void>;
   /** Ends the test so that a cue is visible. The safe-area guide stays. */
   readonly showCue: () => void;
