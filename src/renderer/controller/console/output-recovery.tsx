@@ -1,7 +1,7 @@
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { outputName } from "../outputs/output-name";
 import type { NativeOperatorHostOptions } from "./native-operator-options";
-import { outputName } from "./output-name";
 
 type OutputRecoveryProps = {
   readonly snapshot: DodazezevSnapshot;

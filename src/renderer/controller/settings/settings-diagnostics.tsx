@@ -4,7 +4,7 @@ import type { PresetStatus } from "@lanternquill/shared-ui/projection-settings/p
 import type { ReactNode } from "react";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import { outputName } from "../console/output-name";
+import { outputName } from "../outputs/output-name";
 import type { SettingsScales } from "./settings-scales";
 import { ShowReadinessPanel } from "./show-readiness-panel";
 import type { EditedOutput } from "./use-settings-editor";

@@ -4,7 +4,7 @@ import { ProjectionSetupBasicPanel } from "@lanternquill/shared-ui/projection-se
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { outputLetter } from "../../../common/output-letter";
 import { projectionToolbarCopy } from "../../../common/texts/projection-toolbar-copy";
-import { outputName } from "../console/output-name";
+import { outputName } from "../outputs/output-name";
 import type { SettingsScales } from "./settings-scales";
 import type { EditedOutput, useSettingsEditor } from "./use-settings-editor";
 

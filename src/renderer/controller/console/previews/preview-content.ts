@@ -8,8 +8,8 @@ import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-co
 import type { ProjectionOutputRuntime } from "../../../../common/contract/controller-projection";
 import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
 import { type DodazezevCopy, dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
-import { findExpectedDisplay } from "../../settings/outputs/display-selection";
-import { outputName } from "../output-name";
+import { findExpectedDisplay } from "../../outputs/display-selection";
+import { outputName } from "../../outputs/output-name";
 import type { PortablePreview } from "./use-portable-preview";
 
 type PreviewContentMoment = {

@@ -1,7 +1,7 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { ProjectionSettingsActionButton } from "@lanternquill/shared-ui/projection-settings/action-button";
 import { projectionOutputAvailabilityCopy } from "../../../../common/texts/failure-messages";
-import { outputName } from "../../console/output-name";
+import { outputName } from "../../outputs/output-name";
 
 type ChooseDisplayButtonProps = { readonly outputId: ProjectionOutputId; readonly locale: string };
 

@@ -6,8 +6,8 @@ import type { DodazezevSnapshot } from "../../../../common/contract/controller-s
 import { presentDodazezevActionFailureWithCode } from "../../../../common/texts/action-failures";
 import { type DodazezevCopy, dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 import { projectionOutputAvailabilityCopy } from "../../../../common/texts/failure-messages";
+import { isDisplayTaken, resolveProjectionDisplaySelection } from "../../outputs/display-selection";
 import { displayChooserId } from "./choose-display-button";
-import { isDisplayTaken, resolveProjectionDisplaySelection } from "./display-selection";
 import type { DisplaySelections } from "./use-display-selections";
 
 type ProjectionOutputMappingProps = {

@@ -10,9 +10,9 @@ import {
   presentSettingsFailure,
 } from "../../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
-import { outputName } from "../../console/output-name";
+import { findExpectedDisplay, resolveProjectionDisplaySelection } from "../../outputs/display-selection";
+import { outputName } from "../../outputs/output-name";
 import type { useSettingsEditor } from "../use-settings-editor";
-import { findExpectedDisplay, resolveProjectionDisplaySelection } from "./display-selection";
 import type { DisplaySelections } from "./use-display-selections";
 
 type OutputLaunchersOptions = {

@@ -6,7 +6,7 @@ import { ProjectionPreviewCanvas } from "@lanternquill/shared-ui/projection-canv
 import { fillText } from "@lanternquill/texts/fill-text";
 import { formatSignedPercent } from "@lanternquill/texts/signed-percent";
 import { outputLetter } from "../../../../common/output-letter";
-import { outputName } from "../../console/output-name";
+import { outputName } from "../../outputs/output-name";
 import type { EditedOutput } from "../use-settings-editor";
 import { previewPicture } from "./preview-picture";
 import { SafeAreaGuide } from "./safe-area-guide";

@@ -1,5 +1,5 @@
-import type { ProjectionOutputRuntime } from "../../../../common/contract/controller-projection";
-import type { DisplaySummary } from "../../../../common/contract/controller-snapshot";
+import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
+import type { DisplaySummary } from "../../../common/contract/controller-snapshot";
 
 /**
  * Returns the id of the display on which an output would open, or an empty string for none. If the show expects a

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { outputRuntime } from "../../../../../tests/builders/snapshots";
-import type { ProjectionOutputRuntime } from "../../../../common/contract/controller-projection";
-import type { DisplaySummary } from "../../../../common/contract/controller-snapshot";
+import { outputRuntime } from "../../../../tests/builders/snapshots";
+import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
+import type { DisplaySummary } from "../../../common/contract/controller-snapshot";
 import { resolveProjectionDisplaySelection } from "./display-selection";
 
 const display = (id: string, change: Partial<DisplaySummary> = {}): DisplaySummary => ({
