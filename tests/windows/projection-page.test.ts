@@ -278,6 +278,17 @@ describe("the toolbar", () => {
     expect(await sent()).toEqual(["show key ArrowLeft"]);
   });
 
+  test("leaves the focus inside the application, or a screen reader would keep the keys of the show", async () => {
+    const { page } = await openProjectionPage(snapshot());
+    const isInApplication = () =>
+      page.evaluate(() => !!document.activeElement?.parentElement?.closest('[role="application"]'));
+    expect(await isInApplication()).toBe(true);
+    await page.keyboard.press("Tab");
+    expect([await isShown(page), await isInApplication()]).toEqual([true, true]);
+    await page.keyboard.press("Space");
+    expect([await isShown(page), await isInApplication()]).toEqual([false, true]);
+  });
+
   test("disappears after a while when the pointer has left or doesn't move", async () => {
     const { page, sent } = await openProjectionPage(snapshot());
     await page.mouse.move(300, 20);

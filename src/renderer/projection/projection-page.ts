@@ -1,5 +1,6 @@
 import { calculateProjectionSourceCanvasLayout } from "@lanternquill/projection-core/display/surface-geometry";
 import { projectionOperatorSharedCopy } from "@lanternquill/projection-core/operator/shared-copy";
+import { keepFocusAtHome } from "@lanternquill/shared-ui/operator-console/focus-home";
 import { drawProjection } from "@lanternquill/shared-ui/projection-canvas/draw-projection";
 import { createProjectionCanvas } from "@lanternquill/shared-ui/projection-canvas/projection-canvas";
 import { viewportFit } from "@lanternquill/shared-ui/projection-canvas/viewport-fit";
@@ -9,6 +10,7 @@ import { outputLetter } from "../../common/output-letter";
 import { enableCaptionDrag } from "./caption-drag";
 import { DrawnSnapshot } from "./drawn-snapshot";
 import { FailureLine } from "./failure-line";
+import { pageElement } from "./page-elements";
 import { passShowKeys } from "./show-keys";
 import { TextColorMenu } from "./text-color-menu";
 import { Toolbar } from "./toolbar";
@@ -33,6 +35,7 @@ export function startProjectionPage(bridge: ProjectionBridge): void {
   const requests = new WindowRequests(bridge, failures);
   const visibility = new ToolbarVisibility(toolbarElement, drawn, bridge);
   passShowKeys(bridge, visibility);
+  keepFocusAtHome(pageElement("focus-home"));
   const menus = new ToolbarMenus(bridge, visibility);
   const textColor = new TextColorMenu(drawn, requests, menus);
   const toolbar = new Toolbar(toolbarElement, drawn, requests, visibility);
