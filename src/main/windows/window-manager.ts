@@ -152,11 +152,14 @@ export class DodazezevWindowManager {
   /** Updates the console once for all changes in the current turn of the event loop. Resolves when that is done. */
   broadcastControllerSoon(): Promise<void> {
     this.#controllerPush ??= new Promise((resolve) => {
-      setImmediate(() => {
+      const push = () => {
         this.#controllerPush = null;
         this.broadcastControllerSnapshot();
         resolve();
-      });
+      };
+      // Building the snapshot takes milliseconds. The HTTP client sends the cue to the phones in the next turn, so
+      // wait for the one after it.
+      setImmediate(() => setImmediate(push));
     });
     return this.#controllerPush;
   }
