@@ -81,15 +81,12 @@ test("a spare computer completes a correction that the first computer has not fi
   const newer = "Corrected again";
   show.propose({ cueIndex: CUE, texts: { en: newer } });
   show.stageEdit();
+  // The next poll is 10 s after this one. The phones are dark, so the computer must not wait for it.
+  spare.corrections.checkNow();
   await spare.unlock();
   await spare.run.act({ type: "go_live", sequence: CUE });
   await expect.poll(() => spare.textAt(CUE), { timeout: 5000 }).toBe(newer);
-  const shownOnPhone = () => {
-    // Checks for corrections now instead of after up to 10 s.
-    spare.corrections.start();
-    return phone.shown.at(-1);
-  };
-  await expect.poll(shownOnPhone, { timeout: 10_000, interval: 100 }).toContain(newer);
+  await expect.poll(() => phone.shown.at(-1), { timeout: 8500 }).toContain(newer);
   expect(spare.run.show.showLive).toBe(true);
 });
 

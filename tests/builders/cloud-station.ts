@@ -37,6 +37,7 @@ export class CloudStation {
         await this.packages.stageContentUpdate(update);
         await this.packages.followPhones();
       },
+      onScriptRefused: () => this.corrections.checkNow(),
     });
     const phoneScript = this.session.script;
     const client = createCloudAuthClient(shell.facts);

@@ -29,6 +29,8 @@ export function startServices(program: Program, diagnostics: LocalDiagnostics) {
       await cloudPackages.stageContentUpdate(update);
       await cloudPackages.followPhones();
     },
+    // Another computer may have left a correction unfinished, and the phones are dark until this one finishes it.
+    onScriptRefused: () => subtitleUpdates.checkNow(),
   });
   const { script } = connectedControl;
   const cloudPackages = startCloudPackages(program, { client, auth: cloudAuth, phoneScript: script });

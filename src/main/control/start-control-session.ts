@@ -9,7 +9,10 @@ import type { ControlSessionOptions } from "./session/session-options";
 /** Starts disconnected. The show's password connects the phones. */
 export function startControlSession(
   { shell: { facts, power, application }, show }: Program,
-  services: Pick<Required<ControlSessionOptions>, "auth" | "onAccountRefused" | "onContentUpdate">,
+  services: Pick<
+    Required<ControlSessionOptions>,
+    "auth" | "onAccountRefused" | "onContentUpdate" | "onScriptRefused"
+  >,
 ): ConnectedControlSession {
   const { apiBaseUrl } = resolveDodazezevRuntimeCloudOrigins(facts.isPackaged);
   const session = new ConnectedControlSession({

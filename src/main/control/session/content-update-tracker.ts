@@ -29,6 +29,10 @@ export class ConnectedContentUpdateTracker {
     this.#isStageRefused = false;
   }
 
+  get isStageRefused(): boolean {
+    return this.#isStageRefused;
+  }
+
   /** The phones don't go back to the revision on the stage. Another computer has shown them a newer one. */
   refuseStage(): void {
     this.#isStageRefused = true;

@@ -144,6 +144,8 @@ export class EventFeed {
     }
     contentUpdates.refuseStage();
     core.announceContentUpdate();
+    // The service works, so the next attempt needn't wait longer than the last one.
+    this.#pace.startOver();
   }
 
   #retryLater(failure: ConnectedControlClientError | null, preferredIndex?: number): void {

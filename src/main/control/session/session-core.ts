@@ -250,6 +250,7 @@ export class SessionCore {
     const { status } = change;
     if (this.#held && (status === "offline" || status === "replaced")) this.flags.requireResync();
     const isUnconnected = status !== undefined && status !== "connected";
+    const isBack = status === "connected" && this.#state.status !== "connected";
     if (isUnconnected) {
       this.#qlabPermission = "unknown";
       this.queue.clear();
@@ -269,6 +270,7 @@ export class SessionCore {
     if (!this.options.getProjectionState().showLive) this.intermission.end();
     this.network.reconcile();
     this.options.onChanged();
+    if (isBack && this.contentUpdates.isStageRefused) this.options.onScriptRefused();
   }
 
   /** A request or the stream has failed, so it is no longer known what the phones show. */

@@ -22,6 +22,8 @@ export interface ControlSessionOptions {
   readonly onChanged: () => void;
   /** Called when the cloud has a newer revision of the script. The result is not awaited. */
   readonly onContentUpdate?: (update: ContentUpdateNotice) => unknown;
+  /** Called when the phones are connected, but have refused the script on the stage. */
+  readonly onScriptRefused?: () => void;
   /** In ms since 1970. */
   readonly now?: () => number;
   readonly random?: () => number;
@@ -38,6 +40,7 @@ export function withDefaults(options: ControlSessionOptions): Required<ControlSe
     random: Math.random,
     onAccountRefused: () => undefined,
     onContentUpdate: () => undefined,
+    onScriptRefused: () => undefined,
     renewalDelayMs: () => RENEWAL_DELAY_MS,
     streamRetryDelayMs: () => STREAM_RETRY_DELAY_MS,
     ...options,

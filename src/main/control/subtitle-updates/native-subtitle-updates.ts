@@ -58,7 +58,14 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
 
   start(): void {
     this.#isStopped = false;
-    this.#beginCheck();
+    this.checkNow();
+  }
+
+  /** Doesn't wait for the next poll. */
+  checkNow(): void {
+    if (this.#isRunning || this.#isStopped) return;
+    this.#isRunning = true;
+    this.#checking = this.#check();
   }
 
   /** The step in progress is completed, but no other follows. */
@@ -149,12 +156,6 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
       console.warn(`[dodazezev-subtitles] RECOVERY_${subtitleFailureCode(error)}`);
     this.#core.failures += 1;
     this.#core.change({ error: "unavailable", progress: "recovering" });
-  }
-
-  #beginCheck(): void {
-    if (this.#isRunning || this.#isStopped) return;
-    this.#isRunning = true;
-    this.#checking = this.#check();
   }
 
   async #check(): Promise<void> {
@@ -255,7 +256,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     if (this.#isStopped) return;
     const { checkDelayMs = usualCheckDelayMs } = core.options;
     const delayMs = checkDelayMs(core.attempt ? core.failures : null);
-    this.#timer = setTimeout(() => this.#beginCheck(), delayMs).unref();
+    this.#timer = setTimeout(() => this.checkNow(), delayMs).unref();
   }
 }
 
