@@ -5,15 +5,19 @@ import { displayText, normalizeSearchValue } from "./cue-search-text";
 export type CueSearchIndex = {
   /** Normalized cue numbers, or "" for a cue without one. */
   readonly numbers: readonly string[];
-  readonly texts: readonly string[];
-  readonly signatures: Int32Array;
+  readonly blocks: readonly TextBlock[];
 };
 
-/**
- * Length of a text's signature in 32-bit words. Each sequence of two or three characters sets one bit. A text whose
- * signature lacks a bit of the query can't contain the query, so it needn't be read.
- */
-const SIGNATURE_WORDS = 32;
+/** Searchable text of consecutive cues, one line for each. */
+type TextBlock = {
+  /** In UTF-8, because strings would take twice the memory in a show with several scripts. */
+  readonly text: Buffer;
+  /** Offset of each line's end, which is a line break. Normalized texts contain no other. */
+  readonly lineEnds: Uint32Array;
+};
+
+/** Converting a block of this size takes less than a millisecond. */
+const CUES_IN_A_BLOCK = 500;
 
 /** Yields after each cue. For 100,000 cues, the whole calculation would block the program for too long. */
 export function* buildCueSearchIndex(
@@ -21,16 +25,17 @@ export function* buildCueSearchIndex(
   language: string,
 ): Generator<undefined, CueSearchIndex> {
   const numbers: string[] = [];
-  const texts: string[] = [];
-  const signatures = new Int32Array(cues.length * SIGNATURE_WORDS);
-  for (const cue of cues) {
-    const text = searchText(cue, language);
-    sign(text, signatures, texts.length * SIGNATURE_WORDS);
-    texts.push(text);
-    numbers.push(normalizeSearchValue(cue.cueNumber ?? ""));
-    yield;
+  const blocks: TextBlock[] = [];
+  for (let start = 0; start < cues.length; start += CUES_IN_A_BLOCK) {
+    const lines: string[] = [];
+    for (const cue of cues.slice(start, start + CUES_IN_A_BLOCK)) {
+      lines.push(searchText(cue, language));
+      numbers.push(normalizeSearchValue(cue.cueNumber ?? ""));
+      yield;
+    }
+    blocks.push(textBlock(lines));
   }
-  return { numbers, texts, signatures };
+  return { numbers, blocks };
 }
 
 /**
@@ -42,20 +47,34 @@ export function findCueIndexes(index: CueSearchIndex, query: string, limit: numb
   for (let cue = 0; cue < index.numbers.length && found.length < limit; cue += 1) {
     if (index.numbers[cue] === query) found.push(cue);
   }
-
-  const holdsQuery = cueHolder(index, query);
-  for (let cue = 0; cue < index.texts.length && found.length < limit; cue += 1) {
-    if (holdsQuery(cue) && index.numbers[cue] !== query) found.push(cue);
+  if (found.length === limit) return found;
+  for (const cue of cuesContaining(index, query)) {
+    if (index.numbers[cue] !== query) found.push(cue);
+    if (found.length === limit) break;
   }
   return found;
 }
 
-/** Returns a function that checks whether a cue contains the query. The query must be normalized and not empty. */
-export function cueHolder({ signatures, texts }: CueSearchIndex, query: string): (cue: number) => boolean {
-  const wanted = new Int32Array(SIGNATURE_WORDS);
-  sign(query, wanted, 0);
-  return (cue) =>
-    holdsBits(signatures, cue * SIGNATURE_WORDS, wanted) && (texts[cue]?.includes(query) ?? false);
+/** Yields the indexes of all cues that contain the query. The query must be normalized and not empty. */
+export function* cuesContaining({ blocks }: CueSearchIndex, query: string): Generator<number, void> {
+  const sought = Buffer.from(query);
+  for (const [block, { text, lineEnds }] of blocks.entries()) {
+    let line = 0;
+    for (let at = text.indexOf(sought); at !== -1; at = text.indexOf(sought, lineEnds[line - 1])) {
+      while ((lineEnds[line] ?? Number.POSITIVE_INFINITY) < at) line += 1;
+      yield block * CUES_IN_A_BLOCK + line;
+      line += 1;
+    }
+  }
+}
+
+function textBlock(lines: readonly string[]): TextBlock {
+  let end = -1;
+  const lineEnds = Uint32Array.from(lines, (line) => {
+    end += Buffer.byteLength(line) + 1;
+    return end;
+  });
+  return { text: Buffer.from(`${lines.join("\n")}\n`), lineEnds };
 }
 
 function searchText(cue: ShowPackageCueV1, language: string): string {
@@ -64,30 +83,4 @@ function searchText(cue: ShowPackageCueV1, language: string): string {
   for (const translation of Object.values(cue.texts))
     if (translation !== displayed) text += ` ${translation}`;
   return normalizeSearchValue(text);
-}
-
-function holdsBits(signatures: Int32Array, offset: number, wanted: Int32Array): boolean {
-  for (let word = 0; word < SIGNATURE_WORDS; word += 1) {
-    const bits = wanted[word] ?? 0;
-    if (((signatures[offset + word] ?? 0) & bits) !== bits) return false;
-  }
-  return true;
-}
-
-function sign(text: string, signatures: Int32Array, offset: number): void {
-  let beforeLast = 0;
-  let last = text.charCodeAt(0);
-  for (let position = 1; position < text.length; position += 1) {
-    const char = text.charCodeAt(position);
-    setBit(signatures, offset, Math.imul(last * 31 + char, 0x9e3779b1));
-    if (position > 1) setBit(signatures, offset, Math.imul((beforeLast * 31 + last) * 31 + char, 0x85ebca6b));
-    beforeLast = last;
-    last = char;
-  }
-}
-
-/** Uses the upper ten bits of the hash, because they depend on its whole input. */
-function setBit(signatures: Int32Array, offset: number, hash: number): void {
-  const word = offset + (hash >>> 27);
-  signatures[word] = (signatures[word] ?? 0) | (1 << ((hash >>> 22) & 31));
 }

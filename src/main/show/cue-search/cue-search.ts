@@ -6,7 +6,7 @@ import {
 } from "@lanternquill/projection-core/captions/stage-direction";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import type { CueSearchResult, CueSearchWindow } from "../../../common/contract/cue-search";
-import { buildCueSearchIndex, type CueSearchIndex, cueHolder, findCueIndexes } from "./cue-search-index";
+import { buildCueSearchIndex, type CueSearchIndex, cuesContaining, findCueIndexes } from "./cue-search-index";
 import { boundedSnippet, displayLanguage, displayText, normalizeSearchValue } from "./cue-search-text";
 
 export const CUE_SEARCH_RESULT_LIMIT = 50;
@@ -51,8 +51,8 @@ export function findCuesInAnyLanguage(
   const sought = normalizeSearchValue(query);
   if (sought === "") return cues;
   // Each search index contains all languages, so an existing one can be used.
-  const holdsQuery = cueHolder(indexOf(cues, works.get(cues)?.language ?? ""), sought);
-  return cues.filter((_, index) => holdsQuery(index));
+  const index = indexOf(cues, works.get(cues)?.language ?? "");
+  return Array.from(cuesContaining(index, sought)).flatMap((cue) => cues[cue] ?? []);
 }
 
 function presentCue(
