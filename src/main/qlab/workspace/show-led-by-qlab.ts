@@ -33,7 +33,10 @@ export function qlabInputContext(
       // A live show continues when its package expires.
       (showLive || packageAdmission.isValid()) &&
       !show.quitDraining,
-    cueSources: activePackage ? cueSources(activePackage.verified.cues.cues) : [],
+    // Built when it is first read, because most shows run without QLab, and a long one has 100,000 cues.
+    get cueSources() {
+      return activePackage ? cueSources(activePackage.verified.cues.cues) : [];
+    },
     showId: source?.showId ?? null,
     jobId: source?.jobId ?? null,
     sourceRevisionId: source?.revisionId ?? null,
