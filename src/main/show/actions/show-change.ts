@@ -116,12 +116,16 @@ export function publishPhoneState(show: ShowState, action: DodazezevOperatorActi
   });
 }
 
+/** Shared by all cues of a show, of which there can be 100,000. */
+const STAGE_DIRECTION = { isStageDirection: true };
+const SPOKEN = { isStageDirection: false };
+
 /** Cached by the show's list of cues, which never changes. Otherwise each step would go through the whole show. */
 const timelines = new WeakMap<readonly ShowPackageCueV1[], StageDirectionTimeline>();
 
 export function stageDirectionTimeline(cues: readonly ShowPackageCueV1[]): StageDirectionTimeline {
   const timeline =
-    timelines.get(cues) ?? cues.map(({ kind }) => ({ isStageDirection: kind === "stage_direction" }));
+    timelines.get(cues) ?? cues.map(({ kind }) => (kind === "stage_direction" ? STAGE_DIRECTION : SPOKEN));
   timelines.set(cues, timeline);
   return timeline;
 }
