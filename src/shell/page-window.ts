@@ -262,7 +262,9 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
 
   async #open(): Promise<void> {
     const { browser, system } = this.#surroundings;
-    const window = await browser.openWindow();
+    // After a crash of the engine, the outputs are black until the operator presses a button, so the operator's page
+    // loads first.
+    const window = await browser.openWindow(this.isForAudience ? undefined : this.#pageLoaded());
     this.#targetId = window.targetId;
     if (this.#isDestroyed) return this.#closeEngineWindow();
     this.#surface = window.desktopWindowId;
@@ -278,6 +280,16 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
       this.#isShown = false;
       this.show();
     }
+  }
+
+  /** Resolves when the page has loaded, or never will. */
+  #pageLoaded(): Promise<void> {
+    return new Promise((resolve) => {
+      const done = () => resolve();
+      this.page.on("loaded", done);
+      this.page.on("processGone", done);
+      this.on("closed", done);
+    });
   }
 
   /** An audience page is painted at its final size. Otherwise the audience would first see a small picture. */

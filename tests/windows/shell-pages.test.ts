@@ -4,7 +4,7 @@ import { expect, test, vi } from "vitest";
 import { lockFolder } from "../../src/shell/single-instance";
 import { next, openShell, PAGE, run } from "./open-shell";
 
-const { shell, openWindow, consoleOptions, folder } = await openShell();
+const { shell, openWindow, openProjection, consoleOptions, folder } = await openShell();
 const console = await openWindow();
 const { page } = console;
 
@@ -233,4 +233,14 @@ test("a window that refuses to close stays open, however often it is asked", asy
   const allClosed = next(shell.application, "allWindowsClosed");
   await run("wmctrl", ["-c", "Console"]);
   await allClosed;
+});
+
+test("an output that opens at the same time as the operator's page lets that page load first", async () => {
+  const [operator, output] = await Promise.all([openWindow({ title: "Second" }), openProjection(1920)]);
+  const loadedAt = await operator.page.evaluate(
+    `performance.timeOrigin + performance.getEntriesByType("navigation")[0].loadEventStart`,
+  );
+  expect(await output.page.evaluate("performance.timeOrigin")).toBeGreaterThan(Number(loadedAt));
+  operator.destroy();
+  output.destroy();
 });

@@ -17,6 +17,8 @@ const FIRST_START_TIMEOUT_MS = 90_000;
 const START_TIMEOUT_MS = 20_000;
 /** Opening a window took 13 s on an overloaded computer. An engine that can't open one at all has to be restarted. */
 const OPEN_TIMEOUT_MS = 40_000;
+/** Other windows wait for an urgent page no longer than this. */
+const HEAD_START_MS = 2_000;
 /** Even a slow engine answers within 2 s. */
 const SILENCE_TIMEOUT_MS = 8_000;
 const QUESTION_PAUSE_MS = 1_000;
@@ -98,10 +100,15 @@ export class Browser extends TypedEmitter<BrowserEvents> {
     this.#run.catch(() => undefined);
   }
 
-  /** Opens one window at a time, so that each page can be matched to its desktop window. */
-  openWindow(): Promise<EngineWindow> {
+  /**
+   * Opens one window at a time, so that each page can be matched to its desktop window. The next one waits for
+   * `loaded`, if given, so that it doesn't slow down an urgent page.
+   */
+  openWindow(loaded?: Promise<void>): Promise<EngineWindow> {
     const opening = this.#opening.then(() => this.#openWindow());
-    this.#opening = opening.catch(() => undefined);
+    this.#opening = opening
+      .then(() => loaded && within(HEAD_START_MS, "load the urgent page", loaded))
+      .catch(() => undefined);
     return opening;
   }
 
@@ -248,10 +255,12 @@ export class Browser extends TypedEmitter<BrowserEvents> {
       // works.
       if (!hasPage) await utilityPage.openWindow(OPEN_TIMEOUT_MS);
     });
-    const opening = Promise.all([page, this.#backstage.nextWindow(), asked]);
+    const opening = Promise.all([page, this.#backstage.nextWindow()]);
     const end = new AbortController();
     try {
-      const opened = Promise.race([opening, rejectWhenSilent(connection.browser, end.signal)]);
+      // The script returns later than the window opens, so its result only matters if it failed.
+      const asking = asked.then(() => opening);
+      const opened = Promise.race([opening, asking, rejectWhenSilent(connection.browser, end.signal)]);
       const [page, desktopWindowId] = await within(OPEN_TIMEOUT_MS, "open a window", opened);
       return { ...page, desktopWindowId };
     } finally {
