@@ -31,6 +31,8 @@ async function run(): Promise<BenchRow[]> {
     await new Promise((resolve) => setImmediate(resolve));
     const startedAt = performance.now();
     await accept({ type: "next" });
+    // Happens when the outputs have reported that they have painted.
+    windows.broadcastControllerSnapshot();
     timesMs.push(performance.now() - startedAt);
     if (shell.windows.opened.some(({ page }) => page.pushes.length !== 1)) {
       throw new Error("A window was not told once of the step.");

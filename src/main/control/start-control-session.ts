@@ -30,7 +30,7 @@ export function startControlSession(
       show.dozAccess.reconcileCloudRecovery();
       show.services.qlabWorkspace.reconcile();
       // One step of the show changes the session several times, so the console is only updated once at the end.
-      void show.windows.broadcastControllerSoon();
+      show.windows.broadcastControllerSoon();
     },
   });
   // The connection may have been lost while the computer slept.

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { projectionSnapshot } from "../../../tests/builders/snapshots";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
 import { PROJECTION_WINDOW_REQUESTS } from "../../common/contract/requests/projection-window-requests";
@@ -8,18 +8,19 @@ import { createWindowAnswers } from "./answer";
 import { registerProjectionRenderIpc } from "./render-acknowledgement";
 
 const page: RequestSender = { pageId: 1, frameUrl: "lanternquill-app://app/projection/index.html" };
-const stranger: RequestSender = { ...page, pageId: 2 };
+const otherPage: RequestSender = { ...page, pageId: 2 };
+const stranger: RequestSender = { ...page, pageId: 3 };
 
 let shown: ProjectionOutputSnapshot;
 let isOpen: boolean;
+let isOtherOpen: boolean;
 let readiness: NativeReadinessTracker;
 let broadcasts: number;
 let ask: (name: string, sender: RequestSender, argument?: unknown) => unknown;
-afterEach(() => vi.useRealTimers());
 beforeEach(() => {
-  vi.useFakeTimers();
   shown = projectionSnapshot();
   isOpen = true;
+  isOtherOpen = false;
   readiness = new NativeReadinessTracker();
   broadcasts = 0;
   const handlers = new Map<string, RequestHandler>();
@@ -28,19 +29,23 @@ beforeEach(() => {
       { handle: (name, handler) => handlers.set(name, handler) },
       {
         isTrustedSender: () => false,
-        getProjectionOutputId: ({ pageId }) => (pageId === page.pageId ? "main" : null),
+        getProjectionOutputId: ({ pageId }) => ([null, "main", "screen-b"] as const)[pageId] ?? null,
       },
     ),
     readiness,
     manager: {
       getProjectionState: () => ({
         open: isOpen,
-        outputs: [{ outputId: "main", open: isOpen, displayId: isOpen ? "2" : null, recovery: "none" }],
+        outputs: [
+          { outputId: "main", open: isOpen, displayId: isOpen ? "2" : null, recovery: "none" },
+          { outputId: "screen-b", open: isOtherOpen, displayId: isOtherOpen ? "3" : null, recovery: "none" },
+        ],
       }),
       projectionSnapshot: (outputId, displayId) => ({ ...shown, outputId, displayId }),
       broadcastControllerSnapshot: () => {
         broadcasts += 1;
       },
+      broadcastControllerAfterOutputs: () => undefined,
     },
   });
   ask = (name, sender, argument) => handlers.get(name)?.(sender, argument);
@@ -78,14 +83,12 @@ test("a picture that doesn't fit is reported, but doesn't count as rehearsed unt
   expect(isTestCuePassed()).toBe(true);
 });
 
-test("updates the console once for the reports of all outputs", () => {
+test("updates the console once, when every output has painted the picture", () => {
+  isOtherOpen = true;
   acknowledge(drawn);
-  acknowledge(drawn);
-  vi.runAllTimers();
+  expect(broadcasts).toBe(0);
+  acknowledge(drawn, otherPage);
   expect(broadcasts).toBe(1);
-  acknowledge(drawn);
-  vi.runAllTimers();
-  expect(broadcasts).toBe(2);
 });
 
 test.each([
@@ -96,7 +99,6 @@ test.each([
   { name: "another page", acknowledgement: drawn, sender: stranger },
 ])("ignores a report of $name", ({ acknowledgement, sender }) => {
   acknowledge(acknowledgement, sender);
-  vi.runAllTimers();
   expect(readiness.viewportFit("main")).toBe("pending");
   expect(broadcasts).toBe(0);
 });

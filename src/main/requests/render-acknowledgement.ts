@@ -12,13 +12,16 @@ interface ProjectionRenderOptions {
   readonly answerProjection: AnswerProjection;
   readonly manager: Pick<
     DodazezevWindowManager,
-    "getProjectionState" | "projectionSnapshot" | "broadcastControllerSnapshot"
+    | "getProjectionState"
+    | "projectionSnapshot"
+    | "broadcastControllerSnapshot"
+    | "broadcastControllerAfterOutputs"
   >;
-  readonly readiness: Pick<NativeReadinessTracker, "recordViewportFit" | "recordRendererAcknowledgement">;
+  readonly readiness: Pick<
+    NativeReadinessTracker,
+    "viewportFit" | "recordViewportFit" | "recordRendererAcknowledgement"
+  >;
 }
-
-/** All outputs report a new picture within about one frame. The console is updated once for all of them. */
-const GATHERING_MS = 16;
 
 /** Answers the projection windows' requests for their picture, and receives their reports about it. */
 export function registerProjectionRenderIpc({
@@ -32,15 +35,10 @@ export function registerProjectionRenderIpc({
     return window?.displayId ? manager.projectionSnapshot(window.outputId, window.displayId) : null;
   };
 
-  let isUpdateScheduled = false;
-  const updateController = () => {
-    if (isUpdateScheduled) return;
-    isUpdateScheduled = true;
-    setTimeout(() => {
-      isUpdateScheduled = false;
-      manager.broadcastControllerSnapshot();
-    }, GATHERING_MS).unref();
-  };
+  const hasEveryOutputPainted = () =>
+    manager
+      .getProjectionState()
+      .outputs.every(({ outputId, open }) => !open || readiness.viewportFit(outputId) !== "pending");
 
   const acknowledge = (acknowledgement: ProjectionRenderAcknowledgement, askedBy: ProjectionOutputId) => {
     const expected = expectedSnapshot(askedBy);
@@ -49,7 +47,9 @@ export function registerProjectionRenderIpc({
     const { outputId, model } = expected;
     readiness.recordViewportFit(outputId, acknowledgement.viewportFit);
     if (acknowledgement.viewportFit === "fit") readiness.recordRendererAcknowledgement(outputId, model);
-    updateController();
+    // One update for all outputs.
+    if (hasEveryOutputPainted()) manager.broadcastControllerSnapshot();
+    else manager.broadcastControllerAfterOutputs();
   };
 
   const refuseSnapshot = () => {

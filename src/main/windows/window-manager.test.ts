@@ -356,6 +356,25 @@ test("updates the projection windows before it builds the console's snapshot", (
   expect(pushesByThen).toBe(pushesBefore + 1);
 });
 
+test("a step updates the console after the outputs have painted, or when they take too long", () => {
+  manager.createController();
+  const { pushes } = shell.windows.last.page;
+  openProjection();
+  const pushesBefore = pushes.length;
+  manager.broadcastControllerAfterOutputs();
+  // A change of the phones right after the step doesn't update the console earlier.
+  manager.broadcastControllerSoon();
+  vi.advanceTimersByTime(100);
+  expect(pushes).toHaveLength(pushesBefore);
+  manager.broadcastControllerSnapshot();
+  vi.runAllTimers();
+  expect(pushes).toHaveLength(pushesBefore + 1);
+
+  manager.broadcastControllerAfterOutputs();
+  vi.advanceTimersByTime(300);
+  expect(pushes).toHaveLength(pushesBefore + 2);
+});
+
 test("if the picture of an output can't be built, only that output becomes black", () => {
   vi.spyOn(console, "error").mockImplementation(() => undefined);
   manager.createController();

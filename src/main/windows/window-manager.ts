@@ -28,6 +28,9 @@ export type ProjectionModel = ProjectionOutputSnapshot["model"];
 /** Returns the model of a settings preview, or null to show the output's own. */
 export type SettingsPreviewModel = () => ProjectionModel | null;
 
+/** The console is updated after this time even if an output hasn't painted its picture. */
+const OUTPUTS_PAINT_LIMIT_MS = 250;
+
 interface WindowManagerOptions extends ProjectionWindowEvents {
   readonly shell: Pick<Shell, "windows" | "displays">;
   /** Folder of the preload scripts. */
@@ -50,14 +53,16 @@ export class DodazezevWindowManager {
   readonly #projections: ProjectionWindows;
   readonly #lastPictures = new WeakMap<ShellWindow, ProjectionOutputSnapshot>();
   readonly #settingsPreviews = new Map<ProjectionOutputId, SettingsPreviewModel>();
-  /** The update that is scheduled for the end of the current turn of the event loop. */
-  #controllerPush: Promise<void> | null = null;
+  /** The console's update in the next turns of the event loop. */
+  #controllerPush: NodeJS.Immediate | undefined;
+  /** The console's update that waits for the outputs. */
+  #laterControllerPush: NodeJS.Timeout | undefined;
 
   constructor(options: WindowManagerOptions) {
     this.#options = options;
     const { shell, bridgeRoot } = options;
     this.#preferences = options.preferences;
-    this.#preferences.onWritten = () => void this.broadcastControllerSoon();
+    this.#preferences.onWritten = () => this.broadcastControllerSoon();
     this.#controller = new ControllerWindow({
       shell,
       bridgeScript: path.join(bridgeRoot, "controller-bridge.js"),
@@ -149,22 +154,30 @@ export class DodazezevWindowManager {
     }
   }
 
-  /** Updates the console once for all changes in the current turn of the event loop. Resolves when that is done. */
-  broadcastControllerSoon(): Promise<void> {
-    this.#controllerPush ??= new Promise((resolve) => {
-      const push = () => {
-        this.#controllerPush = null;
-        this.broadcastControllerSnapshot();
-        resolve();
-      };
-      // Building the snapshot takes milliseconds. The HTTP client sends the cue to the phones in the next turn, so
-      // wait for the one after it.
-      setImmediate(() => setImmediate(push));
+  /** Updates the console once for all changes in the current turn of the event loop. */
+  broadcastControllerSoon(): void {
+    if (this.#laterControllerPush) return;
+    const push = () => this.broadcastControllerSnapshot();
+    // Building the snapshot takes milliseconds. The HTTP client sends the cue to the phones in the next turn, so wait
+    // for the one after it.
+    this.#controllerPush ??= setImmediate(() => {
+      this.#controllerPush = setImmediate(push);
     });
-    return this.#controllerPush;
+  }
+
+  /**
+   * Updates the console when the outputs have painted, because it would delay them on a slow processor. The caller
+   * reports that by calling `broadcastControllerSnapshot`.
+   */
+  broadcastControllerAfterOutputs(): void {
+    if (this.getProjectionState().open) {
+      const update = () => this.broadcastControllerSnapshot();
+      this.#laterControllerPush ??= setTimeout(update, OUTPUTS_PAINT_LIMIT_MS);
+    } else this.broadcastControllerSoon();
   }
 
   broadcastControllerSnapshot(): void {
+    this.#cancelControllerPushes();
     const { window } = this.#controller;
     if (!window) return;
     guarded("controller", () =>
@@ -216,6 +229,7 @@ export class DodazezevWindowManager {
   }
 
   dispose(): void {
+    this.#cancelControllerPushes();
     this.#controller.dispose();
     this.#settingsPreviews.clear();
     this.#projections.dispose();
@@ -327,6 +341,13 @@ export class DodazezevWindowManager {
 
   rememberDisplay(outputId: ProjectionOutputId, displayId: string): Promise<boolean> {
     return this.#projections.rememberDisplay(outputId, displayId);
+  }
+
+  #cancelControllerPushes(): void {
+    clearImmediate(this.#controllerPush);
+    this.#controllerPush = undefined;
+    clearTimeout(this.#laterControllerPush);
+    this.#laterControllerPush = undefined;
   }
 
   #coversConsole(outputId: ProjectionOutputId): boolean {

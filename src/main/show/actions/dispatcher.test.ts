@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from "vitest";
+import { beforeEach, describe, expect, test, vi } from "vitest";
 import {
   importedShow,
   openShow,
@@ -249,7 +249,7 @@ test.each(effects)(
     expect(await act(action)).toEqual({ ok: true, code: "ok" });
 
     expect(show.projectionRenderRevision).toBe(revisionBefore + 1);
-    expect(page.pushes.length).toBeGreaterThan(pushesBefore);
+    await vi.waitFor(() => expect(page.pushes.length).toBeGreaterThan(pushesBefore));
     expect(written.map(({ offlineEvents }) => offlineEvents.map(({ commandType }) => commandType))).toEqual([
       evidence ? [evidence] : [],
     ]);

@@ -148,11 +148,11 @@ async function changeIntermission(
 }
 
 /** Applies an action that changes the picture or an option. */
-async function changePicture(
+function changePicture(
   show: ShowState,
   { verified: { manifest, cues } }: ImportedPackage,
   action: DodazezevOperatorAction,
-): Promise<DodazezevActionResult> {
+): DodazezevActionResult {
   const { showLive, windows } = show;
   if (!showLive && ONLY_WHILE_LIVE.has(action.type)) return actionResult(false, "not_ready");
 
@@ -165,11 +165,11 @@ async function changePicture(
 
   applyProjection(show, next);
   if (action.type === "reactivate") endOutputRecovery(show);
-  // The projection windows come first, then the phones. The console's snapshot takes longer to build.
+  // The projection windows come first, then the phones, and the console last.
   windows.broadcastProjectionSnapshots();
+  windows.broadcastControllerAfterOutputs();
   saveChange(show, action);
   if (show.dozAccess.allowsLocal()) publishPhoneState(show, action);
-  await windows.broadcastControllerSoon();
   return actionResult(true, "ok");
 }
 
