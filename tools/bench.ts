@@ -8,6 +8,7 @@ import { captionModelBench } from "./bench/caption-model.bench";
 import { connectedShowBench } from "./bench/connected-show.bench";
 import { contractParseBench } from "./bench/contract-parse.bench";
 import { cueSearchBench } from "./bench/cue-search.bench";
+import { liveMemoryBench } from "./bench/live-memory.bench";
 import { liveShowBench } from "./bench/live-show.bench";
 import { nextStepBench } from "./bench/next-step.bench";
 import { outputModelsBench } from "./bench/output-models.bench";
@@ -20,6 +21,7 @@ import { installSystemPackages, systemPackages } from "./system-packages";
 
 const benches = [
   liveShowBench,
+  liveMemoryBench,
   phonesBench,
   settingsEditBench,
   connectedShowBench,

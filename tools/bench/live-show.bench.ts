@@ -1,3 +1,4 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { Page } from "playwright-core";
 import { startVirtualDesktop } from "../../tests/desktop/virtual-desktop";
 import type { RunningProgram } from "../../tests/windows/running-program";
@@ -6,7 +7,6 @@ import { buildProgram } from "../build-program";
 import { SAMPLE_SHOW_PASSWORD } from "../sample-show/offline-verifier";
 import { sampleShow } from "../sample-show/sample-show";
 import { type BenchRow, compared, median } from "./bench-row";
-import { residentMib } from "./resident-memory";
 
 const CUES = 100_000;
 const STEPS = 1000;
@@ -28,7 +28,6 @@ async function run(): Promise<readonly BenchRow[]> {
     await Promise.all(outputs.map((page) => page.evaluate(notePaints)));
     const steps = await controller.evaluate(stepThrough, STEPS);
     const paints = await Promise.all(outputs.map((page) => page.evaluate(() => globalThis.paintedAt)));
-    const memoryMib = Math.round(residentMib(program.processId));
 
     const painted = steps
       .map(({ cueIndex, startedAt }) => Math.max(...paints.map((at) => at[cueIndex] ?? Infinity)) - startedAt)
@@ -39,7 +38,6 @@ async function run(): Promise<readonly BenchRow[]> {
       row(`"Next" until the last output has painted it, ${show}`, median(painted), 33, "median"),
       row(`The slowest of ${STEPS} steps`, painted.at(-1) ?? Infinity, 100, "worst"),
       compared('"Next" until the console shows it', `${median(shown).toFixed(1)} ms`),
-      compared("Memory of the whole, console and three outputs", `${memoryMib} MiB`),
     ];
   } finally {
     await program?.remove();
@@ -75,7 +73,10 @@ export function notePaints(): void {
 }
 
 /** Opens the outputs and starts the show through the console's bridge. */
-export async function goLive(controller: Page): Promise<void> {
+export async function goLive(
+  controller: Page,
+  outputs: readonly ProjectionOutputId[] = OUTPUTS,
+): Promise<void> {
   const failure = await controller.evaluate(
     async ({ outputs, password }) => {
       const bridge = globalThis.lanternquillDodazezev;
@@ -99,7 +100,7 @@ export async function goLive(controller: Page): Promise<void> {
       }
       return "never ready to go live";
     },
-    { outputs: OUTPUTS, password: SAMPLE_SHOW_PASSWORD },
+    { outputs, password: SAMPLE_SHOW_PASSWORD },
   );
   if (failure !== null) throw new Error(`The show did not start: ${failure}`);
 }

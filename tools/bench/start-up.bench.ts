@@ -7,7 +7,7 @@ import { buildProgram } from "../build-program";
 import type { ShowDescription } from "../sample-show/make-show-package";
 import { sampleShow } from "../sample-show/sample-show";
 import { type BenchRow, compared, median } from "./bench-row";
-import { residentMib } from "./resident-memory";
+import { memoryOf } from "./resident-memory";
 
 const CUES = 10_000;
 const STARTS = 5;
@@ -56,7 +56,7 @@ async function run(): Promise<readonly BenchRow[]> {
       },
       compared("The same with prepared QLab cues, which are proven anew", `${Math.round(withQlabMs)} ms`),
       compared("A request of the console and its answer", `${median(requestsMs).toFixed(2)} ms`),
-      compared("Memory of the whole with one window", `${Math.round(residentMib(running.processId))} MiB`),
+      compared("Memory with one window, and program files", memoryOf(running.processId)),
     ];
   } finally {
     await (program as RunningProgram | null)?.remove();
