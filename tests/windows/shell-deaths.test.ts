@@ -87,6 +87,15 @@ test.each(
   (await openWindow({ title: "Another" })).destroy();
 });
 
+test("the engine survives repeated crashes of its graphics process", async () => {
+  const engine = await engineProcess();
+  for (let crash = 0; crash < 3; crash += 1) {
+    for (const id of await helpers("gpu-process")) process.kill(id, "SIGKILL");
+    await seesNextCaption();
+  }
+  expect(await engineProcess()).toBe(engine);
+});
+
 test("an endless loop in the audience's page is ended much earlier than in the operator's", async () => {
   const startedAt = performance.now();
   const hung = next(projection.page, "unresponsive");

@@ -1,4 +1,4 @@
-import { accessSync, constants } from "node:fs";
+import { accessSync, constants, readdirSync } from "node:fs";
 import path from "node:path";
 
 const COMMANDS = ["chromium", "chromium-browser", "google-chrome"];
@@ -56,6 +56,9 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
     "--log-level=3",
     // Pinching would enlarge the page until its controls, or the audience's caption, are out of sight.
     "--disable-pinch",
+    // After the third crash of its graphics process, Chromium draws without the graphics card. If there is none, it
+    // would end instead.
+    ...(hasGraphicsCard() ? [] : ["--disable-gpu-process-crash-limit"]),
     // Pages keep painting while other windows cover them.
     "--disable-backgrounding-occluded-windows",
     // Hidden pages load as fast as visible ones.
@@ -72,6 +75,15 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
     ...(settings.isRoot ? ["--no-sandbox", "--test-type"] : []),
     ...(settings.debuggingPort ? [`--remote-debugging-port=${settings.debuggingPort}`] : []),
   ];
+}
+
+/** Whether the computer has a graphics card with a driver that can draw. */
+function hasGraphicsCard(): boolean {
+  try {
+    return readdirSync("/dev/dri").some((name) => name.startsWith("renderD"));
+  } catch {
+    return false;
+  }
 }
 
 function isExecutable(file: string): boolean {
