@@ -2,7 +2,6 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Phone } from "../../tools/practice-cloud/phone";
 import type { ShowChannel } from "../../tools/practice-cloud/show-channel";
-import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
 import { sampleShow } from "../../tools/sample-show/sample-show";
 import { openScreen } from "../desktop/screen";
 import { ProgramWithCloud, patience } from "./program-with-cloud";
@@ -36,13 +35,6 @@ afterAll(async () => {
 const button = (name: string) => running.controller.getByRole("button", { name, exact: true });
 const click = (name: string) => button(name).click();
 const press = (key: string) => running.controller.keyboard.press(key);
-const phoneStatus = (status: string) =>
-  running.controller.locator(`#phone-control-status[data-status=${status}]`).waitFor();
-
-async function givePassword(): Promise<void> {
-  await running.controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
-  await press("Enter");
-}
 
 async function askForPhones(): Promise<void> {
   await running.controller.locator("#phone-control-status").click();
@@ -98,8 +90,8 @@ async function isStageLit(): Promise<boolean> {
 }
 
 test("one password unlocks the show on the stage and on the phones", async () => {
-  await givePassword();
-  await phoneStatus("connected");
+  await running.enterPassword();
+  await running.untilPhonesAre("connected");
   await openStage();
   await click("Go Live");
   await button("End Show").waitFor();
@@ -119,7 +111,7 @@ test("phones keep their line when the connection fails, and catch up automatical
   running.cloud.faults.break("event_stream", { status: 503 });
   running.cloud.faults.break("command", { status: 503 });
   channel.dropStreams();
-  await phoneStatus("offline");
+  await running.untilPhonesAre("offline");
   await press("ArrowLeft");
   await press("ArrowLeft");
   await expectOnStage(spoken[48]);
@@ -127,7 +119,7 @@ test("phones keep their line when the connection fails, and catch up automatical
   running.cloud.faults.mend("event_stream");
   running.cloud.faults.mend("command");
   await expectEverywhere(spoken[48]);
-  await phoneStatus("connected");
+  await running.untilPhonesAre("connected");
 });
 
 test("a show that was ended by mistake can continue immediately, even if the phones don't respond", async () => {
@@ -140,8 +132,8 @@ test("a show that was ended by mistake can continue immediately, even if the pho
   await expectOnStage(spoken[48]);
   running.cloud.faults.mend("command");
   await askForPhones();
-  await givePassword();
-  await phoneStatus("connected");
+  await running.enterPassword();
+  await running.untilPhonesAre("connected");
   await expectEverywhere(spoken[48]);
 });
 
@@ -167,7 +159,7 @@ test("the next performance starts without questions", async () => {
 test("when another station takes over the phones, the stage and the other station both continue", async () => {
   const [published] = running.cloud.shows;
   if (published) running.cloud.takeOver(published);
-  await phoneStatus("replaced");
+  await running.untilPhonesAre("replaced");
   await press("ArrowRight");
   await expectOnStage(spoken[49]);
   await expectOnPhones(BLACK);
@@ -185,9 +177,9 @@ test("the show's password brings the phones back, and the next key steps the sho
   await expectOnStage(spoken[50]);
 
   await askForPhones();
-  await givePassword();
+  await running.enterPassword();
   await dialog.waitFor({ state: "hidden" });
   await press("ArrowRight");
   await expectEverywhere(spoken[51]);
-  await phoneStatus("connected");
+  await running.untilPhonesAre("connected");
 });

@@ -40,8 +40,7 @@ const wayIn = () =>
 
 async function openConsole(): Promise<void> {
   await wayIn().click();
-  await running.controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
-  await running.controller.keyboard.press("Enter");
+  await running.enterPassword();
   await running.controller.getByText("Connected", { exact: true }).waitFor();
 }
 

@@ -8,6 +8,7 @@ import {
   type PracticeCloudOptions,
   startPracticeCloud,
 } from "../../tools/practice-cloud/practice-cloud";
+import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
 import { developerSigningKey } from "../../tools/sample-show/signing-key";
 import { eventually, RunningProgram } from "./running-program";
 
@@ -88,6 +89,17 @@ export class ProgramWithCloud {
     await eventually(`an account that is ${status}`, async () =>
       (await this.snapshot())?.cloudStatus === status ? true : null,
     );
+  }
+
+  /** Enters the show's password in the open dialog. */
+  async enterPassword(): Promise<void> {
+    await this.controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
+    await this.controller.keyboard.press("Enter");
+  }
+
+  /** Waits until the console reports this state of the connection to the phones. */
+  async untilPhonesAre(status: DodazezevSnapshot["phoneControl"]["status"]): Promise<void> {
+    await this.controller.locator(`#phone-control-status[data-status=${status}]`).waitFor();
   }
 
   /** Returns to the list of shows, wherever the previous test ended. */

@@ -4,7 +4,6 @@ import { beforeEach, expect, test } from "vitest";
 import type { Phone } from "../../tools/practice-cloud/phone";
 import type { PublishedShow } from "../../tools/practice-cloud/published-show";
 import type { ShowDescription } from "../../tools/sample-show/make-show-package";
-import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
 import { sampleShow } from "../../tools/sample-show/sample-show";
 import { type ProgramWithCloud, patience } from "./program-with-cloud";
 import { publishNewShow, shareProgramWithCloud } from "./share-program-with-cloud";
@@ -35,8 +34,6 @@ beforeEach(async () => {
 
 const button = (name: string) => running.controller.getByRole("button", { name, exact: true });
 const click = (name: string) => button(name).click();
-const phoneStatus = (status: string) =>
-  running.controller.locator(`#phone-control-status[data-status=${status}]`).waitFor();
 
 /** The connection between this computer and the cloud. */
 const connection = {
@@ -59,23 +56,18 @@ const CONNECTION_ENDPOINTS = [
   "event_stream",
 ] as const;
 
-async function givePassword(): Promise<void> {
-  await running.controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
-  await running.controller.keyboard.press("Enter");
-}
-
 async function unlock(): Promise<void> {
   await click(`Open Live Console ${show.title}`);
-  await givePassword();
+  await running.enterPassword();
   await running.controller.locator("#next-cue").waitFor();
 }
 
 test("a show that was unlocked offline connects to its phones when the network returns, without another question", async () => {
   connection.cut();
   await unlock();
-  await phoneStatus("offline");
+  await running.untilPhonesAre("offline");
   connection.mend();
-  await phoneStatus("connected");
+  await running.untilPhonesAre("connected");
   await click("Go Live");
   await button("End Show").waitFor();
   await expect.poll(() => phone.shown.at(-1), patience).toBe(firstLine);
@@ -89,15 +81,15 @@ test("phones that another station controls are only taken over after a confirmat
   running.cloud.takeOver(published);
   connection.mend();
   // The station tries to take the phones back automatically, and learns that another one controls them.
-  await phoneStatus("replaced");
+  await running.untilPhonesAre("replaced");
   expect(holder()).toBe(OTHER);
 
   await running.controller.locator("#phone-control-status").click();
   await click("Connect audience service");
   await running.controller.getByText("may replace its current cloud operator").waitFor();
   expect(holder()).toBe(OTHER);
-  await givePassword();
-  await phoneStatus("connected");
+  await running.enterPassword();
+  await running.untilPhonesAre("connected");
   expect(holder()).not.toBe(OTHER);
 });
 
@@ -121,9 +113,9 @@ test("after a crash in mid-show the cues work immediately, and the password reco
   await running.restart();
   await running.expectAccount("connected");
   await click("Go Live");
-  await givePassword();
+  await running.enterPassword();
   await button("End Show").waitFor();
-  await phoneStatus("connected");
+  await running.untilPhonesAre("connected");
   const resumed = await expectInStep();
   await running.controller.keyboard.press("ArrowRight");
   await expectInStep(resumed);
@@ -153,9 +145,9 @@ test("the dialog only offers the choices that are possible", async () => {
   const unlocking = ["Enter DOZ password", QUESTION, "DOZ password"];
   await expectDialog(...unlocking, "…", "Cancel", "Unlock DOZ");
   faults.break("lease_admission", { delayMs: 1000, times: 1 });
-  await givePassword();
+  await running.enterPassword();
   await expectDialog(...unlocking, "[…]", "Cancel", "[Connecting…]");
-  await phoneStatus("connected");
+  await running.untilPhonesAre("connected");
   await expectDialog();
 
   // The password isn't saved, so it is missing after a restart.
@@ -175,7 +167,7 @@ test("the dialog only offers the choices that are possible", async () => {
   });
   faults.break("lease_admission", { json: startElsewhere, times: 1 });
   faults.break("event_stream", { delayMs: 5000 });
-  await givePassword();
+  await running.enterPassword();
   await expectDialog(TITLE, `${CONNECT} ${QUESTION}`, "Cancel", LOCAL, "[Connecting…]");
   await click("Cancel");
   await expectDialog();

@@ -4,7 +4,6 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Phone } from "../../tools/practice-cloud/phone";
 import type { PublishedShow } from "../../tools/practice-cloud/published-show";
 import type { ShowChannel } from "../../tools/practice-cloud/show-channel";
-import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
 import { sampleShow } from "../../tools/sample-show/sample-show";
 import { fireBridgeScript } from "../builders/fire-bridge-script";
 import { desktop } from "../desktop/own-desktop";
@@ -56,13 +55,6 @@ const button = (name: string | RegExp) =>
   running.controller.getByRole("button", { name, exact: typeof name === "string" }).first();
 const click = (name: string | RegExp) => button(name).click();
 const press = (key: string) => running.controller.keyboard.press(key);
-const phoneStatus = (status: string) =>
-  running.controller.locator(`#phone-control-status[data-status=${status}]`).waitFor();
-
-async function givePassword(): Promise<void> {
-  await running.controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
-  await press("Enter");
-}
 
 /** Changes the show to one screen, while the theatre has three. */
 function forOneScreen(description: ReturnType<typeof sampleShow>): ReturnType<typeof sampleShow> {
@@ -169,8 +161,8 @@ test("the operator signs in, downloads the show and unlocks it", async () => {
   await running.signIn();
   await click(/^Sync to this/);
   await click(/^Open Live Console/);
-  await givePassword();
-  await phoneStatus("connected");
+  await running.enterPassword();
+  await running.untilPhonesAre("connected");
 });
 
 test("the captions fit three displays and are added to QLab", async () => {
@@ -212,25 +204,25 @@ test("without a network the stage continues, and the phones catch up when it ret
   const endpoints = ["token_refresh", "lease_admission", "lease_renewal", "command", "event_stream"] as const;
   for (const endpoint of endpoints) faults.break(endpoint, { status: 503, losesReply: true });
   channel.dropStreams();
-  await phoneStatus("offline");
+  await running.untilPhonesAre("offline");
   await go(fourth);
   await expectOnStage(fourth);
   await expectOnPhones(textsOf(third));
   for (const endpoint of endpoints) faults.mend(endpoint);
   await expectEverywhere(fourth);
-  await phoneStatus("connected");
+  await running.untilPhonesAre("connected");
 });
 
 test("another station takes over the phones, and the operator takes them back", async () => {
   running.cloud.takeOver(published);
-  await phoneStatus("replaced");
+  await running.untilPhonesAre("replaced");
   await go(fifth);
   await expectOnStage(fifth);
   await expectOnPhones(all(""));
   await running.controller.locator("#phone-control-status").click();
   await click("Connect audience service");
-  await givePassword();
-  await phoneStatus("connected");
+  await running.enterPassword();
+  await running.untilPhonesAre("connected");
   await expectEverywhere(fifth);
 });
 
@@ -257,7 +249,7 @@ test("after a kill in mid-scene, the program restarts black at the same line, an
   await click("Save & Back to Console");
   await expectDarkStage();
   await click("Go Live");
-  await givePassword();
+  await running.enterPassword();
   await button("End Show").waitFor();
   await expectEverywhere(sixth);
   await expectQlabToLead();
@@ -322,7 +314,7 @@ test("the second evening starts with the same looks and displays, and a dark sta
   expect(await looks()).toEqual(before);
 
   await click(/^Open Live Console/);
-  await givePassword();
+  await running.enterPassword();
   await openOutputs({ isFirstTime: false });
   await click("Show Safe Area Guide");
   await click("Show Safe Area Guide");

@@ -8,7 +8,6 @@ import { computerWithQlab, sendAllCaptions } from "../../tests/windows/running-b
 import { eventually } from "../../tests/windows/running-program";
 import { openOutputs } from "../../tests/windows/running-sample-show";
 import type { Phone } from "../practice-cloud/phone";
-import { SAMPLE_SHOW_PASSWORD } from "../sample-show/offline-verifier";
 import { sampleShow } from "../sample-show/sample-show";
 
 /** Program in a live show on three outputs, connected to the cloud, the phones and QLab. */
@@ -45,9 +44,8 @@ export async function openConnectedTheatre(show = sampleShow()): Promise<Connect
 
     await click(/^Sync to this/);
     await click(/^Open Live Console/);
-    await controller.locator("#doz-unlock-password").fill(SAMPLE_SHOW_PASSWORD);
-    await controller.keyboard.press("Enter");
-    await controller.locator("#phone-control-status[data-status=connected]").waitFor();
+    await running.enterPassword();
+    await running.untilPhonesAre("connected");
     await sendAllCaptions(controller);
     await openOutputs(controller);
     await click(/^Go Live/);

@@ -16,9 +16,10 @@ const PHRASE_END = /[、，：；,;:][\p{Pe}\p{Pf}]*$/u;
 // Costs are relative to the square of the maximum width. The unused width of a line never costs more than 1. So fewer
 // lines are better than more even ones, and also better than a break at the end of a sentence.
 const LINE_COST = 4;
-const SPLIT_WORD_COST = 3;
+/** For a word of a script without spaces, such as Japanese. */
+const UNSPACED_SPLIT_COST = 3;
 /** Higher than the cost of any number of lines, so that a word is only split if no line is long enough for it. */
-const TORN_WORD_COST = 1000;
+const SPLIT_COST = 1000;
 const SENTENCE_BONUS = 0.3;
 const PHRASE_BONUS = 0.12;
 
@@ -65,9 +66,9 @@ function findCheapestBreaks(line: string, letters: readonly string[], limit: num
     let cost = Number.POSITIVE_INFINITY;
     let lineStart = 0;
     if (!forbidden.has(end)) {
-      const isSplit = !wordEdges.has(offset);
-      const isTorn = tearsWord(letter, letters[end]);
-      const splitCost = (isTorn ? TORN_WORD_COST : isSplit ? SPLIT_WORD_COST : 0) * square;
+      const isInSpacedWord = splitsSpacedWord(letter, letters[end]);
+      const isInUnspacedWord = !wordEdges.has(offset);
+      const splitCost = (isInSpacedWord ? SPLIT_COST : isInUnspacedWord ? UNSPACED_SPLIT_COST : 0) * square;
       const bonus = breakBonus(letter) * square;
       for (let start = index; start >= 0; start -= 1) {
         const from = places[start];
@@ -110,7 +111,7 @@ function findWordEdges(line: string): ReadonlySet<number> {
 }
 
 /** Whether a break between these letters would split a word. A hyphen or a comma belongs to the word before it. */
-function tearsWord(lastLetter: string, nextLetter = ""): boolean {
+function splitsSpacedWord(lastLetter: string, nextLetter = ""): boolean {
   return (
     nextLetter.trim() !== "" &&
     WORD_END.test(lastLetter) &&

@@ -147,8 +147,8 @@ export class ProjectionSettingsStore {
   }
 
   #setEdited(outputId: ProjectionOutputId, settings: ProjectionSettings): void {
-    const beneath = this.#withoutEdits(outputId);
-    if (beneath && areSame(settings, beneath)) this.#edited.delete(outputId);
+    const unedited = this.#withoutEdits(outputId);
+    if (unedited && areSame(settings, unedited)) this.#edited.delete(outputId);
     else this.#edited.set(outputId, settings);
   }
 

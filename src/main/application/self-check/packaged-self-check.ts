@@ -9,7 +9,7 @@ import type { DodazezevWindowManager } from "../../windows/window-manager";
 import { cleanupPackagedSmokeProfile } from "../identity";
 import { verifyLegacyStorageMigration } from "./migration-probe";
 import {
-  comesTrue,
+  becomesTrue,
   HAS_NO_RUNTIME,
   isShown,
   isTrue,
@@ -113,7 +113,7 @@ async function checkProjection(program: CheckedProgram): Promise<void> {
   demand(url === rendererUrl("projection"), "Packaged projection loaded an unexpected URL.");
   // The first picture must be black, so check it as soon as there is one.
   const isSound =
-    (await comesTrue(projection, `"mode" in ${CANVAS}.dataset`)) &&
+    (await becomesTrue(projection, `"mode" in ${CANVAS}.dataset`)) &&
     (await isTrue(
       projection,
       `${HAS_NO_RUNTIME} &&
@@ -152,7 +152,7 @@ async function checkShowList({ shell, windows, controller }: CheckedProgram): Pr
   await waitForRendererBoolean(controller, isShown(".package-card"));
 
   const hasUpdates = areUpdatesEnabled(shell.facts);
-  const isSound = await comesTrue(
+  const isSound = await becomesTrue(
     controller,
     `document.getElementById("open-package") === null &&
       (document.getElementById("sign-in")?.disabled ?? true) === ${!BUILT_IN_CLOUD_INTEGRATION_ENABLED} &&

@@ -29,10 +29,10 @@ export async function waitForWindowLoad({ page }: ShellWindow): Promise<void> {
 
 /** Waits until an expression is true, because pages draw new data with a short delay. */
 export async function waitForRendererBoolean(window: ShellWindow, expression: string): Promise<void> {
-  if (!(await comesTrue(window, expression))) throw new Error("Packaged renderer state did not settle.");
+  if (!(await becomesTrue(window, expression))) throw new Error("Packaged renderer state did not settle.");
 }
 
-export async function comesTrue(window: ShellWindow, expression: string): Promise<boolean> {
+export async function becomesTrue(window: ShellWindow, expression: string): Promise<boolean> {
   for (let attempt = 0; attempt < ATTEMPTS; attempt += 1) {
     if (await isTrue(window, expression)) return true;
     await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));

@@ -8,8 +8,8 @@ export const MAX_RESPONSE_BYTES = 64 * 1024;
 const DEFAULT_TIMEOUT_MS = 12_000;
 
 /** Keeps a client's configured time-out between 1 and 30 s. */
-export function requestTimeoutMs(wishedMs = DEFAULT_TIMEOUT_MS): number {
-  return Number.isFinite(wishedMs) ? Math.min(Math.max(wishedMs, 1_000), 30_000) : DEFAULT_TIMEOUT_MS;
+export function requestTimeoutMs(requestedMs = DEFAULT_TIMEOUT_MS): number {
+  return Number.isFinite(requestedMs) ? Math.min(Math.max(requestedMs, 1_000), 30_000) : DEFAULT_TIMEOUT_MS;
 }
 
 /** A reply whose headers have arrived. Its body is read on demand. */

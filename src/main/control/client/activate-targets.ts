@@ -43,7 +43,7 @@ export async function activateConnectedControlTargets(
     };
     try {
       await activate().catch(async (error) => {
-        if (!isPassing(error)) throw error;
+        if (!isTemporary(error)) throw error;
         assertAuthority();
         console.warn(`[dodazezev-control] DOZ activation retry target=${place} attempt=2/2`);
         await pause(RETRY_MS + Math.floor(random() * (RETRY_MS + 1)));
@@ -71,7 +71,7 @@ export async function activateConnectedControlTargets(
   return lease.targets.filter((target) => accepted.has(target));
 }
 
-function isPassing(error: unknown): boolean {
+function isTemporary(error: unknown): boolean {
   return (
     error instanceof ConnectedControlClientError &&
     error.stage === stage &&

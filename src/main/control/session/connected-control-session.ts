@@ -116,9 +116,11 @@ export class ConnectedControlSession implements ControlSession {
     return this.#connection.disconnect();
   }
 
-  /** Reconnects with the held lease. `explicit`: also after the service has refused it. */
-  recover(wish: { readonly explicit: boolean } = { explicit: false }): Promise<boolean> {
-    return this.#leases.recover(wish);
+  /**
+   * Reconnects with the held lease. With `explicit`, this is tried even if the service has refused the lease before.
+   */
+  recover(options: { readonly explicit: boolean } = { explicit: false }): Promise<boolean> {
+    return this.#leases.recover(options);
   }
 
   publishLocalState(type: ControlCommandType, input: ControlCommandInput): void {

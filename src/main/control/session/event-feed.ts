@@ -68,10 +68,10 @@ export class EventFeed {
   }
 
   #connectionLost(failure: ConnectedControlClientError): void {
-    const isPassing = failure.kind === "transient";
-    if (isPassing) this.prepareRecovery();
+    const isTemporary = failure.kind === "transient";
+    if (isTemporary) this.prepareRecovery();
     this.#core.fail(failure);
-    if (isPassing) this.#retryLater(failure);
+    if (isTemporary) this.#retryLater(failure);
   }
 
   /** Opens the stream on the first target that accepts the lease, counted from `firstIndex`. */
@@ -113,16 +113,16 @@ export class EventFeed {
   commandLost(error: unknown): void {
     const core = this.#core;
     const failure = error instanceof ConnectedControlClientError ? error : null;
-    const isPassing = failure === null || failure.kind === "transient";
+    const isTemporary = failure === null || failure.kind === "transient";
     // Only this command was refused. The lease is still valid, so the operator isn't asked for the password.
     const isRefused = failure?.kind === "command_conflict";
-    if (isPassing || isRefused) this.prepareRecovery();
+    if (isTemporary || isRefused) this.prepareRecovery();
     if (isRefused && LEFT_TO_OPERATOR.has(failure.commandCode)) core.flags.leaveToOperator();
     if (failure?.commandCode === "content_revision_conflict") this.#requireNewerScript(failure);
     core.fail(error);
-    if (!core.held || !(isPassing || isRefused)) return;
+    if (!core.held || !(isTemporary || isRefused)) return;
     const { targetIndex, lease } = core.held;
-    const nextIndex = isPassing ? targetIndex + 1 : targetIndex;
+    const nextIndex = isTemporary ? targetIndex + 1 : targetIndex;
     if (nextIndex !== targetIndex && lease.targets.length > 1 && !this.#pace.isStruggling) {
       this.#pace.startOver();
       void this.#startOnWorkingTarget(nextIndex);

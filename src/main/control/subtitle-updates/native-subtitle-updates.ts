@@ -78,7 +78,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
   async apply(jobId: string, pendingId: string): Promise<boolean> {
     const core = this.#core;
     if (core.state.applying || this.#isStopped) return false;
-    if (this.#isPolling && !(await this.#outlastPoll(jobId, pendingId))) return false;
+    if (this.#isPolling && !(await this.#waitForPoll(jobId, pendingId))) return false;
     const access = this.#accessToApply(jobId, pendingId);
     const { pending } = core.state;
     if (this.#isRunning || !access || !pending) return false;
@@ -198,8 +198,11 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     if (reply.pending?.applying) await finishOthersAttempt(core, newAttempt(access, reply.pending));
   }
 
-  /** The operator approved a correction during a poll. It is applied only if the poll brings no other one. */
-  async #outlastPoll(jobId: string, pendingId: string): Promise<boolean> {
+  /**
+   * Waits for the poll during which the operator has approved a correction. Resolves to true if that is still the
+   * pending one.
+   */
+  async #waitForPoll(jobId: string, pendingId: string): Promise<boolean> {
     const core = this.#core;
     if (!this.#accessToApply(jobId, pendingId)) return false;
     const before = this.#fence();
