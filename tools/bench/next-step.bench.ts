@@ -35,7 +35,7 @@ async function run(): Promise<BenchRow[]> {
     windows.broadcastControllerSnapshot();
     timesMs.push(performance.now() - startedAt);
     if (shell.windows.opened.some(({ page }) => page.pushes.length !== 1)) {
-      throw new Error("A window was not told once of the step.");
+      throw new Error("A window did not receive exactly one snapshot.");
     }
   }
   return [mostlyBelow(`With three outputs, show of ${CUE_COUNT.toLocaleString("en")} cues`, timesMs, AIM_MS)];

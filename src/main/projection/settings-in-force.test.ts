@@ -31,7 +31,7 @@ test.each([
   { place: "setup.secondaryLanguage", value: "en" },
   { place: "setup.tertiaryLanguage", value: "en" },
 ])(
-  "refuses settings whose $place is the package's matter, from the operator and from disk",
+  "refuses settings whose $place belongs to the package, from the operator and from disk",
   ({ place, value }) => {
     const foreign = look(place, value);
     expect(store.update("main", foreign)).toEqual({ ok: false });

@@ -1,4 +1,5 @@
 import { createHash, timingSafeEqual } from "node:crypto";
+import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
 import { MAX_PASSWORD_LENGTH } from "../../../common/contract/requests/phone-requests";
 import type { OfflineAdmissionVerifier } from "../../packages/offline-admission-verifier";
 
@@ -45,4 +46,25 @@ export class OfflineAdmissionAttempts {
   reset(): void {
     this.#failures = [];
   }
+}
+
+/** Checks the show's password without the cloud. Returns null if it is right, otherwise why the show stays locked. */
+export function checkOfflinePassword(
+  password: string,
+  verifier: OfflineAdmissionVerifier | null,
+  attempts: OfflineAdmissionAttempts,
+): DodazezevActionResult | null {
+  if (!verifier) {
+    return actionResult(false, "cloud_not_connected", "DODAZEZEV_DOZ_OFFLINE_ADMISSION_UNAVAILABLE");
+  }
+  if (attempts.blocked()) {
+    return actionResult(false, "doz_unlock_failed", "DODAZEZEV_DOZ_OFFLINE_ATTEMPTS_LIMITED");
+  }
+  if (!matchesOfflineAdmission(verifier, password)) {
+    attempts.recordFailure();
+    console.warn("[dodazezev-control] DODAZEZEV_DOZ_OFFLINE_PASSWORD_MISMATCH");
+    return actionResult(false, "doz_unlock_failed", "DODAZEZEV_DOZ_OFFLINE_PASSWORD_MISMATCH");
+  }
+  attempts.reset();
+  return null;
 }

@@ -6,7 +6,7 @@ import type { OfflineAdmissionVerifier } from "../../packages/offline-admission-
 import { waitForPromiseWithin } from "../recovery/recovery-writer";
 import type { ControlAnswer, ControlledShow, ControlSession } from "../services/control-session";
 import type { ShowAccess } from "../show-parts";
-import { matchesOfflineAdmission, OfflineAdmissionAttempts } from "./offline-admission";
+import { checkOfflinePassword, matchesOfflineAdmission, OfflineAdmissionAttempts } from "./offline-admission";
 import { isControlLost, PhoneReadmission } from "./phone-readmission";
 import { admissionRetryDelayMs } from "./retained-admission";
 
@@ -205,20 +205,9 @@ export class DozShowAccess implements ShowAccess {
 
   /** Lets the operator run the projection, without the phones. */
   async #admitOffline(password: string, isCurrent: () => boolean): Promise<DodazezevActionResult> {
-    const { offlineAttempts } = this.#options;
-    const verifier = this.#options.offlineVerifier();
-    if (!verifier) {
-      return actionResult(false, "cloud_not_connected", "DODAZEZEV_DOZ_OFFLINE_ADMISSION_UNAVAILABLE");
-    }
-    if (offlineAttempts.blocked()) {
-      return actionResult(false, "doz_unlock_failed", "DODAZEZEV_DOZ_OFFLINE_ATTEMPTS_LIMITED");
-    }
-    if (!matchesOfflineAdmission(verifier, password)) {
-      offlineAttempts.recordFailure();
-      console.warn("[dodazezev-control] DODAZEZEV_DOZ_OFFLINE_PASSWORD_MISMATCH");
-      return actionResult(false, "doz_unlock_failed", "DODAZEZEV_DOZ_OFFLINE_PASSWORD_MISMATCH");
-    }
-    offlineAttempts.reset();
+    const { offlineVerifier, offlineAttempts } = this.#options;
+    const refusal = checkOfflinePassword(password, offlineVerifier(), offlineAttempts);
+    if (refusal) return refusal;
     if (this.#phones.admission) this.#phones.admission.isRetryAllowed = true;
     // A connection that is lost for good would make `reconcileCloudRecovery` forget the password.
     const control = this.#options.control();
