@@ -22,7 +22,7 @@ export type PrivateFile = {
   readonly writtenAtMs: number;
 };
 
-// Fail for a symbolic link, and don't block on a pipe.
+// With these flags, opening fails for a symbolic link and doesn't block on a pipe.
 const SAFE_OPEN = constants.O_NOFOLLOW | constants.O_NONBLOCK;
 
 const MAX_PATH_LENGTH = 4096;

@@ -51,7 +51,8 @@ export class CloudAuthManager implements CloudAccount {
   }
 
   /**
-   * Identifies the account within the program, which clears an account's data when it changes. Never sent to a window.
+   * Identifies the account within the program. When it changes, the data of the previous account is cleared. Never sent
+   * to a window.
    */
   accountIdentity(): string | null {
     const { status, session, storedCredential } = this.#account.state;

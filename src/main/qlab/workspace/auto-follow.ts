@@ -22,7 +22,7 @@ export interface AutoFollowOptions {
   readonly prepareShow: (isStillFollowing: () => boolean) => Promise<void>;
   /** Changes the projection so that QLab can lead it. Resolves to false when the show refuses. */
   readonly prepareTimeline: () => Promise<boolean>;
-  /** Called when the state may have changed during a run. */
+  /** Called when the state may have changed during an attempt. */
   readonly reconcile: () => void;
   readonly onChanged: () => void;
 }

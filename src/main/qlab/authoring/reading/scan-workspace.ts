@@ -16,7 +16,9 @@ import { type QlabWorkspaceScan, QlabWorkspaceScanSchema } from "./readback-reco
 
 const MAX_STAGE_BINDINGS = 30_000;
 
-/** Finds the show's captions anywhere in a workspace, and puts those that were dragged in on their Stages. */
+/**
+ * Finds the show's captions anywhere in a workspace. Also assigns the Stages of captions that were dragged into QLab.
+ */
 export const SCAN_WORKSPACE_SCRIPT = `${OWNED_CUE_HANDLERS}
 on lnqIsCaptionChild(theNotes)
 	return theNotes contains "${QLAB_OUTPUT_CHILD_LABEL}" or theNotes contains "${QLAB_EARLIER_CHILD_LABEL}"
