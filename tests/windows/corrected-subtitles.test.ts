@@ -143,7 +143,7 @@ test("a correction that the phones already have is installed, and the selected c
   await expect.poll(textsEverywhere, patience).toEqual(Array(4).fill(NEW));
   await running.controller.getByRole("button", { name: "Update subtitles" }).waitFor({ state: "detached" });
   // No dialog may cover the console, because it would block the keys of the show.
-  await running.controller.getByRole("dialog").waitFor({ state: "hidden" });
+  await running.controller.locator("dialog[open]").waitFor({ state: "hidden" });
   expect(await chosen.innerText()).toBe(before);
 });
 

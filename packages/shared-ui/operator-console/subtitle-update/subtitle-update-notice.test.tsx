@@ -55,7 +55,7 @@ test("an update is reviewed and applied, and its success is shown for a moment",
 
   update(running);
   expect(text()).toContain("Controls are paused.");
-  fireEvent.keyDown(screen.getByRole("dialog"), { key: "Escape" });
+  fireEvent.keyDown(screen.getByRole("alertdialog"), { key: "Escape" });
   expect([dialog(), screen.queryByRole("button", { name: "Close subtitle update" })]).toEqual([true, null]);
 
   update({ pending: null, outcome: { status: "applied" } });
@@ -121,7 +121,7 @@ test("Escape closes the dialog even if nothing in it has the focus", () => {
   show();
   press("Update subtitles");
   const cancel = new Event("cancel", { cancelable: true });
-  fireEvent(screen.getByRole("dialog"), cancel);
+  fireEvent(screen.getByRole("alertdialog"), cancel);
   expect([dialog(), cancel.defaultPrevented]).toEqual([false, true]);
   press("Update subtitles");
   expect(dialog()).toBe(true);

@@ -124,6 +124,8 @@ function NoticeDialog({ title, closeLabel, isOpen, isLocked, onClose, children }
   return (
     <dialog
       ref={dialog}
+      // Orca doesn't announce other dialogs that open over an application, such as the live console.
+      role="alertdialog"
       className="lnq-operator-subtitles__dialog"
       aria-labelledby={titleId}
       tabIndex={-1}
