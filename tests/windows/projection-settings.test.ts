@@ -95,7 +95,7 @@ test("the longest caption has the same line breaks in the editor and on its outp
   await openOutputs(controller);
   await controller.getByRole("button", { name: "Longest sentence" }).click();
   for (const language of ["en", "th"]) {
-    await controller.getByRole("combobox", { name: "Screen A" }).selectOption(language);
+    await controller.getByRole("combobox", { name: "Screen A", exact: true }).selectOption(language);
     const broken = async () => {
       const captions = Object.entries(await captionsOnOutputs(controller));
       return captions.flatMap(([of, { lines }]) => (lines.length > 1 ? [of] : [])).sort();
@@ -107,7 +107,7 @@ test("the longest caption has the same line breaks in the editor and on its outp
 });
 
 test("after stepping quickly through the cues, the last one is visible everywhere", async () => {
-  const position = controller.getByText(/^Preview cue/);
+  const position = controller.locator("#projection-settings").getByText(/^Preview cue/);
   const first = Number.parseInt((await position.innerText()).replace(/\D+/, ""), 10);
   const { lines } = sampleShow();
   const last = lines.findIndex(({ kind }, index) => index > first + 20 && kind === "dialogue");

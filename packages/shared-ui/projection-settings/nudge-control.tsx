@@ -1,5 +1,6 @@
 import { fillText } from "@lanternquill/texts/fill-text";
 import { formatSignedPercent } from "@lanternquill/texts/signed-percent";
+import { useAnnouncedChange } from "../announcements/use-announcement";
 import type { ProjectionSetupCopy } from "./editor-choices";
 import { clampPercent } from "./editor-numbers";
 
@@ -30,11 +31,15 @@ export function ProjectionSettingsNudgeControl({
     { place: "right", sign: "→", name: actions.moveSubtitlesRight, move: () => moveBy(1, 0) },
     { place: "down", sign: "↓", name: actions.moveSubtitlesDown, move: () => moveBy(0, 1) },
   ];
-  const readout = { x: formatSignedPercent(offsetXPercent), y: formatSignedPercent(offsetYPercent) };
+  const readout = fillText(labels.fineTuneReadout, {
+    x: formatSignedPercent(offsetXPercent),
+    y: formatSignedPercent(offsetYPercent),
+  });
+  useAnnouncedChange(readout);
   return (
     <fieldset className="setting-field">
       <legend>{labels.fineTune}</legend>
-      <p role="status">{fillText(labels.fineTuneReadout, readout)}</p>
+      <p>{readout}</p>
       <div className="nudge-pad" dir="ltr">
         {arrows.map(({ place, sign, name, move }) => (
           <button

@@ -3,6 +3,7 @@ import {
   PROJECTION_SETUP_OPTIONS,
   type ProjectionSettings,
 } from "@lanternquill/projection-core/settings/output-setup";
+import { useAnnouncedChange } from "../announcements/use-announcement";
 import { buildFontFamilies, buildFontWeights, type ProjectionSetupCopy } from "./editor-choices";
 import { clampBetween, clampMaxLines, typedNumber } from "./editor-numbers";
 import { ProjectionSettingsSelectField, ProjectionSettingsTextField } from "./setting-fields";
@@ -30,6 +31,8 @@ export function TextFields({
   const sizes = PROJECTION_SETUP_LIMITS.fontSizePx;
   const setFontSize = (size: number) => edit.each(withManualFontSize(clampBetween(size, sizes)));
   const isSafe = setup.bestModeEnabled;
+  // The stepper buttons change the size while its field has no focus.
+  useAnnouncedChange(`${shownFontSize} px`);
   return (
     <>
       <ProjectionSettingsSelectField
@@ -61,8 +64,6 @@ export function TextFields({
         }}
       >
         px
-        {/* Announces the new size. The stepper buttons change it while the field has no focus. */}
-        <output className="lnq-operator-spoken">{shownFontSize} px</output>
         <ProjectionSettingsStepperButton
           label={`${labels.textSize} +`}
           onStep={() => setFontSize(shownFontSize + 1)}

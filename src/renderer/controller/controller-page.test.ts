@@ -2,7 +2,7 @@
 import { screen } from "@testing-library/dom";
 import { beforeEach, expect, test } from "vitest";
 import { openPage, settle, textOf } from "./controller-page.test-data";
-import { liveAt, preparedShow } from "./prepared-show.test-data";
+import { changed, liveAt, preparedShow } from "./prepared-show.test-data";
 import { OPERATOR_SHORTCUT_STORAGE_KEY } from "./shortcut-bindings";
 
 localStorage.setItem(
@@ -219,17 +219,39 @@ test("Escape closes the dialog before quitting, but not the password dialog belo
 });
 
 test("a screen reader announces the page that opens, and finds one main part on it", async () => {
-  const announced = [];
+  const seen = [];
   for (const surface of ["settings", "bootstrap", "console"] as const) {
     await settle(() => page.selectSurface(surface));
     const mainParts = [...document.querySelectorAll("main")].filter(({ hidden }) => !hidden);
-    announced.push([textOf("surface-announcement"), mainParts.length]);
+    seen.push([element("announcements").lastElementChild?.textContent, mainParts.length]);
   }
-  expect(announced).toEqual([
+  expect(seen).toEqual([
     ["Projector Settings", 1],
     ["Choose a show", 1],
-    // The console focuses its toolbar, which is announced already.
-    ["", 1],
+    ["Audience cannot see subtitles - Click 'Go Live' to start", 1],
+  ]);
+});
+
+test("a screen reader announces what the show does, but not its cues", async () => {
+  const announced = async (snapshot: ReturnType<typeof preparedShow>) => {
+    element("announcements").replaceChildren();
+    await push(snapshot);
+    return [...element("announcements").children].map(({ textContent }) => textContent);
+  };
+  const live = liveAt(3);
+  const dark = changed(live, { projection: { blackoutActive: true } });
+  const intermission = (minutes: number) =>
+    changed(live, { phoneControl: { intermissionUntil: Date.now() + minutes * 60_000 + 900 } });
+  expect(await announced(live)).toEqual(["Show is Live"]);
+  expect(await announced(liveAt(4))).toEqual([]);
+  // The control bar announces the blackout.
+  expect(await announced(dark)).toEqual([]);
+  expect(await announced(live)).toEqual(["Blackout is off"]);
+  expect(await announced(intermission(20))).toEqual(["Intermission 20:00"]);
+  expect(await announced(intermission(25))).toEqual(["Intermission 25:00"]);
+  expect(await announced(live)).toEqual(["Show is Live"]);
+  expect(await announced(preparedShow())).toEqual([
+    "Audience cannot see subtitles - Click 'Go Live' to start",
   ]);
 });
 

@@ -1,7 +1,8 @@
+import { announce } from "@lanternquill/shared-ui/announcements/announce";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import { showEntryCopy, showPickerCopy } from "../../common/texts/show-list-copy";
-import { byId, setText } from "./page-elements";
+import { byId } from "./page-elements";
 
 /** Views of the controller window: show library, operator console, projection settings and QLab page. */
 export type Surface = "bootstrap" | "console" | "settings" | "qlab";
@@ -49,27 +50,28 @@ export function isShowBrowserVisible({ cloudStatus, cachedPackages }: DodazezevS
 }
 
 export function showSurface(surface: Surface, snapshot: DodazezevSnapshot): void {
-  document.body.dataset.surface = surface;
-  document.body.dataset.bootstrapState = isShowBrowserVisible(snapshot) ? "shows" : "login";
+  const { dataset } = document.body;
+  const heading = dataset.surface === surface ? "" : surfaceHeading(surface, snapshot.locale);
+  if (heading) announce(heading);
+  dataset.surface = surface;
+  dataset.bootstrapState = isShowBrowserVisible(snapshot) ? "shows" : "login";
   for (const element of document.querySelectorAll<HTMLElement>("[data-surfaces]")) {
     element.hidden = !element.dataset.surfaces?.split(" ").includes(surface);
   }
   byId("cloud-actions").hidden = snapshot.projection.open;
-  setText("surface-announcement", surfaceAnnouncement(surface, snapshot));
 }
 
-/** Returns the heading of a surface, which a screen reader announces when the surface opens. */
-function surfaceAnnouncement(surface: Surface, snapshot: DodazezevSnapshot): string {
-  const { locale } = snapshot;
+/** Returns the heading that a screen reader announces when the surface opens. */
+function surfaceHeading(surface: Surface, locale: string): string {
   switch (surface) {
     case "bootstrap":
-      return isShowBrowserVisible(snapshot) ? showPickerCopy(locale).title : "";
+      return showPickerCopy(locale).title;
     case "settings":
       return getDozCopy(locale).projectionV1.projectionSetup.title;
     case "qlab":
       return showEntryCopy(locale).prepareQlab;
     case "console":
-      // The console focuses its toolbar, which is announced already.
+      // The console announces the state of the show instead.
       return "";
   }
 }

@@ -14,8 +14,8 @@ import { usePhonePanel } from "./phones/use-phone-panel";
 import { useConsolePreview } from "./previews/use-console-preview";
 import { usePortablePreview } from "./previews/use-portable-preview";
 import { qlabNotice } from "./qlab-notice";
-import { ShowAnnouncements } from "./show-announcements";
 import { useOperatorHost } from "./use-operator-host";
+import { useShowAnnouncements } from "./use-show-announcements";
 
 type NativeOperatorConsoleViewProps = NativeOperatorHostInput & {
   readonly options: NativeOperatorHostOptions;
@@ -73,6 +73,8 @@ export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorC
     }),
   );
 
+  useShowAnnouncements(snapshot, selectedSurface === "console");
+
   const notice = qlabNotice(qlab, locale, isLive);
   return (
     <OperatorCopyProvider locale={locale} onLocaleChange={leaveLocale}>
@@ -80,7 +82,6 @@ export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorC
         host={host}
         notice={
           <div className="console-notices">
-            <ShowAnnouncements snapshot={snapshot} />
             <OutputRecovery snapshot={snapshot} options={options} />
             <NativeConsoleNotices active={selectedSurface === "console"} />
             {notice !== null && (

@@ -128,7 +128,7 @@ test("the operator can preview other cues until the show's current cue moves", a
   await press("Test Blackout");
   expect(await press("Longest sentence")).toEqual(["main longest cue"]);
   expect(await press("Next cue")).toEqual(["main 71 cue"]);
-  expect(screen.getByText("Preview cue 72 / 250")).toBeTruthy();
+  expect(screen.getByText("Preview cue 72 / 250", { ignore: "#announcements *" })).toBeTruthy();
 
   const { cueContext } = oneOutput().projection;
   requests = [];

@@ -37,7 +37,8 @@ export function ShowReadinessPanel({ snapshot }: { readonly snapshot: DodazezevS
     <section className="show-readiness" data-status={status} aria-live="polite">
       <p className="eyebrow">{copy.showReadiness}</p>
       <h2>{copy[HEADINGS[status]]}</h2>
-      <ul>
+      {/* Announced as a whole, eleven checks would delay everything else. */}
+      <ul aria-live="off">
         {CHECKS.map((check) => (
           <li key={check} className="show-readiness__check" data-passed={checks[check]}>
             <span className="show-readiness__mark">{checks[check] ? "✓" : "○"}</span>

@@ -27,7 +27,7 @@ export function RowMenu({ label, show, entries, isDisabled, onAct }: RowMenuProp
       }}
     >
       <summary className="button" aria-label={`${label} ${show}`} aria-disabled={isDisabled} title={label}>
-        ▾
+        <span aria-hidden="true">▾</span>
       </summary>
       <div className="row-menu__entries">
         {entries.map(({ action, label, disabled, hint }) => (

@@ -79,11 +79,11 @@ function MappedOutput({ output, snapshot, selections, onSelectDisplay, onOpen, o
   if (!enabled) closeTitle = availability.enableScreen;
   else if (!open) closeTitle = copy.outputClosed;
 
+  const nameId = `output-name-${outputId}`;
   const reasonId = `output-reason-${outputId}`;
-  const describedBy = reason && reasonId;
   return (
     <li className="output-mapping__output" data-output-id={outputId}>
-      <h3>
+      <h3 id={nameId}>
         {outputLabel(outputId, copy)} · {output.language}
       </h3>
       <p className="output-mapping__status" data-open={open}>
@@ -95,7 +95,8 @@ function MappedOutput({ output, snapshot, selections, onSelectDisplay, onOpen, o
         value={displayId}
         disabled={!enabled || open}
         title={!enabled || open ? reason : undefined}
-        aria-describedby={describedBy}
+        aria-label={`${copy.display} · ${outputLabel(outputId, copy)}`}
+        aria-describedby={reason && reasonId}
         onChange={(event) => onSelectDisplay(outputId, event.currentTarget.value)}
       >
         {displays.length === 0 && <option value="">{copy.notReady}</option>}
@@ -119,7 +120,7 @@ function MappedOutput({ output, snapshot, selections, onSelectDisplay, onOpen, o
           className="button button--primary"
           disabled={openTitle !== undefined}
           title={openTitle}
-          aria-describedby={describedBy}
+          aria-describedby={reason ? `${nameId} ${reasonId}` : nameId}
           onClick={() => onOpen(displayId)}
         >
           {copy.openOutput}
@@ -129,6 +130,7 @@ function MappedOutput({ output, snapshot, selections, onSelectDisplay, onOpen, o
           className="button"
           disabled={closeTitle !== undefined}
           title={closeTitle}
+          aria-describedby={nameId}
           onClick={onClose}
         >
           {copy.closeOutput}

@@ -1,4 +1,5 @@
 import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
+import { useAnnouncedChange } from "@lanternquill/shared-ui/announcements/use-announcement";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
 import { customProperties } from "@lanternquill/shared-ui/operator-console/custom-properties";
 import {
@@ -33,6 +34,8 @@ export function LivePreview(props: LivePreviewProps) {
   const { visible, selected, selectOutput } = editor;
   const copy = getDozCopy(locale).projectionV1.projectionSetup;
   const { sections, labels } = copy;
+  const position = fillText(labels.previewCue, { position: cuePosition });
+  useAnnouncedChange(position);
   if (!selected) return null;
   const { longCueCount = 0 } = previews?.get(selected.output.outputId) ?? {};
   const warning = previewWarning(selected, longCueCount, copy);
@@ -43,7 +46,7 @@ export function LivePreview(props: LivePreviewProps) {
       <header>
         <div>
           <h2>{sections.livePreview}</h2>
-          <p role="status">{fillText(labels.previewCue, { position: cuePosition })}</p>
+          <p>{position}</p>
         </div>
         {warning && (
           <p className="settings-status" data-tone="warning" role="status">

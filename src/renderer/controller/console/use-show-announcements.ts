@@ -1,0 +1,31 @@
+import { presentProjectionOperatorIntermission } from "@lanternquill/projection-core/operator/intermission";
+import { useAnnouncedChange, useAnnouncement } from "@lanternquill/shared-ui/announcements/use-announcement";
+import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
+import { useMemo } from "react";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
+
+/**
+ * Announces to a screen reader what others see at a glance on the console: the start and end of the show and of an
+ * intermission, the end of a blackout, and new corrections. The control bar announces the blackout itself.
+ */
+export function useShowAnnouncements(snapshot: DodazezevSnapshot, isConsoleShown: boolean): void {
+  const { locale, phase, projection, phoneControl, cloudPackages } = snapshot;
+  const { checkLive, checkBlackoutOff } = qlabPageCopy(locale);
+  const { operatorShell, subtitleUpdates } = getDozCopy(locale).projectionV1;
+  const isLive = phase === "live";
+  const until = isLive ? phoneControl.intermissionUntil : null;
+  // The remaining time at this moment. It is only announced when the end of the intermission has moved.
+  const countdown = useMemo(
+    () => presentProjectionOperatorIntermission({ showLive: true, until, now: Date.now() }).countdown,
+    [until],
+  );
+  let state = operatorShell.previewPanel.audienceHiddenPrompt;
+  if (until !== null) state = `${operatorShell.header.intermission.title} ${countdown}`;
+  else if (isLive) state = checkLive;
+  const hasCorrection = cloudPackages.operatorUpdate?.pending || cloudPackages.contentUpdate;
+
+  useAnnouncement(isConsoleShown ? state : "");
+  useAnnouncedChange(isLive && projection.blackoutActive ? "" : checkBlackoutOff);
+  useAnnouncement(isConsoleShown && hasCorrection ? subtitleUpdates.title : "");
+}
