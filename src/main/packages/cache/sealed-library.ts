@@ -15,7 +15,7 @@ export const LIBRARY_FILE_NAME = "active.meta";
 const SET_ASIDE_LIBRARY = /^active\.meta\..+\.unreadable$/;
 
 /** Reading is fastest with this size. */
-const READ_BYTES = 256 * 1024;
+const READ_BYTES = 1024 * 1024;
 
 /** An encrypted library that is complete on disk, but hasn't replaced the current one yet. */
 export type LibraryDraft = {
