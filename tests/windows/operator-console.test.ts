@@ -155,6 +155,42 @@ test.each([120, 210])("the current row stays in view at cue %i", async (position
   await expectPicture(position);
 });
 
+test("walking through the console with the Tab key doesn't lose the current row", async () => {
+  await jumpTo(120);
+  const isRowInView = () =>
+    controller.locator(".cue-timeline-entry.active").evaluate((row) => {
+      const { x, y, height } = row.getBoundingClientRect();
+      return row.contains(document.elementFromPoint(x + 5, y + height / 2));
+    });
+  await expect.poll(isRowInView).toBe(true);
+  const focusedName = () => controller.evaluate(() => document.activeElement?.textContent);
+  while ((await focusedName()) !== "Later lines") await controller.keyboard.press("Tab");
+  await expect.poll(isRowInView).toBe(false);
+  await controller.keyboard.press("Tab");
+  await expect.poll(isRowInView).toBe(true);
+  await controller.locator("#jump-cue").press("Escape");
+});
+
+test("the cues don't glide if the operator prefers reduced motion", async () => {
+  const list = controller.locator(".lnq-operator-cue-panel__timeline");
+  const countScrolls = async (position: number) => {
+    await list.evaluate((element) => {
+      element.dataset.scrolls = "0";
+      element.onscroll = () => {
+        element.dataset.scrolls = String(Number(element.dataset.scrolls) + 1);
+      };
+    });
+    await jumpTo(position);
+    await controller.waitForTimeout(600);
+    return Number(await list.getAttribute("data-scrolls"));
+  };
+  const gliding = await countScrolls(140);
+  await controller.emulateMedia({ reducedMotion: "reduce" });
+  expect(await countScrolls(120)).toBe(1);
+  expect(gliding).toBeGreaterThan(1);
+  await controller.emulateMedia({ reducedMotion: null });
+});
+
 test("a double click on a cue jumps to it, even if another cue scrolls under the pointer", async () => {
   const [x, y] = [200, 620];
   const cueUnderPointer = () =>
