@@ -6,6 +6,7 @@ import {
   type ProjectionOperatorShortcutBindings,
 } from "@lanternquill/projection-core/operator/shortcuts";
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from "react";
+import { announce } from "../../announcements/announce";
 import { operatorAuxiliaryCopy } from "../copy/auxiliary-copy";
 import { useDozLocale } from "../copy/copy-provider";
 import { FloatingPanel } from "../floating-panel";
@@ -99,6 +100,7 @@ export function ShortcutSettingsControl({
     const next = normalizeProjectionOperatorShortcutBindings({ ...bindings, [action]: code });
     if (next === null) return setMessage(copy.shortcutUnsupported);
     adopt(next);
+    announce(`${copy[ACTION_LABELS[action]]}: ${shortcutCodeLabel(code, keyNames, layout)}`);
   };
 
   const lockedTitle = locked ? copy.shortcutLiveLocked : undefined;
@@ -161,6 +163,7 @@ export function ShortcutSettingsControl({
                     onClick={() => {
                       setRecording(action);
                       setMessage("");
+                      announce(copy.shortcutPressKey);
                     }}
                     onKeyDown={(event) => {
                       if (recording === action) record(action, event);
