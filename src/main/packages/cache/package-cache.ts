@@ -51,7 +51,7 @@ export function openPackageCache(options: PackageStoreOptions): PackageCache {
     syncDirectory,
     packagesDir: path.join(rootDir, "packages"),
     library: new SealedLibrary({ ...options, syncDirectory }),
-    latestPlace: new LatestPlace({ ...options, syncDirectory }),
+    latestPlace: new LatestPlace(options),
   };
 }
 

@@ -1,4 +1,4 @@
-import { rm, writeFile } from "node:fs/promises";
+import { rm, stat, writeFile } from "node:fs/promises";
 import path from "node:path";
 import {
   createOfflineEvent,
@@ -8,6 +8,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { KeyringDouble } from "../../../../tests/builders/keyring-double";
 import { newStation } from "../../../../tests/builders/new-station";
 import { filesIn, type PublishedShow, type StationWithCache } from "../../../../tests/builders/package-cache";
+import { OverwrittenFile } from "../../disk/overwritten-file";
 import type { RecoveryState } from "./cached-package-record";
 import type { EncryptedPackageStore } from "./encrypted-package-store";
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "./offline-event-record";
@@ -84,6 +85,27 @@ test("after a crash the show is at its latest cue, even if the library was not w
   expect(await restarted()).toMatchObject({ activeCue: 3 });
 });
 
+test("a cue that is noted while the disk is flushing doesn't wait for it", async () => {
+  const note = async (activeCue: number) => {
+    store.noteRecoveryState(stateAt(activeCue));
+    const restarted = async () => (await station.openStore().loadActive())?.metadata.activeCue;
+    await expect.poll(restarted).toBe(activeCue);
+  };
+  // Replacing a file, or changing its length, would wait for the disk.
+  const files = async () => {
+    const names = ["latest-place-1", "latest-place-2"].map((name) => path.join(rootDir, name));
+    return (await Promise.all(names.map((name) => stat(name)))).map(({ ino, size }) => ({ ino, size }));
+  };
+  await note(1);
+  await note(2);
+  vi.spyOn(OverwrittenFile.prototype, "flush").mockReturnValue(new Promise(() => undefined));
+  await note(3);
+  const before = await files();
+  await note(4);
+  await note(5);
+  expect(await files()).toEqual(before);
+});
+
 test.each<{ name: string; state: () => RecoveryState | null }>([
   { name: "damaged", state: () => null },
   {
@@ -93,9 +115,9 @@ test.each<{ name: string; state: () => RecoveryState | null }>([
   { name: "after the last cue", state: () => stateAt(show.verified.manifest.cueCount) },
 ])("if the quickly saved state is $name, the one in the library counts", async ({ state }) => {
   await store.updateRecoveryState(stateAt(7));
-  const noted = { ...state(), notedAt: new Date(now).toISOString() };
+  const noted = { ...state(), notedAt: new Date(now).toISOString(), writeNumber: 1 };
   const sealed = await station.secrets.encrypt(JSON.stringify(noted));
-  await writeFile(path.join(rootDir, "latest-place"), sealed);
+  await new OverwrittenFile(path.join(rootDir, "latest-place-1")).write(sealed);
   expect((await station.openStore().loadActive())?.metadata.activeCue).toBe(7);
 });
 
