@@ -8,7 +8,7 @@ import { KeychainSecretStorage } from "../secrets/keychain-secret-storage";
 import { DirectProfileImport } from "./direct-profile-import";
 import { validateMigratedProfile } from "./validate-migrated-profile";
 
-/** The function that the application's native macOS module offers for other editions. */
+/** The function of the native macOS module that detects another running edition. */
 type EditionModule = { readonly otherProductionInstanceRunning: () => boolean };
 
 export function createProfileImport(shell: Shell): DirectProfileImport {

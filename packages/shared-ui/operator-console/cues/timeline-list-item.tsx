@@ -33,7 +33,7 @@ export const TimelineListItem = memo(function TimelineListItem({
   useEffect(() => {
     const element = row.current;
     if (!isActive || element === null) return;
-    // Fires once the row has a size, because the cue may become current while the console is hidden.
+    // Waits until the row has a size, because the cue may become current while the console is hidden.
     const shown = new ResizeObserver(() => {
       if (element.offsetHeight === 0) return;
       shown.disconnect();

@@ -138,7 +138,7 @@ export class SessionCore {
     this.#isEnding = true;
   }
 
-  /** Returns the lease that was held, for the caller to give back. */
+  /** Returns the lease that was held, so that the caller can release it. */
   release(): ConnectedControlLease | null {
     const lease = this.#held?.lease ?? null;
     this.#held = null;

@@ -165,7 +165,7 @@ async function finishActivated(core: SubtitleUpdateCore, attempt: SubtitleAttemp
   await core.close(applied);
 }
 
-/** The attempt, as the package sync and the control session name a correction. */
+/** Describes the attempt's correction in the form that the package sync and the control session expect. */
 export function noticeOf({ scope, generation, revision = 0 }: SubtitleAttempt): ContentUpdateNotice {
   return {
     jobId: scope.split(":")[1] ?? "",

@@ -74,8 +74,8 @@ export function activatePackage(
 }
 
 /**
- * Looks that the next revision of the open show takes over unchanged. The operator may have edited them while the saved
- * ones were being loaded, and no output may suddenly look different to the audience.
+ * The looks that the next revision of the open show takes over unchanged. The operator may have edited them while the
+ * saved ones were being loaded, and no output may suddenly look different to the audience.
  */
 export function looksToKeep(show: ShowState, next: ImportedPackage): SettingsByOutput {
   const { activePackage, projectionSettings } = show;

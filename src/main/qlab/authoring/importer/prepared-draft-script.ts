@@ -7,7 +7,8 @@ import { timingStatements } from "./cue-script";
 // so cues of the same kind are created and configured together. Then each gets its own text.
 
 /**
- * AppleScript for the new cues in the draft Group: the only ones there that are not marked as unfinished yet.
+ * AppleScript expression for the new cues in the draft Group. They are the only ones there without the mark of
+ * unfinished cues.
  */
 const FRESH_CUES = "(cues of cue id theDraftId of theWorkspace whose notes is not theMark)";
 const FRESH_VARIABLES = `set theDraftId to lnqDraftId
