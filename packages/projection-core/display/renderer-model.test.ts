@@ -150,7 +150,7 @@ test("creates the complete model at each step of a show", () => {
       buildProjectionRendererModel({
         state,
         payload,
-        // Differs from the state, which takes precedence.
+        // The state names another preset and language, which take precedence.
         preset: { ...DEFAULT_PROJECTION_PRESET, id: "other", language: "de" },
         setup: DEFAULT_PROJECTION_SETUP_STATE,
       }),

@@ -63,7 +63,7 @@ export function createShowState({
       note: (update) => show.packageStore.noteRecoveryState(update),
       persist: (update) => show.packageStore.updateRecoveryState(update),
       onHealth: (isHealthy) => {
-        // A live show is saved at every step, but the windows only need to know about changes.
+        // Called after every write, but the windows only need to know about changes.
         if (show.recoveryPersistenceHealthy === isHealthy) return;
         show.recoveryPersistenceHealthy = isHealthy;
         broadcast();

@@ -18,7 +18,7 @@ export type RecoveryStateResult =
 
 type StoredEvent = ActivePackageMetadata["offlineLedgerEvents"][number];
 
-/** Saves the state after every step of a live show, so it must be fast. */
+/** Saves the state of a live show in the library. It is called many times during a show, so it must be fast. */
 export async function updateRecoveryState(
   cache: PackageCache,
   state: RecoveryState,

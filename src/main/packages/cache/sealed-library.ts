@@ -111,7 +111,7 @@ export class SealedLibrary {
    * only the new one refers to.
    */
   async commit(draft: LibraryDraft, undo: () => Promise<void> = async () => undefined): Promise<void> {
-    // The copy is a file, because in memory it could cause tens of MB of garbage after each step of a live show.
+    // The copy is a file, because in memory each write during a live show could cause tens of MB of garbage.
     const copy = `${this.#path}.${process.pid}.${randomUUID()}.rollback`;
     try {
       await this.#replace(draft, copy, undo);

@@ -18,8 +18,8 @@ const STEP_BYTES = 256 * 1024;
 const EVENTS_IN_A_PIECE = 100;
 
 /**
- * Cached JSON of the last written lists, by their last event. The library is written after each step of a show and
- * may contain tens of thousands of events, of which only the latest is new.
+ * Cached JSON of the last written lists, by their last event. The library is written many times during a show and may
+ * contain tens of thousands of events, of which only the latest are new.
  */
 const written = new WeakMap<Events[number], SerializedEvents>();
 

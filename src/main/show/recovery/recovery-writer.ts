@@ -9,8 +9,9 @@ const RETRY_DELAY_MS = 1000;
 const SLOW_RETRY_DELAY_MS = 15_000;
 
 /**
- * Each write replaces the whole library, which has tens of MB after years without phones. So writes take at most 1% of
- * the time, unless the rest would become too long. Until then, the noted update counts after a crash.
+ * Each write replaces the whole library, which has tens of MB after years without phones. So the writer rests for a
+ * hundred times as long as the write has taken, but not longer than the maximum. After a crash in that time, a restart
+ * finds the noted update.
  */
 const REST_PER_WRITE = 100;
 const MAX_REST_MS = 30_000;
