@@ -57,7 +57,7 @@ const inMainProcess = {
   format: "esm",
   target: "node20",
   // All other imports are bundled into the script, because each additional file delays the start.
-  external: ["@napi-rs/keyring", "x11"],
+  external: ["x11"],
   outExtension: { ".js": ".mjs" },
 } satisfies BuildOptions;
 

@@ -15,7 +15,7 @@ const forTheProgram: readonly SystemPackage[] = [
   { name: "chromium", proof: "chromium", purpose: "draws the windows" },
   {
     name: "gnome-keyring",
-    // KDE has its own. With both installed, either may answer, and neither can read the other's keys.
+    // KDE has its own.
     alternative: "libkf5wallet-bin",
     proof: "gnome-keyring-daemon",
     purpose: "keeps the keys of the cached shows",
@@ -53,6 +53,7 @@ const forTheVirtualDesktop: readonly SystemPackage[] = [
   { name: "openbox", proof: "openbox", purpose: "the window manager" },
   { name: "xdotool", proof: "xdotool", purpose: "presses keys as an operator does" },
   { name: "wmctrl", proof: "wmctrl", purpose: "closes windows as an operator does" },
+  { name: "libkf5wallet-bin", proof: "kwalletd5", purpose: "is KDE's keyring" },
   { name: "curl", proof: "/usr/bin/curl", purpose: "posts a GO as QLab does" },
   { name: "python3", proof: "python3", purpose: "reads the property lists that are written for QLab" },
 ];

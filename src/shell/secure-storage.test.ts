@@ -1,45 +1,56 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { RefusedByUserError } from "./keyring/secret-service";
 import { KeyringStorage } from "./secure-storage";
 
-const { getPassword, runProgram } = vi.hoisted(() => ({ getPassword: vi.fn(), runProgram: vi.fn() }));
-vi.mock("@napi-rs/keyring", () => ({
-  AsyncEntry: class {
-    getPassword = getPassword;
-  },
+const { readStorageKeys, shareStorageKeys } = vi.hoisted(() => ({
+  readStorageKeys: vi.fn(),
+  shareStorageKeys: vi.fn(),
 }));
-vi.mock("./outside-programs", () => ({ runProgram }));
+vi.mock("./keyring/storage-keys", () => ({ readStorageKeys, shareStorageKeys }));
 
 beforeEach(() => {
-  runProgram.mockReset().mockResolvedValue({ status: 0, output: "", errors: "" });
+  readStorageKeys.mockReset();
+  shareStorageKeys.mockReset().mockResolvedValue([]);
 });
 
 test.each([
   {
     name: "after the user has refused to unlock the keyring, it isn't called again for a moment",
-    code: "NoStorageAccess",
+    error: new RefusedByUserError(),
     asked: 1,
   },
   {
     name: "a keyring that hasn't started yet is called again immediately",
-    code: "PlatformFailure",
+    error: new Error("There is no keyring."),
     asked: 3,
   },
-])("$name", async ({ code, asked }) => {
+])("$name", async ({ error, asked }) => {
   vi.useFakeTimers();
-  getPassword.mockReset().mockRejectedValue(Object.assign(new Error(), { code }));
+  readStorageKeys.mockRejectedValue(error);
   const storage = new KeyringStorage(() => "captions");
   for (let secret = 0; secret < 3; secret += 1) expect(await storage.isAvailable()).toBe(false);
-  expect(getPassword).toHaveBeenCalledTimes(asked);
+  expect(readStorageKeys).toHaveBeenCalledTimes(asked);
 
-  getPassword.mockResolvedValue(Buffer.alloc(32).toString("base64"));
+  readStorageKeys.mockResolvedValue([Buffer.alloc(32)]);
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await storage.isAvailable()).toBe(true);
   vi.useRealTimers();
 });
 
-test("a keyring that hangs isn't called, because the library would block the main thread", async () => {
-  getPassword.mockReset();
-  runProgram.mockResolvedValue({ status: 1, output: "", errors: "Error org.freedesktop.DBus.Error.NoReply" });
-  expect(await new KeyringStorage(() => "captions").isAvailable()).toBe(false);
-  expect(getPassword).not.toHaveBeenCalled();
+test("the user is only asked to unlock another keyring if nothing could be decrypted yet", async () => {
+  const [today, yesterday, damaged] = [Buffer.alloc(32, 1), Buffer.alloc(32, 2), Buffer.alloc(100, 1)];
+  const storageWith = (key: Buffer) => {
+    readStorageKeys.mockResolvedValue([key]);
+    return new KeyringStorage(() => "captions");
+  };
+  const sealed = await storageWith(yesterday).encrypt("show");
+  const storage = storageWith(today);
+  shareStorageKeys.mockImplementation(async (_, mayAskUser) => (mayAskUser ? [today, yesterday] : [today]));
+  expect((await storage.decrypt(sealed)).plaintext).toBe("show");
+
+  const isUserAsked = () => shareStorageKeys.mock.calls.some(([, mayAskUser]) => mayAskUser);
+  expect(isUserAsked()).toBe(true);
+  shareStorageKeys.mockClear();
+  await expect(storage.decrypt(damaged)).rejects.toThrow();
+  expect(isUserAsked()).toBe(false);
 });

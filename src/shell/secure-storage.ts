@@ -1,11 +1,7 @@
-import { randomBytes } from "node:crypto";
 import type { DecryptedSecret, SealedPart, SecureStorage } from "./contract";
-import { countThread } from "./end-process";
-import { runProgram } from "./outside-programs";
+import { RefusedByUserError } from "./keyring/secret-service";
+import { readStorageKeys, shareStorageKeys } from "./keyring/storage-keys";
 import { assertOpens, open, seal, sealInParts } from "./sealed-value";
-
-const KEY_BYTES = 32;
-const ENTRY = "storage key";
 
 /**
  * Time without further attempts after the user has cancelled the keyring's password dialog. Otherwise the dialog
@@ -13,10 +9,20 @@ const ENTRY = "storage key";
  */
 const QUIET_AFTER_REFUSAL_MS = 10_000;
 
-/** Encrypts all values with one random key, which is stored in the system's keyring under the application's name. */
+type Keys = readonly Buffer[];
+
+/**
+ * Encrypts all values with a random key, which is stored in the system's keyring under the application's name. There
+ * are several keys if the computer has used different keyring services.
+ */
 export class KeyringStorage implements SecureStorage {
   readonly #applicationName: () => string;
-  #key: Promise<Buffer> | null = null;
+  #keys: Promise<Keys> | null = null;
+  /** Keys of all keyrings that are open. */
+  #sharedKeys: Promise<Keys> = Promise.resolve([]);
+  /** Keys of all keyrings, after the user was asked to unlock them. */
+  #unlockedKeys: Promise<Keys> | null = null;
+  #hasDecrypted = false;
 
   constructor(applicationName: () => string) {
     this.#applicationName = applicationName;
@@ -24,7 +30,7 @@ export class KeyringStorage implements SecureStorage {
 
   async isAvailable(): Promise<boolean> {
     try {
-      await this.#readKey();
+      await this.#readKeys();
       return true;
     } catch {
       return false;
@@ -36,7 +42,16 @@ export class KeyringStorage implements SecureStorage {
   }
 
   async decrypt(sealed: Uint8Array): Promise<DecryptedSecret> {
-    return { plaintext: open(await this.#readKey(), sealed), shouldEncryptAgain: false };
+    for await (const key of this.#allKeys()) {
+      try {
+        const plaintext = open(key, sealed);
+        this.#hasDecrypted = true;
+        return { plaintext, shouldEncryptAgain: false };
+      } catch {
+        // The next key may be the right one.
+      }
+    }
+    throw new Error("This value is damaged, or its key is lost.");
   }
 
   async *encryptInParts(plaintext: Iterable<string | Uint8Array>): AsyncGenerator<SealedPart> {
@@ -47,68 +62,46 @@ export class KeyringStorage implements SecureStorage {
     await assertOpens(await this.#readKey(), sealed);
   }
 
-  /** Caches the key. A failure is only cached briefly, because the user may start or unlock the keyring later. */
-  #readKey(): Promise<Buffer> {
-    this.#key ??= countThread(readOrCreateKey(this.#applicationName())).catch((error: unknown) => {
-      const forget = () => {
-        this.#key = null;
-      };
-      if (isRefusedByUser(error)) setTimeout(forget, QUIET_AFTER_REFUSAL_MS).unref();
-      else forget();
-      throw error;
-    });
-    return this.#key;
-  }
-}
-
-/** Whether the user cancelled the keyring's password dialog. */
-function isRefusedByUser(error: unknown): boolean {
-  return error instanceof Error && "code" in error && error.code === "NoStorageAccess";
-}
-
-async function readOrCreateKey(service: string): Promise<Buffer> {
-  // Imported here so that the program can start, and report the error, on systems that the package doesn't support.
-  const { AsyncEntry } = await import("@napi-rs/keyring");
-  await keyringAnswers();
-  // Without a named store, the package may use the kernel's keyring, which is lost at every restart.
-  const options = { linux: { store: "secret-service" } } as const;
-  const entry = new AsyncEntry(service, ENTRY, options);
-  const known = await entry.getPassword();
-  if (known) {
-    const key = Buffer.from(known, "base64");
-    if (key.length !== KEY_BYTES) throw new Error("The key in the keyring is damaged.");
+  /** The key for new values. */
+  async #readKey(): Promise<Buffer> {
+    const [key] = await this.#readKeys();
+    if (!key) throw new Error("The keyring contains no key.");
     return key;
   }
-  const key = randomBytes(KEY_BYTES);
-  await entry.setPassword(key.toString("base64")).catch((error: unknown) => {
-    if (!isWithoutKeyring(error)) throw error;
-    // Creates a new keyring. The desktop asks the user for its password, and finds the key there like any other.
-    return AsyncEntry.withTarget(service, service, ENTRY, options).setPassword(key.toString("base64"));
-  });
-  return key;
-}
 
-/**
- * Rejects if the keyring service hangs, because the library connects in the main thread and would block the show for
- * seconds. Also starts KDE's keyring, which only starts when called by its own name.
- */
-async function keyringAnswers(): Promise<void> {
-  const failure = await call("org.freedesktop.secrets");
-  if (failure.includes("ServiceUnknown")) await call("org.kde.kwalletd5");
-  else if (failure.includes("NoReply")) throw new Error("The keyring does not answer.");
-}
-
-/** Returns the error output, which is empty if the service has answered. */
-async function call(service: string): Promise<string> {
-  const parameters = ["--session", "--print-reply", "--reply-timeout=4000", `--dest=${service}`];
-  try {
-    return (await runProgram("dbus-send", [...parameters, "/", "org.freedesktop.DBus.Peer.Ping"])).errors;
-  } catch (error) {
-    return String(error);
+  /**
+   * The keys in the order of trying them. If one of them works, the keyrings that are still locked probably contain no
+   * others, so the user isn't asked for their passwords.
+   */
+  async *#allKeys(): AsyncGenerator<Buffer> {
+    yield* await this.#readKeys();
+    yield* await this.#sharedKeys;
+    if (this.#hasDecrypted) return;
+    this.#unlockedKeys ??= this.#shareKeys(true);
+    yield* await this.#unlockedKeys;
   }
-}
 
-/** Whether there is no default keyring. This happens on computers that have always logged in automatically. */
-function isWithoutKeyring(error: unknown): boolean {
-  return error instanceof Error && error.message.endsWith("no result found");
+  /** Caches the keys. A failure is only cached briefly, because the user may start or unlock the keyring later. */
+  #readKeys(): Promise<Keys> {
+    if (this.#keys) return this.#keys;
+    this.#keys = readStorageKeys(this.#applicationName());
+    this.#keys.then(
+      () => {
+        this.#sharedKeys = this.#shareKeys(false);
+      },
+      (error: unknown) => {
+        const forget = () => {
+          this.#keys = null;
+        };
+        if (error instanceof RefusedByUserError) setTimeout(forget, QUIET_AFTER_REFUSAL_MS).unref();
+        else forget();
+      },
+    );
+    return this.#keys;
+  }
+
+  /** Other keyrings may fail without consequences, since the program already has a key. */
+  #shareKeys(mayAskUser: boolean): Promise<Keys> {
+    return shareStorageKeys(this.#applicationName(), mayAskUser).catch(() => []);
+  }
 }

@@ -1,6 +1,6 @@
 import { type ChildProcess, execFile, spawn } from "node:child_process";
 import { randomInt } from "node:crypto";
-import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { promisify } from "node:util";
@@ -97,19 +97,20 @@ export async function startVirtualDesktop({
       env: { ...process.env, DISPLAY },
     });
 
-    const bus = spawn("dbus-daemon", ["--session", "--nofork", "--nopidfile", "--print-address=3"], {
-      stdio: ["ignore", "ignore", "ignore", "pipe"],
-      env: { ...process.env, DISPLAY },
-    });
-    processes.push(bus);
-    const environment = {
+    const own = {
       DISPLAY,
-      DBUS_SESSION_BUS_ADDRESS: await firstLine(bus, 3),
       // Protects the keyring of the user who runs the tests.
       XDG_DATA_HOME: path.join(folder, "data"),
       XDG_RUNTIME_DIR: folder,
       XDG_SESSION_TYPE: "x11",
     };
+    await hideKdeKeyring(own.XDG_DATA_HOME);
+    const bus = spawn("dbus-daemon", ["--session", "--nofork", "--nopidfile", "--print-address=3"], {
+      stdio: ["ignore", "ignore", "ignore", "pipe"],
+      env: { ...process.env, ...own },
+    });
+    processes.push(bus);
+    const environment = { ...own, DBUS_SESSION_BUS_ADDRESS: await firstLine(bus, 3) };
     const env = { ...process.env, ...environment };
 
     const plugIn = async (display: number) => {
@@ -145,6 +146,14 @@ export async function startVirtualDesktop({
     await close();
     throw error;
   }
+}
+
+/** Prevents the message bus from starting KDE's keyring, which is only installed for its own tests. */
+async function hideKdeKeyring(dataFolder: string): Promise<void> {
+  const services = path.join(dataFolder, "dbus-1", "services");
+  await mkdir(services, { recursive: true });
+  const name = "org.kde.kwalletd5";
+  await writeFile(path.join(services, `${name}.service`), `[D-BUS Service]\nName=${name}\nExec=/bin/false\n`);
 }
 
 /** Resolves to the first line that the process writes to this descriptor. */

@@ -4,13 +4,9 @@ import type { Metafile } from "esbuild";
 import { name, productName } from "../../package.json";
 import { licences, packagesIn } from "./licences";
 
-const keyring = `keyring-linux-${process.arch}-gnu`;
-
 /** Packages that are not bundled into the scripts, with the files that are loaded at run time. */
 const loadedFiles: Readonly<Record<string, readonly string[]>> = {
   x11: ["lib"],
-  "@napi-rs/keyring": ["index.js"],
-  [`@napi-rs/${keyring}`]: [`${keyring.replace("-", ".")}.node`],
 };
 
 const launcher = `#!/bin/sh
