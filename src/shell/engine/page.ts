@@ -6,6 +6,7 @@ import { uncaughtErrorMessage, writtenMessage } from "./console-messages";
 import type { DevToolsSession } from "./devtools-connection";
 import { watchForHang } from "./hang-watch";
 import type { DrawnMenu } from "./menu-bar-script";
+import { MessageGarbage } from "./message-garbage";
 import { answerPageRequests, type PrivateSchemes } from "./page-files";
 import { PAGE_BINDING, PageLink } from "./page-link";
 import { PageMenuBar } from "./page-menu-bar";
@@ -20,11 +21,6 @@ const PAINT_TIMEOUT_MS = 3_000;
 const NAVIGATION_QUESTION_MS = 1_000;
 /** Even a slow engine answers within this time. A hung page delays closing no longer. */
 const CLOSE_EVENT_TIMEOUT_MS = 2_000;
-/**
- * Messages leave garbage, which can grow to 256 MB. Collecting it blocks the console for 25 ms, so it waits for a
- * pause.
- */
-const COLLECT_GARBAGE_AFTER_MS = 5_000;
 /** All other reasons are reported as a crash. */
 const GONE_REASONS: Readonly<Record<string, ProcessGoneReason>> = {
   killed: "killed",
@@ -100,7 +96,7 @@ export class EnginePage extends TypedEmitter<EnginePageEvents> implements Page {
   #navigationAskedAt = Number.NEGATIVE_INFINITY;
   #stopWatching: () => void = () => undefined;
   /** Fires after a pause without messages, when no cue is being stepped. */
-  #quietTimer: NodeJS.Timeout | null = null;
+  readonly #garbage = new MessageGarbage(() => this.#session?.send("HeapProfiler.collectGarbage"));
   #isDestroyed = false;
   #isCrashed = false;
 
@@ -149,9 +145,7 @@ export class EnginePage extends TypedEmitter<EnginePageEvents> implements Page {
     if (this.#isDestroyed || this.#isCrashed) throw new Error(`The page is gone; "${name}" was not sent.`);
     this.#link.send({ kind: "push", name, payload });
     this.emit("pushed", undefined);
-    const collectGarbage = () => this.#session?.send("HeapProfiler.collectGarbage");
-    this.#quietTimer ??= setTimeout(collectGarbage, COLLECT_GARBAGE_AFTER_MS).unref();
-    this.#quietTimer.refresh();
+    this.#garbage.messageSent();
   }
 
   captureKeys(keys: readonly string[]): void {
@@ -283,7 +277,7 @@ export class EnginePage extends TypedEmitter<EnginePageEvents> implements Page {
 
   #end(why: string): void {
     this.#stopWatching();
-    if (this.#quietTimer) clearTimeout(this.#quietTimer);
+    this.#garbage.dispose();
     this.#link.close();
     this.#settleAttached?.reject(new Error(why));
     this.#load?.fail(new Error(why));
