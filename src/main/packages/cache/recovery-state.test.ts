@@ -11,6 +11,7 @@ import { filesIn, type PublishedShow, type StationWithCache } from "../../../../
 import { OverwrittenFile } from "../../disk/overwritten-file";
 import type { RecoveryState } from "./cached-package-record";
 import type { EncryptedPackageStore } from "./encrypted-package-store";
+import { LatestPlace } from "./latest-place";
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "./offline-event-record";
 
 let rootDir: string;
@@ -67,22 +68,30 @@ test("a restart finds the show at its last cue, and the other shows unchanged", 
 test("after a crash the show is at its latest cue, even if the library was not written in time", async () => {
   const restarted = async () => (await station.openStore().loadActive())?.metadata;
   await store.updateRecoveryState(stateAt(7, { dozAdmitted: true, offlineEvents: [eventOf("1")] }));
-  // The clock was set back a little.
-  now -= 60_000;
   store.noteRecoveryState(stateAt(8, { offlineEvents: [eventOf("1"), eventOf("2")] }));
   store.noteRecoveryState(stateAt(9, { offlineEvents: [eventOf("1"), eventOf("2"), eventOf("3")] }));
   await expect.poll(restarted).toMatchObject({ activeCue: 9, blackoutActive: false, dozAdmitted: true });
   expect((await restarted())?.offlineLedgerEvents.map(({ id }) => id)).toEqual(["1", "2", "3"]);
 
-  // A show that is synced meanwhile also writes the library, but without the latest cue.
-  const synced = station.publish("macbeth");
-  await store.persistForLater(synced.archive, synced.verified, null, null);
-  expect(await restarted()).toMatchObject({ activeCue: 9 });
-
   // The library is newer after this.
-  now += 60_001;
+  now += 1;
   await store.updateRecoveryState(stateAt(3));
   expect(await restarted()).toMatchObject({ activeCue: 3 });
+});
+
+test("a show that is synced meanwhile doesn't hide the latest cue, even if the clock was set back", async () => {
+  await store.updateRecoveryState(stateAt(7));
+  now -= 60_000;
+  store.noteRecoveryState(stateAt(8));
+  const notedCue = async () => {
+    const place = new LatestPlace({ rootDir, secrets: station.secrets });
+    return (await place.read())?.activeCue;
+  };
+  await expect.poll(notedCue).toBe(8);
+  // This writes the library, which doesn't contain the latest cue yet.
+  const synced = station.publish("macbeth");
+  await store.persistForLater(synced.archive, synced.verified, null, null);
+  expect((await station.openStore().loadActive())?.metadata.activeCue).toBe(8);
 });
 
 test("a cue that is noted while the disk is flushing doesn't wait for it", async () => {
