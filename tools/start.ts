@@ -2,6 +2,7 @@ import { spawn } from "node:child_process";
 import { defaultUserDataFolder, readProcessFacts } from "../src/shell/process-facts";
 import { buildProgram, programFolder } from "./build-program";
 import { type PracticeCloud, startPracticeCloud } from "./practice-cloud/practice-cloud";
+import { PROGRAM_ENVIRONMENT } from "./program-environment";
 import { keepShowInCache } from "./sample-show/put-into-cache";
 import { developerSigningKey } from "./sample-show/signing-key";
 import { installSystemPackages, systemPackages } from "./system-packages";
@@ -34,6 +35,7 @@ const program = spawn(process.execPath, [`${programFolder()}/main/index.mjs`, ..
   stdio: "inherit",
   env: {
     ...process.env,
+    ...PROGRAM_ENVIRONMENT,
     LANTERNQUILL_DODAZEZEV_DEV_SHOW_PACKAGE_TRUST: JSON.stringify(signingKey.trustSet),
     ...practiceCloud?.environment,
   },

@@ -5,6 +5,7 @@ import path from "node:path";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { processTree } from "../../tools/bench/resident-memory";
 import { programFolder } from "../../tools/build-program";
+import { PROGRAM_ENVIRONMENT } from "../../tools/program-environment";
 
 export type PageKind = "controller" | "projection";
 
@@ -31,7 +32,7 @@ export class RunningProgram {
   ) {
     this.#process = spawn(program, parameters, {
       stdio: ["ignore", "pipe", "pipe"],
-      env: { ...process.env, LANTERNQUILL_DEBUGGING_PORT: "0", ...environment },
+      env: { ...process.env, ...PROGRAM_ENVIRONMENT, LANTERNQUILL_DEBUGGING_PORT: "0", ...environment },
     });
     for (const stream of [this.#process.stdout, this.#process.stderr]) {
       stream?.on("data", (data: Buffer) => {

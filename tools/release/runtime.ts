@@ -2,6 +2,7 @@ import { chmod, copyFile, cp, writeFile } from "node:fs/promises";
 import path from "node:path";
 import type { Metafile } from "esbuild";
 import { name, productName } from "../../package.json";
+import { PROGRAM_ENVIRONMENT } from "../program-environment";
 import { licences, packagesIn } from "./licences";
 
 /** Packages that are not bundled into the scripts, with the files that are loaded at run time. */
@@ -11,6 +12,9 @@ const loadedFiles: Readonly<Record<string, readonly string[]>> = {
 
 const launcher = `#!/bin/sh
 folder=$(dirname "$(readlink -f "$0")")
+export ${Object.entries(PROGRAM_ENVIRONMENT)
+  .map(([variable, value]) => `${variable}=${value}`)
+  .join(" ")}
 exec "$folder/node" "$folder/main/index.mjs" "$@"
 `;
 
