@@ -140,7 +140,7 @@ const changed = (change: (record: ReturnType<typeof preparedRecord>) => void) =>
   change(record);
   return record;
 };
-const missingWord = changed((record) => {
+const incompleteRecord = changed((record) => {
   const incomplete = materializeProjectionPayloadForLanguage(
     { masterLanguage: "en", lines: [line("1", {}), line("2", {})] },
     "de",
@@ -170,7 +170,7 @@ test.each([
   },
   {
     name: "lines without a text",
-    candidate: missingWord,
+    candidate: incompleteRecord,
     reasons: [
       "cache_payload_incomplete",
       "materialized_payload_incomplete",

@@ -113,14 +113,16 @@ export class BrowserSignIn {
     }
   }
 
-  async #undoSavedCredential({ generation: cancelled, before }: RunningSignIn, now: number): Promise<void> {
+  async #undoSavedCredential(cancelled: RunningSignIn, currentGeneration: number): Promise<void> {
     const { account, credentials } = this.#options;
-    const outcome = await credentials.undoSave(cancelled, before);
-    if (outcome === "unchanged" || !account.isCurrent(now)) return;
+    const { generation, before } = cancelled;
+    const outcome = await credentials.undoSave(generation, before);
+    if (outcome === "unchanged" || !account.isCurrent(currentGeneration)) return;
     if (before.persistence !== "keychain") {
       if (before.storedCredential) account.change({ persistence: "memory_only" });
       return;
     }
+    // The previous account was saved before, and couldn't be saved again.
     warnOfAccount("DODAZEZEV_LOGIN_CANCEL_ROLLBACK_FAILED");
     account.change({
       status: "expired",

@@ -11,9 +11,9 @@ export function readQlabBridgeLaunchToken({
   const tokenFilePath = qlabBridgeLaunchTokenFilePath({ tokenDir });
   const file = readTokenFile(tokenFilePath);
   const owner = readOwnerReceipt(ownerReceiptPath(tokenFilePath));
-  const isAddressAsked = address.host !== undefined || address.port !== undefined;
+  const isAddressGiven = address.host !== undefined || address.port !== undefined;
   const isAtAddress = owner.receipt.host === address.host && owner.receipt.port === address.port;
-  if (isOwnerAlive(owner) && isReceiptOf(owner.receipt, file) && (isAtAddress || !isAddressAsked)) {
+  if (isOwnerAlive(owner) && isReceiptOf(owner.receipt, file) && (isAtAddress || !isAddressGiven)) {
     return file.token;
   }
   throw new QlabBridgeError("BRIDGE_UNAUTHORIZED", "The QLab bridge token has no live matching owner.");

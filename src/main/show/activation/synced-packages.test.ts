@@ -66,14 +66,14 @@ test("a look that is edited during the download of a new revision is kept, also 
   expect(captionSize()).toBe(fontSizePx);
 });
 
-describe("the whole set-up of a show is there again", () => {
+describe("the whole setup of a show is there again", () => {
   beforeEach(() => void vi.spyOn(console, "warn").mockReturnValue());
   afterEach(() => {
     vi.useRealTimers();
     vi.restoreAllMocks();
   });
 
-  const setUp = () => {
+  const currentSetup = () => {
     const { projectionSettings, projectionState, preferences } = run.show;
     const { preset, setup } = projectionSettings.resolve("main") ?? {};
     return {
@@ -103,7 +103,7 @@ describe("the whole set-up of a show is there again", () => {
     await act({ type: "set_skip_stage_directions", active: false });
     await windows.rememberDisplay("screen-b", "3");
     await show.projectionAutoSave.flush();
-    const chosen = setUp();
+    const chosen = currentSetup();
     expect(chosen).toEqual({
       name: "Balcony",
       fontSizePx: 61,
@@ -117,10 +117,10 @@ describe("the whole set-up of a show is there again", () => {
     const { source } = computer.station.publish("hamlet", { revision: 2 }).verified.manifest;
     const next = computer.station.publish("hamlet", { revision: 2 }, { source: { ...source, ...changes } });
     run.synced.activatePackage(await run.download(next));
-    expect(setUp()).toEqual(chosen);
+    expect(currentSetup()).toEqual(chosen);
     await vi.waitFor(() => expect(run.show.preferences.windowPreferencesSaveState()).toBe("saved"));
     run = await computer.start();
-    expect(setUp()).toEqual(chosen);
+    expect(currentSetup()).toEqual(chosen);
   });
 });
 

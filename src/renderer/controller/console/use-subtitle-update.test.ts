@@ -90,6 +90,6 @@ test("a failed correction is downloaded again, and a download in progress is sho
   expect(failed.update().canApply).toBe(true);
   await act(async () => failed.update().apply(jobId));
   expect(failed.bridge.downloadCloudPackage).toHaveBeenCalledWith(jobId);
-  const coming = follow({ contentUpdate: { ...contentUpdate, status: "downloading", canApply: false } });
-  expect(coming.update()).toMatchObject({ canApply: false, waitingReason: "Syncing and verifying…" });
+  const downloading = follow({ contentUpdate: { ...contentUpdate, status: "downloading", canApply: false } });
+  expect(downloading.update()).toMatchObject({ canApply: false, waitingReason: "Syncing and verifying…" });
 });
