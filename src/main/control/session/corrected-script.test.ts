@@ -97,7 +97,7 @@ test("if the intermission ends during a correction, the phones follow in the dar
   clockAhead = 60_001;
   expect(await session.script.applyPendingContentRevision(update)).toBe(true);
   expect(session.snapshot()).toMatchObject({ resyncStatus: "none", cloudBlackout: true });
-  operator.act({ type: "next" });
+  operator.act({ type: "set_hide_character_names", active: false }, { type: "next" });
   await expect.poll(usedRevision).toBe(2);
   expect(phone.shown.at(-1)).toBe("");
   operator.act({ type: "blackout" }, { type: "reactivate" });

@@ -50,7 +50,7 @@ export class LocalPublisher {
       }
     }
     // Either the blackout is lifted or the show ends.
-    if (!isMove && input.payload?.active === false) core.intermission.lightUp();
+    if (!VIEWER_OPTIONS.has(type) && input.payload?.active === false) core.intermission.lightUp();
     const { broadcastId } = core.flags.current;
     const command =
       type === "show_live" && broadcastId !== null
