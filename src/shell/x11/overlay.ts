@@ -74,11 +74,12 @@ export class Overlay {
     const area = this.#area;
     if (!area) return this.#leave();
     const page = this.#options.page();
-    const unmanaged = await unmanagedWindowsOver(this.#server, { backdrop: this.#backdrop, page, area });
-    const isNeeded =
-      unmanaged.length > 0 ||
-      (await isCovered(this.#server, this.#backdrop, area)) ||
-      (await this.#isAwayTooLong(area));
+    // Asked at the same time, because the audience may be seeing the desktop.
+    const [unmanaged, isBackdropCovered] = await Promise.all([
+      unmanagedWindowsOver(this.#server, { backdrop: this.#backdrop, page, area }),
+      isCovered(this.#server, this.#backdrop, area),
+    ]);
+    const isNeeded = unmanaged.length > 0 || isBackdropCovered || (await this.#isAwayTooLong(area));
     if (!isNeeded) return this.#leave();
     if (this.#id === null && this.#area) await this.#enter(this.#area);
     else if (this.#id !== null && unmanaged.some((window) => !this.#overtaken.has(window))) {
