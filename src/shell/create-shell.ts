@@ -19,10 +19,11 @@ export async function createShell(): Promise<Shell> {
   const windowClass = facts.manifest.name;
   // A port to another system only replaces this line.
   const system = await XWindowSystem.open(windowClass);
+  const engineScale = system.scale;
   const browser = new Browser(
     {
       windowClass,
-      scale: system.scale,
+      scale: engineScale,
       isRoot: process.getuid?.() === 0,
       debuggingPort: process.env.LANTERNQUILL_DEBUGGING_PORT,
     },
@@ -32,7 +33,7 @@ export async function createShell(): Promise<Shell> {
   const channel = new RequestChannel();
   const backdrops = new AudienceBackdrops(system.displays, () => system.openBackdrop());
   process.on("exit", () => backdrops.clearAll());
-  const windows = new PageWindows({ browser, system, schemes, channel, backdrops });
+  const windows = new PageWindows({ browser, engineScale, system, schemes, channel, backdrops });
   const application = new DesktopApplication(facts, browser, windows);
   const power = new DesktopPower(browser, system.idleTime);
   for (const signal of ["SIGTERM", "SIGHUP"] as const) {

@@ -24,12 +24,16 @@ const CHECK_PLACE_AFTER_MS = [100, 300, 800] as const;
 
 export interface WindowSurroundings {
   readonly browser: Browser;
+  /** The engine keeps the desktop's scale at the start of the program. */
+  readonly engineScale: number;
   readonly system: WindowSystem;
   readonly schemes: PrivateSchemes;
   readonly channel: RequestChannel;
   readonly backdrops: AudienceBackdrops<AudienceBackdrop>;
   /** True shortly after displays have changed, while the desktop may be moving windows. */
   readonly isLayoutSettling: () => boolean;
+  /** True shortly after the desktop's scale has changed, while the desktop may be resizing windows. */
+  readonly isScaleSettling: () => boolean;
   readonly onClosed: (window: PageWindow, isLost: boolean) => void;
 }
 
@@ -141,7 +145,10 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     this.#backdrop?.show();
   }
 
-  /** Moves an operator's window to its display if the desktop hasn't. Otherwise a caption might cover it. */
+  /**
+   * Moves an operator's window to its display if the desktop hasn't. Otherwise a caption might cover it. After a change
+   * of the scale, the window gets its old size back.
+   */
   followDisplay(): void {
     const display = this.#display;
     const window = this.#operatorWindow;
@@ -150,9 +157,19 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     const { bounds: boundsBefore, display: displayBefore } = home;
     const hasDisplayChanged = !displayBefore || !isSameArea(displayBefore.bounds, display.bounds);
     const isLeftBehind = hasDisplayChanged && isSameArea(reportedBounds, boundsBefore);
+    // A maximised window is as wide as the work area.
+    const hasItsSize = [boundsBefore.width, display.workArea.width].includes(reportedBounds.width);
+    const isResized = this.#surroundings.isScaleSettling() && !hasItsSize;
     home.follow(display);
-    if (isLeftBehind || this.#state.reportedDisplay?.id !== display.id) {
-      const bounds = movedInto(display.workArea, home.bounds);
+    if (isResized) {
+      // KDE assumes that the window has followed the scale already, and would ignore a request for that size.
+      window.setBounds(reportedBounds);
+      this.#writeSizeRules();
+    }
+    if (isLeftBehind || isResized || this.#state.reportedDisplay?.id !== display.id) {
+      const { workArea } = display;
+      const size = fittingSize(workArea, home.bounds);
+      const bounds = movedInto(workArea, { ...home.bounds, ...size });
       home.moveTo(bounds);
       window.moveToDisplay(bounds).catch(() => undefined);
     } else home.moveTo(reportedBounds);
@@ -301,7 +318,10 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     const { system, isLayoutSettling } = this.#surroundings;
     const { isForAudience } = this;
     const state = new WindowState({ displays: system.displays, bounds, isForAudience, isLayoutSettling });
-    state.on("reported", () => this.#offerEdges());
+    state.on("reported", () => {
+      this.#offerEdges();
+      if (!isForAudience) this.page.setZoom(this.#zoom, this.contentSize);
+    });
     state.on("restored", () => this.page.takeKeys());
     state.on("settled", () => this.#assignBackdrop());
     state.on("displayChanged", (change) => this.emit("displayChanged", change));
@@ -309,6 +329,12 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
       state.on(name, () => this.emit(name, undefined));
     }
     return state;
+  }
+
+  /** Size of the page's units relative to those of the engine. */
+  get #zoom(): number {
+    const { system, engineScale } = this.#surroundings;
+    return system.scale / engineScale;
   }
 
   #standAs(window: ManagedWindow): void {
@@ -324,7 +350,10 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
         this.#hasKeyboard = false;
         this.page.blur();
       }),
-      window.on("broughtBack", () => this.#state.beginPlacing()),
+      window.on("broughtBack", () => {
+        this.#state.beginPlacing();
+        this.#stayOnDisplay();
+      }),
       window.on("changed", (state) => this.#state.report(state)),
       window.on("closeAsked", () => this.close()),
     ];
@@ -405,7 +434,8 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     if (!this.#hold || this.isFullScreen) return;
     const { bounds, edges } = this.#hold;
     const aspectRatio = this.#aspectRatio ?? bounds.width / bounds.height;
-    this.#managed?.setBounds(dragBounds(bounds, edges, { x, y }, aspectRatio));
+    const moved = { x: Math.round(x / this.#zoom), y: Math.round(y / this.#zoom) };
+    this.#managed?.setBounds(dragBounds(bounds, edges, moved, aspectRatio));
   }
 
   #assignBackdrop(): void {

@@ -136,9 +136,13 @@ export class WindowState extends TypedEmitter<WindowStateEvents> {
     this.#settling = null;
   }
 
+  /** The desktop may choose the wrong display for a window that becomes full screen. */
+  get #isEnteringFullScreen(): boolean {
+    return this.isFullScreen && this.isBeingPlaced;
+  }
+
   #settleLater(): void {
-    // The desktop may choose the wrong display for a window that becomes full screen.
-    if (this.isFullScreen && this.isBeingPlaced) return;
+    if (this.#isEnteringFullScreen) return;
     this.stopSettling();
     this.#settling = setTimeout(() => this.#settle(), SETTLING_MS).unref();
   }
@@ -146,7 +150,7 @@ export class WindowState extends TypedEmitter<WindowStateEvents> {
   /** Saves the place to which the user has moved the window. */
   #settle(): void {
     this.stopSettling();
-    if (this.#isLayoutSettling()) return;
+    if (this.#isLayoutSettling() || this.#isEnteringFullScreen) return;
     const displayIdBefore = this.home.displayId;
     if (this.isFullScreen) this.home.moveFullScreenTo(this.bounds);
     else this.home.moveTo(this.bounds);

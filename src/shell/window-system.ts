@@ -6,14 +6,14 @@ import type { AbandonedBackdrop, Backdrop } from "./audience-backdrops";
 import type { Displays, Rectangle, Size, Subscribable } from "./contract";
 
 export interface WindowSystemEvents {
-  /** Displays have changed, and the desktop may move windows for some time. */
+  /** Displays or their scale have changed, and the desktop may move windows for some time. */
   readonly displaysRearranged: undefined;
   /** The session has ended, or the desktop's display server has died. */
   readonly ended: undefined;
 }
 
 export interface WindowSystem extends Subscribable<WindowSystemEvents> {
-  /** Pixels per unit of the desktop's coordinates. */
+  /** Pixels per unit of the desktop's coordinates. May change, together with the displays. */
   readonly scale: number;
   readonly displays: Displays;
   readonly backstage: Backstage;

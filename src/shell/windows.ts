@@ -9,6 +9,8 @@ const RETURN_AFTER_MS = [50, 300, 1_000, 2_000] as const;
 const FOLLOW_AFTER_MS = 300;
 const LAYOUT_SETTLING_MS = 2_500;
 
+type SharedSurroundings = Omit<WindowSurroundings, "onClosed" | "isLayoutSettling" | "isScaleSettling">;
+
 interface WindowsEvents {
   readonly opened: PageWindow;
   readonly focused: PageWindow;
@@ -19,12 +21,14 @@ interface WindowsEvents {
 export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows {
   /** The engine always paints an opaque background. */
   readonly supportsTransparency = false;
-  readonly #surroundings: Omit<WindowSurroundings, "onClosed" | "isLayoutSettling">;
+  readonly #surroundings: SharedSurroundings;
   readonly #open = new Set<PageWindow>();
   #lastFocused: PageWindow | null = null;
   #layoutChangedAt = Number.NEGATIVE_INFINITY;
+  #scale: number;
+  #scaleChangedAt = Number.NEGATIVE_INFINITY;
 
-  constructor(surroundings: Omit<WindowSurroundings, "onClosed" | "isLayoutSettling">) {
+  constructor(surroundings: SharedSurroundings) {
     super();
     this.#surroundings = surroundings;
     surroundings.browser.on("died", () => {
@@ -33,6 +37,7 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
       for (const window of consoleFirst) window.page.lose("crashed");
     });
     const { system } = surroundings;
+    this.#scale = system.scale;
     system.displays.on("added", (display) => this.#returnTo(display));
     system.displays.on("changed", ({ display }) => this.#returnTo(display));
     system.on("displaysRearranged", () => this.#layoutChanged());
@@ -53,6 +58,7 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
       {
         ...this.#surroundings,
         isLayoutSettling: () => performance.now() - this.#layoutChangedAt < LAYOUT_SETTLING_MS,
+        isScaleSettling: () => performance.now() - this.#scaleChangedAt < LAYOUT_SETTLING_MS,
         onClosed: (closed, isLost) => this.#closed(closed, isLost),
       },
     );
@@ -87,11 +93,16 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
    * of the change.
    */
   #layoutChanged(): void {
-    this.#layoutChangedAt = performance.now();
+    const changedAt = performance.now();
+    this.#layoutChangedAt = changedAt;
+    const { scale } = this.#surroundings.system;
+    if (scale !== this.#scale) this.#scaleChangedAt = changedAt;
+    this.#scale = scale;
     for (const delayMs of RETURN_AFTER_MS) {
       setTimeout(() => {
         for (const display of this.#surroundings.system.displays.list()) this.#returnTo(display);
-        if (delayMs >= FOLLOW_AFTER_MS) for (const window of this.list()) window.followDisplay();
+        const isLatest = this.#layoutChangedAt === changedAt;
+        if (isLatest && delayMs >= FOLLOW_AFTER_MS) for (const window of this.list()) window.followDisplay();
       }, delayMs).unref();
     }
   }

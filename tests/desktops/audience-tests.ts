@@ -13,11 +13,20 @@ export interface TestedDesktop {
   /** Returns the visible colour as "#rrggbb". */
   colorAt(x: number, y: number): Promise<string>;
   arrangeDisplays(arrangement: DisplayArrangement): Promise<void>;
+  /** Changes the size of texts and controls. Resolves to the number of `colorAt`'s pixels in one unit of a window. */
+  setScale(scale: number): Promise<number>;
   close(): Promise<void>;
 }
 
 const [CAPTION, CONSOLE, BLACK] = ["#008080", "#800000", "#000000"];
 const patience = { timeout: 15_000, interval: 50 };
+
+/** Writes the scale to the setting that programs read, as the desktops' own services do. */
+export async function announceScale(scale: number): Promise<void> {
+  const writing = run("xrdb", ["-merge", "-nocpp"]);
+  writing.child.stdin?.end(`Xft.dpi: ${96 * scale}\n`);
+  await writing;
+}
 
 /**
  * Checks everything that a desktop has to do for the audience. On a tiling desktop, an output leaves full screen when
@@ -125,6 +134,30 @@ export async function testAudienceDisplays(desktop: TestedDesktop, { isTiling = 
       const [captionX, consoleX] = arrangement === "both" ? [1920, 0] : [0, 1920];
       await expectColors(captionX, CAPTION, CAPTION);
       await expectColors(consoleX, CONSOLE);
+    }
+  });
+
+  test("a new scale enlarges the console with its window, and an output still gets keys", async () => {
+    for (const scale of [2, 1]) {
+      const pixelsPerUnit = await desktop.setScale(scale);
+      await expectColors(1920, CAPTION);
+      await vi.waitFor(async () => {
+        const { x, y, width, height } = console.bounds;
+        const [right, bottom] = [x + width - 20, y + height - 20].map((place) => place * pixelsPerUnit);
+        expect(await desktop.colorAt(right ?? 0, bottom ?? 0)).toBe(CONSOLE);
+        expect(await console.page.evaluate("innerWidth")).toBe(isTiling ? width : 800);
+      }, patience);
+      await projection.page.evaluate(
+        `addEventListener("keydown", ({ key }) => { globalThis.pressed = key; })`,
+      );
+      await vi.waitFor(async () => {
+        // The console keeps the keyboard while the output is still being put in its place.
+        projection.focus();
+        await run("xdotool", ["key", `${scale}`]);
+        expect(await projection.page.evaluate("globalThis.pressed")).toBe(`${scale}`);
+      }, patience);
+      console.focus();
+      await expectActive("Console");
     }
   });
 

@@ -1,5 +1,5 @@
 import { DISPLAY_SIZE, eventually } from "../desktop/virtual-desktop";
-import type { TestedDesktop } from "./audience-tests";
+import { announceScale, type DisplayArrangement, type TestedDesktop } from "./audience-tests";
 import { WaylandSession } from "./wayland-session";
 
 const MONITORS = "org.gnome.Mutter.DisplayConfig";
@@ -32,28 +32,35 @@ export async function startGnomeDesktop(): Promise<TestedDesktop> {
   await eventually("GNOME's shell", async () => (await evaluate("Main.layoutManager._startingUp")) === false);
   await evaluate("Main.overview.hide(); 0");
 
+  const arrangeDisplays = async (arrangement: DisplayArrangement, scale = 1) => {
+    const ask = (method: string, ...values: readonly string[]) =>
+      session.call([MONITORS, "/org/gnome/Mutter/DisplayConfig", `${MONITORS}.${method}`], ...values);
+    const state = await ask("GetCurrentState");
+    const [, serial = ""] = /^\(uint32 (\d+)/.exec(state) ?? [];
+    const monitors = [...state.matchAll(/\(\('([^']+)'(?:, '[^']*'){3}\), \[\('([^']+)'/g)];
+    const pictures = monitors.map(([, output, mode]) => `('${output}', '${mode}', @a{sv} {})`);
+    const [first = ""] = pictures;
+    const areas = {
+      first: [first],
+      both: pictures,
+      exchanged: pictures.toReversed(),
+      mirrored: [pictures.join(", ")],
+    }[arrangement];
+    const places = areas.map((area, index) => {
+      const [x, isPrimary] = [index * DISPLAY_SIZE.width, area.startsWith(first)];
+      return `(${x}, 0, ${scale.toFixed(1)}, uint32 0, ${isPrimary}, [${area}])`;
+    });
+    await ask("ApplyMonitorsConfig", serial, "1", `[${places.join(", ")}]`, "{}");
+  };
+
   return {
     environment: session.environment,
     close: () => session.close(),
-    arrangeDisplays: async (arrangement) => {
-      const ask = (method: string, ...values: readonly string[]) =>
-        session.call([MONITORS, "/org/gnome/Mutter/DisplayConfig", `${MONITORS}.${method}`], ...values);
-      const state = await ask("GetCurrentState");
-      const [, serial = ""] = /^\(uint32 (\d+)/.exec(state) ?? [];
-      const monitors = [...state.matchAll(/\(\('([^']+)'(?:, '[^']*'){3}\), \[\('([^']+)'/g)];
-      const pictures = monitors.map(([, output, mode]) => `('${output}', '${mode}', @a{sv} {})`);
-      const [first = ""] = pictures;
-      const areas = {
-        first: [first],
-        both: pictures,
-        exchanged: pictures.toReversed(),
-        mirrored: [pictures.join(", ")],
-      }[arrangement];
-      const places = areas.map((area, index) => {
-        const [x, isPrimary] = [index * DISPLAY_SIZE.width, area.startsWith(first)];
-        return `(${x}, 0, 1.0, uint32 0, ${isPrimary}, [${area}])`;
-      });
-      await ask("ApplyMonitorsConfig", serial, "1", `[${places.join(", ")}]`, "{}");
+    arrangeDisplays: (arrangement) => arrangeDisplays(arrangement),
+    setScale: async (scale) => {
+      await arrangeDisplays("both", scale);
+      await announceScale(scale);
+      return scale;
     },
     colorAt: async (x, y) => {
       await evaluate(`global.seenColor = null;

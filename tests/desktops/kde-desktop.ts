@@ -4,7 +4,7 @@ import { open, readFile } from "node:fs/promises";
 import path from "node:path";
 import { promisify } from "node:util";
 import { DISPLAY_SIZE } from "../desktop/virtual-desktop";
-import type { TestedDesktop } from "./audience-tests";
+import { announceScale, type TestedDesktop } from "./audience-tests";
 import { WaylandSession } from "./wayland-session";
 
 const run = promisify(execFile);
@@ -42,6 +42,12 @@ export async function startKdeDesktop(): Promise<TestedDesktop> {
               ...places[arrangement].map((x, index) => `output.${index + 1}.position.${x},0`),
             ];
       await run("kscreen-doctor", wishes, { env });
+    },
+    setScale: async (scale) => {
+      // KDE enlarges the X server's pixels on all displays if one display has a larger scale.
+      await run("kscreen-doctor", [`output.2.scale.${scale}`], { env });
+      await announceScale(scale);
+      return 1;
     },
     colorAt: async (x, y) => {
       // KWin writes the picture to an open file descriptor.

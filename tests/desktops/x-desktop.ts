@@ -2,7 +2,7 @@ import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 import { openScreen } from "../desktop/screen";
 import { startVirtualDesktop } from "../desktop/virtual-desktop";
-import type { TestedDesktop } from "./audience-tests";
+import { announceScale, type TestedDesktop } from "./audience-tests";
 
 const run = promisify(execFile);
 
@@ -28,6 +28,10 @@ export async function startXDesktop(windowManager: string): Promise<TestedDeskto
         "--pos",
         `${second}x0`,
       ]);
+    },
+    setScale: async (scale) => {
+      await announceScale(scale);
+      return scale;
     },
     close: async () => {
       screen.close();

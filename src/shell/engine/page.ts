@@ -1,4 +1,4 @@
-import type { ConsoleMessage, Page, PageEvents, ProcessGoneReason, RequestSender } from "../contract";
+import type { ConsoleMessage, Page, PageEvents, ProcessGoneReason, RequestSender, Size } from "../contract";
 import { TypedEmitter } from "../typed-emitter";
 import type { AttachedPage } from "./browser";
 import type { RequestChannel } from "./channel";
@@ -90,6 +90,7 @@ export class EnginePage extends TypedEmitter<EnginePageEvents> implements Page {
   #shortcuts: readonly Shortcut[] = [];
   readonly #menuBar = new PageMenuBar((command) => this.emit("commandCalled", { command }));
   #areEdgesResizable = false;
+  #isZoomed = false;
   #load: Load | null = null;
   #hasPainted = false;
   #refusesNavigation = false;
@@ -164,6 +165,19 @@ export class EnginePage extends TypedEmitter<EnginePageEvents> implements Page {
     if (areResizable === this.#areEdgesResizable) return;
     this.#areEdgesResizable = areResizable;
     this.#sendEdges();
+  }
+
+  /** Enlarges the page as a whole. `size` is that of its window in the page's enlarged units. */
+  setZoom(factor: number, { width, height }: Size): void {
+    if (factor === 1 && !this.#isZoomed) return;
+    this.#isZoomed = factor !== 1;
+    // Without `dontSetVisibleSize`, the page would only fill the part of the window that it had without the zoom.
+    const metrics = {
+      ...{ width, height, scale: factor },
+      ...{ deviceScaleFactor: 0, mobile: false, dontSetVisibleSize: true },
+    };
+    if (this.#isZoomed) this.#session?.send("Emulation.setDeviceMetricsOverride", metrics);
+    else this.#session?.send("Emulation.clearDeviceMetricsOverride");
   }
 
   /** Runs an editing command of the browser, such as "copy", at the cursor. */

@@ -2,7 +2,7 @@ import x11, { type XEvent } from "x11";
 import { isSameArea } from "../areas";
 import type { Rectangle } from "../contract";
 import type { AudienceBackdrop } from "../window-system";
-import { ICONIC, ManagedWindow } from "./managed-window";
+import { FROM_APPLICATION, ICONIC, ManagedWindow } from "./managed-window";
 import { Overlay } from "./overlay";
 import { Redraws } from "./redraws";
 import { type AtomName, ask, type XServer } from "./x-server";
@@ -19,6 +19,9 @@ const REDRAW_PAGE_AFTER_MS = [120, 300, 1_000] as const;
 const HIDE_AGAIN_AFTER_MS = [100, 500, 2_000] as const;
 /** Desktops minimise their windows a moment before they report that the bare desktop is shown. */
 const COME_BACK_AFTER_MS = 200;
+/** Time for the desktop to move a full-screen window after a change of the scale. */
+const MOVING_MS = 500;
+const SCALE_SETTLING_MS = 3_000;
 const TO_PARENT = 2;
 /** Focus detail of an event: a window inside this one had the focus before. */
 const FROM_PAGE = 2;
@@ -44,7 +47,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
   readonly #graphicsContext: number;
   readonly #overlay: Overlay;
   #page: number | null = null;
-  /** In pixels of the screen. */
+  /** This area and the two below are in pixels, because the units change with the desktop's scale. */
   #area: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
   /** Bounds of the display that this window is on. */
   #display: Rectangle | null = null;
@@ -53,7 +56,10 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
   readonly #redraws = new Redraws(REDRAW_AFTER_MS, () => this.#redraw());
   readonly #pageRedraws = new Redraws(REDRAW_PAGE_AFTER_MS, () => this.#redraw());
   #comingBack: NodeJS.Timeout | undefined;
+  /** When the desktop's scale has changed, unless the window was shown anew since. */
+  #rescaledAt = Number.NEGATIVE_INFINITY;
   readonly #stopWatchingDesktop: () => void;
+  readonly #stopWatchingScale: () => void;
   #isFullScreen = false;
   #isInFront = false;
   #isOutliving = false;
@@ -94,6 +100,9 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
       // Some desktops leave the other windows minimised when the user restores one.
       if (wid === root && atom === main.atoms._NET_SHOWING_DESKTOP) this.readState();
     });
+    this.#stopWatchingScale = main.scale.on("changed", () => {
+      this.#rescaledAt = performance.now();
+    });
     // The window manager closed the window by ending its connection, the only way for such a window. The window and the
     // caption stay, and the main connection manages them from here on.
     own.on("ended", () => {
@@ -110,7 +119,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
 
   /** Sets the display that full screen fills. */
   setDisplay(bounds: Rectangle): void {
-    this.#display = bounds;
+    this.#display = this.server.toPixels(bounds);
     this.#protect();
     this.#fitPage();
   }
@@ -120,7 +129,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
    * window only returns after the program has noticed the display.
    */
   reserve(bounds: Rectangle | null): void {
-    this.#reserved = bounds;
+    this.#reserved = bounds && this.server.toPixels(bounds);
     this.#protect();
   }
 
@@ -132,8 +141,15 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
   /** Moves a full-screen window back to its display if the desktop has put it elsewhere. */
   fillDisplay(): void {
     if (!this.isShown || !this.#display) return;
-    const place = this.server.toPixels(this.#display);
+    const place = this.#display;
     if (this.#isFullScreen && isSameArea(this.#area, place)) return;
+    const sinceNewScaleMs = performance.now() - this.#rescaledAt;
+    if (sinceNewScaleMs > MOVING_MS && sinceNewScaleMs < SCALE_SETTLING_MS) {
+      // After a change of the scale, KDE never tells the window its new place. The page would get no keys.
+      this.#rescaledAt = Number.NEGATIVE_INFINITY;
+      this.#mapAgain();
+      return;
+    }
     // Some window managers don't move a full-screen window.
     this.askForState(false, "_NET_WM_STATE_FULLSCREEN");
     this.server.client.ConfigureWindow(this.id, place);
@@ -161,7 +177,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     if (this.isShown) return;
     this.isShown = true;
     this.setBounds(this.place);
-    this.#area = this.server.toPixels(this.isFullScreenAsked && this.#display ? this.#display : this.place);
+    this.#area = (this.isFullScreenAsked && this.#display) || this.server.toPixels(this.place);
     // Some window managers choose the display of a full-screen window by its bounds.
     this.server.client.ConfigureWindow(this.id, this.#area);
     this.writeStates();
@@ -211,6 +227,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     this.withdraw();
     this.#overlay.end();
     this.#stopWatchingDesktop();
+    this.#stopWatchingScale();
     this.stopListening();
     if (this.server === this.#main) {
       // Destroys the window that has outlived its own connection.
@@ -288,12 +305,12 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
 
   /** Area that this window should cover, in pixels. */
   get #wantedArea(): Rectangle {
-    return this.isFullScreenAsked && this.#display ? this.server.toPixels(this.#display) : this.#area;
+    return (this.isFullScreenAsked && this.#display) || this.#area;
   }
 
   /** Keeps the window visible if it is for the audience. */
   #protect(): void {
-    const area = this.isShown ? this.#wantedArea : this.#reserved && this.server.toPixels(this.#reserved);
+    const area = this.isShown ? this.#wantedArea : this.#reserved;
     this.#overlay.protect(this.#isInFront ? area : null);
   }
 
@@ -309,17 +326,26 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
    * visible.
    */
   async #comeBack(): Promise<void> {
-    const { client, root } = this.server;
+    const { root } = this.server;
     const [[wmState], [isDesktopShown]] = await Promise.all([
       this.server.numbers(this.id, "WM_STATE"),
       this.server.numbers(root, "_NET_SHOWING_DESKTOP"),
     ]);
     if (wmState !== ICONIC || isDesktopShown === 1 || !this.isShown || !this.#isInFront) return;
+    this.#mapAgain();
+  }
+
+  /** Makes the window manager treat the window as a new one. The overlay keeps the caption visible. */
+  #mapAgain(): void {
+    const { client } = this.server;
     this.emit("broughtBack", undefined);
-    // Mapping it again makes the window manager treat it as a new window and show it.
     client.UnmapWindow(this.id);
+    if (this.isFullScreenAsked) client.ConfigureWindow(this.id, this.#wantedArea);
     client.MapWindow(this.id);
-    for (const state of FRONT_STATES) this.askForState(true, state);
+    for (const state of this.standingStates()) this.askForState(true, state);
+    if (this.#isInFront) {
+      this.server.askWindowManager(this.id, "_NET_WM_DESKTOP", [EVERY_WORKSPACE, FROM_APPLICATION, 0, 0, 0]);
+    }
     if (this.isFullScreenAsked) this.askForState(true, "_NET_WM_STATE_FULLSCREEN");
   }
 

@@ -55,6 +55,7 @@ export class XDisplays extends TypedEmitter<DisplayEvents> implements Displays {
       const isDisplayChange = name === "RRScreenChangeNotify" || type === randr.firstEvent + DETAIL_EVENT;
       if (isDisplayChange || isPanelChange) this.#refreshNow();
     });
+    server.scale.on("changed", () => this.#refreshNow());
   }
 
   static async open(server: XServer): Promise<XDisplays> {

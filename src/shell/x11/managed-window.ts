@@ -13,7 +13,7 @@ import { type AtomName, ask, type XServer } from "./x-server";
 export const [NORMAL, ICONIC] = [1, 3];
 const [STATE_REMOVE, STATE_ADD, STATE_TOGGLE] = [0, 1, 2];
 const ABOVE = 0;
-const FROM_APPLICATION = 1;
+export const FROM_APPLICATION = 1;
 /** Claims that a pager sent the request, because some desktops only then bring a window to the front. */
 const FROM_PAGER = 2;
 
@@ -66,9 +66,15 @@ export abstract class ManagedWindow extends TypedEmitter<ManagedWindowEvents> im
   protected listen(server: XServer): void {
     this.#stopListening();
     this.server = server;
-    this.#stopListening = server.on("event", (event) => {
-      if (event.wid === this.id) this.receive(event);
-    });
+    const stops = [
+      server.on("event", (event) => {
+        if (event.wid === this.id) this.receive(event);
+      }),
+      server.scale.on("changed", () => this.readState()),
+    ];
+    this.#stopListening = () => {
+      for (const stop of stops) stop();
+    };
   }
 
   protected receive({ name, atom, mode = 0, detail = 0 }: XEvent): void {
@@ -100,8 +106,8 @@ export abstract class ManagedWindow extends TypedEmitter<ManagedWindowEvents> im
     hints[17] = STATIC_GRAVITY;
     if (minimum) {
       hints[0] |= P_MINIMUM_SIZE;
-      hints[5] = Math.round(minimum.width * this.server.scale);
-      hints[6] = Math.round(minimum.height * this.server.scale);
+      hints[5] = Math.round(minimum.width * this.server.scale.factor);
+      hints[6] = Math.round(minimum.height * this.server.scale.factor);
     }
     if (aspectRatio) {
       hints[0] |= P_ASPECT;

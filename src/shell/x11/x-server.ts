@@ -1,6 +1,7 @@
 import x11, { type Reply, type XClient, type XEvent } from "x11";
 import type { Rectangle } from "../contract";
 import { TypedEmitter } from "../typed-emitter";
+import { DesktopScale } from "./desktop-scale";
 
 const ATOM_NAMES = [
   "CARDINAL",
@@ -50,10 +51,7 @@ export interface XServerEvents {
   readonly ended: undefined;
 }
 
-/**
- * Connection to the X server. The server uses pixels, and everything else here the desktop's units. `scale` is the
- * number of pixels per unit.
- */
+/** Connection to the X server. The server uses pixels, and everything else here the desktop's units. */
 export class XServer extends TypedEmitter<XServerEvents> {
   #hasEnded = false;
 
@@ -61,7 +59,7 @@ export class XServer extends TypedEmitter<XServerEvents> {
     readonly client: XClient,
     readonly root: number,
     readonly atoms: Readonly<Record<AtomName, number>>,
-    readonly scale: number,
+    readonly scale: DesktopScale,
   ) {
     super();
     // Requests fail for a window that has just closed. The event about that will follow.
@@ -86,9 +84,19 @@ export class XServer extends TypedEmitter<XServerEvents> {
     const numbers = await Promise.all(
       ATOM_NAMES.map((name) => ask<number>((reply) => client.InternAtom(false, name, reply))),
     );
-    const atoms = Object.fromEntries(ATOM_NAMES.map((name, index) => [name, numbers[index] ?? 0]));
-    const scale = await readScale(client, root, atoms as Record<AtomName, number>);
-    return new XServer(client, root, atoms as Record<AtomName, number>, scale);
+    const entries = ATOM_NAMES.map((name, index) => [name, numbers[index] ?? 0]);
+    const atoms: Readonly<Record<AtomName, number>> = Object.fromEntries(entries);
+    const readResources = async () => (await readProperty(client, root, atoms.RESOURCE_MANAGER)).toString();
+    const scale = new DesktopScale(await readResources());
+    const server = new XServer(client, root, atoms, scale);
+    server.on("event", ({ wid, atom }) => {
+      if (wid !== root || atom !== atoms.RESOURCE_MANAGER) return;
+      readResources().then(
+        (resources) => scale.update(resources),
+        () => undefined,
+      );
+    });
+    return server;
   }
 
   /** Opens another connection, because the server decides for each connection whether its windows outlive it. */
@@ -133,12 +141,12 @@ export class XServer extends TypedEmitter<XServerEvents> {
     this.client.SetCloseDownMode(isOutliving ? 2 : 0);
   }
 
-  toPixels({ x, y, width, height }: Rectangle): Rectangle {
-    return scaled({ x, y, width, height }, this.scale);
+  toPixels(area: Rectangle): Rectangle {
+    return this.scale.toPixels(area);
   }
 
-  fromPixels({ x, y, width, height }: Rectangle): Rectangle {
-    return scaled({ x, y, width, height }, 1 / this.scale);
+  fromPixels(area: Rectangle): Rectangle {
+    return this.scale.fromPixels(area);
   }
 }
 
@@ -167,25 +175,4 @@ async function readProperty(client: XClient, window: number, property: number): 
     client.GetProperty(0, window, property, 0, 0, 65_536, reply),
   );
   return data;
-}
-
-/** Reads the scale from the setting that desktop toolkits use. It is the same for all displays. */
-async function readScale(
-  client: XClient,
-  root: number,
-  atoms: Readonly<Record<AtomName, number>>,
-): Promise<number> {
-  const resources = (await readProperty(client, root, atoms.RESOURCE_MANAGER)).toString();
-  const dotsPerInch = Number(/^Xft\.dpi:\s*([\d.]+)/m.exec(resources)?.[1] ?? 96);
-  const scale = Number(process.env.GDK_SCALE) || Math.round((dotsPerInch / 96) * 100) / 100;
-  return Number.isFinite(scale) ? Math.min(Math.max(scale, 1), 4) : 1;
-}
-
-function scaled({ x, y, width, height }: Rectangle, factor: number): Rectangle {
-  return {
-    x: Math.round(x * factor),
-    y: Math.round(y * factor),
-    width: Math.round(width * factor),
-    height: Math.round(height * factor),
-  };
 }

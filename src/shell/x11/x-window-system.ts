@@ -34,6 +34,7 @@ export class XWindowSystem extends TypedEmitter<WindowSystemEvents> implements W
     server.on("event", ({ name }) => {
       if (name === "RRScreenChangeNotify") this.emit("displaysRearranged", undefined);
     });
+    server.scale.on("changed", () => this.emit("displaysRearranged", undefined));
     server.on("ended", () => this.emit("ended", undefined));
   }
 
@@ -49,7 +50,7 @@ export class XWindowSystem extends TypedEmitter<WindowSystemEvents> implements W
   }
 
   get scale(): number {
-    return this.#server.scale;
+    return this.#server.scale.factor;
   }
 
   manage(engineWindow: number, options: ManagedWindowOptions): OperatorWindow {
