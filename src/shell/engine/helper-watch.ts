@@ -1,6 +1,8 @@
 import { readFileSync } from "node:fs";
 
 const CHECK_INTERVAL_MS = 100;
+/** Reading who is whose child takes as long as reading the states, so it isn't done at each check. */
+const CHECKS_PER_SEARCH = 5;
 /** Process states: ended, but not yet reaped by the parent. */
 const ENDED_STATES = ["Z", "X"];
 /** Stopped by a signal. A process stopped by a debugger has another state. */
@@ -21,13 +23,20 @@ export function watchHelpers(
   callbacks: { readonly onDead: () => void; readonly onDiskWait: () => void },
 ): () => void {
   const helpers = new Set<number>();
-  const check = () => {
-    const states = familyOf(engineProcess).map(stateOf);
-    if (states.includes(STOPPED_STATE)) process.kill(-engineProcess, "SIGCONT");
-    if (states.includes(WAITING_FOR_DISK_STATE)) callbacks.onDiskWait();
+  let family: readonly number[] = [];
+  let checks = 0;
+  const search = () => {
+    family = familyOf(engineProcess);
     for (const child of childrenOf(engineProcess)) {
       if (!helpers.has(child) && isPageStarter(child)) helpers.add(child);
     }
+  };
+  const check = () => {
+    if (helpers.size === 0 || checks % CHECKS_PER_SEARCH === 0) search();
+    checks += 1;
+    const states = family.map(stateOf);
+    if (states.includes(STOPPED_STATE)) process.kill(-engineProcess, "SIGCONT");
+    if (states.includes(WAITING_FOR_DISK_STATE)) callbacks.onDiskWait();
     for (const helper of helpers) {
       if (ENDED_STATES.includes(stateOf(helper))) callbacks.onDead();
     }
