@@ -54,7 +54,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
   /** Area that stays black while this window is withdrawn. */
   #reserved: Rectangle | null = null;
   readonly #redraws = new Redraws(REDRAW_AFTER_MS, () => this.#redraw());
-  readonly #pageRedraws = new Redraws(REDRAW_PAGE_AFTER_MS, () => this.#redraw());
+  readonly #pageRedraws = new Redraws(REDRAW_PAGE_AFTER_MS, () => void this.#redrawForCompositor());
   #comingBack: NodeJS.Timeout | undefined;
   /** When the desktop's scale has changed, unless the window was shown anew since. */
   #rescaledAt = Number.NEGATIVE_INFINITY;
@@ -377,6 +377,14 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
   /** Without this, Mutter sometimes keeps showing the previous caption. */
   redrawPageSoon(): void {
     this.#pageRedraws.start();
+  }
+
+  /** Without a compositor, nothing is missed. On an old computer, redrawing three displays would delay the next cue. */
+  async #redrawForCompositor(): Promise<void> {
+    const { client, atoms } = this.server;
+    const owner = ask<number>((reply) => client.GetSelectionOwner(atoms._NET_WM_CM_S0, reply));
+    // Fails when the session has ended.
+    if ((await owner.catch(() => 0)) !== 0) this.#redraw();
   }
 
   #redraw(): void {

@@ -168,6 +168,7 @@ declare module "x11" {
       drawable: number,
       values: { readonly subwindowMode: number; readonly graphicsExposures: number },
     ): void;
+    GetSelectionOwner(selection: number, reply: Reply<number>): void;
     CopyArea(
       from: number,
       to: number,
