@@ -8,6 +8,8 @@ export class KeyringDouble implements SecureStorage {
   mood: "works" | "hangs" | "fails" | "absent" = "works";
   /** Whether `decrypt` asks for every value to be encrypted again. */
   shouldEncryptAgain = false;
+  /** Keys of other keyrings that can be read, too. */
+  otherKeys: readonly Uint8Array[] = [];
 
   constructor(public key: Uint8Array = randomBytes(32)) {}
 
@@ -23,7 +25,8 @@ export class KeyringDouble implements SecureStorage {
 
   async decrypt(sealed: Uint8Array): Promise<DecryptedSecret> {
     await this.#answer();
-    return { plaintext: open(this.key, sealed), shouldEncryptAgain: this.shouldEncryptAgain };
+    const key = this.otherKeys.find((other) => canOpen(other, sealed)) ?? this.key;
+    return { plaintext: open(key, sealed), shouldEncryptAgain: this.shouldEncryptAgain };
   }
 
   async *encryptInParts(plaintext: Iterable<string | Uint8Array>): AsyncGenerator<SealedPart> {
@@ -39,5 +42,14 @@ export class KeyringDouble implements SecureStorage {
   async #answer(): Promise<void> {
     if (this.mood === "hangs") await new Promise(() => undefined);
     if (this.mood === "fails") throw new Error("The keyring is locked.");
+  }
+}
+
+function canOpen(key: Uint8Array, sealed: Uint8Array): boolean {
+  try {
+    open(key, sealed);
+    return true;
+  } catch {
+    return false;
   }
 }

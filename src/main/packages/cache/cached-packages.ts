@@ -9,6 +9,7 @@ import { type CachedCandidate, type PackageCache, packagePath, readStoredCandida
 import { findEntry, latestTrustedWallClock, replaceEntry } from "./package-library";
 import { withLatestPlace } from "./recovery-state";
 import { warnAndRethrow } from "./sealed-library";
+import { withSetAsideShows } from "./set-aside-shows";
 
 /** Limit for all archives in memory while several cached shows are verified at the same time. */
 const MAX_BYTES_BEING_PROVEN = 128 * 1024 * 1024;
@@ -37,8 +38,9 @@ export async function loadActivePackage(cache: PackageCache): Promise<CachedCand
 }
 
 export async function listCachedPackages(cache: PackageCache): Promise<readonly CachedPackage[]> {
-  const library = await cache.library.read();
-  if (!library) return [];
+  const stored = await cache.library.read();
+  if (!stored) return [];
+  const library = await withSetAsideShows(cache, stored);
   const trustedWallClock = latestTrustedWallClock(library, cache.now());
   const listed = new Map<ActivePackageMetadata, CachedPackage>();
   const beingProven = new Set<Promise<unknown>>();

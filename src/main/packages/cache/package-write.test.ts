@@ -237,6 +237,41 @@ test("with two keyrings, each restores its own shows, whichever the system uses 
   }
 });
 
+test("when the keys of both keyrings are found, all shows are in one library, each in its newest revision", async () => {
+  const [gnomeKey, kdeKey] = [keyring.key, new KeyringDouble().key];
+  const logInWith = (key: Uint8Array, otherKeys: readonly Uint8Array[] = []) => {
+    Object.assign(keyring, { key, otherKeys });
+    store = station.openStore();
+  };
+  const cached = async () =>
+    (await store.listCached())
+      .map(({ metadata: { package: stored } }) => [stored.showId, stored.revisionId])
+      .sort();
+  const setAside = async () => (await readdir(rootDir)).filter((name) => name.endsWith(".unreadable")).length;
+
+  const old = station.publish("earnest");
+  await save(old);
+  logInWith(kdeKey);
+  now += 1000;
+  const [corrected, hamlet] = [station.publish("earnest", { revision: 2 }), station.publish("hamlet")];
+  for (const show of [corrected, hamlet]) await save(show);
+  const rows = (...shows: PublishedShow[]) =>
+    shows.map(({ verified: { manifest } }) => [manifest.source.showId, manifest.source.revisionId]);
+
+  // The active show could be in the middle of a performance, so it isn't replaced.
+  logInWith(gnomeKey);
+  expect(await cached()).toEqual(rows(old));
+  logInWith(gnomeKey, [kdeKey]);
+  expect(await cached()).toEqual(rows(old, hamlet));
+  expect(await setAside()).toBe(1);
+
+  await store.selectCached(hamlet.verified.manifest.packageId);
+  logInWith(gnomeKey, [kdeKey]);
+  expect(await cached()).toEqual(rows(corrected, hamlet));
+  expect(await setAside()).toBe(0);
+  expect((await store.listCached()).map(({ status }) => status)).toEqual(["ready", "ready"]);
+});
+
 test("a library is not lost when the keyring fails once, or when a newer version wrote it", async () => {
   await save(station.publish("earnest"));
   store = station.openStore();

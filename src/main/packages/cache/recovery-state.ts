@@ -102,7 +102,11 @@ function isEventOf({ package: stored }: ActivePackageMetadata, event: StoredEven
   );
 }
 
-function addEvents(stored: readonly StoredEvent[], given: readonly StoredEvent[]): readonly StoredEvent[] {
+/** Appends the events that aren't stored yet. */
+export function addEvents(
+  stored: readonly StoredEvent[],
+  given: readonly StoredEvent[],
+): readonly StoredEvent[] {
   if (given.length === 0) return stored;
   const known = new Set(stored.map(({ id }) => id));
   const added = given.filter(({ id }) => !known.has(id) && known.add(id));

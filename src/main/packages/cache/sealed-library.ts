@@ -39,6 +39,8 @@ export class SealedLibrary {
   /** The content at the last read or write, and the file's mark at that time. */
   #known: { readonly library: PackageLibrary; readonly fileMark: string | null } | null = null;
   #shouldReEncrypt = false;
+  /** Set-aside libraries that could not be opened. They aren't tried again before the next start. */
+  readonly #unreadable = new Set<string>();
 
   constructor(options: SealedLibraryOptions) {
     this.#options = options;
@@ -130,6 +132,21 @@ export class SealedLibrary {
     await rename(this.#path, this.#newNameAside());
     await this.#options.syncDirectory(this.#options.rootDir);
     this.#known = null;
+  }
+
+  /** Returns the libraries that were set aside and can be opened now, because their key has been found again. */
+  async openSetAside(): Promise<readonly { readonly file: string; readonly library: PackageLibrary }[]> {
+    const opened: { file: string; library: PackageLibrary }[] = [];
+    for (const { file } of await findSetAsideLibraries(this.#options.rootDir)) {
+      if (this.#unreadable.has(file)) continue;
+      try {
+        const { plaintext } = await this.#options.secrets.decrypt(await readFile(file));
+        opened.push({ file, library: parseLibrary(plaintext) });
+      } catch {
+        this.#unreadable.add(file);
+      }
+    }
+    return opened;
   }
 
   /**
