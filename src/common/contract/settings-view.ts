@@ -11,7 +11,7 @@ export const ConsolePreviewPreferenceSchema = z.strictObject({
 
 export type ConsolePreviewPreference = DeepReadonly<z.infer<typeof ConsolePreviewPreferenceSchema>>;
 
-/** How the operator left the projection settings, remembered for each show. */
+/** The view of the projection settings that the operator used last, saved for each show. */
 export const ProjectionSettingsViewSchema = z.strictObject({
   consolePreview: ConsolePreviewPreferenceSchema.optional(),
   mode: z.enum(["unified", "per-screen"]),

@@ -1,4 +1,5 @@
 /**
- * The message of a failed QLab discovery: the operator has to choose a folder first that the program and QLab share.
+ * Message code for a failed QLab discovery: the operator must first choose the folder in which QLab finds the
+ * launch token.
  */
 export const QLAB_LINK_FOLDER_REQUIRED = "qlab_link_folder_required";

@@ -41,7 +41,10 @@ export function findPhraseStarts(text: string): readonly number[] {
   return starts;
 }
 
-/** The same for a text with spaces. Undefined where a browser does well by itself, which is nearly everywhere. */
+/**
+ * Where a line of a caption with spaces may begin. Undefined for nearly all texts, because a browser breaks their lines
+ * correctly by itself.
+ */
 export function findWordStarts(text: string): readonly number[] | undefined {
   if (!PARTED_BY_BROWSERS.test(text) || VERY_LONG_WORD.test(text)) return undefined;
   return Array.from(text.matchAll(NEXT_WORDS), ({ index, 0: spaces }) => index + spaces.length);

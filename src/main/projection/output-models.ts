@@ -66,13 +66,13 @@ export function buildConfiguredOutputModels(input: OutputModelsInput): readonly 
   const settingsOf = (outputId: ProjectionOutputId) =>
     settingsByOutput?.get(outputId) ?? findOutputSettings(profiles, outputId) ?? DEFAULT_SETTINGS;
   const [first] = profiles.outputs;
-  const decidingSetup = first ? settingsOf(first.outputId).setup : DEFAULT_PROJECTION_SETUP_STATE;
+  const firstSetup = first ? settingsOf(first.outputId).setup : DEFAULT_PROJECTION_SETUP_STATE;
 
   return profiles.outputs.map(({ outputId, profileId, expectedDisplayId }, index) => {
     const settings = settingsOf(outputId);
     return {
       outputId,
-      enabled: isOutputEnabled(index, decidingSetup),
+      enabled: isOutputEnabled(index, firstSetup),
       profileId,
       language: shortLanguageTag(settings.preset.language),
       expectedDisplayId,

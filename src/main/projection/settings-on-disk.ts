@@ -70,8 +70,8 @@ export class NativeProjectionPresetStore {
   }
 
   /**
-   * Loads the settings for a package that replaces another one. If both belong to the same show, the new one inherits
-   * the saved settings, as far as its profiles allow.
+   * Loads the settings for a package that replaces another one. If both belong to the same show, the settings of the old
+   * package are first saved for the new one, as far as its profiles allow.
    */
   async loadForReplacement(
     previous: PresetOwner | null,

@@ -36,7 +36,7 @@ export class PreviewLane {
   #showKey: string | null = null;
   /** Script line at the preview cue. After a correction, the same line may be at another index. */
   #line: { readonly cueIndex: number; readonly id: string | null } | null = null;
-  /** Searches for the cue to move to. Choosing a cue cancels them. */
+  /** Each step searches the script for its cue. A later step cancels the search, as does the choice of a cue. */
   readonly #searches = new Runs();
 
   constructor(options: LaneOptions) {

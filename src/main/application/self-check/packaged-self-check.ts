@@ -34,7 +34,7 @@ interface CheckedProgram {
   readonly shell: Shell;
   readonly windows: DodazezevWindowManager;
   readonly diagnostics: Pick<LocalDiagnostics, "flush">;
-  /** Controller window. It must have been opened in the same turn, or its load event would be missed. */
+  /** Controller window. Open it in the same turn of the event loop, or its load event is missed. */
   readonly controller: ShellWindow;
   readonly locale: string;
 }

@@ -124,7 +124,7 @@ export class CloudPackageSync implements CloudPackageLibrary {
     const isCorrectionHere = this.#record.state.contentUpdate?.status === "ready";
     const taken = await this.#contentUpdates.takeOverDownload(jobId, { canActivateNow, requireFullSync });
     if (!taken) return this.#download.run(jobId, this.#wholeShow);
-    // The correction is downloaded already, and the operator wants to see it.
+    // The correction had already been downloaded, so the operator can only mean that it should be applied.
     return taken.ok && isCorrectionHere && this.contentApplyAllowed() ? this.activatePending(jobId) : taken;
   }
 

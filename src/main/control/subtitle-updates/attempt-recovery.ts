@@ -158,7 +158,7 @@ async function finishActivated(core: SubtitleUpdateCore, attempt: SubtitleAttemp
   const areInStep = await options.finish(noticeOf(attempt));
   const applied = { pending: null, outcome: { status: "applied" } } as const;
   if (!areInStep || ownerKey(core) !== ownerBefore) {
-    // Stage and phones have the script. The show goes on while the phones are brought to its cue.
+    // Outputs and phones have the corrected script. The show continues while the phones are moved to its cue.
     core.change({ applying: false, progress: null, ...applied });
     throw new SubtitleUpdateError("phones_not_in_step");
   }

@@ -13,7 +13,7 @@ import {
   QLAB_LOCAL_BRIDGE_PORT,
   subscriptionIdentity,
 } from "./bridge-protocol";
-import { EventFrames, readEventFrame } from "./event-frames";
+import { EventFrames, FrameTooLongError, readEventFrame } from "./event-frames";
 
 export interface BridgeSubscriberOptions {
   /** Must be the host and port on which the bridge listens, because both are part of the proofs. */
@@ -118,22 +118,13 @@ class Subscriber implements BridgeSubscriberHandle {
   }
 
   #readFrames(frames: EventFrames, text: string): void {
-    let isFrameRead = false;
     try {
       for (const frame of frames.read(text)) {
-        isFrameRead = true;
         const event = readEventFrame(frame);
         if (event && this.#state === "connected") this.#options.onEvent(event);
-        isFrameRead = false;
       }
     } catch (error) {
-      this.#fail(
-        isFrameRead
-          ? new QlabBridgeError("BRIDGE_PROTOCOL_ERROR", "The QLab bridge sent an invalid event.", {
-              cause: error,
-            })
-          : unreachable(error),
-      );
+      this.#fail(error instanceof FrameTooLongError ? unreachable(error) : invalidEvent(error));
       this.#request.destroy();
     }
   }
@@ -154,6 +145,10 @@ function refusal(status: number | undefined): QlabBridgeError {
 
 function unreachable(cause: unknown): QlabBridgeError {
   return new QlabBridgeError("BRIDGE_UNAVAILABLE", "The QLab local bridge could not be reached.", { cause });
+}
+
+function invalidEvent(cause: unknown): QlabBridgeError {
+  return new QlabBridgeError("BRIDGE_PROTOCOL_ERROR", "The QLab bridge sent an invalid event.", { cause });
 }
 
 function disconnected(how: "ended" | "was interrupted" | "was closed"): QlabBridgeError {

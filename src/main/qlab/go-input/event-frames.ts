@@ -2,18 +2,22 @@ import { MAX_SSE_FRAME_BYTES } from "./bridge-protocol";
 
 const FRAME_END = "\n\n";
 
+export class FrameTooLongError extends Error {
+  override readonly name = "FrameTooLongError";
+}
+
 /** Splits the bridge's stream into frames, however the network has divided it. */
 export class EventFrames {
   #unfinished = "";
 
-  /** Returns the frames that are complete now. Throws when a frame is too long. */
+  /** Returns the frames that are complete now. Throws `FrameTooLongError`. */
   *read(text: string): Generator<string> {
     this.#unfinished += text;
     for (;;) {
       const end = this.#unfinished.indexOf(FRAME_END);
       // A line feed at the end may be the first half of the separator.
       const frame = end === -1 ? this.#unfinished.replace(/\n$/, "") : this.#unfinished.slice(0, end);
-      if (Buffer.byteLength(frame) > MAX_SSE_FRAME_BYTES) throw new RangeError("The frame is too long.");
+      if (Buffer.byteLength(frame) > MAX_SSE_FRAME_BYTES) throw new FrameTooLongError();
       if (end === -1) return;
       this.#unfinished = this.#unfinished.slice(end + FRAME_END.length);
       yield frame;

@@ -13,8 +13,8 @@ type LeavingOptions = {
 };
 
 /**
- * Actions that return to the console. Each restores the show on the outputs. On a failure, the editor stays open and
- * shows it.
+ * Actions that return to the console. Each restores the show on the outputs. If one fails, the editor stays open and
+ * shows the failure.
  */
 export function useLeaving({ bridge, files, openOutputIds, onReturnToConsole, report }: LeavingOptions) {
   const [isLeaving, setIsLeaving] = useState(false);

@@ -191,11 +191,11 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 			lnqAdd(theReceipts, lnqReceipt(lnqValue(theOrder, "key"), "update", theId))
 		end if
 	end repeat
-	if (count of theMadeIds) > 0 then lnqCheckOrder(theWorkspace, theDestinationId, theMadeIds)
+	if (count of theMadeIds) > 0 then lnqCheckOrder(theWorkspace, theMadeIds)
 end lnqWriteRows
 
 -- The audience would see captions in the wrong order, so check that the new ones directly follow each other.
-on lnqCheckOrder(theWorkspace, theDestinationId, theMadeIds)
+on lnqCheckOrder(theWorkspace, theMadeIds)
 	set theFirstId to item 1 of theMadeIds
 	${TELL_QLAB}
 		set lnqIds to uniqueID of cues of parent of cue id theFirstId of theWorkspace

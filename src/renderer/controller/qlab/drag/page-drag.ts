@@ -15,8 +15,8 @@ const PAUSE_BEFORE_PREPARING_MS = 350;
 /** Prepares the selected captions for a drag, and completes the work after the drop. */
 export class PageDrag {
   readonly #page: PageAccess;
-  /** The preparation that was scheduled last. */
-  #seen = "";
+  /** Cue list and captions of the preparation that was scheduled last. Empty for none. */
+  #scheduled = "";
   #nextPreparation: ReturnType<typeof setTimeout> | undefined;
 
   constructor(page: PageAccess) {
@@ -41,9 +41,9 @@ export class PageDrag {
     const { drag } = this.#page.view;
     const { key, target } = dragChoiceOf(this.#page.view);
     const isDue = target !== null && !drag.isPreparing && drag.attempted !== key;
-    const seen = isDue ? `${target.cueListUniqueId} ${key}` : "";
-    if (seen === this.#seen) return;
-    this.#seen = seen;
+    const scheduled = isDue ? `${target.cueListUniqueId} ${key}` : "";
+    if (scheduled === this.#scheduled) return;
+    this.#scheduled = scheduled;
     clearTimeout(this.#nextPreparation);
     if (!isDue) return;
     this.#nextPreparation = setTimeout(() => void this.#prepare(key, target), PAUSE_BEFORE_PREPARING_MS);
