@@ -108,7 +108,7 @@ export class ContentUpdateSession implements PhoneScript {
     // Without a connection, the resync that follows it restores the phones.
     if (!action) return;
     await chain.run(async () => {
-      const active = intermission.isLeftDark || core.options.getProjectionState().blackoutActive;
+      const active = core.isDarkWanted;
       try {
         await publisher.publish(action, "viewer_blackout", { payload: { active } });
       } catch {

@@ -216,14 +216,21 @@ export class SessionCore {
     this.#state = { ...this.#state, intermissionUntil: intermissionUntil && intermissionUntil + shiftMs };
   }
 
-  /** The stage's state, except that the phones may have to stay dark. */
-  wantedOnPhones(): ProjectionV1State {
-    const projection = this.options.getProjectionState();
-    const { isLeftDark, isDarkForScript } = this.intermission;
-    return isLeftDark || isDarkForScript ? { ...projection, blackoutActive: true } : projection;
+  /**
+   * Whether the operator keeps the phones dark: by a blackout, or by not lighting them up after a correction that
+   * outlasted the intermission.
+   */
+  get isDarkWanted(): boolean {
+    return this.options.getProjectionState().blackoutActive || this.intermission.isLeftDark;
   }
 
-  /** Whether phones with this state show the same as the stage. */
+  /** State of the show that the phones should have. While a correction is applied, they are dark in any case. */
+  wantedOnPhones(): ProjectionV1State {
+    const blackoutActive = this.isDarkWanted || this.intermission.isDarkForScript;
+    return { ...this.options.getProjectionState(), blackoutActive };
+  }
+
+  /** Whether phones with this state show what they should. */
   compare({ cloudAckIndex, cloudLive, cloudBlackout }: CloudPicture = this.#state) {
     const projection = this.wantedOnPhones();
     return deriveProjectionConnectedResyncStatus(projection, cloudAckIndex, cloudLive, cloudBlackout);

@@ -128,7 +128,7 @@ export class StateResync {
       await send(move.type, move.input);
       sent = { ...sent, index: move.input.index ?? cue.index, intermissionUntil: null };
     }
-    if (this.#staysDark()) return sent;
+    if (core.isDarkWanted) return sent;
     await send("viewer_blackout", { payload: { active: false } });
     return { ...sent, isDark: false };
   }
@@ -138,7 +138,7 @@ export class StateResync {
     const current = core.options.getProjectionState();
     const { hideCharacterNames, showPreviousLine } = current;
     const cue = this.#cueOf(current);
-    const isDark = this.#staysDark();
+    const isDark = core.isDarkWanted;
     const hasGoneOn = sent.intermissionUntil !== null && core.intermission.until === null;
     const changes: QueuedCommand[] = [];
     if (sent.showLive && (cue.index !== sent.index || hasGoneOn)) {
@@ -157,11 +157,6 @@ export class StateResync {
       changes.push({ type: "viewer_blackout", input: { payload: { active: isDark } } });
     }
     return changes;
-  }
-
-  #staysDark(): boolean {
-    const { core } = this.parts;
-    return core.options.getProjectionState().blackoutActive || core.intermission.isLeftDark;
   }
 
   #cueOf({ localProjectionIndex }: ProjectionV1State) {
