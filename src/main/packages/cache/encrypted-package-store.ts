@@ -96,7 +96,9 @@ export class EncryptedPackageStore {
   }
 
   updateRecoveryState(state: RecoveryState): Promise<RecoveryStateResult> {
-    return this.#queue.run(() => updateRecoveryState(this.#cache, state));
+    // Read before any wait: a cue that is noted meanwhile must count as newer than this state.
+    const savedAt = this.#cache.now();
+    return this.#queue.run(() => updateRecoveryState(this.#cache, state, savedAt));
   }
 
   /** Stores a correction of the running show until it is applied. Replaces an earlier one. */

@@ -94,6 +94,14 @@ test("a show that is synced meanwhile doesn't hide the latest cue, even if the c
   expect((await station.openStore().loadActive())?.metadata.activeCue).toBe(8);
 });
 
+test("a cue that is noted while the library is being written isn't hidden by it", async () => {
+  const writing = store.updateRecoveryState(stateAt(7));
+  store.noteRecoveryState(stateAt(8));
+  now += 1;
+  await writing;
+  await expect.poll(async () => (await station.openStore().loadActive())?.metadata.activeCue).toBe(8);
+});
+
 test("a cue that is noted while the disk is flushing doesn't wait for it", async () => {
   const note = async (activeCue: number) => {
     store.noteRecoveryState(stateAt(activeCue));

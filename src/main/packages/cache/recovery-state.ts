@@ -18,10 +18,14 @@ export type RecoveryStateResult =
 
 type StoredEvent = ActivePackageMetadata["offlineLedgerEvents"][number];
 
-/** Saves the state of a live show in the library. It is called many times during a show, so it must be fast. */
+/**
+ * Saves the state of a live show in the library. It is called many times during a show, so it must be fast. `savedAt` is
+ * the time of the state, in ms since 1970.
+ */
 export async function updateRecoveryState(
   cache: PackageCache,
   state: RecoveryState,
+  savedAt: number,
 ): Promise<RecoveryStateResult> {
   if (!(await cache.secrets.isAvailable())) return { updated: false, reason: "secure_storage_unavailable" };
   const library = await cache.library.readAgain();
@@ -29,7 +33,7 @@ export async function updateRecoveryState(
   const entry = findEntryOf(library, state);
   if (!entry) return { updated: false, reason: "package_replaced" };
   assertReadableEnvelope(await readFormatMark(packagePath(cache, entry)));
-  const metadata = withState(entry, state, cache.now());
+  const metadata = withState(entry, state, savedAt);
   if (!metadata) return { updated: false, reason: "package_replaced" };
   await cache.library.write(replaceEntry(library, entry, metadata));
   return { updated: true, metadata };
@@ -39,10 +43,12 @@ export async function updateRecoveryState(
 export async function withLatestPlace(cache: PackageCache, library: PackageLibrary): Promise<PackageLibrary> {
   const state = await cache.latestPlace.read();
   const entry = state && findEntryOf(library, state);
-  const isOlder = entry && Date.parse(state.notedAt) < Date.parse(entry.trustedWallClock);
-  if (!entry || isOlder || isContained(entry, state)) return library;
+  if (!entry) return library;
+  const notedAt = Date.parse(state.notedAt);
+  const isOlder = notedAt < Date.parse(entry.trustedWallClock);
+  if (isOlder || isContained(entry, state)) return library;
   try {
-    const metadata = withState(entry, state, cache.now());
+    const metadata = withState(entry, state, notedAt);
     return metadata ? replaceEntry(library, entry, metadata) : library;
   } catch {
     // An invalid state is ignored. The library contains an earlier one.
@@ -74,12 +80,12 @@ function isContained(entry: ActivePackageMetadata, state: RecoveryState): boolea
 function withState(
   entry: ActivePackageMetadata,
   state: RecoveryState,
-  now: number,
+  savedAt: number,
 ): ActivePackageMetadata | null {
   const events = z.array(LocalProjectionOfflineEventSchema).parse(state.offlineEvents ?? []);
   if (!events.every((event) => isEventOf(entry, event))) return null;
   const { activeCue, blackoutActive, dozAdmitted = entry.dozAdmitted } = state;
-  const clock = Math.max(Date.parse(entry.trustedWallClock), now);
+  const clock = Math.max(Date.parse(entry.trustedWallClock), savedAt);
   return {
     ...ActivePackageMetadataSchema.parse({
       ...entry,
