@@ -1,4 +1,5 @@
-import { rmSync } from "node:fs";
+import { readdirSync, rmSync } from "node:fs";
+import { getPriority } from "node:os";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildVerificationWorker } from "../../../../tools/build-program";
 import { makeShowPackage } from "../../../../tools/sample-show/make-show-package";
@@ -64,6 +65,13 @@ test("answers in the order of the calls, with the errors as they were thrown", a
   ]);
   expect(answers[1]).toBeInstanceOf(ShowPackageArchiveError);
   expect(answers[2]).toMatchObject({ code: "package_expired" });
+});
+
+test("leaves the processor to the running show", async () => {
+  await thread.verifyShowPackage(archive, options);
+  const threads = readdirSync("/proc/self/task").map((id) => Number(id));
+  const priorities = threads.map((id) => getPriority(id));
+  expect(priorities.filter((priority) => priority > getPriority())).toHaveLength(1);
 });
 
 test("reports a script that cannot run, and does not wait for ever", async () => {

@@ -1,4 +1,5 @@
 import { createHash } from "node:crypto";
+import { setPriority } from "node:os";
 import { isDeepStrictEqual } from "node:util";
 import { parentPort } from "node:worker_threads";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
@@ -16,6 +17,14 @@ import type { ProvenShowPackage } from "./verified-show-package";
 
 /** The main thread receives such a slice in less than a millisecond. */
 const CUES_IN_A_SLICE = 250;
+
+/**
+ * With a single processor, a show that is synced during a performance would otherwise delay the next cues. Not the
+ * lowest priority, because the show has to open quickly after a crash, even if another program is busy.
+ */
+const LOW_PRIORITY = 5;
+// On other systems, this would change the whole program.
+if (process.platform === "linux") setPriority(LOW_PRIORITY);
 
 parentPort?.on("message", (request: VerificationRequest) => parentPort?.postMessage(answer(request)));
 
