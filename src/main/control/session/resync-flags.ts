@@ -22,14 +22,14 @@ const NOTHING_KNOWN: Flags = {
  *
  * A new stream reports what the phones show in two events, "snapshot" and "show_live". Together they are the replay.
  *
- * | flag                 | true when                                             | full resync                                  |
- * | -------------------- | ----------------------------------------------------- | -------------------------------------------- |
- * | targetSnapshotKnown  | the first half of the replay is here                  | not possible before                          |
- * | snapshotLivePending  | the second half is still to come                      | decided when it comes                        |
- * | pendingLiveStart     | a live show's phones are new, forgot it, or are ahead | after the replay, in any case                |
- * | sameTargetRecovery   | phones that followed this station are followed again  | after the replay, if targetResyncRequired    |
- * | targetResyncRequired | a change was not sent, or the phones show other lines | at Go Live, by hand, or by the two flags above |
- * | localIntentChanged   | the phones may lack something that they don't report  | a matching replay doesn't spare it           |
+ * | flag                 | true when                                    | full resync                                |
+ * | -------------------- | -------------------------------------------- | ------------------------------------------ |
+ * | targetSnapshotKnown  | the first half of the replay is here         | not possible before                        |
+ * | snapshotLivePending  | the second half is still to come             | decided when it comes                      |
+ * | pendingLiveStart     | live phones are new, restarted or ahead      | after the replay, in any case              |
+ * | sameTargetRecovery   | this station's own phones are followed again | after the replay, if targetResyncRequired  |
+ * | targetResyncRequired | a change wasn't sent, or the phones differ   | at Go Live, by hand, or by the flags above |
+ * | localIntentChanged   | the phones may lack something unreported     | even if the replay matches                 |
  *
  * While `targetResyncRequired` is true, single commands are held back. Only those that hide the captions are sent.
  */
@@ -110,8 +110,11 @@ export class ResyncFlags {
     this.#set(memory);
   }
 
-  /** The phones are ahead. The operator may catch up while they are out of reach, so the next replay looks again. */
-  wait(): void {
+  /**
+   * The phones are ahead, and wait for the operator. A resync is tried after the next replay, because the operator may
+   * have caught up by then.
+   */
+  waitForOperator(): void {
     this.#set({ targetResyncRequired: true, pendingLiveStart: true });
   }
 

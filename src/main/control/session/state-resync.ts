@@ -84,7 +84,7 @@ export class StateResync {
   /** Leaves phones that are ahead at their cue until the operator has caught up, but sends them a blackout. */
   async #leavePhonesAhead(action: ActionContext, { blackoutActive }: ProjectionV1State): Promise<void> {
     const { core, publisher } = this.parts;
-    core.flags.wait();
+    core.flags.waitForOperator();
     core.patch({ resyncStatus: "blocked" });
     if (!blackoutActive || core.state.cloudBlackout) return;
     try {

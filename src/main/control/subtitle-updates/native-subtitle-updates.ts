@@ -29,7 +29,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
   #isRunning = false;
   #isReceiptRead = false;
   #checking: Promise<void> | null = null;
-  /** The service is being asked for pending corrections. */
+  /** A request for pending corrections is in progress. */
   #isPolling = false;
   #timer: NodeJS.Timeout | undefined;
 

@@ -14,7 +14,7 @@ interface SubtitleServices {
   readonly phoneScript: ContentUpdateSession;
 }
 
-/** Nothing is asked before `start`. */
+/** Sends no request before `start` is called. */
 export function startSubtitleUpdates(
   { shell: { facts, application }, show }: Program,
   { packages, phoneScript }: SubtitleServices,
