@@ -46,6 +46,11 @@ function eventOf(
   return { ...event, ...changes };
 }
 
+/** The cue that was saved quickly. Reads only that file, because opening the cache would change the library. */
+async function notedCue(): Promise<number | undefined> {
+  return (await new LatestPlace({ rootDir, secrets: station.secrets }).read())?.activeCue;
+}
+
 test("a restart finds the show at its last cue, and the other shows unchanged", async () => {
   const [other, active] = await store.listCached();
   const event = eventOf("1");
@@ -83,10 +88,6 @@ test("a show that is synced meanwhile doesn't hide the latest cue, even if the c
   await store.updateRecoveryState(stateAt(7));
   now -= 60_000;
   store.noteRecoveryState(stateAt(8));
-  const notedCue = async () => {
-    const place = new LatestPlace({ rootDir, secrets: station.secrets });
-    return (await place.read())?.activeCue;
-  };
   await expect.poll(notedCue).toBe(8);
   // This writes the library, which doesn't contain the latest cue yet.
   const synced = station.publish("macbeth");
@@ -100,6 +101,19 @@ test("a cue that is noted while the library is being written isn't hidden by it"
   now += 1;
   await writing;
   await expect.poll(async () => (await station.openStore().loadActive())?.metadata.activeCue).toBe(8);
+});
+
+test("the latest cue doesn't bring back a wrong date that was corrected since", async () => {
+  const rightNow = now;
+  now += 30 * 24 * 3_600_000;
+  await store.updateRecoveryState(stateAt(7));
+  store.noteRecoveryState(stateAt(8));
+  await expect.poll(notedCue).toBe(8);
+  now = rightNow;
+  const restarted = station.openStore();
+  await expect(restarted.loadActive()).rejects.toMatchObject({ code: "package_clock_rollback" });
+  expect(await restarted.correctTrustedClock(rightNow)).toBe(true);
+  expect((await restarted.loadActive())?.metadata.activeCue).toBe(8);
 });
 
 test("a cue that is noted while the disk is flushing doesn't wait for it", async () => {

@@ -48,7 +48,8 @@ export async function withLatestPlace(cache: PackageCache, library: PackageLibra
   const isOlder = notedAt < Date.parse(entry.trustedWallClock);
   if (isOlder || isContained(entry, state)) return library;
   try {
-    const metadata = withState(entry, state, notedAt);
+    // A later time than now was a wrong date. The library's may have been corrected since.
+    const metadata = withState(entry, state, Math.min(notedAt, cache.now()));
     return metadata ? replaceEntry(library, entry, metadata) : library;
   } catch {
     // An invalid state is ignored. The library contains an earlier one.
