@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from "node:child_process";
-import { writeFileSync } from "node:fs";
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { KeyringStorage } from "../../src/shell/secure-storage";
@@ -82,6 +82,23 @@ test("with the keyrings of GNOME and KDE, all values stay readable, whichever th
   for (const keyrings of [["kde", "gnome"], ["gnome", "kde"], ["gnome"], ["kde"]] as const) {
     expect(await decrypt(await logIn(...keyrings), values), keyrings.join()).toEqual(["one", "two"]);
   }
+});
+
+test("no key is copied into a keyring that GNOME stores unencrypted, because its password is empty", async () => {
+  const keyrings = path.join(folder, "DATA", "keyrings");
+  rmSync(keyrings, { recursive: true, force: true });
+  mkdirSync(keyrings, { recursive: true });
+  writeFileSync(path.join(keyrings, "my_own.keyring"), "[keyring]\ndisplay-name=My own\n");
+  writeFileSync(path.join(keyrings, "default"), "my_own");
+  await logIn("kde");
+  const storage = await logIn("kde", "gnome");
+  const service = "/org/freedesktop/secrets";
+  const unencrypted = `array:objpath:${service}/collection/my_5fown`;
+  await call("org.gnome.keyring", service, "org.freedesktop.Secret.Service.Unlock", unencrypted);
+  await storage.encrypt("secret");
+  // Waits until the keys are copied, because one of them could open this value.
+  await expect(storage.decrypt(Buffer.alloc(100, 1))).rejects.toThrow("damaged");
+  expect(readFileSync(path.join(keyrings, "my_own.keyring"), "utf8")).not.toContain("Orrivane Cue");
 });
 
 test("without a keyring, the desktop asks for a password and creates one", async () => {
