@@ -104,7 +104,7 @@ export async function startVirtualDesktop({
       XDG_RUNTIME_DIR: folder,
       XDG_SESSION_TYPE: "x11",
     };
-    await hideKdeKeyring(own.XDG_DATA_HOME);
+    await disableOtherKeyrings(own.XDG_DATA_HOME);
     const bus = spawn("dbus-daemon", ["--session", "--nofork", "--nopidfile", "--print-address=3"], {
       stdio: ["ignore", "ignore", "ignore", "pipe"],
       env: { ...process.env, ...own },
@@ -148,12 +148,17 @@ export async function startVirtualDesktop({
   }
 }
 
-/** Prevents the message bus from starting KDE's keyring, which is only installed for its own tests. */
-async function hideKdeKeyring(dataFolder: string): Promise<void> {
+/**
+ * Prevents the message bus from starting a keyring. It would start KDE's beside the desktop's own, or replace the own
+ * one while the desktop is closing, and leave that process running.
+ */
+async function disableOtherKeyrings(dataFolder: string): Promise<void> {
   const services = path.join(dataFolder, "dbus-1", "services");
   await mkdir(services, { recursive: true });
-  const name = "org.kde.kwalletd5";
-  await writeFile(path.join(services, `${name}.service`), `[D-BUS Service]\nName=${name}\nExec=/bin/false\n`);
+  for (const name of ["org.freedesktop.secrets", "org.gnome.keyring", "org.kde.kwalletd5"]) {
+    const service = `[D-BUS Service]\nName=${name}\nExec=/bin/false\n`;
+    await writeFile(path.join(services, `${name}.service`), service);
+  }
 }
 
 /** Resolves to the first line that the process writes to this descriptor. */
