@@ -38,14 +38,13 @@ const outputs = [stage, balcony];
 let program: RunningProgram;
 let controller: Page;
 const screen = await openScreen();
-/** Watches the corners of the displays, which captions never cover. */
-const seenColors = watchColors(
-  screen,
-  outputs.flatMap(({ display }) => [
+/** Two corners of the output's display, which captions never cover. */
+const cornersOf = ({ display }: Output) =>
+  [
     [display * 1920 + 10, 10],
     [display * 1920 + 1910, 1070],
-  ]),
-);
+  ] as const;
+const seenColors = watchColors(screen, outputs.flatMap(cornersOf));
 
 beforeAll(async () => {
   await run("xsetroot", ["-solid", DESKTOP]);
@@ -142,7 +141,7 @@ test("an unplugged display closes its output, and the operator reopens it", asyn
   await settingsOf(balcony).getByText("Closed").waitFor();
   await desktop.plugIn(balcony.display);
   // Until the program notices the display, it shows the desktop.
-  await expectBlackCorner(balcony);
+  await expectBlackCorners(balcony);
   seenColors.take();
   await settingsOf(balcony).getByRole("combobox").selectOption({ index: balcony.display });
   await open(balcony);
@@ -241,11 +240,13 @@ async function fillDisplay(output: Output): Promise<void> {
   if (!page) throw new Error("The output is closed.");
   await expect.poll(() => screen.colorAt(display * 1920 + 960, 300), patience).toBe(BLACK);
   await toggleFullScreen(page);
-  await expectBlackCorner(output);
+  await expectBlackCorners(output);
 }
 
-async function expectBlackCorner({ display }: Output): Promise<void> {
-  await expect.poll(() => screen.colorAt(display * 1920 + 10, 10), patience).toBe(BLACK);
+/** Waits for both corners, because the desktop may move a window before it enlarges it. */
+async function expectBlackCorners(output: Output): Promise<void> {
+  const colors = () => Promise.all(cornersOf(output).map(([x, y]) => screen.colorAt(x, y)));
+  await expect.poll(colors, patience).toEqual([BLACK, BLACK]);
 }
 
 /** Checks the number of the current cue on the console, from 1. */
