@@ -32,6 +32,8 @@ export class EncryptedPackageStore {
   readonly #options: PackageStoreOptions;
   readonly #cache: PackageCache;
   readonly #queue = new SerialQueue();
+  /** Time of the last state for the library, in ms since 1970. That state may still be on its way there. */
+  #savedAt = 0;
 
   constructor(options: PackageStoreOptions) {
     this.#options = options;
@@ -91,13 +93,14 @@ export class EncryptedPackageStore {
   noteRecoveryState(state: RecoveryState): void {
     const { latestPlace, library, now } = this.#cache;
     // Not the computer's time alone: if that was set back, the library would seem to be newer.
-    const notedAt = latestTrustedWallClock(library.lastContent, now());
+    const notedAt = Math.max(this.#savedAt, latestTrustedWallClock(library.lastContent, now()));
     latestPlace.write({ ...state, notedAt: new Date(notedAt).toISOString() });
   }
 
   updateRecoveryState(state: RecoveryState): Promise<RecoveryStateResult> {
     // Read before any wait: a cue that is noted meanwhile must count as newer than this state.
     const savedAt = this.#cache.now();
+    this.#savedAt = savedAt;
     return this.#queue.run(() => updateRecoveryState(this.#cache, state, savedAt));
   }
 

@@ -96,9 +96,12 @@ test("a show that is synced meanwhile doesn't hide the latest cue, even if the c
 });
 
 test("a cue that is noted while the library is being written isn't hidden by it", async () => {
+  now += 1000;
   const writing = store.updateRecoveryState(stateAt(7));
+  // The clock is set back at this moment.
+  now -= 1000;
   store.noteRecoveryState(stateAt(8));
-  now += 1;
+  now += 1001;
   await writing;
   await expect.poll(async () => (await station.openStore().loadActive())?.metadata.activeCue).toBe(8);
 });
