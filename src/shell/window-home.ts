@@ -29,10 +29,13 @@ export class WindowHome {
     return this.#display?.id ?? null;
   }
 
-  /** Sets the bounds that the program or the user has chosen. */
+  /**
+   * Sets the bounds that the program or the user has chosen. A window that was dragged beyond the edge of its display
+   * still belongs to it. Otherwise its black backdrop would stay there when it closes.
+   */
   moveTo(bounds: Rectangle): void {
     this.#bounds = bounds;
-    this.#display = displayAt(this.#displays.list(), bounds, this.displayId);
+    this.#display = displayAt(this.#displays.list(), bounds, this.displayId) ?? this.#display;
   }
 
   /**
