@@ -9,12 +9,19 @@ afterEach(() => {
 });
 
 const answer = () => Promise.resolve();
+const navigation = () => Promise.reject(new Error("Inspected target navigated or closed"));
 const silence = () => new Promise<never>(() => undefined);
 /** Simulates an overloaded computer. */
 const lateAnswer = () => new Promise((resolve) => setTimeout(resolve, 2_400));
 
 test.each([
   { name: "a page that answers isn't reported", page: answer, another: answer, hungAfterMs: null },
+  {
+    name: "a page that navigates during the call isn't reported",
+    page: navigation,
+    another: answer,
+    hungAfterMs: null,
+  },
   {
     name: "a slow page isn't reported if others are slow, too",
     page: lateAnswer,

@@ -33,10 +33,12 @@ export function watchForHang(
       .then(() => {
         if (silentChecks >= CHECKS_UNTIL_HUNG) callbacks.recovered();
         silentChecks = 0;
-        isAsking = false;
       })
-      // The page has gone, which is reported elsewhere.
-      .catch(() => undefined);
+      // The call fails if the page navigates meanwhile. It also fails if the page has gone, which is reported elsewhere.
+      .catch(() => undefined)
+      .finally(() => {
+        isAsking = false;
+      });
   };
   const countSilence = () => {
     const before = silentChecks;
