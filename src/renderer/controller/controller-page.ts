@@ -214,7 +214,8 @@ export class ControllerPage {
     if (previous && previous.phase !== snapshot.phase) scrollTo(0, 0);
     const surface = chooseSurface(snapshot, {
       selectedSurface: this.selectedSurface,
-      surfaceSelectionExplicit: this.#surfaceSelectionExplicit,
+      // The show counts as unlocked while its receipt is still being saved, but refuses every action until then.
+      surfaceSelectionExplicit: this.#surfaceSelectionExplicit || this.#admission.isActive,
     });
     if (surface !== this.selectedSurface) setText("cloud-action-error", "");
     this.selectedSurface = surface;

@@ -94,9 +94,14 @@ export class DozAdmissionDialog {
     return this.#admission?.step === "waiting";
   }
 
+  /** True from the operator's request until it has ended and, if it was cancelled, the main process has undone it. */
+  get isActive(): boolean {
+    return this.#admission !== null || this.#cancellation !== null;
+  }
+
   requestUnlock(surface: Surface, force = false): void {
     const snapshot = this.#options.snapshot();
-    if (!snapshot || this.#admission || this.#cancellation) return;
+    if (!snapshot || this.isActive) return;
     if (!force && (snapshot.phase === "live" || snapshot.dozAccess !== "locked")) return;
     if (!snapshot.showReadiness.checks.packageValidated || snapshot.localStatus !== "ready") {
       this.#options.reportRefusal(packageAdmissionMessage(snapshot.locale));
@@ -108,7 +113,7 @@ export class DozAdmissionDialog {
 
   async requestGoLive(sequence?: number): Promise<void> {
     const snapshot = this.#options.snapshot();
-    if (this.#admission || this.#cancellation) return;
+    if (this.isActive) return;
     if (!snapshot?.package || snapshot.phase === "live" || snapshot.localStatus !== "ready") return;
     const admission = newAdmission(snapshot, { goLive: true }, sequence);
     this.#admission = admission;
