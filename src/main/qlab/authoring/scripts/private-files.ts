@@ -1,6 +1,5 @@
-import { mkdtemp, rm } from "node:fs/promises";
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
 import path from "node:path";
-import { writePrivateFile } from "../../../disk/replace-file";
 import { withWholeCharacters } from "./whole-characters";
 
 /**
@@ -18,7 +17,8 @@ export async function withPrivateFiles<Result>(
     const paths: string[] = [];
     for (const [name, content] of Object.entries(files)) {
       const file = path.join(folder, name);
-      await writePrivateFile(file, scriptJson(content));
+      // Not flushed to the disk, because the script reads it right away and nobody needs it after a crash.
+      await writeFile(file, scriptJson(content), { flag: "wx", mode: 0o600 });
       paths.push(file);
     }
     return await work(paths);
