@@ -1,9 +1,10 @@
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
+import { comparableCueNumber } from "../../../common/cue-number";
 import { displayText, normalizeSearchValue } from "./cue-search-text";
 
 /** Search data of a show's cues, calculated once. All lists are in show order. */
 export type CueSearchIndex = {
-  /** Normalized cue numbers, or "" for a cue without one. */
+  /** Comparable cue numbers, or "" for a cue without one. */
   readonly numbers: readonly string[];
   readonly blocks: readonly TextBlock[];
 };
@@ -30,7 +31,7 @@ export function* buildCueSearchIndex(
     const lines: string[] = [];
     for (const cue of cues.slice(start, start + CUES_IN_A_BLOCK)) {
       lines.push(searchText(cue, language));
-      numbers.push(normalizeSearchValue(cue.cueNumber ?? ""));
+      numbers.push(comparableCueNumber(cue.cueNumber ?? ""));
       yield;
     }
     blocks.push(textBlock(lines));
@@ -43,13 +44,14 @@ export function* buildCueSearchIndex(
  * it. The query must be normalized and not empty.
  */
 export function findCueIndexes(index: CueSearchIndex, query: string, limit: number): readonly number[] {
+  const number = comparableCueNumber(query);
   const found: number[] = [];
   for (let cue = 0; cue < index.numbers.length && found.length < limit; cue += 1) {
-    if (index.numbers[cue] === query) found.push(cue);
+    if (index.numbers[cue] === number) found.push(cue);
   }
   if (found.length === limit) return found;
   for (const cue of cuesContaining(index, query)) {
-    if (index.numbers[cue] !== query) found.push(cue);
+    if (index.numbers[cue] !== number) found.push(cue);
     if (found.length === limit) break;
   }
   return found;

@@ -39,6 +39,7 @@ test.each([
     cues: ["１２", "12", "112", "7"],
   },
   { name: "a number typed in full-width digits", query: "１２", cues: ["１２", "12", "112", "7"] },
+  { name: "a number typed in Arabic digits", query: "١٢", cues: ["１２", "12"] },
   { name: "a role in capitals", query: "THE GHOST", cues: ["12"] },
   { name: "number, role and line in one query", query: "12 the ghost mark", cues: ["12"] },
   { name: "words across uneven space", query: " 12; get   thee to", cues: ["7"] },

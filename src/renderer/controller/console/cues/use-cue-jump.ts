@@ -1,6 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
 import type { CueSearchResult } from "../../../../common/contract/cue-search";
+import { comparableCueNumber } from "../../../../common/cue-number";
 import { Runs } from "../../../../common/runs";
 import { presentCueSearchFailure } from "../../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
@@ -51,11 +52,10 @@ export function useCueJump(
     return true;
   };
 
-  const searchAndJump = async (typed: string) => {
+  const searchAndJump = async (text: string) => {
     if (isQlabArmed) return false;
-    const text = withLatinDigits(typed);
     const isCurrent = searches.begin();
-    lastText.current = typed;
+    lastText.current = text;
     dismiss();
     const copy = dodazezevCopy(snapshot.locale);
     const response = await bridge.searchCues(text).catch(() => null);
@@ -94,32 +94,19 @@ export function useCueJump(
   };
 }
 
-/** An exact cue number wins over the position: "12" is the cue numbered 12, wherever it is in the show. */
+/**
+ * An exact cue number wins over the position: "12" is the cue numbered 12, wherever it is in the show. If several cues
+ * have this number in different digits, the one that is written as typed wins.
+ */
 export function namedCue(text: string, found: readonly CueSearchResult[], cueCount: number): number | null {
-  const named = fold(text);
-  const exact = found.find(({ cueNumber }) => cueNumber !== null && fold(cueNumber) === named);
+  const named = comparableCueNumber(text);
+  const numbered = found.filter(
+    ({ cueNumber }) => cueNumber !== null && comparableCueNumber(cueNumber) === named,
+  );
+  const exact = numbered.find(({ cueNumber }) => cueNumber === text.trim()) ?? numbered[0];
   if (exact) return exact.sequence;
   const position = /^\d+$/.test(named) ? Number(named) : 0;
   return position >= 1 && position <= cueCount ? position - 1 : null;
-}
-
-/** Zero in Arabic, Persian, Thai and full-width digits. The other digits follow it in Unicode. */
-const ZEROS = ["٠", "۰", "๐", "０"];
-
-/**
- * Converts a typed number to Latin digits, which cue numbers use. Leaves other text alone, because captions may contain
- * such digits.
- */
-export function withLatinDigits(text: string): string {
-  if (!/^\s*\p{Nd}+\s*$/u.test(text)) return text;
-  return text.replace(/\P{ASCII}/gu, (digit) => {
-    const values = ZEROS.map((zero) => digit.charCodeAt(0) - zero.charCodeAt(0));
-    return String(values.find((value) => value >= 0 && value <= 9) ?? digit);
-  });
-}
-
-function fold(text: string): string {
-  return text.trim().toLocaleLowerCase("en-US");
 }
 
 function showContext({ package: activePackage, phase }: DodazezevSnapshot): string {
