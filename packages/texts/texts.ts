@@ -21,3 +21,19 @@ export function textsFor(tag: string): Texts {
 export function exactTexts(locale: string): Texts {
   return ownEntry(texts, locale) ?? texts.en;
 }
+
+/**
+ * Caches the record that `build` creates for each locale. Builds it again once the locale's translation has loaded,
+ * because a page may have read its texts before that.
+ */
+export function cachedTexts<Copy>(build: (locale: string) => Copy): (locale: string) => Copy {
+  const known = new Map<string, { readonly source: Texts; readonly copy: Copy }>();
+  return (locale) => {
+    const source = textsFor(locale);
+    const last = known.get(locale);
+    if (last?.source === source) return last.copy;
+    const copy = build(locale);
+    known.set(locale, { source, copy });
+    return copy;
+  };
+}

@@ -6,7 +6,7 @@ import {
   type TextLocale,
   type Translation,
 } from "@lanternquill/texts/text-table";
-import { type Texts, textsFor } from "@lanternquill/texts/texts";
+import { cachedTexts, type Texts, textsFor } from "@lanternquill/texts/texts";
 import { translations } from "@lanternquill/texts/translations";
 import { phoneControlCopy } from "./phone-control-copy";
 import { nativeCopyPlatform, platformDisplayCopy } from "./platform-wording";
@@ -16,17 +16,16 @@ import { softwareUpdateCopy } from "./software-update-copy";
 
 export type DodazezevCopy = Readonly<ReturnType<typeof buildCopy>>;
 
-const copyCache = new Map<string, DodazezevCopy>();
+const copiesByPlatform = new Map<string, (locale: string) => DodazezevCopy>();
 
 /**
  * Returns the texts that both pages and the main process share, as a flat record for the locale and the platform. The
  * records are cached, because a page calls this some thirty times for each update.
  */
 export function dodazezevCopy(locale: string, platform = nativeCopyPlatform()): DodazezevCopy {
-  const key = `${platform} ${locale}`;
-  const copy = copyCache.get(key) ?? buildCopy(locale, platform);
-  copyCache.set(key, copy);
-  return copy;
+  const copyOf = copiesByPlatform.get(platform) ?? cachedTexts((tag) => buildCopy(tag, platform));
+  copiesByPlatform.set(platform, copyOf);
+  return copyOf(locale);
 }
 
 function buildCopy(locale: string, platform: string) {

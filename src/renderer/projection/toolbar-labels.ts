@@ -1,12 +1,14 @@
 import { projectionSettingsSharedCopy } from "@lanternquill/projection-core/settings/projection-settings-copy";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
+import { cachedTexts } from "@lanternquill/texts/texts";
 import { mainWindowHint } from "../../common/texts/native-copy";
 import { projectionToolbarCopy } from "../../common/texts/projection-toolbar-copy";
 import { pageElement, setNameAndTooltip, setText } from "./page-elements";
 
 export type ToolbarCopy = ReturnType<typeof toolbarCopy>;
 
-export function toolbarCopy(locale: string) {
+/** Returns the same record each time, until another translation is loaded. */
+export const toolbarCopy = cachedTexts((locale) => {
   const { labels, actions } = projectionSettingsSharedCopy(locale);
   const { projectionSetup } = getDozCopy(locale).projectionV1;
   return {
@@ -21,7 +23,7 @@ export function toolbarCopy(locale: string) {
     moveSubtitlesRight: projectionSetup.actions.moveSubtitlesRight,
     resetOffset: projectionSetup.actions.resetOffset,
   };
-}
+});
 
 /** Writes the labels that depend only on the language. */
 export function labelToolbar(toolbar: HTMLElement, copy: ToolbarCopy): void {

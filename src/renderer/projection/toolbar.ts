@@ -42,7 +42,8 @@ export class Toolbar {
   readonly #safeArea = pageElement("safe-area-toggle");
   readonly #transparent = pageButton("transparent-toggle");
   readonly #fullscreen = pageElement("fullscreen-toggle");
-  #labels: { readonly locale: string; readonly copy: ToolbarCopy } | null = null;
+  /** Texts of the labels that are on the page. */
+  #labelled: ToolbarCopy | null = null;
 
   constructor(
     toolbar: HTMLElement,
@@ -98,11 +99,10 @@ export class Toolbar {
   }
 
   #copyFor(locale: string): ToolbarCopy {
-    if (this.#labels?.locale !== locale) {
-      this.#labels = { locale, copy: toolbarCopy(locale) };
-      labelToolbar(this.#toolbar, this.#labels.copy);
-    }
-    return this.#labels.copy;
+    const copy = toolbarCopy(locale);
+    if (copy !== this.#labelled) labelToolbar(this.#toolbar, copy);
+    this.#labelled = copy;
+    return copy;
   }
 }
 

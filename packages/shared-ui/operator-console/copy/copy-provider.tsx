@@ -34,9 +34,10 @@ export function OperatorCopyProvider({
   onLocaleChange,
 }: OperatorCopyProviderProps) {
   const locale = normalizeDozCopyLocale(requestedLocale);
+  const copy = getDozCopy(locale);
   const value = useMemo(
-    () => ({ copy: getDozCopy(locale), dir: getDozTextDirection(locale), locale, setLocale: onLocaleChange }),
-    [locale, onLocaleChange],
+    () => ({ copy, dir: getDozTextDirection(locale), locale, setLocale: onLocaleChange }),
+    [copy, locale, onLocaleChange],
   );
   return <OperatorCopyContext value={value}>{children}</OperatorCopyContext>;
 }

@@ -1,23 +1,20 @@
 import { projectionOperatorSharedCopy } from "@lanternquill/projection-core/operator/shared-copy";
 import { projectionSettingsSharedCopy } from "@lanternquill/projection-core/settings/projection-settings-copy";
 import { mergeCopy } from "@lanternquill/texts/text-table";
-import { textsFor } from "@lanternquill/texts/texts";
-import { type DozLocale, normalizeDozCopyLocale } from "./doz-locale";
+import { cachedTexts, textsFor } from "@lanternquill/texts/texts";
+import { normalizeDozCopyLocale } from "./doz-locale";
 
 /** Translations of the operator console in one language. */
 export type DozCopy = Readonly<ReturnType<typeof buildCopy>>;
 
-const copyCache = new Map<DozLocale, DozCopy>();
+const copyOf = cachedTexts(buildCopy);
 
 /** Returns a shared record for each language, so callers must not change it. */
 export function getDozCopy(language: unknown = "en"): DozCopy {
-  const locale = normalizeDozCopyLocale(language);
-  const copy = copyCache.get(locale) ?? buildCopy(locale);
-  copyCache.set(locale, copy);
-  return copy;
+  return copyOf(normalizeDozCopyLocale(language));
 }
 
-function buildCopy(locale: DozLocale) {
+function buildCopy(locale: string) {
   const { console, projectorSettings } = textsFor(locale);
   const { header, cuePanel, previewPanel, controlBar, subtitleUpdates, runtime } = console;
   const ownTexts = {
@@ -30,7 +27,7 @@ function buildCopy(locale: DozLocale) {
 }
 
 /** Translations that the console shares with other windows, under the keys that its components use. */
-function sharedTexts(locale: DozLocale) {
+function sharedTexts(locale: string) {
   const { viewersLabel, intermission, projectionWindow } = projectionOperatorSharedCopy(locale);
   const { summary, languageLocked, actions, recovery, ...settings } = projectionSettingsSharedCopy(locale);
   const { cancel, retry, skipStageDirections, hideCharacterNames } = textsFor(locale).common;
