@@ -19,6 +19,7 @@ import { isSelfCheckRun } from "../program/self-check-run";
 import { refreshCloudPackagesInBackground } from "../requests/cloud-requests";
 import { createSecretStorage } from "../secrets/application-secrets";
 import { restoreCachedPackage } from "../show/activation/cached-show";
+import { reopenWhenClockIsSet } from "../show/activation/wrong-date";
 import { createShowState } from "../show/create-show-state";
 import { maintenanceBlocked } from "../show/locks";
 import type { Program } from "../show/program";
@@ -161,6 +162,7 @@ async function openControllerWindow(
       show.cacheRestoreStatus === "unavailable" && !show.activePackage && !show.quitDraining;
     void recoverUnavailableCacheInBackground(isStillUnavailable, () => restoreCachedPackage(show));
   }
+  void reopenWhenClockIsSet(show);
   if (isSelfCheckRun()) {
     const locale = currentUiLocale(show);
     return application.exit(await runSelfCheck({ shell, windows, diagnostics, controller, locale }));

@@ -1,10 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { QlabDouble, replaceParts } from "../../../../tests/builders/running-show";
 import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import { PASSWORD, TheatreComputer } from "../../../../tests/builders/theatre-computer";
 import { currentSnapshot } from "../controller-snapshot";
 import { idleServices } from "../services/show-services";
 import { restoreCachedPackage } from "./cached-show";
+import { reopenWhenClockIsSet } from "./wrong-date";
 
 let folder: string;
 let computer: TheatreComputer;
@@ -127,4 +128,26 @@ test("opening a show that isn't in the cache changes nothing", async () => {
   const packageId = "00000000-0000-4000-8000-000000000000";
   expect(await restoreCachedPackage(show, { packageId })).toEqual({ ok: false, code: "not_ready" });
   expect(show).toMatchObject({ activePackage: macbeth, cacheRestoreStatus: "idle" });
+});
+
+test.each([
+  { name: "an hour back", backMs: 3_600_000 },
+  { name: "before the show was created", backMs: 400 * 24 * 3_600_000 },
+])("a show that is refused because the clock is $name opens once it is set right", async ({ backMs }) => {
+  const createdAt = Date.now() - 24 * 3_600_000;
+  const run = await computer.start();
+  run.synced.activatePackage(await run.download(computer.station.publish("hamlet", { createdAt })));
+  const rightNow = Date.now();
+  vi.useFakeTimers({ toFake: ["Date"], now: rightNow - backMs });
+  onTestFinished(() => void vi.useRealTimers());
+
+  const { show } = await computer.start();
+  expect(show).toMatchObject({ activePackage: null, cacheRestoreStatus: "wrong_date" });
+  let checks = 0;
+  await reopenWhenClockIsSet(show, async () => {
+    checks += 1;
+    if (checks === 3) vi.setSystemTime(rightNow);
+  });
+  expect(show).toMatchObject({ activePackage: {}, cacheRestoreStatus: "idle" });
+  expect(checks).toBe(3);
 });

@@ -48,9 +48,11 @@ export async function restoreCachedPackage(
   }
 }
 
-/** Whether the package was refused because this computer's clock has shown a later date before. */
+const CODES_OF_WRONG_DATE = ["package_clock_rollback", "package_clock_before_creation"];
+
+/** Whether the package was refused because this computer's clock has gone back. */
 function isFaultOfDate(error: unknown): boolean {
-  return error instanceof ShowPackageVerificationError && error.code === "package_clock_rollback";
+  return error instanceof ShowPackageVerificationError && CODES_OF_WRONG_DATE.includes(error.code);
 }
 
 async function openNamedPackage(show: ShowState, packageId: string): Promise<boolean> {
