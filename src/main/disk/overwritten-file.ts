@@ -24,11 +24,13 @@ export class OverwrittenFile {
     return file.subarray(LENGTH_BYTES, LENGTH_BYTES + file.readUInt32LE());
   }
 
+  /** Rejects if the file has to grow and the disk is full. Its old content is lost then, too. */
   async write(content: Uint8Array): Promise<void> {
     const bytes = Buffer.alloc(Math.ceil((LENGTH_BYTES + content.length) / STEP_BYTES) * STEP_BYTES);
     bytes.writeUInt32LE(content.length);
     bytes.set(content, LENGTH_BYTES);
-    await promisify(write)(await this.#open(), bytes, 0, bytes.length, 0);
+    const { bytesWritten } = await promisify(write)(await this.#open(), bytes, 0, bytes.length, 0);
+    if (bytesWritten < bytes.length) throw new Error("The disk is full.");
   }
 
   async flush(): Promise<void> {

@@ -32,23 +32,25 @@ type LatestPlaceOptions = {
  * Saves the current cue of the running show in a small encrypted file. The library contains the cue, too, but is much
  * larger and therefore written later. A cue is in the file within milliseconds, in case the program is killed. Then the
  * file is flushed in case of a power cut, which can take a second on a slow disk. Meanwhile, further cues go to a
- * second file.
+ * second file. A third one contains the last flushed cue, because a power cut can damage both of the others.
  */
 export class LatestPlace {
   readonly #secrets: SecretStorage;
-  /** The next cue goes to the first one. */
-  #files: readonly [OverwrittenFile, OverwrittenFile];
+  /** The next cue goes to the first one. The last one is being flushed, or was flushed last. */
+  #files: OverwrittenFile[];
   readonly #writes = new SerialQueue();
   #unwritten: NotedState | null = null;
   /** Number of the last write. Null until the files have been read. */
   #writeNumber: number | null = null;
-  #unflushed: OverwrittenFile | null = null;
+  /** Whether the first file contains a cue that has to be flushed. */
+  #isFlushDue = false;
   #isFlushing = false;
 
   constructor({ rootDir, secrets }: LatestPlaceOptions) {
     this.#secrets = secrets;
-    const fileNamed = (name: string) => new OverwrittenFile(path.join(rootDir, name));
-    this.#files = [fileNamed("latest-place-1"), fileNamed("latest-place-2")];
+    this.#files = [1, 2, 3].map(
+      (number) => new OverwrittenFile(path.join(rootDir, `latest-place-${number}`)),
+    );
   }
 
   /** Errors are ignored, because the library is written as well. */
@@ -60,53 +62,55 @@ export class LatestPlace {
 
   /** Resolves to null when there is no file or it can't be used. */
   async read(): Promise<NotedState | null> {
-    const [next, other] = await Promise.all(this.#files.map((file) => this.#readFile(file)));
-    const isNextNewer = next && (!other || next.writeNumber > other.writeNumber);
-    const { writeNumber = 0, state = null } = (isNextNewer ? next : other) ?? {};
+    const contents = await Promise.all(this.#files.map((file) => this.#readFile(file)));
+    const oldestFirst = contents.sort((a, b) => a.writeNumber - b.writeNumber);
+    const { writeNumber = 0, state = null } = oldestFirst.at(-1) ?? {};
     if (this.#writeNumber === null) {
       this.#writeNumber = writeNumber;
-      if (isNextNewer) this.#swapFiles();
+      this.#files = oldestFirst.map(({ file }) => file);
     }
     return state;
   }
 
-  async #readFile(file: OverwrittenFile): Promise<{ writeNumber: number; state: NotedState } | null> {
+  async #readFile(file: OverwrittenFile) {
     try {
       const { plaintext } = await this.#secrets.decrypt(await file.read());
       const { writeNumber, ...state } = LatestPlaceSchema.parse(JSON.parse(plaintext));
-      return { writeNumber, state };
+      return { file, writeNumber, state };
     } catch {
-      return null;
+      return { file, writeNumber: 0, state: null };
     }
   }
 
   async #writeNewest(): Promise<void> {
     if (this.#writeNumber === null) await this.read();
     const state = this.#unwritten;
+    if (!state) return;
     this.#unwritten = null;
     const writeNumber = (this.#writeNumber ?? 0) + 1;
     this.#writeNumber = writeNumber;
     const [file] = this.#files;
-    await file.write(await this.#secrets.encrypt(JSON.stringify({ ...state, writeNumber })));
-    this.#unflushed = file;
-    if (!this.#isFlushing) this.#flush().catch(() => undefined);
+    const save = async (content: NotedState) =>
+      file?.write(await this.#secrets.encrypt(JSON.stringify({ ...content, writeNumber })));
+    // The file can't grow on a full disk, but it is always large enough for the cue alone.
+    await save(state).catch(() => save({ ...state, offlineEvents: [] }));
+    this.#isFlushDue = true;
+    this.#startFlush();
   }
 
-  async #flush(): Promise<void> {
+  /** Must not be called during a write. A file that changes while it is flushed may be damaged on the disk. */
+  #startFlush(): void {
+    if (this.#isFlushing || !this.#isFlushDue) return;
+    const file = this.#files.shift();
+    if (!file) return;
+    this.#files.push(file);
+    this.#isFlushDue = false;
     this.#isFlushing = true;
-    try {
-      while (this.#unflushed) {
-        const file = this.#unflushed;
-        this.#unflushed = null;
-        if (file === this.#files[0]) this.#swapFiles();
-        await file.flush();
-      }
-    } finally {
-      this.#isFlushing = false;
-    }
-  }
-
-  #swapFiles(): void {
-    this.#files = [this.#files[1], this.#files[0]];
+    const end = () =>
+      this.#writes.run(async () => {
+        this.#isFlushing = false;
+        this.#startFlush();
+      });
+    file.flush().then(end, end);
   }
 }

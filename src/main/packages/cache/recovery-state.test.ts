@@ -1,4 +1,4 @@
-import { rm, stat, writeFile } from "node:fs/promises";
+import { readFile, rm, stat, writeFile } from "node:fs/promises";
 import path from "node:path";
 import {
   createOfflineEvent,
@@ -119,25 +119,38 @@ test("the latest cue doesn't bring back a wrong date that was corrected since", 
   expect((await restarted.loadActive())?.metadata.activeCue).toBe(8);
 });
 
-test("a cue that is noted while the disk is flushing doesn't wait for it", async () => {
+test("while a cue is being flushed, later ones don't wait for the disk, and the last flushed one survives a power cut", async () => {
+  const flush = vi.spyOn(OverwrittenFile.prototype, "flush");
   const note = async (activeCue: number) => {
     store.noteRecoveryState(stateAt(activeCue));
-    const restarted = async () => (await station.openStore().loadActive())?.metadata.activeCue;
-    await expect.poll(restarted).toBe(activeCue);
+    await expect.poll(notedCue).toBe(activeCue);
+    await Promise.all(flush.mock.results.map(({ value }) => value));
   };
-  // Replacing a file, or changing its length, would wait for the disk.
-  const files = async () => {
-    const names = ["latest-place-1", "latest-place-2"].map((name) => path.join(rootDir, name));
-    return (await Promise.all(names.map((name) => stat(name)))).map(({ ino, size }) => ({ ino, size }));
-  };
-  await note(1);
-  await note(2);
-  vi.spyOn(OverwrittenFile.prototype, "flush").mockReturnValue(new Promise(() => undefined));
-  await note(3);
+  const paths = [1, 2, 3].map((number) => path.join(rootDir, `latest-place-${number}`));
+  const files = () =>
+    Promise.all(
+      paths.map(async (file) => {
+        const { ino, size } = await stat(file);
+        return { file, ino, size, content: await readFile(file, "base64") };
+      }),
+    );
+  for (const cue of [1, 2, 3]) await note(cue);
   const before = await files();
-  await note(4);
-  await note(5);
-  expect(await files()).toEqual(before);
+
+  const never = new Promise<void>(() => undefined);
+  flush.mockImplementation(() => never);
+  for (const cue of [4, 5, 6]) {
+    store.noteRecoveryState(stateAt(cue));
+    await expect.poll(notedCue).toBe(cue);
+  }
+  const after = await files();
+  // Replacing a file, or changing its length, would wait for the disk.
+  const places = (list: typeof before) => list.map(({ ino, size }) => ({ ino, size }));
+  expect(places(after)).toEqual(places(before));
+
+  const unflushed = after.filter(({ content }, index) => content !== before[index]?.content);
+  for (const { file } of unflushed) await writeFile(file, "damaged");
+  expect(await notedCue()).toBe(3);
 });
 
 test.each<{ name: string; state: () => RecoveryState | null }>([
