@@ -60,6 +60,7 @@ test.each([
   { name: "a link to a new window", script: `document.links[1].click()` },
   { name: "a script that opens a window", script: `open("page.html")` },
   { name: "a script that navigates", script: `location.href = "other.html"` },
+  { name: "going back to an earlier page", script: `history.back()` },
   { name: "a script that navigates to the network", script: `location.href = "https://example.com/"` },
 ])("$name has no effect", async ({ script }) => {
   page.refuseNavigation();

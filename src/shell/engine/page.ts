@@ -363,6 +363,8 @@ export class EnginePage extends TypedEmitter<EnginePageEvents> implements Page {
     if (this.#frameUrl === null || this.#frameUrl === "about:blank") return;
     // Without a user gesture in the page, the browser would close the window without asking.
     session.send("Runtime.evaluate", { expression: "1", userGesture: true });
+    // Otherwise the back button of a mouse would return to the empty page that each window starts with.
+    session.send("Page.resetNavigationHistory");
     this.#load?.done();
     this.emit("loaded", undefined);
     setTimeout(() => this.#painted(), PAINT_TIMEOUT_MS).unref();
