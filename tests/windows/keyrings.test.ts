@@ -114,3 +114,15 @@ test("without a keyring, the desktop asks for a password and creates one", async
   const afterRestart = new KeyringStorage(() => "Orrivane Cue");
   expect((await afterRestart.decrypt(await sealed)).plaintext).toBe("secret");
 });
+
+test("a keyring that crashes while it asks for a password is reported", async () => {
+  const desktop = await startVirtualDesktop({ displays: 1, hasKeyring: false });
+  onTestFinished(desktop.close);
+  for (const [name, value] of Object.entries(desktop.environment)) vi.stubEnv(name, value);
+  const isAvailable = new KeyringStorage(() => "Orrivane Cue").isAvailable();
+  await keyringQuestion();
+  const member = "org.freedesktop.DBus.GetConnectionUnixProcessID";
+  const { stdout } = await call("org.freedesktop.DBus", "/", member, "string:org.gnome.keyring");
+  process.kill(Number(/\d+$/.exec(stdout.trim())?.[0]), "SIGKILL");
+  expect(await isAvailable).toBe(false);
+});

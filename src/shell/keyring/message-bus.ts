@@ -4,6 +4,7 @@ import { BusReader, type BusValue, BusWriter, type Variant } from "./bus-values"
 const CALL_TIMEOUT_MS = 4_000;
 
 const BUS = "org.freedesktop.DBus";
+const BUS_PATH = "/org/freedesktop/DBus";
 const METHOD_CALL = 1;
 const METHOD_RETURN = 2;
 const ERROR = 3;
@@ -123,8 +124,7 @@ export class MessageBus {
 
   /** Calls the bus itself. */
   callBus(member: string, signature = "", values: readonly BusValue[] = []): Promise<readonly BusValue[]> {
-    const path = "/org/freedesktop/DBus";
-    return this.call({ destination: BUS, path, interface: BUS, member, signature, values });
+    return this.call({ destination: BUS, path: BUS_PATH, interface: BUS, member, signature, values });
   }
 
   /** Resolves to the address of a service, or to null if it doesn't run. */
@@ -139,14 +139,24 @@ export class MessageBus {
     return this.findService(name);
   }
 
-  /** Resolves to the values of the next such signal, however long it takes. */
-  async nextSignal(path: string, member: string): Promise<readonly BusValue[]> {
+  /**
+   * Resolves to the values of the next such signal, however long it takes. `firstValue` ignores the signals that begin
+   * with another value.
+   */
+  async nextSignal(path: string, member: string, firstValue?: string): Promise<readonly BusValue[]> {
     const signal = new Promise<readonly BusValue[]>((resolve, reject) => {
       this.#signals.set(`${path} ${member}`, { resolve, reject });
     });
     signal.catch(() => undefined);
-    await this.callBus("AddMatch", "s", [`type='signal',path='${path}',member='${member}'`]);
+    const filter = firstValue === undefined ? "" : `,arg0='${firstValue}'`;
+    await this.callBus("AddMatch", "s", [`type='signal',path='${path}',member='${member}'${filter}`]);
     return signal;
+  }
+
+  /** Rejects when the service at this address ends. */
+  async watchService(address: string): Promise<never> {
+    await this.nextSignal(BUS_PATH, "NameOwnerChanged", address);
+    throw new Error("The service has ended.");
   }
 
   #readMessages(): void {

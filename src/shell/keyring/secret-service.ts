@@ -127,9 +127,15 @@ export class SecretService {
   }
 
   async #ask(prompt: string): Promise<Variant> {
-    const completed = this.#bus.nextSignal(prompt, "Completed");
-    await this.#call(prompt, "Prompt.Prompt", "s", [""]);
-    const [isDismissed, result] = await completed;
+    // The user may take any time to answer, but a keyring that has crashed never will.
+    const completed = Promise.race([
+      this.#bus.nextSignal(prompt, "Completed"),
+      this.#bus.watchService(this.#address),
+    ]);
+    const [[isDismissed, result]] = await Promise.all([
+      completed,
+      this.#call(prompt, "Prompt.Prompt", "s", [""]),
+    ]);
     if (isDismissed) throw new RefusedByUserError("The user has not unlocked the keyring.");
     return result as Variant;
   }
