@@ -95,6 +95,18 @@ describe("with a canvas width", () => {
       ],
     },
     {
+      name: "a word with an apostrophe stays whole",
+      columns: 18,
+      text: "Je crois que l'homme qui n'a pas d'amis est triste aujourd'hui.",
+      lines: ["Je crois que", "l'homme qui", "n'a pas d'amis", "est triste", "aujourd'hui."],
+    },
+    {
+      name: "a time stays whole",
+      columns: 30,
+      text: "We meet at 10:30 in the square of the city, at number 3.14 or so.",
+      lines: ["We meet at 10:30 in", "the square of the city,", "at number 3.14 or so."],
+    },
+    {
       name: "a word that is longer than a line is broken",
       columns: 10,
       text: "so overwhelmingly",

@@ -9,6 +9,8 @@ const OPENING_END = /[\p{Ps}\p{Pi}]$/u;
 const CLOSING_START = /^[\p{Pe}\p{Pf}、。，．！？：；…,.!?:;%]/u;
 const SENTENCE_END = /[。！？.!?][\p{Pe}\p{Pf}]*$/u;
 const WORD_END = /[\p{L}\p{M}\p{N}]$/u;
+/** Joins the parts of a word or number, such as "l'homme" or "10:30". */
+const JOINER = /^['’.,:]$/;
 /** Scripts without spaces between the words, with their punctuation. Their lines may end anywhere. */
 const UNSPACED = /^[\u3000-\u30ff\uff00-\uffef\p{sc=Han}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmr}\p{sc=Mymr}]/u;
 const PHRASE_END = /[、，：；,;:][\p{Pe}\p{Pf}]*$/u;
@@ -66,7 +68,7 @@ function findCheapestBreaks(line: string, letters: readonly string[], limit: num
     let cost = Number.POSITIVE_INFINITY;
     let lineStart = 0;
     if (!forbidden.has(end)) {
-      const isInSpacedWord = splitsSpacedWord(letter, letters[end]);
+      const isInSpacedWord = splitsSpacedWord(letters, end);
       const isInUnspacedWord = !wordEdges.has(offset);
       const splitCost = (isInSpacedWord ? SPLIT_COST : isInUnspacedWord ? UNSPACED_SPLIT_COST : 0) * square;
       const bonus = breakBonus(letter) * square;
@@ -110,14 +112,12 @@ function findWordEdges(line: string): ReadonlySet<number> {
   return edges;
 }
 
-/** Whether a break between these letters would split a word. A hyphen or a comma belongs to the word before it. */
-function splitsSpacedWord(lastLetter: string, nextLetter = ""): boolean {
-  return (
-    nextLetter.trim() !== "" &&
-    WORD_END.test(lastLetter) &&
-    !UNSPACED.test(lastLetter) &&
-    !UNSPACED.test(nextLetter)
-  );
+/** Whether a break at this position would split a word. A hyphen or a dash belongs to the word before it. */
+function splitsSpacedWord(letters: readonly string[], position: number): boolean {
+  const [last = "", next = ""] = letters.slice(position - 1, position + 1);
+  const isAfterJoiner = JOINER.test(last) && WORD_END.test(next);
+  const wordEnd = isAfterJoiner ? (letters[position - 2] ?? "") : last;
+  return next.trim() !== "" && WORD_END.test(wordEnd) && !UNSPACED.test(wordEnd) && !UNSPACED.test(next);
 }
 
 function breakBonus(lastLetter: string): number {
