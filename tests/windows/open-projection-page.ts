@@ -24,6 +24,8 @@ interface BridgeScript {
   keyboardReturns: number;
   /** Result code of the next answers. */
   answerCode: "ok" | "live_locked";
+  /** Whether the main process fails to handle the next acknowledgements. */
+  rejectsAcknowledgements: boolean;
 }
 
 declare global {
@@ -109,6 +111,7 @@ function playBridge({
     acknowledgements: [],
     keyboardReturns: 0,
     answerCode: "ok",
+    rejectsAcknowledgements: false,
   };
   const bridge: ProjectionBridge = {
     getSnapshot: async () => {
@@ -120,6 +123,7 @@ function playBridge({
     applyQuickAction: answer,
     acknowledgeRender: async (acknowledgement) => {
       bridgeScript.acknowledgements.push(acknowledgement);
+      if (bridgeScript.rejectsAcknowledgements) throw new Error("The acknowledgement was not handled.");
     },
     setControlsMenuOpen: (isOpen) => {
       bridgeScript.sent.push(isOpen ? "menu open" : "menu closed");

@@ -362,6 +362,21 @@ test("an initial snapshot that arrives late doesn't replace a newer one", async 
   expect(await page.locator("#text").innerText()).toBe("Halt!");
 });
 
+test("the error message of a failed acknowledgement disappears with the next caption", async () => {
+  const { page, show } = await openProjectionPage(snapshot());
+  const status = page.locator("#window-action-status");
+  const showWhile = async (rejectsAcknowledgements: boolean) => {
+    await page.evaluate((rejects) => {
+      bridgeScript.rejectsAcknowledgements = rejects;
+    }, rejectsAcknowledgements);
+    await show(snapshot());
+  };
+  await showWhile(true);
+  await status.waitFor();
+  await showWhile(false);
+  await status.waitFor({ state: "hidden" });
+});
+
 test("a caption is dragged in steps of its own height, but not in full screen", async () => {
   const { page, sent, show } = await openProjectionPage(snapshot({}, {}, { offsetYPercent: 10 }));
   const drag = async () => {

@@ -69,9 +69,10 @@ export function startProjectionPage(bridge: ProjectionBridge): void {
     const fit = viewportFit(canvas, model);
     canvas.canvas.dataset.viewportFit = fit;
     const { mode, debug } = model;
-    await bridge
-      .acknowledgeRender({ revision, mode, cueIndex: debug.cueIndex, viewportFit: fit })
-      .catch(() => failures.reportWindowFailure(ACKNOWLEDGEMENT_FAILED));
+    await bridge.acknowledgeRender({ revision, mode, cueIndex: debug.cueIndex, viewportFit: fit }).then(
+      () => failures.clear(ACKNOWLEDGEMENT_FAILED),
+      () => failures.reportWindowFailure(ACKNOWLEDGEMENT_FAILED),
+    );
   };
 
   let resizeFrame = 0;
