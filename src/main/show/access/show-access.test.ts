@@ -481,15 +481,16 @@ test("after leaving the show, the password is needed again, also after a restart
   expect(access.prepareGoLive()).toBe("password");
 });
 
-test("a dead connection delays neither a show without phones nor leaving the show", async () => {
+test("a dead connection delays neither cancelling a start, nor a show without phones, nor leaving the show", async () => {
   const { access, connection } = new Station();
   await access.unlock(PASSWORD);
   connection.onDisconnect = () => new Promise(() => undefined);
-  for (const act of [() => access.startLocalOnly(), () => access.leave()]) {
-    const done = act();
+  const isDone = vi.fn();
+  for (const act of [() => access.cancel(), () => access.startLocalOnly(), () => access.leave()]) {
+    void act().then(isDone);
     await vi.advanceTimersByTimeAsync(1000);
-    await expect(done).resolves.toBe(true);
   }
+  expect(isDone.mock.calls).toEqual([[undefined], [true], [true]]);
 });
 
 test("the password never appears in a log, or when the access is printed or stored", async () => {

@@ -228,16 +228,25 @@ export class DozShowAccess implements ShowAccess {
     const wasUnlocking = this.unlockPending();
     this.#phones.forget();
     this.#runs.end();
-    const control = this.#options.control();
     if (!wasUnlocking) {
       // The connection is still needed to end the show on the phones.
-      if (!control.endBlocksMutation()) await control.disconnect();
+      const isNeeded = this.#options.control().endBlocksMutation();
+      if (!isNeeded) await this.#disconnect("DODAZEZEV_UNLOCK_CANCEL_DISCONNECT_FAILED");
       return;
     }
     this.#status = this.#statusBeforeUnlock;
     this.#options.changed();
-    await control.disconnect().catch(() => warn("control", "DODAZEZEV_UNLOCK_CANCEL_DISCONNECT_FAILED"));
+    await this.#disconnect("DODAZEZEV_UNLOCK_CANCEL_DISCONNECT_FAILED");
     await this.#options.persist().catch(() => warn("show", "DODAZEZEV_UNLOCK_CANCEL_RECOVERY_WRITE_FAILED"));
+  }
+
+  /** Doesn't wait for a dead connection, because no show can be started meanwhile. */
+  async #disconnect(failureCode: string): Promise<void> {
+    const disconnected = this.#options
+      .control()
+      .disconnect()
+      .catch(() => warn("control", failureCode));
+    await waitForPromiseWithin(disconnected, DISCONNECT_LIMIT_MS);
   }
 
   /**
@@ -270,11 +279,7 @@ export class DozShowAccess implements ShowAccess {
     this.#runs.end();
     this.#lock();
     this.#options.changed();
-    const disconnected = this.#options
-      .control()
-      .disconnect()
-      .catch(() => warn("control", "DODAZEZEV_LEAVE_DISCONNECT_FAILED"));
-    await waitForPromiseWithin(disconnected, DISCONNECT_LIMIT_MS);
+    await this.#disconnect("DODAZEZEV_LEAVE_DISCONNECT_FAILED");
     const isSaved = await this.#options.persist().catch(() => false);
     if (!isSaved) warn("show", "DODAZEZEV_LEAVE_LOCAL_RECEIPT_WRITE_FAILED");
     this.#options.changed();
