@@ -95,12 +95,14 @@ export class AccountDouble {
 export class PhoneScriptDouble implements PhoneScript {
   /** Content update that the cloud has announced. */
   announced: ContentUpdateNotice | null = null;
+  /** Whether the phones show the announced script already. */
+  isRequired = false;
   mayApply = true;
   /** Operations requested from the phones, in order. */
   readonly asked: string[] = [];
 
   pendingContentUpdate = () => this.announced;
-  requiredContentUpdate = () => null;
+  requiredContentUpdate = () => (this.isRequired ? this.announced : null);
   stageSubtitleRevision = (update: ContentUpdateNotice) => {
     this.announced = update;
   };

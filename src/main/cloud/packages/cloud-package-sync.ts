@@ -34,8 +34,9 @@ export interface CloudPackageSyncOptions extends Omit<AccountPackagesOptions, "r
   readonly onChanged: () => void;
 }
 
-const INSTALL_RETRY_MS = 500;
-const DOWNLOAD_RETRY_MS = 10_000;
+const BUSY_RETRY_MS = 500;
+/** Longer, because each attempt downloads the whole script again. */
+const FAILURE_RETRY_MS = 10_000;
 
 /** Downloads the account's shows, one at a time. Never replaces a show that is in use. */
 export class CloudPackageSync implements CloudPackageLibrary {
@@ -196,7 +197,8 @@ export class CloudPackageSync implements CloudPackageLibrary {
         const { ok } = await this.#installation.activatePendingContentUpdate(jobId, download, true);
         if (ok) return;
       }
-      await pause(staged.ok ? INSTALL_RETRY_MS : DOWNLOAD_RETRY_MS, undefined, { ref: false });
+      const hasFailed = !staged.ok || this.#record.state.contentUpdate?.status === "error";
+      await pause(hasFailed ? FAILURE_RETRY_MS : BUSY_RETRY_MS, undefined, { ref: false });
     }
   }
 

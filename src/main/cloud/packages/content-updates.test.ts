@@ -1,3 +1,4 @@
+import { setTimeout as pause } from "node:timers/promises";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { SyncingStation } from "../../../../tests/builders/syncing-station";
 import { restoreCachedPackage } from "../../show/activation/cached-show";
@@ -243,6 +244,19 @@ test("a correction that the phones show already is saved, and applied to a live 
   expect(await sync.installActivatedContentUpdate(update, revision ?? "")).toEqual(ok);
   expect(shownText()).toBe("Corrected");
   expect(station.phoneScript.asked).not.toContain("prepare");
+});
+
+test("a correction that the phones require isn't downloaded over and over while it can't be saved", async () => {
+  await station.goLive();
+  announceCorrection();
+  station.phoneScript.isRequired = true;
+  vi.spyOn(station.run.store, "persist").mockRejectedValue(new Error("The disk is full."));
+  const before = downloads();
+  void sync.followPhones();
+  await expect.poll(() => sync.snapshot().contentUpdate?.status).toBe("error");
+  await pause(2000);
+  expect(downloads()).toBe(before + 1);
+  station.phoneScript.isRequired = false;
 });
 
 test("a show that was opened without a network is corrected as soon as there is one", async () => {
