@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { RefusedByUserError } from "./keyring/secret-service";
 import { KeyringStorage } from "./secure-storage";
 
@@ -37,12 +37,31 @@ test.each([
   vi.useRealTimers();
 });
 
+const [today, yesterday, damaged] = [Buffer.alloc(32, 1), Buffer.alloc(32, 2), Buffer.alloc(100, 1)];
+
+function storageWith(key: Buffer): KeyringStorage {
+  readStorageKeys.mockResolvedValue([key]);
+  return new KeyringStorage(() => "captions");
+}
+
+test("after the user has refused to unlock another keyring, a later attempt asks again", async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const sealed = await storageWith(yesterday).encrypt("show");
+  const storage = storageWith(today);
+  let isRefused = true;
+  shareStorageKeys.mockImplementation(async (_, mayAskUser) => {
+    if (mayAskUser && isRefused) throw new RefusedByUserError();
+    return mayAskUser ? [yesterday] : [];
+  });
+  await expect(storage.decrypt(sealed)).rejects.toThrow();
+  isRefused = false;
+  await expect(storage.decrypt(sealed)).rejects.toThrow();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect((await storage.decrypt(sealed)).plaintext).toBe("show");
+});
+
 test("the user is only asked to unlock another keyring if nothing could be decrypted yet", async () => {
-  const [today, yesterday, damaged] = [Buffer.alloc(32, 1), Buffer.alloc(32, 2), Buffer.alloc(100, 1)];
-  const storageWith = (key: Buffer) => {
-    readStorageKeys.mockResolvedValue([key]);
-    return new KeyringStorage(() => "captions");
-  };
   const sealed = await storageWith(yesterday).encrypt("show");
   const storage = storageWith(today);
   shareStorageKeys.mockImplementation(async (_, mayAskUser) => (mayAskUser ? [today, yesterday] : [today]));

@@ -77,8 +77,21 @@ export class KeyringStorage implements SecureStorage {
     yield* await this.#readKeys();
     yield* await this.#sharedKeys;
     if (this.#hasDecrypted) return;
-    this.#unlockedKeys ??= this.#shareKeys(true);
+    this.#unlockedKeys ??= this.#unlockKeyrings();
     yield* await this.#unlockedKeys;
+  }
+
+  async #unlockKeyrings(): Promise<Keys> {
+    try {
+      return await shareStorageKeys(this.#applicationName(), true);
+    } catch {
+      // The user may have cancelled the password dialog by mistake, and tries again.
+      const forget = () => {
+        this.#unlockedKeys = null;
+      };
+      setTimeout(forget, QUIET_AFTER_REFUSAL_MS).unref();
+      return [];
+    }
   }
 
   /** Caches the keys. A failure is only cached briefly, because the user may start or unlock the keyring later. */
@@ -87,7 +100,8 @@ export class KeyringStorage implements SecureStorage {
     this.#keys = readStorageKeys(this.#applicationName());
     this.#keys.then(
       () => {
-        this.#sharedKeys = this.#shareKeys(false);
+        // Other keyrings may fail without consequences, since the program already has a key.
+        this.#sharedKeys = shareStorageKeys(this.#applicationName(), false).catch(() => []);
       },
       (error: unknown) => {
         const forget = () => {
@@ -98,10 +112,5 @@ export class KeyringStorage implements SecureStorage {
       },
     );
     return this.#keys;
-  }
-
-  /** Other keyrings may fail without consequences, since the program already has a key. */
-  #shareKeys(mayAskUser: boolean): Promise<Keys> {
-    return shareStorageKeys(this.#applicationName(), mayAskUser).catch(() => []);
   }
 }
