@@ -95,6 +95,23 @@ test.each([
   expect(client.events).toEqual(events);
 });
 
+test("of two GOs that arrive together, the second waits until the first has moved the show", async () => {
+  const steps: string[] = [];
+  const port = await listen(proven((response) => response.write('data: {"cue":1}\n\ndata: {"cue":2}\n\n')));
+  const subscriber = connectNativeQlabBridgeSubscriber({
+    port,
+    token,
+    sourceIdentityKey: "key",
+    onEvent: async ({ cue }) => {
+      steps.push(`begin ${cue}`);
+      await Promise.resolve();
+      steps.push(`end ${cue}`);
+    },
+  });
+  await expect.poll(() => steps).toEqual(["begin 1", "end 1", "begin 2", "end 2"]);
+  subscriber.close();
+});
+
 test("a closed subscription reports nothing, and rejects a pending connection", async () => {
   const port = await listen(() => undefined);
   const silent = connect(port);

@@ -22,7 +22,7 @@ export interface BridgeSubscriberOptions {
   readonly sourceIdentityKey: string;
   readonly showScope?: BridgeShowScope;
   readonly token: string;
-  /** Called for each event in order. Must not block. */
+  /** Called for each event in order, in a turn of its own. Must not block. */
   readonly onEvent: (event: Readonly<Record<string, unknown>>) => void;
   /** Called for errors after `connected`. The first one is the cause, and later ones are its consequences. */
   readonly onError?: (error: QlabBridgeError) => void;
@@ -121,12 +121,17 @@ class Subscriber implements BridgeSubscriberHandle {
     try {
       for (const frame of frames.read(text)) {
         const event = readEventFrame(frame);
-        if (event && this.#state === "connected") this.#options.onEvent(event);
+        // If two GOs arrive at once, the show must have moved to the first before it is asked for the second.
+        if (event) setImmediate(() => this.#deliver(event));
       }
     } catch (error) {
       this.#fail(error instanceof FrameTooLongError ? unreachable(error) : invalidEvent(error));
       this.#request.destroy();
     }
+  }
+
+  #deliver(event: Readonly<Record<string, unknown>>): void {
+    if (this.#state === "connected") this.#options.onEvent(event);
   }
 
   #fail(error: QlabBridgeError): void {
