@@ -11,14 +11,14 @@ export function clampBetween(
   return Math.min(max, Math.max(min, value));
 }
 
-// Digits typed on Arabic and Persian keyboards.
-const ARABIC_DIGIT = /[\u0660-\u0669\u06f0-\u06f9]/g;
+// Digits typed on Arabic, Persian and Thai keyboards. The last four bits of each are its value.
+const LOCAL_DIGIT = /[\u0660-\u0669\u06f0-\u06f9\u0e50-\u0e59]/g;
 
 /** Parses the number that the operator typed. Returns undefined if it isn't one. */
 export function typedNumber(text: string): number | undefined {
   // Converts the full-width digits of Japanese and Chinese keyboards to ordinary ones.
   const number = Number(
-    text.normalize("NFKC").replace(ARABIC_DIGIT, (digit) => String(digit.charCodeAt(0) & 0xf)),
+    text.normalize("NFKC").replace(LOCAL_DIGIT, (digit) => String(digit.charCodeAt(0) & 0xf)),
   );
   return text.trim() !== "" && Number.isFinite(number) ? number : undefined;
 }

@@ -67,6 +67,7 @@ test.each<{ field: string; act: () => void; preset?: object; setup?: object }>([
   },
   { field: "size in full-width digits", act: () => type("Text size px", "７２"), preset: { fontSizePx: 72 } },
   { field: "size in Arabic digits", act: () => type("Text size px", "٧٢"), preset: { fontSizePx: 72 } },
+  { field: "size in Thai digits", act: () => type("Text size px", "๗๒"), preset: { fontSizePx: 72 } },
   {
     field: "empty cues",
     act: () => choose("Empty cue behavior", "standby"),
