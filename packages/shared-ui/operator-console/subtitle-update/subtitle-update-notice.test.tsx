@@ -105,6 +105,21 @@ test("a failure is reported once, even if the phones' connection drops and retur
   applyInVain();
 });
 
+test("a failure that is reported in a running scene leaves the keys to the show", () => {
+  const pressed = vi.fn();
+  document.addEventListener("keydown", pressed);
+  const showModal = vi.spyOn(HTMLDialogElement.prototype, "showModal");
+  const update = show({ ...running, progress: "recovering", canApply: false });
+  update({ canApply: false, outcome: { status: "retained", pendingId: "first" } });
+  expect([dialog(), text()]).toEqual([true, expect.stringContaining("Update failed.")]);
+  expect(showModal).not.toHaveBeenCalled();
+  fireEvent.keyDown(screen.getByRole("alertdialog"), { key: "ArrowRight" });
+  expect(pressed).toHaveBeenCalledOnce();
+  fireEvent.keyDown(screen.getByRole("alertdialog"), { key: "Escape" });
+  expect(dialog()).toBe(false);
+  document.removeEventListener("keydown", pressed);
+});
+
 test("the dialog stays open if nothing changes, and a newer update has to be reviewed first", () => {
   const update = show();
   press("Update subtitles");

@@ -48,6 +48,7 @@ export function SubtitleUpdateNotice({ update, surfaceActive }: SubtitleUpdateNo
         // An open dialog would lock the other surfaces while being invisible.
         isOpen={review.isOpen && surfaceActive}
         isLocked={applying}
+        isBesideShow={applying || review.isBesideShow}
         onClose={review.close}
       >
         {applying ? (
@@ -96,27 +97,39 @@ type NoticeDialogProps = {
   readonly title: string;
   readonly closeLabel: string;
   readonly isOpen: boolean;
-  /** Whether an update is in progress. The dialog then can't be closed, but the blackout button stays usable. */
+  /** Whether an update is in progress. The dialog then can't be closed. */
   readonly isLocked: boolean;
+  /** Whether the console's buttons and shortcuts stay usable. */
+  readonly isBesideShow: boolean;
   readonly onClose: () => void;
   readonly children: ReactNode;
 };
 
-function NoticeDialog({ title, closeLabel, isOpen, isLocked, onClose, children }: NoticeDialogProps) {
+function NoticeDialog({
+  title,
+  closeLabel,
+  isOpen,
+  isLocked,
+  isBesideShow,
+  onClose,
+  children,
+}: NoticeDialogProps) {
   const dialog = useRef<HTMLDialogElement>(null);
   const titleId = useId();
   useEffect(() => {
     const element = dialog.current;
     element?.close();
-    if (isOpen && isLocked) {
+    if (isOpen && isBesideShow) {
+      const focused = document.activeElement;
       element?.show();
       element?.focus();
+      // The operator may be typing a line number.
+      if (focused instanceof HTMLInputElement) focused.focus();
     } else if (isOpen) element?.showModal();
-  }, [isOpen, isLocked]);
+  }, [isOpen, isBesideShow]);
 
   const onKeyDown = (event: KeyboardEvent) => {
-    // The show's shortcuts don't work in this dialog, except blackout during an update.
-    if (!isLocked) event.stopPropagation();
+    if (!isBesideShow) event.stopPropagation();
     if (event.key !== "Escape") return;
     event.preventDefault();
     onClose();
@@ -129,7 +142,7 @@ function NoticeDialog({ title, closeLabel, isOpen, isLocked, onClose, children }
       className="lnq-operator-subtitles__dialog"
       aria-labelledby={titleId}
       tabIndex={-1}
-      {...(isLocked && SHORTCUT_PASS)}
+      {...(isBesideShow && SHORTCUT_PASS)}
       onKeyDown={onKeyDown}
       // Handles Escape if nothing in the dialog has the focus. The browser only lets us prevent the first one.
       onCancel={(event) => {

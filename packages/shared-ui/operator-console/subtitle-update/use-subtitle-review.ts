@@ -4,9 +4,11 @@ import type { SubtitleReview, SubtitleUpdate } from "./subtitle-update";
 const SUCCESS_MS = 3000;
 
 /** State of the update dialog. It opens automatically, once, if an update has failed. */
-export function useSubtitleReview({ pending, applying, outcome, checkError }: SubtitleUpdate) {
+export function useSubtitleReview({ pending, applying, outcome, checkError, canApply }: SubtitleUpdate) {
   const [isOpen, setIsOpen] = useState(false);
   const [view, setView] = useState<SubtitleReview>({ reviewId: null, submitted: false });
+  /** The dialog reports a failure in a running scene, so the keys stay with the show. */
+  const [isBesideShow, setIsBesideShow] = useState(false);
   const [successes, setSuccesses] = useState(0);
   const [showSuccess, setShowSuccess] = useState(false);
 
@@ -17,8 +19,9 @@ export function useSubtitleReview({ pending, applying, outcome, checkError }: Su
     if (retainedId === null || retainedId === reportedId.current) return;
     reportedId.current = retainedId;
     setView({ reviewId: retainedId, submitted: true });
+    setIsBesideShow(!canApply);
     setIsOpen(true);
-  }, [retainedId]);
+  }, [retainedId, canApply]);
 
   const wasApplying = useRef(applying);
   useEffect(() => {
@@ -41,9 +44,11 @@ export function useSubtitleReview({ pending, applying, outcome, checkError }: Su
   return {
     ...view,
     isOpen: isOpen || applying,
+    isBesideShow,
     showSuccess,
     review: () => {
       setView({ reviewId: pending?.id ?? null, submitted: false });
+      setIsBesideShow(false);
       setIsOpen(true);
     },
     close: () => {
