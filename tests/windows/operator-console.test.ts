@@ -250,6 +250,43 @@ test("a notification that appears or disappears doesn't move the cues under the 
   }
 });
 
+/** Jumps as a QLab cue does, while the operator looks at the settings. */
+async function jumpBehindSettings(position: number): Promise<void> {
+  await controller.locator("#nav-setup").click();
+  await controller.evaluate(
+    (sequence) => globalThis.lanternquillDodazezev?.applyOperatorAction({ type: "jump", sequence }),
+    position - 1,
+  );
+  await button("Save & Back to Console").click();
+}
+
+test.each([
+  { name: "a long jump", jump: jumpTo },
+  { name: "a jump behind the settings", jump: jumpBehindSettings },
+])("a notification soon after $name doesn't hide the current row", async ({ jump }) => {
+  const isInView = () =>
+    controller.locator(".cue-timeline-entry.active").evaluate((row) => {
+      const { x, y, height } = row.getBoundingClientRect();
+      return row.contains(document.elementFromPoint(x + 5, y + height / 2));
+    });
+  // Otherwise the list would still be gliding to this cue.
+  await controller.emulateMedia({ reducedMotion: "reduce" });
+  await jumpTo(110);
+  await expect.poll(isInView).toBe(true);
+  await controller.emulateMedia({ reducedMotion: null });
+  const notice = controller.locator("#action-error");
+  await notice.evaluate((element) => {
+    const list = document.querySelector(".lnq-operator-cue-panel__timeline");
+    const notify = () => setTimeout(() => element.append("Something went wrong."), 450);
+    list?.addEventListener("scroll", notify, { once: true });
+  });
+  await jump(195);
+  await expect.poll(() => notice.textContent()).toBe("Something went wrong.");
+  await expect.poll(isInView).toBe(true);
+  await notice.evaluate((element) => element.replaceChildren());
+  await jumpTo(210);
+});
+
 test("at the lowest brightness, warnings, the current cue and the focus are still visible", async () => {
   await button("Blackout").click();
   await button("Low glare").click();

@@ -29,15 +29,22 @@ export const TimelineListItem = memo(function TimelineListItem({
   copy,
 }: TimelineListItemProps) {
   const row = useRef<HTMLButtonElement>(null);
+  const isNew = useRef(true);
 
   useEffect(() => {
     const element = row.current;
+    // A list that has just appeared shows the current row immediately. A notice could stop it from gliding there.
+    let glides = !isNew.current;
+    isNew.current = false;
     if (!isActive || element === null) return;
     // Waits until the row has a size, because the cue may become current while the console is hidden.
     const shown = new ResizeObserver(() => {
-      if (element.offsetHeight === 0) return;
+      if (element.offsetHeight === 0) {
+        glides = false;
+        return;
+      }
       shown.disconnect();
-      scrollToRow(element);
+      scrollToRow(element, { glides });
     });
     shown.observe(element);
     return () => shown.disconnect();

@@ -10,8 +10,8 @@ type SteadyRowsOptions = {
   readonly firstIndex: number;
 };
 
-/** Duration of the scrolling to a new current cue. */
-const STEP_MS = 400;
+/** The engine takes up to 1100 ms to glide to a distant row. */
+const LONGEST_GLIDE_MS = 1300;
 
 /**
  * Keeps the rows at the same position on the screen when a notice above the list appears or disappears. Otherwise a
@@ -23,13 +23,14 @@ export function useSteadyRows(
 ): void {
   /** Position of the first row on the screen, in px. Null while the console is hidden. */
   const rowsTop = useRef<number | null>(null);
-  const steppedAt = useRef(0);
+  /** Time at which the list has reached the current row at the latest, in ms. */
+  const glidesUntil = useRef(0);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when another cue or page is shown
   useLayoutEffect(() => {
     const element = list.current;
     if (!element) return;
-    steppedAt.current = performance.now();
+    glidesUntil.current = performance.now() + LONGEST_GLIDE_MS;
     placeRows(element, null);
     rowsTop.current = topOfRows(element);
   }, [currentIndex, firstIndex]);
@@ -42,7 +43,7 @@ export function useSteadyRows(
       if (top !== null && rowsTop.current !== null && Math.abs(top - rowsTop.current) >= 1) {
         placeRows(element, rowsTop.current - element.getBoundingClientRect().top);
         // Placing the rows has interrupted the scrolling to the current cue.
-        if (performance.now() - steppedAt.current < STEP_MS) scrollToCurrentRow(element);
+        if (performance.now() < glidesUntil.current) scrollToCurrentRow(element);
       }
       rowsTop.current = topOfRows(element);
     };
@@ -51,7 +52,19 @@ export function useSteadyRows(
     };
     const listening = new AbortController();
     element.addEventListener("scroll", accept, listening);
-    const resized = new ResizeObserver(accept);
+    element.addEventListener(
+      "scrollend",
+      () => {
+        // A notice also ends the scrolling, but far from the current row.
+        if (isCurrentRowInView(element)) glidesUntil.current = 0;
+      },
+      listening,
+    );
+    const resized = new ResizeObserver(() => {
+      // A console that has just appeared scrolls to the current row.
+      if (rowsTop.current === null) glidesUntil.current = performance.now() + LONGEST_GLIDE_MS;
+      accept();
+    });
     resized.observe(element);
     // Runs before the next click is handled. A ResizeObserver would only report the change with the next frame.
     const changed = new MutationObserver(hold);
@@ -71,6 +84,12 @@ export function useSteadyRows(
 export function scrollToCurrentRow(list: HTMLElement): void {
   const row = list.querySelector('[aria-current="true"]');
   if (row) scrollToRow(row);
+}
+
+function isCurrentRowInView(list: HTMLElement): boolean {
+  const row = list.querySelector('[aria-current="true"]')?.getBoundingClientRect();
+  const { top, bottom } = list.getBoundingClientRect();
+  return row !== undefined && row.top >= top && row.bottom <= bottom;
 }
 
 function topOfRows(list: HTMLElement): number | null {
