@@ -126,6 +126,18 @@ describe("a caption on a separate display stays visible to the audience despite"
     expect(left).not.toHaveBeenCalled();
   });
 
+  test("the console keeps the keyboard focus when the caption's display changes its resolution", async () => {
+    console.focus();
+    await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"));
+    // Openbox doesn't move the focus every time.
+    for (const mode of ["1024x768", "1920x1080", "1024x768", "1920x1080"]) {
+      await run("xrandr", ["--output", "DUMMY1", "--mode", mode]);
+      await new Promise((resolve) => setTimeout(resolve, 1_000));
+      expect(await activeWindow()).toBe("Console");
+    }
+    await expectColors("DUMMY1", [CAPTION, CAPTION]);
+  });
+
   test("when the caption's display becomes the operator's, the console comes to the front", async () => {
     for (const places of [["1920x0", "0x0"], SIDE_BY_SIDE]) {
       await layOut(...places);

@@ -138,22 +138,22 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     this.#protect();
   }
 
-  /** Moves a full-screen window back to its display if the desktop has put it elsewhere. */
-  fillDisplay(): void {
-    if (!this.isShown || !this.#display) return;
+  fillDisplay(): boolean {
+    if (!this.isShown || !this.#display) return false;
     const place = this.#display;
-    if (this.#isFullScreen && isSameArea(this.#area, place)) return;
+    if (this.#isFullScreen && isSameArea(this.#area, place)) return false;
     const sinceNewScaleMs = performance.now() - this.#rescaledAt;
     if (sinceNewScaleMs > MOVING_MS && sinceNewScaleMs < SCALE_SETTLING_MS) {
       // After a change of the scale, KDE never tells the window its new place. The page would get no keys.
       this.#rescaledAt = Number.NEGATIVE_INFINITY;
       this.#mapAgain();
-      return;
+      return true;
     }
     // Some window managers don't move a full-screen window.
     this.askForState(false, "_NET_WM_STATE_FULLSCREEN");
     this.server.client.ConfigureWindow(this.id, place);
     this.askForState(true, "_NET_WM_STATE_FULLSCREEN");
+    return true;
   }
 
   /** If true, the window stays above all others and on every workspace, as the audience needs it. */
