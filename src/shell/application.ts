@@ -79,7 +79,9 @@ export class DesktopApplication extends TypedEmitter<ApplicationEvents> implemen
     this.#sessionDataFolder = folder;
   }
 
-  async requestSingleInstanceLock(mayReplaceHanging: () => Promise<boolean>): Promise<boolean> {
+  async requestSingleInstanceLock(
+    mayReplaceHanging: (signal: AbortSignal) => Promise<boolean>,
+  ): Promise<boolean> {
     await predecessorEnded();
     const onSecondLaunch = () => {
       if (!this.#isEnding) this.emit("secondLaunch", undefined);

@@ -107,9 +107,10 @@ export interface Application extends Subscribable<ApplicationEvents> {
   setSessionDataFolder(path: string): void;
   /**
    * Returns false if another process already uses this user-data folder. That process gets `secondLaunch`. If it hangs
-   * and `mayReplaceHanging` resolves to true, it is killed, and this process gets the folder.
+   * and `mayReplaceHanging` resolves to true, it is killed, and this process gets the folder. The signal is aborted when
+   * the other process continues or ends.
    */
-  requestSingleInstanceLock(mayReplaceHanging: () => Promise<boolean>): Promise<boolean>;
+  requestSingleInstanceLock(mayReplaceHanging: (signal: AbortSignal) => Promise<boolean>): Promise<boolean>;
   readonly isReady: boolean;
   whenReady(): Promise<void>;
   /** Starts a quit: `quitRequested`, then a close request to each window, then `quitting`. */
@@ -389,6 +390,8 @@ export interface MessageBoxOptions {
   readonly buttons: readonly string[];
   readonly defaultButton?: number;
   readonly cancelButton?: number;
+  /** Closes the message box. `messageBox` rejects then. */
+  readonly signal?: AbortSignal;
 }
 
 export interface FileFilter {

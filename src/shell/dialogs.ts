@@ -30,9 +30,9 @@ export class DesktopDialogs implements Dialogs {
   }
 
   async messageBox(options: MessageBoxOptions): Promise<number> {
-    const { kind, title, message, detail, buttons, cancelButton } = options;
+    const { kind, title, message, detail, buttons, cancelButton, signal } = options;
     const text = detail ? `${message}\n\n${detail}` : message;
-    const { output } = await this.#zenity([
+    const parameters = [
       "--question",
       "--switch",
       "--no-markup",
@@ -40,7 +40,8 @@ export class DesktopDialogs implements Dialogs {
       `--title=${title}`,
       `--text=${text}`,
       ...buttons.map((label) => `--extra-button=${label}`),
-    ]);
+    ];
+    const { output } = await this.#zenity(parameters, signal);
     const pressed = buttons.indexOf(output.trim());
     return pressed === -1 ? (cancelButton ?? buttons.length - 1) : pressed;
   }
@@ -89,11 +90,12 @@ export class DesktopDialogs implements Dialogs {
     throw new Error(errors.trim() || "The file dialog could not be shown.");
   }
 
-  #zenity(parameters: readonly string[]) {
+  #zenity(parameters: readonly string[], signal?: AbortSignal) {
     // As a native Wayland window, the dialog could not be kept above the program's window.
     return runProgram("zenity", parameters, {
       onStarted: this.#onShown,
       environment: { GDK_BACKEND: "x11" },
+      signal,
     });
   }
 }

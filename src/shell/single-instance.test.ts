@@ -72,16 +72,32 @@ test.each([
   async (state) => {
     const first = await startProcess(state.onSecondLaunch);
     if (state.isStopped) first.kill("SIGSTOP");
-    // Shortens the time until the process counts as hanging.
-    const now = performance.now.bind(performance);
-    vi.spyOn(performance, "now").mockImplementation(() => now() * 3);
-
+    hurry();
     const mayReplaceHanging = vi.fn(async () => state.mayReplace);
     expect(await lockFolder(parent, callbacks({ mayReplaceHanging }))).toBe(state.hasLock);
     expect(mayReplaceHanging).toHaveBeenCalledTimes(state.questions);
     if (!state.hasLock) expect(first.exitCode ?? first.signalCode).toBeNull();
   },
 );
+
+test("the question whether to replace a hanging process ends when that process continues", async () => {
+  // Hangs once, until the question is shown.
+  const onSecondLaunch = `
+    globalThis.end ??= Date.now() + 5000;
+    while (Date.now() < globalThis.end);
+    return true;`;
+  await startProcess(onSecondLaunch);
+  hurry();
+  const mayReplaceHanging = vi.fn((signal: AbortSignal) => once(signal, "abort").then(() => true));
+  expect(await lockFolder(parent, callbacks({ mayReplaceHanging }))).toBe(false);
+  expect(mayReplaceHanging.mock.calls).toMatchObject([[{ aborted: true }]]);
+});
+
+/** Shortens the time until a process counts as hanging. */
+function hurry(): void {
+  const now = performance.now.bind(performance);
+  vi.spyOn(performance, "now").mockImplementation(() => now() * 3);
+}
 
 /** Starts a process that locks the folder and runs this code for every further start. */
 async function startProcess(onSecondLaunch: string): Promise<ChildProcess> {

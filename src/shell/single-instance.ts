@@ -18,8 +18,11 @@ const ENDING = "ending";
 export interface LockCallbacks {
   /** Called in the first process for every further start. Returns false if the first process is about to end. */
   readonly onSecondLaunch: () => boolean;
-  /** Called in a further process if the first one hangs. Resolves to true if this one may kill and replace it. */
-  readonly mayReplaceHanging: () => Promise<boolean>;
+  /**
+   * Called in a further process if the first one hangs. Resolves to true if this one may kill and replace it. Aborted
+   * when the first one continues or ends.
+   */
+  readonly mayReplaceHanging: (signal: AbortSignal) => Promise<boolean>;
 }
 
 /**
@@ -57,21 +60,32 @@ interface TakenLock extends Pick<LockCallbacks, "mayReplaceHanging"> {
 /** Resolves to true with the lock once the first process has ended, or to false if that process continues. */
 async function replaceFirst({ lockPath, bell, isFree, mayReplaceHanging }: TakenLock): Promise<boolean> {
   let hangingAt = performance.now() + HANGING_AFTER_MS;
-  for (;;) {
-    // The lock is tried again after an answer, because a process that is killed also closes the connection.
-    if (await ring(bell)) return isFree();
-    if (await isFree()) return true;
-    const owner = new LockOwner(lockPath);
-    owner.continueIfStopped();
-    if (performance.now() > hangingAt) {
-      if (!owner.isOurs) throw new Error("A process of another user has locked the user-data folder.");
-      if (!(await mayReplaceHanging())) return false;
-      // It may have continued while the user was reading the question.
-      if (await ring(bell)) return isFree();
-      new LockOwner(lockPath).kill();
-      hangingAt = performance.now() + HANGING_AFTER_MS;
+  const question = new AbortController();
+  let answer: Promise<boolean> | null = null;
+  try {
+    for (;;) {
+      // The lock is tried again after an answer, because a process that is killed also closes the connection.
+      if (await ring(bell)) return await isFree();
+      if (await isFree()) return true;
+      const owner = new LockOwner(lockPath);
+      owner.continueIfStopped();
+      if (performance.now() > hangingAt) {
+        // It may just have ended.
+        if (!owner.isOurs && (await isFree())) return true;
+        if (!owner.isOurs) throw new Error("A process of another user has locked the user-data folder.");
+        answer ??= mayReplaceHanging(question.signal);
+      }
+      const pause = sleep(RETRY_MS, null);
+      const mayReplace = await (answer ? Promise.race([answer, pause]) : pause);
+      if (mayReplace === false) return false;
+      if (mayReplace) {
+        owner.kill();
+        answer = null;
+        hangingAt = performance.now() + HANGING_AFTER_MS;
+      }
     }
-    await sleep(RETRY_MS);
+  } finally {
+    question.abort();
   }
 }
 

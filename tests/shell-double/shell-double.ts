@@ -117,8 +117,12 @@ export class ApplicationDouble extends TypedEmitter<ApplicationEvents> implement
     this.sessionDataFolder = folder;
   }
 
-  async requestSingleInstanceLock(mayReplaceHanging: () => Promise<boolean>): Promise<boolean> {
-    return this.isOnlyInstance || (this.isOtherHanging && (await mayReplaceHanging()));
+  async requestSingleInstanceLock(
+    mayReplaceHanging: (signal: AbortSignal) => Promise<boolean>,
+  ): Promise<boolean> {
+    return (
+      this.isOnlyInstance || (this.isOtherHanging && (await mayReplaceHanging(new AbortController().signal)))
+    );
   }
 
   whenReady(): Promise<void> {

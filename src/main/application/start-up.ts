@@ -48,7 +48,7 @@ export async function startApplication(
   configureDodazezevApplicationIdentity(shell);
   const profileImport = createProfileImport(shell);
   profileImport.configureDirectMigrationSession();
-  const mayReplaceHanging = () => askToReplaceHanging(shell);
+  const mayReplaceHanging = (signal: AbortSignal) => askToReplaceHanging(shell, signal);
   if (!(await application.requestSingleInstanceLock(mayReplaceHanging))) return application.exit(0);
 
   const appBuildLabel = readDodazezevBuildLabel(facts);
@@ -99,7 +99,7 @@ export async function startApplication(
 }
 
 /** The running program may still show captions to the audience, so it is never replaced without a question. */
-async function askToReplaceHanging({ desktop, dialogs }: Shell): Promise<boolean> {
+async function askToReplaceHanging({ desktop, dialogs }: Shell, signal: AbortSignal): Promise<boolean> {
   const { notResponding, notRespondingRestart, notRespondingWait } = nativeUiCopy(desktop.systemLocale);
   const pressed = await dialogs.messageBox({
     kind: "question",
@@ -107,6 +107,7 @@ async function askToReplaceHanging({ desktop, dialogs }: Shell): Promise<boolean
     message: notResponding,
     buttons: [notRespondingRestart, notRespondingWait],
     cancelButton: 1,
+    signal,
   });
   return pressed === 0;
 }
