@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from "node:timers/promises";
 import type { Shell } from "../../shell/contract";
 import { ProjectionSettingsAutoSave } from "../projection/settings-auto-save";
 import { ProjectionSettingsStore } from "../projection/settings-in-force";
@@ -18,6 +19,8 @@ import type { ShowStores } from "./stores";
 
 /** Longest wait for the receipt to be saved. */
 const RECEIPT_FLUSH_MS = 5000;
+/** Pause before the state is written again after a failure. */
+const PAUSE_AFTER_FAILURE_MS = 5000;
 
 interface ShowSurroundings {
   readonly shell: Pick<Shell, "facts" | "desktop" | "power" | "windows" | "displays">;
@@ -82,6 +85,11 @@ export function createShowState({
       persist: () => {
         scheduleRecoveryStateWrite(show);
         return show.recoveryWriter.flush(RECEIPT_FLUSH_MS);
+      },
+      whenPersisted: async () => {
+        while (!(await show.recoveryWriter.flush())) {
+          await sleep(PAUSE_AFTER_FAILURE_MS, undefined, { ref: false });
+        }
       },
     }),
     liveLifecycle: new LiveLifecycle(shell.power),

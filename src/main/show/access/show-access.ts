@@ -26,6 +26,8 @@ export interface DozShowAccessOptions {
   readonly changed: () => void;
   /** Saves the receipt. Resolves to false on time-out. */
   readonly persist: () => Promise<boolean>;
+  /** Resolves when everything is saved, even if that takes longer than `persist` waits. */
+  readonly whenPersisted?: () => Promise<void>;
   readonly admissionRetryDelayMs?: (attempts: number) => number;
   readonly offlineAttempts?: OfflineAdmissionAttempts;
 }
@@ -35,6 +37,9 @@ export const DISCONNECT_LIMIT_MS = 1000;
 
 /** Longest time that a show waits for the cloud's answer if the password can be checked on this computer. */
 const CLOUD_ANSWER_MS = 1000;
+
+/** Longest wait for the receipt after the password was given or the unlock was cancelled. */
+const RECEIPT_MS = 1000;
 
 /** Longest wait for the phones to go dark before a performance without them. */
 const DARKENING_MS = 500;
@@ -67,6 +72,7 @@ export class DozShowAccess implements ShowAccess {
       cloudOnline: () => true,
       accountIdentity: () => null,
       accountLocked: () => false,
+      whenPersisted: () => new Promise(() => undefined),
       admissionRetryDelayMs,
       offlineAttempts: new OfflineAdmissionAttempts(),
       ...options,
@@ -219,9 +225,17 @@ export class DozShowAccess implements ShowAccess {
     this.#status = status;
     this.#isReceiptDurable = true;
     this.#options.changed();
-    // The show runs without a saved receipt, too. Only a restart would ask for the password again.
-    await this.#options.persist().catch(() => warn("show", "DODAZEZEV_UNLOCK_LOCAL_RECOVERY_WRITE_FAILED"));
+    await this.#saveReceipt("DODAZEZEV_UNLOCK_LOCAL_RECOVERY_WRITE_FAILED");
     return isCurrent() ? actionResult(true, "ok") : actionResult(false, "cancelled");
+  }
+
+  /**
+   * Doesn't wait for a slow disk. The show runs without a saved receipt, too, and only a restart would ask for the
+   * password again.
+   */
+  async #saveReceipt(failureCode: string): Promise<void> {
+    const saved = this.#options.persist().catch(() => warn("show", failureCode));
+    await waitForPromiseWithin(saved, RECEIPT_MS);
   }
 
   async cancel(): Promise<void> {
@@ -237,7 +251,7 @@ export class DozShowAccess implements ShowAccess {
     this.#status = this.#statusBeforeUnlock;
     this.#options.changed();
     await this.#disconnect("DODAZEZEV_UNLOCK_CANCEL_DISCONNECT_FAILED");
-    await this.#options.persist().catch(() => warn("show", "DODAZEZEV_UNLOCK_CANCEL_RECOVERY_WRITE_FAILED"));
+    await this.#saveReceipt("DODAZEZEV_UNLOCK_CANCEL_RECOVERY_WRITE_FAILED");
   }
 
   /** Doesn't wait for a dead connection, because no show can be started meanwhile. */
@@ -266,8 +280,21 @@ export class DozShowAccess implements ShowAccess {
     if (this.#isEndUnsaved) {
       warn("show", "DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED");
       this.#options.changed();
+      void this.#endAfterLateSave();
       return false;
     }
+    return this.#endOnPhones();
+  }
+
+  /** A slow disk only needs longer. The operator can repeat the end meanwhile, but doesn't have to. */
+  async #endAfterLateSave(): Promise<void> {
+    await this.#options.whenPersisted();
+    if (!this.#isEndUnsaved || this.#savingEnd) return;
+    this.#isEndUnsaved = false;
+    await this.#endOnPhones();
+  }
+
+  #endOnPhones(): Promise<boolean> {
     const isConfirmed = this.#options.control().endShow();
     this.#options.changed();
     return isConfirmed.finally(this.#options.changed);
