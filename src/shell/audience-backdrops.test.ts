@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { DisplaysDouble, displayDouble } from "../../tests/shell-double/displays-double";
 import { AudienceBackdrops, type Backdrop } from "./audience-backdrops";
 import type { Rectangle } from "./contract";
@@ -48,10 +48,16 @@ class BackdropDouble extends TypedEmitter<{ readonly closeAsked: undefined }> im
 
 let displays: DisplaysDouble;
 let backdrops: AudienceBackdrops<BackdropDouble>;
+let opened: BackdropDouble[];
 
 beforeEach(() => {
   displays = new DisplaysDouble();
-  backdrops = new AudienceBackdrops(displays, async () => new BackdropDouble());
+  opened = [];
+  backdrops = new AudienceBackdrops(displays, async () => {
+    const backdrop = new BackdropDouble();
+    opened.push(backdrop);
+    return backdrop;
+  });
 });
 
 const { bounds } = displayDouble(2);
@@ -133,4 +139,22 @@ test.each([
   expect(dropped).toEqual([1]);
   end();
   expect(dropped).toEqual([1, 3]);
+});
+
+test("black left by a killed program never moves in front of the operator", async () => {
+  const dropped: number[] = [];
+  for (const id of [2, 3]) {
+    backdrops.adopt({ bounds: displayDouble(id).bounds, drop: () => dropped.push(id) });
+  }
+  displays.unplug(2);
+  expect(dropped).toEqual([2]);
+  await vi.waitFor(() => expect(opened[0]?.reserved).toEqual(bounds));
+  displays.plugIn(displayDouble(2));
+  expect(opened).toMatchObject([{ isShown: true, isInFront: true, bounds }]);
+  displays.unplug(2);
+  // Display 3 now mirrors the operator's.
+  displays.change(3, { bounds: displayDouble(1).bounds });
+  expect(dropped).toEqual([2, 3]);
+  backdrops.releaseAll();
+  expect(opened).toMatchObject([{ isDropped: true }]);
 });

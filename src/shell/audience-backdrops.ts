@@ -46,6 +46,7 @@ export class AudienceBackdrops<Window extends Backdrop> {
       this.#unplugged.set(id, bounds);
       // Otherwise the window manager would move it to another display, perhaps in front of the operator.
       for (const [backdrop, displayId] of this.#standing) if (displayId === id) backdrop.withdraw();
+      if (this.#abandoned.has(id)) this.#replaceAbandoned(id).catch(() => undefined);
       this.#adaptAll();
     });
     displays.on("added", (display) => {
@@ -106,6 +107,10 @@ export class AudienceBackdrops<Window extends Backdrop> {
     this.painted(displayId);
   }
 
+  releaseAll(): void {
+    for (const displayId of [...this.#empty.keys(), ...this.#abandoned.keys()]) this.release(displayId);
+  }
+
   /**
    * Lets the console come to the front on this display. If it should move to another display to be visible, returns
    * that display.
@@ -134,6 +139,19 @@ export class AudienceBackdrops<Window extends Backdrop> {
     if (display) backdrop.setDisplay(display.bounds);
     backdrop.setInFront(!this.#isOperators(displayId));
     backdrop.setOutliving(!this.#isOperators(displayId));
+  }
+
+  /**
+   * Replaces the backdrop of a killed program whose display was unplugged, because only an own backdrop can be withdrawn
+   * and come back with the display.
+   */
+  async #replaceAbandoned(displayId: number): Promise<void> {
+    this.painted(displayId);
+    const backdrop = await this.take(displayId);
+    this.leave(backdrop);
+    const display = this.#displays.list().find(({ id }) => id === displayId);
+    if (display) this.#coverDisplay(backdrop, display);
+    this.#adaptAll();
   }
 
   async #openNew(): Promise<Window> {
@@ -179,6 +197,7 @@ export class AudienceBackdrops<Window extends Backdrop> {
       // On the operator's display, black left by a killed program would block access to everything else.
       backdrop.setOutliving(!isOperators);
     }
+    for (const displayId of this.#abandoned.keys()) if (this.#isOperators(displayId)) this.painted(displayId);
   }
 
   /** Whether no display shows this area. False if none is left, because the operator's own may come back there. */

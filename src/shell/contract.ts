@@ -349,6 +349,8 @@ export interface Windows extends Subscribable<WindowsEvents> {
   open(options: WindowOptions): ShellWindow;
   /** Removes the black that replaced a lost window, because the operator wants to use the display again. */
   releaseDisplay(displayId: number): void;
+  /** Does the same for every display, including unplugged ones, and removes the black of killed programs. */
+  releaseAllDisplays(): void;
 }
 
 // ---------------------------------------------------------------------------------------------------------

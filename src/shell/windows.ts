@@ -81,6 +81,10 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
     this.#surroundings.backdrops.release(displayId);
   }
 
+  releaseAllDisplays(): void {
+    this.#surroundings.backdrops.releaseAll();
+  }
+
   /** Keeps a dialog of another process above the operator's window. */
   async keepDialogAbove(processId: number): Promise<void> {
     const dialog = await this.#surroundings.system.findWindowOf(processId);

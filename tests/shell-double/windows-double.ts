@@ -23,7 +23,7 @@ export class WindowsDouble
   supportsTransparency = true;
   /** All windows in the order in which they were opened. */
   readonly opened: WindowDouble[] = [];
-  readonly releasedDisplays: number[] = [];
+  readonly releasedDisplays: (number | "all")[] = [];
   readonly #channel: RequestChannel;
 
   constructor(channel: RequestChannel) {
@@ -52,6 +52,10 @@ export class WindowsDouble
 
   releaseDisplay(displayId: number): void {
     this.releasedDisplays.push(displayId);
+  }
+
+  releaseAllDisplays(): void {
+    this.releasedDisplays.push("all");
   }
 }
 

@@ -165,6 +165,14 @@ test("after two kills of the main process, the show continues at the same cue, b
   const { userDataFolder } = program;
   // Simulates an impatient double click, which starts the program a second time.
   expect(await (await RunningProgram.start({ userDataFolder })).ended()).toBe(0);
+  expect(seenColors.take()).toEqual([BLACK]);
+  // A loose cable. The black that the killed program has left must not cover the operator's display.
+  await desktop.unplug(stage.display);
+  await expect.poll(async () => (await snapshot())?.displays.length).toBe(2);
+  await desktop.plugIn(stage.display);
+  await expectBlackCorners(stage);
+  expect(await screen.colorAt(10, 10)).toBe(DESKTOP);
+  seenColors.take();
   expect((await projection())?.operatorOptions).toMatchObject(options);
   expect(await chosenDisplays()).toEqual(displays);
   await set("set_skip_stage_directions", true);
@@ -194,8 +202,9 @@ test("the show continues to its end, and the program ends in black", async () =>
 
 const click = (name: string) => controller.getByRole("button", { name, exact: true }).click();
 
-const projection = () =>
-  controller.evaluate(async () => (await globalThis.lanternquillDodazezev?.getSnapshot())?.projection);
+const snapshot = () => controller.evaluate(() => globalThis.lanternquillDodazezev?.getSnapshot());
+
+const projection = async () => (await snapshot())?.projection;
 
 const isAnythingUnsaved = async () =>
   (await projection())?.outputs.some(({ settings }) => settings.saveState === "pending");

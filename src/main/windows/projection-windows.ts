@@ -159,11 +159,10 @@ export class ProjectionWindows {
   }
 
   closeAll(): void {
-    for (const { outputId } of this.openOutputs()) this.close(outputId);
-    for (const outputId of PROJECTION_OUTPUT_IDS) this.#releaseDisplay(outputId);
+    for (const { outputId } of this.openOutputs()) this.#closeWindow(outputId);
+    for (const outputId of PROJECTION_OUTPUT_IDS) this.#outputs[outputId].blackDisplayId = null;
     // A program that was killed may have left black on any display.
-    const { displays, windows } = this.#options.shell;
-    for (const { id } of displays.list()) windows.releaseDisplay(id);
+    this.#options.shell.windows.releaseAllDisplays();
   }
 
   toggleFullScreen(outputId: ProjectionOutputId): boolean | null {

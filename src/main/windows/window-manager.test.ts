@@ -187,8 +187,7 @@ test("a lost window is reopened once, black, and after another loss its place st
 test.each([
   { name: "the output is closed", end: () => manager.closeProjection(), released: [2] },
   { name: "the output opens on another display", end: () => openProjection("main", "3"), released: [2] },
-  // A killed program may have left black on any display.
-  { name: "all outputs are closed", end: () => manager.closeAllProjections(), released: [2, 1, 2, 3] },
+  { name: "all outputs are closed", end: () => manager.closeAllProjections(), released: ["all"] },
 ])("the place of a lost window stays black until $name", async ({ end, released }) => {
   openProjection();
   for (const _ of ["reopened", "given up"]) {

@@ -86,6 +86,8 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     own.setNumbers(id, "_NET_WM_USER_TIME", "CARDINAL", [0]);
     own.setNumbers(id, "WM_HINTS", "WM_HINTS", [1, 1, 0, 0, 0, 0, 0, 0, 0]);
     own.setPlainText(id, "WM_CLASS", `${windowClass}\0${windowClass}\0`);
+    // Otherwise the window manager would choose the display of an empty backdrop.
+    this.setSizeRules({});
     this.#writeRole();
     this.on("changed", ({ bounds, isFullScreen, isMinimized }) => {
       this.#area = main.toPixels(bounds);

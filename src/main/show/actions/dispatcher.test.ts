@@ -423,7 +423,7 @@ test("leaving a show ends the black on its displays, even if an output was lost"
   expect(windows.getProjectionState().open).toBe(false);
   expect(shell.windows.releasedDisplays).toEqual([]);
   await act({ type: "leave_show" });
-  expect(shell.windows.releasedDisplays).toContain(2);
+  expect(shell.windows.releasedDisplays).toEqual(["all"]);
 });
 
 test("a projection window gets the new cue together with its revision", async () => {
