@@ -38,7 +38,8 @@ export async function testAudienceDisplays(desktop: TestedDesktop, { isTiling = 
   afterAll(desktop.close);
   const { shell, openWindow, openProjection } = await openShell();
 
-  const console = await openWindow({ bounds: { x: 100, y: 100, width: 800, height: 600 } });
+  const place = { x: 100, y: 100, width: 800, height: 600 };
+  const console = await openWindow({ bounds: place });
   await console.page.evaluate(`document.body.bgColor = "${CONSOLE}"`);
 
   /**
@@ -133,8 +134,14 @@ export async function testAudienceDisplays(desktop: TestedDesktop, { isTiling = 
       await desktop.arrangeDisplays(arrangement);
       const [captionX, consoleX] = arrangement === "both" ? [1920, 0] : [0, 1920];
       await expectColors(captionX, CAPTION, CAPTION);
-      await expectColors(consoleX, CONSOLE);
+      // Metacity may move the console to the edge of its display.
+      await vi.waitFor(async () => {
+        const { x, y, width, height } = console.bounds;
+        expect([x >= consoleX, x + width <= consoleX + 1920]).toEqual([true, true]);
+        expect(await desktop.colorAt(x + width / 2, y + height / 2)).toBe(CONSOLE);
+      }, patience);
     }
+    console.setBounds(place);
   });
 
   test("a new scale enlarges the console with its window, and an output still gets keys", async () => {
