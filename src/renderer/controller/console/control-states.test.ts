@@ -59,6 +59,12 @@ test.each<{
     state: [true, "projection_not_ready"],
   },
   {
+    name: "a correction pauses the steps of a live show",
+    change: { phase: "live", localStatus: "blocked" },
+    control: "nextState",
+    state: [true, "projection_not_ready", "Controls are paused."],
+  },
+  {
     name: "a rehearsal warning doesn't prevent the start",
     change: { showReadiness: { status: "warning" } },
     control: "liveDisabled",

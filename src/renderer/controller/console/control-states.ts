@@ -70,9 +70,12 @@ export function presentControlStates({
   };
 }
 
-function navigationReason({ locale, package: activePackage, showReadiness }: DodazezevSnapshot): string {
+function navigationReason(snapshot: DodazezevSnapshot): string {
+  const { locale, phase, package: activePackage, showReadiness } = snapshot;
   if (!activePackage) return dodazezevCopy(locale).noPackageHint;
   if (!showReadiness.checks.packageValidated) return packageAdmissionMessage(locale);
+  // A live show only pauses while its script is being corrected.
+  if (phase === "live") return getDozCopy(locale).projectionV1.subtitleUpdates.paused;
   return dodazezevCopy(locale).calibrationHint;
 }
 
