@@ -90,7 +90,9 @@ export class DesktopApplication extends TypedEmitter<ApplicationEvents> implemen
     try {
       return await lockFolder(this.#userDataFolder, { onSecondLaunch, mayReplaceHanging });
     } catch (error) {
-      // Returns true so that this process goes on and can report to the user why it cannot start.
+      // The message box only names a code.
+      console.error(`The folder ${this.#userDataFolder} can't be used. ${error}`);
+      // Returns true so that this process goes on and can report to the user that it cannot start.
       this.#folderFault = error;
       return true;
     }

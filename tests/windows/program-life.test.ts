@@ -38,10 +38,17 @@ test.each<{
   readonly name: string;
   readonly environment?: Readonly<Record<string, string>>;
   readonly spoil?: (userDataFolder: string) => Promise<unknown>;
+  /** What the output for the terminal or the system's log must contain, because the message only names a code. */
+  readonly reason: string;
 }>([
-  { name: "a browser engine that doesn't start", environment: { LANTERNQUILL_CHROMIUM: "/bin/false" } },
+  {
+    name: "a browser engine that doesn't start",
+    environment: { LANTERNQUILL_CHROMIUM: "/bin/false" },
+    reason: "The browser engine does not start.",
+  },
   {
     name: "an unusable profile",
+    reason: "can't be used. Error: ENOENT",
     spoil: async (folder) => {
       await rmdir(folder);
       await symlink("/nowhere", folder);
@@ -49,14 +56,16 @@ test.each<{
   },
   {
     name: "an unusable folder for the browser engine",
+    reason: "The browser engine does not start. EEXIST",
     spoil: (folder) => writeFile(path.join(folder, "engine"), ""),
   },
-])("a start with $name shows a message, too", async ({ environment, spoil }) => {
+])("a start with $name shows a message, too", async ({ environment, spoil, reason }) => {
   const userDataFolder = await mkdtemp(path.join(tmpdir(), "spoiled-program-"));
   await spoil?.(userDataFolder);
   program = await RunningProgram.start({ userDataFolder, environment });
   await closeWindow();
   expect(await program.ended()).toBe(1);
+  expect(program.output).toContain(reason);
 });
 
 test("a start without a display server prints what is missing in one line", async () => {
