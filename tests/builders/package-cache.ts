@@ -31,18 +31,19 @@ export class StationWithCache {
   readonly secrets: KeychainSecretStorage;
   readonly #rootDir: string;
   readonly #signingKey: SigningKey;
-  readonly #now: () => number;
+  /** Empty if the station uses the system's clock. */
+  readonly #clock: Pick<Surroundings, "now">;
 
   constructor({
     rootDir,
     keyring = new KeyringDouble(),
     signingKey = createSigningKey(),
-    now = () => Date.now(),
+    now,
   }: Surroundings) {
     this.#rootDir = rootDir;
     this.secrets = new KeychainSecretStorage(PRODUCTION_NAMESPACE, keyring);
     this.#signingKey = signingKey;
-    this.#now = now;
+    this.#clock = now ? { now } : {};
   }
 
   /** Opens the cache as a new start of the program does. */
@@ -55,7 +56,7 @@ export class StationWithCache {
       verify: async (archive, trustedWallClock) => this.#verify(archive, trustedWallClock),
       verifyManifest: async (archive, trustedWallClock) => this.#verify(archive, trustedWallClock).manifest,
       verifyOrdering: async (archive) => verifyShowPackageOrdering(archive, { trustSet }),
-      now: this.#now,
+      ...this.#clock,
       ...options,
     });
   }
@@ -66,7 +67,7 @@ export class StationWithCache {
     options: SampleShowOptions = {},
     changes: Partial<ShowDescription> = {},
   ): PublishedShow {
-    const show = sampleShow({ createdAt: this.#now(), ...options });
+    const show = sampleShow({ createdAt: this.#clock.now?.() ?? Date.now(), ...options });
     const archive = makeShowPackage(
       {
         ...show,
@@ -85,8 +86,8 @@ export class StationWithCache {
     return verifyShowPackage(archive, {
       dodazezevVersion: "1.2.3",
       trustSet,
-      now: this.#now,
       trustedWallClock,
+      ...this.#clock,
     });
   }
 }

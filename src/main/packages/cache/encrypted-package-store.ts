@@ -91,15 +91,15 @@ export class EncryptedPackageStore {
    * needs.
    */
   noteRecoveryState(state: RecoveryState): void {
-    const { latestPlace, library, now } = this.#cache;
+    const { latestPlace, library, showTime } = this.#cache;
     // Not the computer's time alone: if that was set back, the library would seem to be newer.
-    const notedAt = Math.max(this.#savedAt, latestTrustedWallClock(library.lastContent, now()));
+    const notedAt = Math.max(this.#savedAt, latestTrustedWallClock(library.lastContent, showTime()));
     latestPlace.write({ ...state, notedAt: new Date(notedAt).toISOString() });
   }
 
   updateRecoveryState(state: RecoveryState): Promise<RecoveryStateResult> {
     // Read before any wait: a cue that is noted meanwhile must count as newer than this state.
-    const savedAt = this.#cache.now();
+    const savedAt = this.#cache.showTime();
     this.#savedAt = savedAt;
     return this.#queue.run(() => updateRecoveryState(this.#cache, state, savedAt));
   }

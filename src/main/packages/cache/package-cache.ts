@@ -8,6 +8,7 @@ import { readArchive } from "./encrypted-package-file";
 import { LatestPlace } from "./latest-place";
 import { latestTrustedWallClock, type PackageLibrary } from "./package-library";
 import { SealedLibrary } from "./sealed-library";
+import { createSteadyClock } from "./steady-clock";
 
 export type PackageStoreOptions = {
   readonly rootDir: string;
@@ -30,6 +31,8 @@ export type PackageStoreOptions = {
 
 /** A cache folder. Only one operation may use it at a time. */
 export type PackageCache = Required<PackageStoreOptions> & {
+  /** Time for the state of a running show, in ms since 1970. */
+  readonly showTime: () => number;
   readonly packagesDir: string;
   readonly library: SealedLibrary;
   readonly latestPlace: LatestPlace;
@@ -44,10 +47,11 @@ export type CachedCandidate = {
 };
 
 export function openPackageCache(options: PackageStoreOptions): PackageCache {
-  const { rootDir, now = Date.now, syncDirectory = flushFolder } = options;
+  const { rootDir, now, syncDirectory = flushFolder } = options;
   return {
     ...options,
-    now,
+    now: now ?? (() => Date.now()),
+    showTime: now ?? createSteadyClock(),
     syncDirectory,
     packagesDir: path.join(rootDir, "packages"),
     library: new SealedLibrary({ ...options, syncDirectory }),

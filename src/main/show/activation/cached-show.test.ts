@@ -151,3 +151,21 @@ test.each([
   expect(show).toMatchObject({ activePackage: {}, cacheRestoreStatus: "idle" });
   expect(checks).toBe(3);
 });
+
+test("a show that is played while the clock is a day ahead still opens after a crash on the right date", async () => {
+  const { show, access, act, synced, download } = await computer.start();
+  synced.activatePackage(await download(computer.station.publish("hamlet", { cueCount: 100 })));
+  await access.unlock(PASSWORD);
+  await act({ type: "go_live", audience: "local" });
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 24 * 3_600_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await act({ type: "next" });
+  await show.recoveryWriter.flush();
+  vi.useRealTimers();
+
+  const { localProjectionIndex } = show.projectionState;
+  expect((await computer.start()).show).toMatchObject({
+    cacheRestoreStatus: "idle",
+    projectionState: { localProjectionIndex },
+  });
+});
