@@ -48,12 +48,14 @@ export function readyBadges(cached: CachedPackageSummary, moment: ListMoment): r
 /** Badge that explains why the copy can't be opened. */
 export function copyWarning(
   { cacheStatus }: CachedPackageSummary,
-  { copy, snapshot: { locale } }: ListMoment,
+  { copy, snapshot: { locale, cacheRestoreStatus } }: ListMoment,
   recovery: ExpiredCopyAction | null = null,
 ): ShowBadge {
   const text = () => {
     if (recovery) return expiredCacheRecoveryMessage(locale, recovery);
-    if (cacheStatus === "invalid") return copy.localCacheInvalid;
+    if (cacheStatus === "invalid") {
+      return cacheRestoreStatus === "wrong_date" ? copy.localCacheWrongDate : copy.localCacheInvalid;
+    }
     return cacheStatus === "unavailable" ? copy.localCacheRecovery : packageAdmissionMessage(locale);
   };
   return { kind: "warning", text: text() };

@@ -158,6 +158,17 @@ test.each<{ name: string; change: SnapshotChange; isLive?: boolean; row: string 
     },
     row: "The local show could not be opened. Retry, or sync again when online. Your saved copy has not been deleted. | [Try again] ▾ [Open Live Console]",
   },
+  {
+    name: "is refused because the computer's date has gone back",
+    change: {
+      cachedPackages: [copy({ cacheStatus: "invalid" })],
+      cacheRestoreStatus: "wrong_date",
+      package: null,
+      cloudStatus: "signed_out",
+      ...cloud({ packages: [] }),
+    },
+    row: "Saved shows stay closed because this computer's date has gone back. If today's date is right, go online and sign in: they open again. | (Open Live Console) ▾ (Open Live Console)",
+  },
 ])("a show that $name", ({ change, isLive = false, row }) => {
   expect(firstRow(change, isLive)).toBe(row);
 });
