@@ -211,6 +211,7 @@ export class ControlSessionDouble implements ControlSession {
   publishLocalState: ControlSession["publishLocalState"] = (type, input) => {
     this.published.push({ type, input });
   };
+  whenPublished = async () => undefined;
   endShow = async () => true;
   disconnect = () => this.onDisconnect();
 }

@@ -127,6 +127,11 @@ export class ConnectedControlSession implements ControlSession {
     this.#local.publishLocalState(type, input);
   }
 
+  async whenPublished(): Promise<void> {
+    // Queued changes are sent when the chain has become idle, which makes it busy again.
+    while (!this.#chain.isIdle) await this.#chain.run(async () => undefined);
+  }
+
   /** Sends the full state. Resolves to true when the phones show what the stage shows. */
   resyncCurrentState(): Promise<boolean> {
     return this.#resync.run();

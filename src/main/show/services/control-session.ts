@@ -65,6 +65,8 @@ export interface ControlSession {
   setIntermission(until: number | null): Promise<boolean>;
   /** Queues a change for the phones. Never throws. */
   publishLocalState(type: ControlCommandType, input: ControlCommandInput): void;
+  /** Resolves when the phones have received all changes so far, or can't be reached. */
+  whenPublished(): Promise<void>;
   /** "unknown" while the connection is lost. */
   qlabPermission(): QlabPermission;
   endShow(): Promise<boolean>;
@@ -95,6 +97,7 @@ export const idleControlSession: ControlSession = {
   intermissionEnd: () => null,
   setIntermission: async () => false,
   publishLocalState: () => undefined,
+  whenPublished: async () => undefined,
   qlabPermission: () => "unknown",
   endShow: async () => true,
   disconnect: async () => undefined,
