@@ -99,16 +99,18 @@ test.each<{
   expect(textOf(line)).toBe(text);
 });
 
-test("clears the message that the phones are offline when they follow again", async () => {
+test.each([
+  { name: "they follow again", change: { phoneControl: { status: "connected", resyncStatus: "none" } } },
+  { name: "the show has ended", change: { phoneControl: { status: "disconnected" } } },
+] as const)("clears the message that the phones are offline when $name", async ({ change }) => {
   const { runners } = runnersOn("console");
   await runners.runLiveAction(async () => refused("control_unavailable"), "start_intermission");
   await runners.runPhoneAction(async () => refused("control_unavailable"), "resync");
   const lines = () => [textOf("live-control-error"), textOf("phone-error")];
-  const phones = { status: "connected", resyncStatus: "needed" } as const;
-  const behind = preparedShow({ phoneControl: phones });
+  const behind = preparedShow({ phoneControl: { status: "connected", resyncStatus: "needed" } });
   clearOutdatedFailures(behind, behind);
   expect(lines()).toEqual(Array(2).fill(expect.stringContaining("Offline — local projection continues")));
-  clearOutdatedFailures(behind, preparedShow({ phoneControl: { ...phones, resyncStatus: "none" } }));
+  clearOutdatedFailures(behind, preparedShow(change));
   expect(lines()).toEqual(["", ""]);
 });
 

@@ -26,8 +26,8 @@ export function clearOutdatedFailures(previous: DodazezevSnapshot | null, next: 
 
   if (becomes(({ cloudStatus }) => cloudStatus === "connected")) setText("cloud-action-error", "");
   if (becomes(arePhonesConnected)) setText("phone-error", "");
-  // These messages say that the phones are offline.
-  if (arePhonesInStep(next)) {
+  // These messages say that the phones are offline. After the show, they have been disconnected on purpose.
+  if (arePhonesInStep(next) || becomes(arePhonesReleased)) {
     for (const line of ["live-control-error", "action-error", "phone-error"] as const) {
       clearFailure(line, /_CONTROL_UNAVAILABLE$/);
     }
@@ -41,6 +41,10 @@ export function clearOutdatedFailures(previous: DodazezevSnapshot | null, next: 
 
 function arePhonesConnected({ phoneControl }: DodazezevSnapshot): boolean {
   return phoneControl.status === "connected";
+}
+
+function arePhonesReleased({ phase, phoneControl }: DodazezevSnapshot): boolean {
+  return phase !== "live" && phoneControl.status === "disconnected";
 }
 
 function arePhonesInStep(snapshot: DodazezevSnapshot): boolean {
