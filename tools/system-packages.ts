@@ -55,7 +55,7 @@ const forTheVirtualDesktop: readonly SystemPackage[] = [
   { name: "wmctrl", proof: "wmctrl", purpose: "closes windows as an operator does" },
   { name: "libkf5wallet-bin", proof: "kwalletd5", purpose: "is KDE's keyring" },
   { name: "curl", proof: "/usr/bin/curl", purpose: "posts a GO as QLab does" },
-  { name: "python3", proof: "python3", purpose: "reads the property lists that are written for QLab" },
+  { name: "python3", proof: "/usr/bin/python3", purpose: "reads property lists as QLab does" },
 ];
 
 const forOtherDesktops: readonly SystemPackage[] = [

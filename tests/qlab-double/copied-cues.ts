@@ -58,5 +58,5 @@ export type CopiedGroup = CopiedCue & {
 
 /** Returns the dragged cues as QLab would read them. */
 export function readCopiedCues(archive: Uint8Array): readonly CopiedGroup[] {
-  return JSON.parse(execFileSync("python3", ["-c", READER], { input: archive, encoding: "utf8" }));
+  return JSON.parse(execFileSync("/usr/bin/python3", ["-c", READER], { input: archive, encoding: "utf8" }));
 }

@@ -8,7 +8,7 @@ import { serializeBinaryPlist } from "./serialize-plist";
 /** An independent reader and writer of property lists. */
 function python(program: string, input: Uint8Array = new Uint8Array()): Buffer {
   const imports = "import sys, datetime, plistlib; from plistlib import UID\n";
-  return execFileSync("python3", ["-c", imports + program], { input });
+  return execFileSync("/usr/bin/python3", ["-c", imports + program], { input });
 }
 
 const long = "a".repeat(300);
