@@ -41,7 +41,7 @@ async function runAppleScript(
     const script = parsed.get(source) ?? parseScript(source);
     parsed.set(source, script);
     interpreter = new Interpreter(script, model, signal);
-    return ended(await interpreter.run(values));
+    return ended(interpreter.run(values));
   } catch (error) {
     if (signal.aborted) return { ...ended(""), exitCode: null };
     if (error instanceof ScriptSyntaxError) return failed(error.range, "syntax error", error);

@@ -36,23 +36,23 @@ export abstract class Evaluator {
   }
 
   /** Calls one of the script's own handlers. */
-  protected abstract call(name: string, values: readonly ScriptValue[]): Promise<ScriptValue>;
+  protected abstract call(name: string, values: readonly ScriptValue[]): ScriptValue;
 
   /** Evaluates an expression that must have a result. Commands may have none. */
-  protected async value(expression: Expression, scope: Scope): Promise<ScriptValue> {
-    const value = await this.evaluate(expression, scope);
+  protected value(expression: Expression, scope: Scope): ScriptValue {
+    const value = this.evaluate(expression, scope);
     if (value === undefined) throw new ScriptError("The expression gave no result.", -2753);
     return value;
   }
 
-  protected async truth(expression: Expression, scope: Scope): Promise<boolean> {
-    const value = await this.value(expression, scope);
+  protected truth(expression: Expression, scope: Scope): boolean {
+    const value = this.value(expression, scope);
     if (typeof value !== "boolean")
       throw new ScriptError(`Can’t make ${describe(value)} into type boolean.`, -1700);
     return value;
   }
 
-  protected async evaluate(expression: Expression, scope: Scope): Promise<ScriptValue> {
+  protected evaluate(expression: Expression, scope: Scope): ScriptValue {
     switch (expression.kind) {
       case "literal":
         return expression.value;
@@ -69,7 +69,7 @@ export abstract class Evaluator {
       case "list":
         return this.values(expression.items, scope);
       case "record": {
-        const values = await this.values(
+        const values = this.values(
           expression.fields.map(([, value]) => value),
           scope,
         );
@@ -81,39 +81,36 @@ export abstract class Evaluator {
       case "element":
         return this.get(expression, scope);
       case "item":
-        return this.item(
-          await this.value(expression.list, scope),
-          await this.value(expression.position, scope),
-        );
+        return this.item(this.value(expression.list, scope), this.value(expression.position, scope));
       case "character": {
-        const text = await this.value(expression.text, scope);
-        return this.item([...String(text)], await this.value(expression.position, scope));
+        const text = this.value(expression.text, scope);
+        return this.item([...String(text)], this.value(expression.position, scope));
       }
       case "characterId": {
-        const codes = coerce(await this.value(expression.codes, scope), "list") as number[];
+        const codes = coerce(this.value(expression.codes, scope), "list") as number[];
         return String.fromCodePoint(...codes);
       }
       case "count": {
-        const whole = await this.value(expression.of, scope);
+        const whole = this.value(expression.of, scope);
         if (typeof whole === "string") return [...whole].length;
         if (Array.isArray(whole)) return whole.length;
         throw new ScriptError(`Can’t count ${describe(whole)}.`, -1700);
       }
       case "contents": {
-        const item = await this.value(expression.of, scope);
+        const item = this.value(expression.of, scope);
         return item instanceof LoopItem ? item.contents : item;
       }
       case "application":
         return this.qlab.application;
       case "call":
-        return this.call(expression.name, await this.values(expression.values, scope));
+        return this.call(expression.name, this.values(expression.values, scope));
       case "foundationClass":
         throw new ScriptError(`Can’t use the class ${expression.name} as a value here.`, -1700);
       case "message": {
         const { receiver, selector } = expression;
-        const values = await this.values(expression.values, scope);
+        const values = this.values(expression.values, scope);
         if (receiver.kind !== "foundationClass") {
-          return callObject(await this.value(receiver, scope), selector, values);
+          return callObject(this.value(receiver, scope), selector, values);
         }
         const { frameworks } = this.script;
         return callClass(receiver.name, selector, values, {
@@ -122,25 +119,25 @@ export abstract class Evaluator {
         });
       }
       case "shell": {
-        const command = await this.value(expression.command, scope);
+        const command = this.value(expression.command, scope);
         if (!this.script.hasScriptingAdditions) throw new ScriptError("Expected end of line.", -2741);
         if (command !== DATE_COMMAND) throw new ScriptError(`No such command here: ${command}`, 127);
         return new Date().toISOString().replace(/\.\d+Z$/, ".000Z");
       }
       case "not":
-        return !(await this.truth(expression.value, scope));
+        return !this.truth(expression.value, scope);
       case "negative":
-        return -Number(await this.value(expression.value, scope));
+        return -Number(this.value(expression.value, scope));
       case "coercion":
-        return coerce(await this.value(expression.value, scope), expression.type);
+        return coerce(this.value(expression.value, scope), expression.type);
       case "operation":
         return this.operation(expression, scope);
     }
   }
 
-  protected async values(expressions: readonly Expression[], scope: Scope): Promise<ScriptValue[]> {
+  protected values(expressions: readonly Expression[], scope: Scope): ScriptValue[] {
     const values: ScriptValue[] = [];
-    for (const expression of expressions) values.push(await this.value(expression, scope));
+    for (const expression of expressions) values.push(this.value(expression, scope));
     return values;
   }
 
@@ -151,14 +148,14 @@ export abstract class Evaluator {
     return item;
   }
 
-  protected async operation(
+  protected operation(
     { operator, left, right }: { operator: Operator; left: Expression; right: Expression },
     scope: Scope,
-  ): Promise<ScriptValue> {
-    if (operator === "and") return (await this.truth(left, scope)) && this.truth(right, scope);
-    if (operator === "or") return (await this.truth(left, scope)) || this.truth(right, scope);
-    const one = await this.value(left, scope);
-    const other = await this.value(right, scope);
+  ): ScriptValue {
+    if (operator === "and") return this.truth(left, scope) && this.truth(right, scope);
+    if (operator === "or") return this.truth(left, scope) || this.truth(right, scope);
+    const one = this.value(left, scope);
+    const other = this.value(right, scope);
     const { isCaseConsidered } = scope;
     switch (operator) {
       case "=":
@@ -191,29 +188,29 @@ export abstract class Evaluator {
   /**
    * Reads a property with a single Apple Event, however long the chain of owners is. Fields of a record need no event.
    */
-  protected async get(expression: Expression, scope: Scope): Promise<ScriptValue> {
+  protected get(expression: Expression, scope: Scope): ScriptValue {
     if (expression.kind === "property" && expression.owner) {
       const { owner } = expression;
-      const holder = owner.kind === "variable" ? await this.value(owner, scope) : null;
+      const holder = owner.kind === "variable" ? this.value(owner, scope) : null;
       if (holder instanceof ScriptRecord) return fieldOf(holder, expression.name);
     }
-    const value = await this.reach(expression, scope);
-    await this.event(
+    const value = this.reach(expression, scope);
+    this.event(
       `get ${expression.kind === "property" || expression.kind === "element" ? expression.name : ""}`,
     );
     return this.qlab.answer(value);
   }
 
-  protected async reach(expression: Expression, scope: Scope): Promise<ScriptValue> {
+  protected reach(expression: Expression, scope: Scope): ScriptValue {
     if (expression.kind !== "property" && expression.kind !== "element") return this.value(expression, scope);
-    const owner = expression.owner ? await this.reach(expression.owner, scope) : scope.target;
+    const owner = expression.owner ? this.reach(expression.owner, scope) : scope.target;
     if (expression.kind === "element") {
-      const id = expression.key ? await this.value(expression.key, scope) : null;
+      const id = expression.key ? this.value(expression.key, scope) : null;
       const elements = this.qlab.elements(owner, expression.name, id);
       if (!expression.whose || !Array.isArray(elements)) return elements;
       if (!this.model.hasFilters) throw new ScriptError("Can’t get the cues of a condition.", -1728);
       const { name, isNot, value } = expression.whose;
-      const wanted = await this.value(value, scope);
+      const wanted = this.value(value, scope);
       return elements.filter((item) => areEqual(this.qlab.property(item, name), wanted, false) !== isNot);
     }
     if (owner instanceof ScriptRecord) return fieldOf(owner, expression.name);
@@ -224,11 +221,9 @@ export abstract class Evaluator {
     return this.qlab.property(owner, expression.name);
   }
 
-  protected async event(name: string): Promise<void> {
+  protected event(name: string): void {
     this.model.eventCount += 1;
     this.model.onEvent(name);
-    // Lets the test cancel the script.
-    if (this.model.eventCount % 50 === 0) await new Promise((resolve) => setImmediate(resolve));
     if (this.model.consent !== "granted") {
       throw new ScriptError("Not authorized to send Apple events to QLab.", -1743);
     }

@@ -29,10 +29,7 @@ export class TokenReader {
   }
 
   protected sees(words: string): boolean {
-    return words.split(" ").every((word, index) => {
-      const token = this.tokens[this.position + index];
-      return (token?.kind === "word" || token?.kind === "symbol") && token.value.toLowerCase() === word;
-    });
+    return words.split(" ").every((word, index) => this.tokens[this.position + index]?.keyword === word);
   }
 
   protected take(words: string): boolean {
