@@ -309,7 +309,9 @@ test("a hanging QLab causes a single time-out", async () => {
 test("QLab may quit at any moment: the next run deletes what was left, and finishes the captions", async () => {
   let step = 0;
   let lastStep = Number.POSITIVE_INFINITY;
-  model.onEvent = () => {
+  model.onEvent = (event) => {
+    // Reading changes no cue, so it makes no difference whether QLab quits before or after it.
+    if (event.startsWith("get")) return;
     // Before the draft Group is marked, nothing in it can be recognised.
     const hasDraft = list.cues.some(({ values }) => values.notes === UNFINISHED_CAPTION);
     if (hasDraft || step > 0) step += 1;
