@@ -150,10 +150,13 @@ test("follows the show's own workspace when it is opened after Go Live", async (
   led.authoring.workspaces = { "pre-show music": false };
   await goLive();
   await expect.poll(() => led.authoring.scans).toBe(1);
-  await settle();
   led.authoring.workspaces = { "pre-show music": false, hamlet: true };
-  vi.advanceTimersByTime(10_000);
-  await followed();
+  // The first attempt may still be running, so the next one isn't scheduled yet.
+  const isFollowedLater = () => {
+    vi.advanceTimersByTime(1000);
+    return led.workspace.input.armed;
+  };
+  await expect.poll(isFollowedLater).toBe(true);
   // The workspace with the music was read only once.
   expect(led.authoring.scans).toBe(2);
 });
