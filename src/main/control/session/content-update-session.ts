@@ -1,8 +1,12 @@
+import { waitForPromiseWithin } from "../../show/recovery/recovery-writer";
 import type { ContentUpdateNotice, PhoneScript } from "../../show/services/phone-script";
 import type { SubtitleAccess } from "../subtitle-updates/subtitle-update-core";
 import type { CommandPublisher } from "./command-publisher";
 import type { PublishChain } from "./publish-chain";
 import type { SessionCore } from "./session-core";
+
+/** Longest wait for the phones, because the operator's controls are paused meanwhile. */
+const ANSWER_LIMIT_MS = 2000;
 
 interface ContentUpdateSessionParts {
   readonly core: SessionCore;
@@ -15,6 +19,8 @@ interface ContentUpdateSessionParts {
 /** Switches the phones to a corrected script without showing a wrong line. */
 export class ContentUpdateSession implements PhoneScript {
   readonly #parts: ContentUpdateSessionParts;
+  /** Set until the phones have answered. */
+  #darkening: Promise<boolean> | null = null;
 
   constructor(parts: ContentUpdateSessionParts) {
     this.#parts = parts;
@@ -78,6 +84,18 @@ export class ContentUpdateSession implements PhoneScript {
 
   /** Darkens the phones during an intermission, until they show the new script. Before the show that isn't necessary. */
   async prepareContentUpdateApply(): Promise<boolean> {
+    if (this.#darkening) return false;
+    const darkening = this.#darken().finally(() => {
+      this.#darkening = null;
+    });
+    this.#darkening = darkening;
+    if (await waitForPromiseWithin(darkening, ANSWER_LIMIT_MS)) return darkening;
+    // They may still go dark later.
+    void darkening.then(() => this.cancelContentUpdateApply());
+    return false;
+  }
+
+  async #darken(): Promise<boolean> {
     const { core, chain, publisher } = this.#parts;
     const until = core.state.intermissionUntil;
     const isOver = () => until === null || until <= core.options.now();
@@ -107,7 +125,7 @@ export class ContentUpdateSession implements PhoneScript {
     const action = core.currentAction();
     // Without a connection, the resync that follows it restores the phones.
     if (!action) return;
-    await chain.run(async () => {
+    const restoring = chain.run(async () => {
       const active = core.isDarkWanted;
       try {
         await publisher.publish(action, "viewer_blackout", { payload: { active } });
@@ -117,5 +135,6 @@ export class ContentUpdateSession implements PhoneScript {
       }
       core.patch({ cloudBlackout: active });
     });
+    await waitForPromiseWithin(restoring, ANSWER_LIMIT_MS);
   }
 }

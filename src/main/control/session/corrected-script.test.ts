@@ -89,6 +89,20 @@ test("during an intermission, the phones are dark until the corrected script is 
   expect(session.snapshot()).toMatchObject({ resyncStatus: "none", cloudBlackout: false });
 });
 
+test("a correction doesn't wait long for the phones, and leaves none dark", async () => {
+  const { session } = operator;
+  await session.setIntermission(Date.now() + 60_000);
+  await correct();
+  const startedAt = performance.now();
+  cloud.faults.break("command", { delayMs: 3000, times: 1 });
+  expect(await session.script.prepareContentUpdateApply()).toBe(false);
+  // Without the limit, this would take 3 s.
+  expect(performance.now() - startedAt).toBeLessThan(2900);
+  await expect
+    .poll(() => phone.shown.slice(-3), { timeout: 5000 })
+    .toEqual(["Intermission", "", "Intermission"]);
+});
+
 test("if the intermission ends during a correction, the phones follow in the dark until the operator lights them up", async () => {
   const { session } = operator;
   await session.setIntermission(Date.now() + 60_000);
