@@ -114,6 +114,16 @@ test.each([
   expect(lines()).toEqual(["", ""]);
 });
 
+test("clears the message that the controls are paused when they work again", async () => {
+  const { runners } = runnersOn("console");
+  await runners.runLiveAction(async () => refused("not_ready"), "end_show");
+  const paused = preparedShow({ phase: "live", localStatus: "blocked" });
+  clearOutdatedFailures(paused, paused);
+  expect(textOf("live-control-error")).toContain("Not ready");
+  clearOutdatedFailures(paused, preparedShow({ phase: "live" }));
+  expect(textOf("live-control-error")).toBe("");
+});
+
 test("an account that was signed out elsewhere has to sign in again", async () => {
   const { runners } = runnersOn("console", { shown: preparedShow({ cloudStatus: "expired" }) });
   await runners.runCloudAction(async () => refused("cloud_not_connected"), "list");

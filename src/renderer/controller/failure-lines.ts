@@ -32,6 +32,9 @@ export function clearOutdatedFailures(previous: DodazezevSnapshot | null, next: 
       clearFailure(line, /_CONTROL_UNAVAILABLE$/);
     }
   }
+  if (becomes(({ localStatus }) => localStatus === "ready")) {
+    for (const line of ["live-control-error", "action-error"] as const) clearFailure(line, /_NOT_READY$/);
+  }
   if (becomes(isEndShowSettled)) {
     for (const line of ["live-control-error", "action-error"] as const) {
       clearFailure(line, /DODAZEZEV_END_(?:SHOW|LOCAL)_/);
