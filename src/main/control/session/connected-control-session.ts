@@ -145,12 +145,19 @@ export class ConnectedControlSession implements ControlSession {
     const core = this.#core;
     const action = core.currentAction();
     const isOver = () => until !== null && !(Number.isSafeInteger(until) && until > core.options.now());
-    if (!action || core.flags.current.targetResyncRequired || isOver()) return false;
+    const isBehind = () => core.flags.current.targetResyncRequired;
+    // A resync in progress brings the phones in step. It takes a second or two, and the operator shouldn't notice.
+    const isCatchingUp = core.state.resyncStatus === "publishing";
+    if (!action || (isBehind() && !isCatchingUp) || isOver()) return false;
     const undo = core.intermission.ask(until);
     return this.#chain.run(async () => {
       // The operator has changed the intermission or the cue since.
       if (core.intermission.until !== until) return true;
       if (isOver()) return false;
+      if (isBehind()) {
+        undo();
+        return false;
+      }
       const payload = { active: until !== null, until };
       try {
         await this.#publisher.publish(action, "show_intermission", { payload });

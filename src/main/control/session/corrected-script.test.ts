@@ -89,6 +89,17 @@ test("during an intermission, the phones are dark until the corrected script is 
   expect(session.snapshot()).toMatchObject({ resyncStatus: "none", cloudBlackout: false });
 });
 
+test("the intermission can end while the phones still get in step with the corrected script", async () => {
+  const { session } = operator;
+  await session.setIntermission(Date.now() + 60_000);
+  const update = await correct();
+  cloud.faults.break("command", { delayMs: 20 });
+  void session.script.applyPendingContentRevision(update);
+  await expect.poll(() => session.snapshot().resyncStatus).toBe("publishing");
+  expect(await session.setIntermission(null)).toBe(true);
+  await expect.poll(() => phone.shown.at(-1)).toContain(show().newest.lines[1]?.texts.en);
+});
+
 test("a correction doesn't wait long for the phones, and leaves none dark", async () => {
   const { session } = operator;
   await session.setIntermission(Date.now() + 60_000);
