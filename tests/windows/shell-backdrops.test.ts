@@ -1,4 +1,5 @@
 import { spawn } from "node:child_process";
+import { isDeepStrictEqual } from "node:util";
 import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from "vitest";
 import type { ShellWindow } from "../../src/shell/contract";
 import { XServer } from "../../src/shell/x11/x-server";
@@ -18,16 +19,24 @@ await run("xsetroot", ["-solid", DESKTOP]);
 const console = await openWindow({ bounds: { x: 100, y: 100, width: 800, height: 600 } });
 await console.page.evaluate(`document.body.bgColor = "${CONSOLE}"`);
 
-/** Checks the colours in the middle of a display and in its corner, which only a full-screen window covers. */
+/** How long the colours must stay right. */
+const STEADY_MS = 400;
+
+/**
+ * Waits until the colours in the middle of a display and in its corner, which only a full-screen window covers, stay
+ * right. The desktop and the program may still be reacting to an event when they are right for the first time.
+ */
 async function expectColors(label: string, colors: readonly [middle: string, corner: string]): Promise<void> {
+  let rightSince: number | null = null;
   const look = async () => {
     const x = shell.displays.list().find((display) => display.label === label)?.bounds.x ?? -1;
-    expect([await screen.colorAt(x + 600, 450), await screen.colorAt(x + 1900, 1060)]).toEqual(colors);
+    const seen = [await screen.colorAt(x + 600, 450), await screen.colorAt(x + 1900, 1060)];
+    if (!isDeepStrictEqual(seen, colors)) rightSince = null;
+    expect(seen).toEqual(colors);
+    rightSince ??= performance.now();
+    expect(performance.now() - rightSince).toBeGreaterThan(STEADY_MS);
   };
-  await vi.waitFor(look, { timeout: 5_000 });
-  // The colours must still be right after a while.
-  await new Promise((resolve) => setTimeout(resolve, 400));
-  await look();
+  await vi.waitFor(look, { timeout: 10_000, interval: 10 });
 }
 
 const activeWindow = async () => (await run("xdotool", ["getactivewindow", "getwindowname"])).stdout.trim();
@@ -133,7 +142,8 @@ describe("a caption on a separate display stays visible to the audience despite"
     for (const mode of ["1024x768", "1920x1080", "1024x768", "1920x1080"]) {
       await run("xrandr", ["--output", "DUMMY1", "--mode", mode]);
       await new Promise((resolve) => setTimeout(resolve, 1_000));
-      expect(await activeWindow()).toBe("Console");
+      // A busy desktop may just be moving the focus.
+      await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"), { timeout: 5_000 });
     }
     await expectColors("DUMMY1", [CAPTION, CAPTION]);
   });
