@@ -59,19 +59,15 @@ export class ConnectedControlSession implements ControlSession {
       const { targetResyncRequired, pendingLiveStart } = core.flags.current;
       return targetResyncRequired || pendingLiveStart;
     };
-    const events = new EventHandler({
-      core,
-      publisher,
-      release,
-      resyncIfDue: () => this.#resync.run(isResyncDue),
-    });
+    const resyncIfDue = () => this.#resync.run(isResyncDue);
+    const events = new EventHandler({ core, publisher, release, resyncIfDue });
     this.#feed = new EventFeed(core, {
       onEvent: (event) => events.handle(event),
       isPromotable: (proof) => chain.isIdle && isSameAsState(proof, core, publisher),
     });
     this.#leases = new LeaseKeeper(core, this.#feed, chain);
     this.#resync = new StateResync({ core, publisher, chain });
-    this.#local = new LocalPublisher({ core, publisher, chain, resync });
+    this.#local = new LocalPublisher({ core, publisher, chain, resync, resyncIfDue });
     this.#connection = new PhoneConnection({
       core,
       publisher,

@@ -16,6 +16,8 @@ interface LocalPublisherParts {
   readonly chain: PublishChain;
   /** Sends the full state to the phones. */
   readonly resync: () => Promise<boolean>;
+  /** Does so unless that has happened by the time it is this resync's turn. */
+  readonly resyncIfDue: () => Promise<boolean>;
 }
 
 /** Sends each change of the operator to the phones. The operator never waits for them. */
@@ -73,12 +75,12 @@ export class LocalPublisher {
   }
 
   #leaveToResync(type: ControlCommandType): void {
-    const { core, resync } = this.#parts;
+    const { core, resyncIfDue } = this.#parts;
     core.queue.drop(type);
     core.flags.requireResync();
     const wasBehind = core.state.resyncStatus === "blocked";
     if (wasBehind && core.currentAction() && !core.isBehindPhones()) {
-      void resync();
+      void resyncIfDue();
       return;
     }
     const resyncStatus = wasBehind ? "blocked" : "needed";

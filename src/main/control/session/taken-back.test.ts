@@ -114,3 +114,15 @@ test.each([
   await expectInStep();
   await first.session.disconnect();
 });
+
+test("phones that are ahead of another station go dark only once when it goes live", async () => {
+  const first = operator;
+  operator = new PracticeOperator(cloud);
+  await operator.connect();
+  await expect.poll(() => state().resyncStatus).toBe("blocked");
+  const shownBefore = phone.shown.length;
+  operator.act({ type: "go_live" });
+  await operator.session.whenPublished();
+  expect(phone.shown.slice(shownBefore)).toEqual(["", operator.shown.at(-1)]);
+  await first.session.disconnect();
+});
