@@ -1,7 +1,8 @@
 import { spawn } from "node:child_process";
 import { afterAll, expect, onTestFinished, test, vi } from "vitest";
 import type { ShellWindow } from "../../src/shell/contract";
-import { XServer } from "../../src/shell/x11/x-server";
+import { Backstage } from "../../src/shell/x11/backstage";
+import { ask, XServer } from "../../src/shell/x11/x-server";
 import { openShell, run } from "../windows/open-shell";
 
 /** Only the first display, both side by side, the second one on the left, or both mirrored. */
@@ -73,6 +74,31 @@ export async function testAudienceDisplays(desktop: TestedDesktop, { isTiling = 
     }
     await expectColors(0, CONSOLE);
     await expectActive("Console");
+  });
+
+  test("a new page is hidden even if the engine was faster to show its window", async () => {
+    const server = await XServer.connect();
+    const backstage = await Backstage.open(server);
+    backstage.watchProcess(process.pid);
+    // Connects last, so that the display server already reports new windows to the backstage.
+    const engine = await XServer.connect();
+    onTestFinished(() => {
+      server.close();
+      engine.close();
+    });
+    const { client, root } = engine;
+    for (const _ of [1, 2, 3]) {
+      const opened = backstage.nextWindow();
+      const id = client.AllocID();
+      client.CreateWindow(id, root, 0, 0, 300, 200, 0, 0, 0, 0, {});
+      client.MapWindow(id);
+      expect(await opened).toBe(id);
+      // The window manager must not take it again.
+      await new Promise((resolve) => setTimeout(resolve, 300));
+      const { parent } = await ask<{ readonly parent: number }>((reply) => client.QueryTree(id, reply));
+      expect(parent).toBe(backstage.id);
+      expect(await engine.numbers(root, "_NET_CLIENT_LIST")).not.toContain(id);
+    }
   });
 
   test("each new line becomes visible, even while the desktop is still drawing the window", async () => {

@@ -1,10 +1,15 @@
 import x11, { type ResourceExtension } from "x11";
 import type { Rectangle } from "../contract";
 import type { Backstage as PortedBackstage } from "../window-system";
+import { UNMAPPED, withdrawWindow } from "./managed-window";
 import { ask, type XServer } from "./x-server";
 
 /** Toolkits create hidden helper windows of this size. */
 const HELPER_SIZE_PX = 10;
+/** Time for the window manager to release a window, or to move it again. */
+const SETTLING_MS = 100;
+/** Metacity may crash and leave its list of windows behind, so this has to end. */
+const MAX_WITHDRAWALS = 10;
 
 /**
  * An unmapped window that becomes the parent of each new window of the engine. There a page loads and paints
@@ -14,8 +19,8 @@ export class Backstage implements PortedBackstage {
   readonly #server: XServer;
   readonly #resources: ResourceExtension;
   readonly id: number;
-  /** Windows that were moved here and aren't mapped by the engine yet. */
-  readonly #taken = new Set<number>();
+  /** New windows that aren't visible yet, and whether each is the engine's. */
+  readonly #newWindows = new Map<number, Promise<boolean>>();
   #engineProcess = 0;
   #awaited: ((window: number) => void) | null = null;
 
@@ -38,8 +43,10 @@ export class Backstage implements PortedBackstage {
       ) {
         this.#take(wid).catch(() => undefined);
       }
-      // Only for new windows: those that return from a backdrop are mapped here, too.
-      if (name === "MapNotify" && event === this.id && this.#taken.delete(wid)) this.#awaited?.(wid);
+      const isFramed = name === "ReparentNotify" && parent !== this.id && parent !== server.root;
+      if (isFramed || (name === "MapNotify" && event === this.id)) {
+        this.#receive(wid, isFramed).catch(() => undefined);
+      }
     });
   }
 
@@ -68,12 +75,57 @@ export class Backstage implements PortedBackstage {
   }
 
   async #take(window: number): Promise<void> {
+    const isEngines = this.#isEngines(window);
+    this.#newWindows.set(window, isEngines);
+    if (await isEngines) this.#server.client.ReparentWindow(window, this.id, 0, 0);
+    else this.#newWindows.delete(window);
+  }
+
+  async #isEngines(window: number): Promise<boolean> {
     const mask = this.#resources.ClientIdMask.LocalClientPID;
     const owners = await ask<readonly { readonly value: readonly number[] }[]>((reply) =>
       this.#resources.QueryClientIds([{ client: window, mask }], reply),
-    );
-    if (owners[0]?.value[0] !== this.#engineProcess) return;
-    this.#taken.add(window);
-    this.#server.client.ReparentWindow(window, this.id, 0, 0);
+    ).catch(() => []);
+    return owners[0]?.value[0] === this.#engineProcess;
   }
+
+  /**
+   * Reports a new window that has become visible. On a busy computer, the engine may have asked the window manager to
+   * show it before it was moved here. Then the window manager moves it into a frame, or at least lists it, and has to
+   * forget it first.
+   */
+  async #receive(window: number, isFramed: boolean): Promise<void> {
+    const isEngines = this.#newWindows.get(window);
+    // Windows that return from a backdrop are mapped here, too.
+    if (!isEngines) return;
+    this.#newWindows.delete(window);
+    if (!(await isEngines)) return;
+    const { client } = this.#server;
+    let isManaged = isFramed || (await this.#isManaged(window));
+    for (let count = 0; isManaged && count < MAX_WITHDRAWALS; count++) {
+      withdrawWindow(this.#server, window);
+      await pause(SETTLING_MS);
+      client.ReparentWindow(window, this.id, 0, 0);
+      // KDE doesn't always do this for a window that has left its frame.
+      client.DeleteProperty(window, this.#server.atoms.WM_STATE);
+      client.MapWindow(window);
+      await pause(SETTLING_MS);
+      isManaged = await this.#isManaged(window);
+    }
+    this.#awaited?.(window);
+  }
+
+  async #isManaged(window: number): Promise<boolean> {
+    const { client, root } = this.#server;
+    const [{ parent }, { mapState }, managed] = await Promise.all([
+      ask<{ readonly parent: number }>((reply) => client.QueryTree(window, reply)),
+      ask<{ readonly mapState: number }>((reply) => client.GetWindowAttributes(window, reply)),
+      this.#server.numbers(root, "_NET_CLIENT_LIST"),
+    ]);
+    return parent !== this.id || mapState === UNMAPPED || managed.includes(window);
+  }
+}
+
+function pause(durationMs: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, durationMs));
 }

@@ -1,7 +1,7 @@
 import x11, { type WindowGeometry, type XEvent } from "x11";
 import type { Rectangle } from "../contract";
 import type { ManagedWindowOptions, OperatorWindow } from "../window-system";
-import { ManagedWindow, NORMAL } from "./managed-window";
+import { ManagedWindow, NORMAL, UNMAPPED } from "./managed-window";
 import { Redraws } from "./redraws";
 import { ask, type XServer } from "./x-server";
 
@@ -12,8 +12,6 @@ const FUNCTIONS_COUNT = 1;
 const DECORATIONS_COUNT = 2;
 const ALL_BUT_MINIMIZE = 1 | 8;
 
-/** Map state of a window that is itself unmapped. One inside an unmapped parent has another. */
-const UNMAPPED = 0;
 const CHECK_MAPPED_AFTER_MS = 500;
 const REDRAW_AFTER_MS = [100, 500, 1_500] as const;
 

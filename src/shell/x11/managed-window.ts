@@ -10,7 +10,9 @@ import type {
 import { type AtomName, ask, type XServer } from "./x-server";
 
 // Values of WM_STATE. A window that the window manager doesn't manage yet has none.
-export const [NORMAL, ICONIC] = [1, 3];
+export const [WITHDRAWN, NORMAL, ICONIC] = [0, 1, 3];
+/** Map state of a window that is itself unmapped. One inside an unmapped parent has another. */
+export const UNMAPPED = 0;
 const [STATE_REMOVE, STATE_ADD, STATE_TOGGLE] = [0, 1, 2];
 const ABOVE = 0;
 export const FROM_APPLICATION = 1;
@@ -170,16 +172,7 @@ export abstract class ManagedWindow extends TypedEmitter<ManagedWindowEvents> im
   withdraw(): void {
     if (!this.isShown) return;
     this.isShown = false;
-    const { client, root } = this.server;
-    client.UnmapWindow(this.id);
-    // Tells the window manager to forget the window even if it was minimised.
-    const eventMask = x11.eventMask.SubstructureNotify | 0x100000;
-    client.SendEvent(root, 0, eventMask, {
-      name: "UnmapNotify",
-      event: root,
-      wid: this.id,
-      fromConfigure: 0,
-    });
+    withdrawWindow(this.server, this.id);
   }
 
   protected stopListening(): void {
@@ -234,4 +227,17 @@ export abstract class ManagedWindow extends TypedEmitter<ManagedWindowEvents> im
       isMinimized: wmState === ICONIC,
     };
   }
+}
+
+/** Hides a window and makes the window manager forget it. */
+export function withdrawWindow({ client, root }: XServer, window: number): void {
+  client.UnmapWindow(window);
+  // Without this, the window manager would remember a window that was minimised.
+  const eventMask = x11.eventMask.SubstructureNotify | 0x100000;
+  client.SendEvent(root, 0, eventMask, {
+    name: "UnmapNotify",
+    event: root,
+    wid: window,
+    fromConfigure: 0,
+  });
 }
