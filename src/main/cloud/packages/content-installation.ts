@@ -89,13 +89,13 @@ export class ContentInstallation {
         throw new ContentUpdateGuardError("cloud_package_changed");
     };
     await handlers.verifyContentUpdateArchive(archive, context);
-    if (isActivated) return this.#replaceTexts(entry, progress);
+    if (isActivated) return this.#replaceTexts(entry, progress, { isActivated });
 
     assertCurrent();
     if (!(await handlers.prepareContentUpdateApply())) throw new ContentUpdateGuardError("not_ready");
     try {
       assertCurrent();
-      await this.#replaceTexts(entry, progress);
+      await this.#replaceTexts(entry, progress, { isActivated });
     } catch (error) {
       // The phones must be released before the next operation starts.
       await handlers.cancelContentUpdateApply().catch(() => undefined);
@@ -103,12 +103,16 @@ export class ContentInstallation {
     }
   }
 
-  async #replaceTexts({ archive, context, update }: PendingContentUpdate, progress: Progress): Promise<void> {
+  async #replaceTexts(
+    { archive, context, update }: PendingContentUpdate,
+    progress: Progress,
+    phones: { readonly isActivated: boolean },
+  ): Promise<void> {
     const { handlers, shows } = this.#options;
     progress.operation = "cache";
     const imported = await importSecurely(shows, archive, context);
     progress.operation = "activate";
-    handlers.applyContentUpdate(imported, update);
+    handlers.applyContentUpdate(imported, update, phones);
   }
 
   #settle(jobId: string, { update }: PendingContentUpdate): void {

@@ -87,8 +87,15 @@ export function createContentUpdateHandlers({
     prepareContentUpdateApply: async () => isSafe() && (await phoneScript.prepareContentUpdateApply()),
     cancelContentUpdateApply: () => phoneScript.cancelContentUpdateApply(),
 
-    /** Replaces the script. The show continues at the same line. */
-    applyContentUpdate(imported: ImportedPackage, update: ContentUpdateNotice): void {
+    /**
+     * Replaces the script. The show continues at the same line. `isActivated` is true if the phones show the new script
+     * already.
+     */
+    applyContentUpdate(
+      imported: ImportedPackage,
+      update: ContentUpdateNotice,
+      { isActivated }: { readonly isActivated: boolean },
+    ): void {
       const { activePackage, projectionState } = show;
       const index = projectionState.localProjectionIndex ?? 0;
       const cueIndex = activePackage ? remapContentCue(activePackage.verified, imported.verified, index) : 0;
@@ -100,7 +107,7 @@ export function createContentUpdateHandlers({
         console.warn("[dodazezev-package] DODAZEZEV_CONTENT_UPDATE_POST_SWAP_REFRESH_FAILED");
       }
       // The subtitle updates have brought the script to the phones, and will also resync them.
-      if (show.services.subtitleUpdates.busy) return;
+      if (isActivated && show.services.subtitleUpdates.busy) return;
       phoneScript
         .applyPendingContentRevision(update)
         .catch(() => console.warn("[dodazezev-control] DODAZEZEV_CONTENT_UPDATE_RESYNC_FAILED"));

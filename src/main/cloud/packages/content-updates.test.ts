@@ -64,6 +64,17 @@ test("a correction is downloaded automatically, and applied when the operator as
   expect(station.phoneScript.asked).toEqual(["prepare", "apply 2"]);
 });
 
+test("a correction reaches the phones even if an interrupted approval is being cancelled meanwhile", async () => {
+  await sync.stageContentUpdate(announceCorrection());
+  const { services } = station.run.show;
+  vi.spyOn(station.phoneScript, "prepareContentUpdateApply").mockImplementation(async () => {
+    Object.assign(services, { subtitleUpdates: { ...services.subtitleUpdates, busy: true } });
+    return true;
+  });
+  expect(await sync.activatePending(jobId)).toEqual(ok);
+  expect(station.phoneScript.asked).toEqual(["apply 2"]);
+});
+
 test("a live show is only corrected in an intermission, and continues at the same line", async () => {
   await station.goLive();
   await station.run.act({ type: "jump", sequence: 5 });
