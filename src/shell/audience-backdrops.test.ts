@@ -80,7 +80,19 @@ test("the operator's only display isn't black when it comes back", async () => {
   expect(backdrop.reserved).toBeNull();
   backdrops.leave(backdrop);
   displays.plugIn(displayDouble(1));
-  expect(backdrop).toMatchObject({ isShown: false, isDropped: true });
+  expect(backdrop.isShown).toBe(false);
+});
+
+test("if all displays were disconnected, the audience's is black again, even if it is the first to come back", async () => {
+  const backdrop = await backdrops.take(2);
+  for (const id of [3, 2, 1]) displays.unplug(id);
+  backdrops.leave(backdrop);
+  displays.plugIn(displayDouble(2));
+  expect(backdrop.isShown).toBe(false);
+  // The first display in the list is the primary one.
+  displays.displays = [displayDouble(1), displayDouble(2)];
+  displays.emit("added", displayDouble(1));
+  expect(backdrop).toMatchObject({ isShown: true, isInFront: true, bounds });
 });
 
 test("the area of an unplugged display stays black until it comes back, unless another display shows it", async () => {

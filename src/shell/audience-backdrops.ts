@@ -37,6 +37,8 @@ export class AudienceBackdrops<Window extends Backdrop> {
   readonly #unplugged = new Map<number, Rectangle>();
   /** Backdrops without a window, by display id. */
   readonly #empty = new Map<number, Window>();
+  /** Empty backdrops whose display has come back, but isn't known to be the audience's. */
+  readonly #hidden = new Set<Window>();
   readonly #abandoned = new Map<number, AbandonedBackdrop>();
 
   constructor(displays: Displays, open: () => Promise<Window>) {
@@ -51,17 +53,16 @@ export class AudienceBackdrops<Window extends Backdrop> {
     });
     displays.on("added", (display) => {
       this.#unplugged.delete(display.id);
-      if (this.#isOperators(display.id)) this.release(display.id);
       this.#follow(display);
       const backdrop = this.#empty.get(display.id);
-      if (backdrop) this.#coverDisplay(backdrop, display);
+      if (backdrop) this.#hidden.add(backdrop);
       this.#adaptAll();
     });
     displays.on("changed", ({ display }) => {
       this.#follow(display);
       // The place of the lost window has moved with its display. Only black on the whole display surely covers it.
       const backdrop = this.#empty.get(display.id);
-      if (backdrop) this.#coverDisplay(backdrop, display);
+      if (backdrop && !this.#hidden.has(backdrop)) this.#coverDisplay(backdrop, display);
       this.#adaptAll();
     });
   }
@@ -77,6 +78,7 @@ export class AudienceBackdrops<Window extends Backdrop> {
   async take(displayId: number): Promise<Window> {
     const empty = this.#empty.get(displayId);
     this.#empty.delete(displayId);
+    if (empty) this.#hidden.delete(empty);
     const backdrop = empty ?? (await this.#openNew());
     this.#place(backdrop, displayId);
     return backdrop;
@@ -149,8 +151,7 @@ export class AudienceBackdrops<Window extends Backdrop> {
     this.painted(displayId);
     const backdrop = await this.take(displayId);
     this.leave(backdrop);
-    const display = this.#displays.list().find(({ id }) => id === displayId);
-    if (display) this.#coverDisplay(backdrop, display);
+    this.#hidden.add(backdrop);
     this.#adaptAll();
   }
 
@@ -166,7 +167,7 @@ export class AudienceBackdrops<Window extends Backdrop> {
   /** Backdrops on this display and on displays that mirror it. */
   #on(displayId: number): readonly Window[] {
     return [...this.#standing]
-      .filter(([, id]) => this.#showTheSame(id, displayId))
+      .filter(([backdrop, id]) => !this.#hidden.has(backdrop) && this.#showTheSame(id, displayId))
       .map(([backdrop]) => backdrop);
   }
 
@@ -181,6 +182,7 @@ export class AudienceBackdrops<Window extends Backdrop> {
     if (!backdrop) return;
     this.#empty.delete(displayId);
     this.#standing.delete(backdrop);
+    this.#hidden.delete(backdrop);
     backdrop.drop();
   }
 
@@ -198,6 +200,13 @@ export class AudienceBackdrops<Window extends Backdrop> {
       backdrop.setOutliving(!isOperators);
     }
     for (const displayId of this.#abandoned.keys()) if (this.#isOperators(displayId)) this.painted(displayId);
+    // If all displays were disconnected, the first one that comes back counts as the operator's until the next one does.
+    for (const backdrop of this.#hidden) {
+      const display = this.#displays.list().find(({ id }) => id === this.#standing.get(backdrop));
+      if (!display || this.#isOperators(display.id)) continue;
+      this.#hidden.delete(backdrop);
+      this.#coverDisplay(backdrop, display);
+    }
   }
 
   /** Whether no display shows this area. False if none is left, because the operator's own may come back there. */
