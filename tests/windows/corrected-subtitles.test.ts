@@ -5,6 +5,7 @@ import { SUBTITLE_RECEIPT_FILE } from "../../src/main/control/subtitle-updates/s
 import type { PublishedShow } from "../../tools/practice-cloud/published-show";
 import type { ShowChannel } from "../../tools/practice-cloud/show-channel";
 import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";
+import { outputPages } from "./captions-on";
 import { type ProgramWithCloud, patience } from "./program-with-cloud";
 import { eventually } from "./running-program";
 import { closeOutputs, openOutputs } from "./running-sample-show";
@@ -60,6 +61,15 @@ async function openConsoleAmongNews(): Promise<void> {
   await controller.getByText("Connected", { exact: true }).waitFor();
 }
 
+/** Waits for the output with the English captions. The pages of the outputs appear in any order. */
+const englishOutput = () =>
+  eventually("the English output", async () => {
+    for (const page of outputPages(running.controller)) {
+      if (await page.locator(".projectionV1Content:lang(en)").isVisible()) return page;
+    }
+    return null;
+  });
+
 /** Returns the latest show channel of each target. */
 const channels = () => running.cloud.targets.map((target) => target.at(-1) as ShowChannel);
 const old = () => show.contentOf(1).lines[CUE]?.texts.en ?? "";
@@ -83,9 +93,9 @@ async function receipt(): Promise<{ readonly phase?: string; readonly packageRev
 test("a line that is corrected during the first act appears on stage and phones after the intermission", async () => {
   const { controller } = running;
   await openOutputs(controller);
-  const projection = await running.program.page("projection");
   const phone = channels()[0]?.openPhone("en");
   await click("Go Live");
+  const projection = await englishOutput();
   await click("Next");
   await projection.getByText(old()).waitFor();
   show.propose({ cueIndex: CUE, texts: { en: NEW } });
@@ -113,8 +123,8 @@ test("a line that is corrected during the first act appears on stage and phones 
 test("a blackout is possible during a slow update", async () => {
   const { controller } = running;
   await openOutputs(controller);
-  const projection = await running.program.page("projection");
   await click("Go Live");
+  const projection = await englishOutput();
   await click("Next");
   await projection.getByText(old()).waitFor();
   show.propose({ cueIndex: CUE, texts: { en: NEW } });
@@ -122,7 +132,7 @@ test("a blackout is possible during a slow update", async () => {
   running.cloud.faults.break("package_download", { delayMs: 3000, times: 1 });
   await click("Update subtitles");
   await click("Apply update");
-  await controller.getByText("Controls are paused.").waitFor();
+  await controller.getByRole("alertdialog").getByText("Controls are paused.").waitFor();
   await click("Blackout");
   await projection.getByText(old()).waitFor({ state: "hidden" });
   await controller.getByText("Subtitles updated.").waitFor();
