@@ -179,7 +179,7 @@ describe("an edit in the settings", () => {
   });
 
   test("closes the outputs that the show no longer uses, and no others", async () => {
-    const { ask, show, windows } = running;
+    const { ask, shell, show, windows } = running;
     const openOutputs = () =>
       windows.getProjectionState().outputs.flatMap(({ open, outputId }) => (open ? [outputId] : []));
     await update({}, { screenCount: "3" });
@@ -202,8 +202,12 @@ describe("an edit in the settings", () => {
     expect(openOutputs()).toEqual(["main", "screen-b", "screen-c"]);
     expect((await savedSettings()).get("main")?.setup.screenCount).toBe("3");
 
+    // A lost output has left its display black. Go Live ends the message about it.
+    shell.displays.unplug(3);
+    windows.clearProjectionRecovery();
     await update({}, { screenCount: "1" });
     expect(openOutputs()).toEqual(["main"]);
+    expect(shell.windows.releasedDisplays).toEqual([3]);
   });
 });
 

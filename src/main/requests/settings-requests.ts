@@ -73,12 +73,7 @@ function hasLanguage(activePackage: ImportedPackage | null, language: string): b
 
 /** Closes the outputs that the new number of screens excludes. Also ends the black that a lost one has left. */
 function closeUnusedOutputs(show: ShowState): void {
-  const { windows } = show;
-  const inUse = windows
-    .getProjectionState()
-    .outputs.filter(({ open, recovery }) => open || recovery !== "none");
-  const unused = configuredOutputModels(show).filter(({ enabled }) => !enabled);
-  for (const { outputId } of unused) {
-    if (inUse.some((output) => output.outputId === outputId)) windows.closeProjection(outputId);
+  for (const { outputId, enabled } of configuredOutputModels(show)) {
+    if (!enabled) show.windows.closeProjection(outputId);
   }
 }

@@ -154,6 +154,8 @@ export class ProjectionWindows {
   }
 
   close(outputId: ProjectionOutputId): void {
+    const { open, blackDisplayId } = this.#outputs[outputId];
+    if (!open && blackDisplayId === null && this.#runtime.recoveryOf(outputId) === "none") return;
     this.#closeWindow(outputId);
     this.#releaseDisplay(outputId);
   }
