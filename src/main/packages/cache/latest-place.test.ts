@@ -1,4 +1,6 @@
 import { randomUUID } from "node:crypto";
+import { mkdir } from "node:fs/promises";
+import path from "node:path";
 import { promisify } from "node:util";
 import { createOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
 import { expect, test, vi } from "vitest";
@@ -18,8 +20,9 @@ vi.mock("node:fs", async (importOriginal) => {
   return { ...fs, write: Object.assign(() => undefined, write) };
 });
 
-test("on a full disk, the latest cue is saved without the offline events", async () => {
+test("on a full disk, the latest cue is saved without the offline events, and not in a file that can't be written", async () => {
   const { rootDir, station } = newStation(Date.now);
+  await mkdir(path.join(rootDir, "latest-place-2"));
   const place = new LatestPlace({ rootDir, secrets: station.secrets });
   const ids = { tenantId: randomUUID(), showId: "hamlet", jobId: randomUUID() };
   const state = {

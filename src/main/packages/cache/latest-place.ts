@@ -89,13 +89,27 @@ export class LatestPlace {
     this.#unwritten = null;
     const writeNumber = (this.#writeNumber ?? 0) + 1;
     this.#writeNumber = writeNumber;
-    const [file] = this.#files;
-    const save = async (content: NotedState) =>
-      file?.write(await this.#secrets.encrypt(JSON.stringify({ ...content, writeNumber })));
-    // The file can't grow on a full disk, but it is always large enough for the cue alone.
-    await save(state).catch(() => save({ ...state, offlineEvents: [] }));
+    // The next file may be unusable: a missing one can't be created on a full disk.
+    for (const file of [...this.#files]) {
+      if (await this.#save(file, { ...state, writeNumber })) break;
+      this.#files.push(...this.#files.splice(0, 1));
+    }
     this.#isFlushDue = true;
     this.#startFlush();
+  }
+
+  /** Resolves to false if the file can't be written. */
+  async #save(file: OverwrittenFile, state: NotedState & { writeNumber: number }): Promise<boolean> {
+    // A file can't grow on a full disk, but it is always large enough for the cue alone.
+    for (const content of [state, { ...state, offlineEvents: [] }]) {
+      try {
+        await file.write(await this.#secrets.encrypt(JSON.stringify(content)));
+        return true;
+      } catch {
+        // The caller tries the next file.
+      }
+    }
+    return false;
   }
 
   /** Must not be called during a write. A file that changes while it is flushed may be damaged on the disk. */
