@@ -4,7 +4,7 @@ import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 
 import type { ShellWindow } from "../../src/shell/contract";
 import { XServer } from "../../src/shell/x11/x-server";
 import { desktop } from "../desktop/own-desktop";
-import { openScreen } from "../desktop/screen";
+import { openScreen, watchColors } from "../desktop/screen";
 import { openShell, run } from "./open-shell";
 
 // Actions of the desktop and of other programs while the audience reads a caption, which is a teal page here.
@@ -122,6 +122,21 @@ describe("a caption on a separate display stays visible to the audience despite"
     if (!ends) return;
     await ends();
     await expectColors("DUMMY1", [CAPTION, CAPTION]);
+  });
+
+  test("after its display was disconnected for a moment, a caption is on every workspace again", async () => {
+    await layOut("0x0", "off");
+    // Time for the window manager to forget the window.
+    await new Promise((resolve) => setTimeout(resolve, 600));
+    await layOut(...SIDE_BY_SIDE);
+    await expectColors("DUMMY1", [CAPTION, CAPTION]);
+    const seenColors = watchColors(screen, [[1920 + 600, 450]]);
+    for (const workspace of ["1", "0"]) {
+      await run("wmctrl", ["-s", workspace]);
+      await new Promise((resolve) => setTimeout(resolve, 400));
+    }
+    await seenColors.stop();
+    expect(seenColors.take()).toEqual([CAPTION]);
   });
 
   test("after its display was mirrored for a moment, a caption returns there and stays in full screen", async () => {

@@ -183,6 +183,8 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     // Some window managers choose the display of a full-screen window by its bounds.
     this.server.client.ConfigureWindow(this.id, this.#area);
     this.writeStates();
+    // Window managers delete this when the window is withdrawn, for example because its display was unplugged.
+    if (this.#isInFront) this.server.setNumbers(this.id, "_NET_WM_DESKTOP", "CARDINAL", [EVERY_WORKSPACE]);
     this.server.client.MapWindow(this.id);
     this.readState();
     this.#protect();
@@ -275,8 +277,6 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     if (server !== this.#main) server.setOutliving(this.#isOutliving);
     const hints = this.#isInFront ? [3, ALLOWED_FUNCTIONS, NO_FRAME, 0, 0] : [2, 0, NO_FRAME, 0, 0];
     server.setNumbers(id, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS", hints);
-    if (this.#isInFront && !this.isShown)
-      server.setNumbers(id, "_NET_WM_DESKTOP", "CARDINAL", [EVERY_WORKSPACE]);
   }
 
   /** Passes the keyboard focus on to the page, if this window still has it. */
