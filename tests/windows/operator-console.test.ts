@@ -234,6 +234,7 @@ test("a notification that appears or disappears doesn't move the cues under the 
     const frame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
     const seen = [];
     for (const scrollTop of [0, 500, list.scrollHeight]) {
+      list.dispatchEvent(new WheelEvent("wheel"));
       list.scrollTop = scrollTop;
       await frame();
       const before = await shown("");

@@ -60,6 +60,12 @@ export function useSteadyRows(
       },
       listening,
     );
+    // The operator scrolls to another place.
+    const endGlide = () => {
+      glidesUntil.current = 0;
+    };
+    element.addEventListener("wheel", endGlide, { passive: true, signal: listening.signal });
+    element.addEventListener("pointerdown", endGlide, listening);
     const resized = new ResizeObserver(() => {
       // A console that has just appeared scrolls to the current row.
       if (rowsTop.current === null) glidesUntil.current = performance.now() + LONGEST_GLIDE_MS;
@@ -107,7 +113,10 @@ function placeRows(list: HTMLElement, offset: number | null): void {
     return;
   }
   const scrolledBy = Math.max(0, -offset);
+  // Too much space would move the button below the rows.
+  const buttons = [...list.querySelectorAll<HTMLElement>(":scope > button")];
+  const buttonsHeight = buttons.reduce((height, { offsetHeight }) => height + offsetHeight, 0);
   list.style.setProperty("--rows-room-above", `${Math.max(0, offset)}px`);
-  list.style.setProperty("--rows-min-height", `calc(100% + ${scrolledBy}px)`);
+  list.style.setProperty("--rows-min-height", `calc(100% + ${scrolledBy - buttonsHeight}px)`);
   list.scrollTop = scrolledBy;
 }
