@@ -94,7 +94,7 @@ test("the window is reopened when its page's process dies, and closing it ends t
   // The crashed page never answers this call.
   session.send("Page.crash").catch(() => undefined);
 
-  const next = await program.page("controller", (candidate) => candidate !== page);
+  const next = await program.page("controller", [page]);
   await next.locator(".package-card").waitFor();
   await closeWindow();
   expect(await program.ended()).toBe(0);

@@ -70,13 +70,15 @@ export class RunningProgram {
     return this.#process.pid ?? 0;
   }
 
-  /** Waits for the first page of this kind, or for the one that `matches` selects. */
-  async page(kind: PageKind, matches: (page: Page) => boolean = () => true): Promise<Page> {
+  /** Waits for a page of this kind that isn't one of the `known` ones. */
+  async page(kind: PageKind, known: readonly (Page | null)[] = []): Promise<Page> {
+    const knownIds = await Promise.all(known.map((page) => page && targetIdOf(page).catch(() => null)));
     let secondLookAt = performance.now() + SECOND_LOOK_MS;
     return eventually(`the ${kind} page`, async () => {
       const pages = (await this.#connect()).contexts().flatMap((context) => context.pages());
-      const found = pages.find((page) => page.url().endsWith(`/${kind}/index.html`) && matches(page));
-      if (found) return found;
+      for (const page of pages.filter((each) => each.url().endsWith(`/${kind}/index.html`))) {
+        if (!knownIds.includes(await targetIdOf(page))) return page;
+      }
       if (performance.now() > secondLookAt && this.#browser) {
         secondLookAt = Number.POSITIVE_INFINITY;
         this.#earlierConnections.push(this.#browser);
@@ -126,6 +128,19 @@ export class RunningProgram {
     this.#browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { timeout: 5000 });
     return this.#browser;
   }
+}
+
+const targetIds = new WeakMap<Page, string>();
+
+/** The engine's id of a page. Each connection has its own object for the same page. */
+async function targetIdOf(page: Page): Promise<string> {
+  const known = targetIds.get(page);
+  if (known) return known;
+  const session = await page.context().newCDPSession(page);
+  const { targetInfo } = await session.send("Target.getTargetInfo");
+  await session.detach();
+  targetIds.set(page, targetInfo.targetId);
+  return targetInfo.targetId;
 }
 
 /** Calls `look` repeatedly for up to 20 s, until it returns a value. */

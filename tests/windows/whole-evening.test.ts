@@ -74,7 +74,7 @@ async function openOutputs({ isFirstTime }: { readonly isFirstTime: boolean }): 
     const known = outputPages(controller);
     await output.getByRole("combobox").selectOption({ index: index + 1 });
     await output.getByRole("button", { name: "Open projection window" }).click();
-    const page = await program.page("projection", (candidate) => !known.includes(candidate));
+    const page = await program.page("projection", known);
     if (isFirstTime) await toggleFullScreen(page);
   }
 }

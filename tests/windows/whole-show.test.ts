@@ -122,7 +122,10 @@ test("a jump skips everything between", async () => {
 test("an output whose page has died comes back black, until the operator reactivates it", async () => {
   const session = await controller.context().newCDPSession(stage.page as Page);
   session.send("Page.crash").catch(() => undefined);
-  stage.page = await program.page("projection", (page) => !outputs.some((output) => output.page === page));
+  stage.page = await program.page(
+    "projection",
+    outputs.map(({ page }) => page),
+  );
   await recordCues(stage);
   await press("Right");
   await expectCue(spoken[41], [balcony]);
@@ -240,7 +243,7 @@ const settingsOf = ({ outputId }: Output) => controller.locator(`[data-output-id
 async function open(output: Output): Promise<void> {
   const known = outputs.map(({ page }) => page);
   await settingsOf(output).getByRole("button", { name: "Open projection window" }).click();
-  output.page = await program.page("projection", (page) => !known.includes(page));
+  output.page = await program.page("projection", known);
   await recordCues(output);
 }
 

@@ -47,7 +47,7 @@ async function run(): Promise<readonly BenchRow[]> {
 
 export async function projectionPages(program: RunningProgram): Promise<readonly Page[]> {
   const found: Page[] = [];
-  for (const _ of OUTPUTS) found.push(await program.page("projection", (page) => !found.includes(page)));
+  for (const _ of OUTPUTS) found.push(await program.page("projection", found));
   return found;
 }
 
