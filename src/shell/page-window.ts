@@ -153,7 +153,8 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
   followDisplay(): void {
     const display = this.#display;
     const window = this.#operatorWindow;
-    if (!window || !display) return;
+    // The desktop may already have moved the window. It would be asked to move it back to the old place.
+    if (!window || !display || this.#surroundings.system.isReadingDisplays) return;
     const { home, reportedBounds } = this.#state;
     const { bounds: boundsBefore, display: displayBefore } = home;
     const hasDisplayChanged = !displayBefore || !isSameArea(displayBefore.bounds, display.bounds);

@@ -16,6 +16,8 @@ export interface WindowSystem extends Subscribable<WindowSystemEvents> {
   /** Pixels per unit of the desktop's coordinates. May change, together with the displays. */
   readonly scale: number;
   readonly displays: Displays;
+  /** True while `displays` may still describe an earlier arrangement. */
+  readonly isReadingDisplays: boolean;
   readonly backstage: Backstage;
   readonly idleTime: IdleTime;
   /** Manages one of the engine's windows as an ordinary window. It stays hidden until `show`. */

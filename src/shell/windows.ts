@@ -39,7 +39,11 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
     const { system } = surroundings;
     this.#scale = system.scale;
     system.displays.on("added", (display) => this.#returnTo(display));
-    system.displays.on("changed", ({ display }) => this.#returnTo(display));
+    system.displays.on("changed", ({ display, metrics }) => {
+      this.#returnTo(display);
+      // On a busy computer, this comes long after the desktop has started to move the windows.
+      if (metrics.includes("bounds")) this.#layoutChanged();
+    });
     system.on("displaysRearranged", () => this.#layoutChanged());
   }
 

@@ -53,6 +53,10 @@ export class XWindowSystem extends TypedEmitter<WindowSystemEvents> implements W
     return this.#server.scale.factor;
   }
 
+  get isReadingDisplays(): boolean {
+    return this.displays.isReading;
+  }
+
   manage(engineWindow: number, options: ManagedWindowOptions): OperatorWindow {
     return new DesktopWindow(this.#server, engineWindow, options);
   }
