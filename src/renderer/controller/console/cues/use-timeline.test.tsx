@@ -53,6 +53,38 @@ test("a page that the operator turned to stays until the current cue moves", asy
 });
 
 test.each([
+  { name: "on the next page", next: { snapshot, currentIndex: 100 }, meanwhile: 99 },
+  {
+    name: "in a corrected script",
+    next: { snapshot: changed(snapshot, { package: { packageId: "corrected" } }), currentIndex: 98 },
+    meanwhile: 99,
+  },
+  {
+    name: "in another show",
+    next: {
+      snapshot: changed(snapshot, { package: { packageId: "other", showId: "other" } }),
+      currentIndex: 99,
+    },
+    meanwhile: undefined,
+  },
+])("the previous line stays until the current one $name is loaded", async ({ next, meanwhile }) => {
+  let answer = () => {};
+  let loaded = Promise.resolve();
+  const { timeline, show } = timelineOf({ snapshot, currentIndex: 99 }, async (_query, window) => {
+    await loaded;
+    return { ok: true, results: cuesFrom(window?.offset ?? 0, window?.limit ?? 0) };
+  });
+  await settle();
+  loaded = new Promise((resolve) => {
+    answer = resolve;
+  });
+  await show(next);
+  expect(timeline().current?.targetIndex).toBe(meanwhile);
+  await settle(answer);
+  expect(timeline().current?.targetIndex).toBe(next.currentIndex);
+});
+
+test.each([
   { name: "another show", change: { package: { packageId: "other" } } },
   { name: "corrected script of the same show", change: { package: { revisionId: "corrected" } } },
 ])("$name is loaded again", async ({ change }) => {

@@ -11,17 +11,14 @@ export const TIMELINE_PAGE_SIZE = 100;
 type TimelinePage = {
   /** Package and revision of the show, or null if none is open. */
   readonly show: string | null;
-  readonly packageId: string | null;
   /** Index of the page's first cue. */
   readonly offset: number;
   readonly entries: readonly OperatorTimelineLine[];
-  /** The current line when the operator turned to another page. */
-  readonly left: OperatorTimelineLine | null;
   readonly error: string | null;
   readonly loading: boolean;
 };
 
-export type Timeline = Omit<TimelinePage, "left"> & {
+export type Timeline = TimelinePage & {
   /** The current cue, even while the operator looks at another page. */
   readonly current: OperatorTimelineLine | null;
   readonly hasEarlier: boolean;
@@ -32,10 +29,8 @@ export type Timeline = Omit<TimelinePage, "left"> & {
 
 const NO_PAGE: TimelinePage = {
   show: null,
-  packageId: null,
   offset: 0,
   entries: [],
-  left: null,
   error: null,
   loading: false,
 };
@@ -51,34 +46,30 @@ export function useTimeline(
   const isManualPage = useRef(false);
   const followedIndex = useRef(currentIndex);
   const show = activePackage && `${activePackage.packageId}:${activePackage.revisionId}`;
+  const current = useCurrentLine(page.show === show ? page : NO_PAGE, activePackage, currentIndex);
 
   const load = async (offset: number, manual = false) => {
-    if (!activePackage) return;
-    const { packageId } = activePackage;
+    if (show === null) return;
     if (manual) isManualPage.current = true;
     lastRead.current += 1;
     const read = lastRead.current;
     setPage((shown) => ({
       show,
-      packageId,
       offset,
       // Don't show the lines of another show as those of this one.
-      entries: shown.packageId === packageId ? shown.entries : [],
-      left: shown.packageId === packageId ? currentLine(shown, currentIndex) : null,
+      entries: shown.show === show ? shown.entries : [],
       error: null,
       loading: true,
     }));
     const response = await bridge.searchCues("", { offset, limit: TIMELINE_PAGE_SIZE }).catch(() => null);
     if (read !== lastRead.current) return;
-    setPage(({ left }) => ({
+    setPage({
       show,
-      packageId,
       offset,
       entries: response?.ok ? response.results.map(cueEntry) : [],
-      left,
       error: presentCueSearchFailure(response, dodazezevCopy(locale), "list") || null,
       loading: false,
-    }));
+    });
   };
 
   const follow = useEffectEvent(() => {
@@ -104,15 +95,32 @@ export function useTimeline(
 
   return {
     ...page,
-    current: currentLine(page, currentIndex),
+    current,
     hasEarlier: page.offset > 0,
     hasLater: page.offset + page.entries.length < (activePackage?.cueCount ?? 0),
     load: (offset, manual) => void load(offset, manual),
   };
 }
 
-function currentLine({ entries, left }: TimelinePage, index: number | null): OperatorTimelineLine | null {
-  return [...entries, ...(left ? [left] : [])].find(({ targetIndex }) => targetIndex === index) ?? null;
+/**
+ * Returns the line of the current cue, or the previous line until that one is loaded. Without a line, the console would
+ * show "Not started".
+ */
+function useCurrentLine(
+  { entries, error }: TimelinePage,
+  activePackage: DodazezevSnapshot["package"],
+  index: number | null,
+): OperatorTimelineLine | null {
+  const [last, setLast] = useState<{ readonly showId: string; readonly line: OperatorTimelineLine } | null>(
+    null,
+  );
+  // Not the package's id, because a correction replaces the package.
+  const showId = activePackage && `${activePackage.projectId} ${activePackage.showId}`;
+  const line = entries.find(({ targetIndex }) => targetIndex === index);
+  if (showId && line && line !== last?.line) setLast({ showId, line });
+
+  if (index === null || last?.showId !== showId) return null;
+  return error === null || last.line.targetIndex === index ? last.line : null;
 }
 
 function cueEntry(cue: CueSearchResult): OperatorTimelineLine {
