@@ -109,6 +109,7 @@ export class AudienceBackdrops<Window extends Backdrop> {
     this.painted(displayId);
   }
 
+  /** Removes the black from all displays, including unplugged ones. */
   releaseAll(): void {
     for (const displayId of [...this.#empty.keys(), ...this.#abandoned.keys()]) this.release(displayId);
   }
@@ -144,8 +145,8 @@ export class AudienceBackdrops<Window extends Backdrop> {
   }
 
   /**
-   * Replaces the backdrop of a killed program whose display was unplugged, because only an own backdrop can be withdrawn
-   * and come back with the display.
+   * Replaces the backdrop of a killed program when its display is unplugged, because only this program's backdrops can be
+   * hidden and return with the display.
    */
   async #replaceAbandoned(displayId: number): Promise<void> {
     this.painted(displayId);

@@ -349,7 +349,7 @@ export interface Windows extends Subscribable<WindowsEvents> {
   open(options: WindowOptions): ShellWindow;
   /** Removes the black that replaced a lost window, because the operator wants to use the display again. */
   releaseDisplay(displayId: number): void;
-  /** Does the same for every display, including unplugged ones, and removes the black of killed programs. */
+  /** Removes all such black, also that of killed programs and for unplugged displays. */
   releaseAllDisplays(): void;
 }
 

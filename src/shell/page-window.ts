@@ -139,7 +139,7 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     if (!this.isForAudience || display.id !== this.displayId) return;
     const { home, reportedBounds } = this.#state;
     home.follow(display);
-    // Openbox gives the keyboard focus to a window that enters full screen again.
+    // Openbox focuses a window that enters full screen again. While it is being placed, the focus returns.
     if (this.isFullScreen && this.#backdrop?.fillDisplay()) this.#state.beginPlacing();
     if (!this.isFullScreen && !isSameArea(reportedBounds, home.bounds))
       this.#backdrop?.setBounds(home.bounds);

@@ -72,7 +72,7 @@ test.each([
   async (state) => {
     const first = await startProcess(state.onSecondLaunch);
     if (state.isStopped) first.kill("SIGSTOP");
-    hurry();
+    speedUpClock();
     const mayReplaceHanging = vi.fn(async () => state.mayReplace);
     expect(await lockFolder(parent, callbacks({ mayReplaceHanging }))).toBe(state.hasLock);
     expect(mayReplaceHanging).toHaveBeenCalledTimes(state.questions);
@@ -87,14 +87,14 @@ test("the question whether to replace a hanging process ends when that process c
     while (Date.now() < globalThis.end);
     return true;`;
   await startProcess(onSecondLaunch);
-  hurry();
+  speedUpClock();
   const mayReplaceHanging = vi.fn((signal: AbortSignal) => once(signal, "abort").then(() => true));
   expect(await lockFolder(parent, callbacks({ mayReplaceHanging }))).toBe(false);
   expect(mayReplaceHanging.mock.calls).toMatchObject([[{ aborted: true }]]);
 });
 
 /** Shortens the time until a process counts as hanging. */
-function hurry(): void {
+function speedUpClock(): void {
   const now = performance.now.bind(performance);
   vi.spyOn(performance, "now").mockImplementation(() => now() * 3);
 }

@@ -19,8 +19,8 @@ export interface LockCallbacks {
   /** Called in the first process for every further start. Returns false if the first process is about to end. */
   readonly onSecondLaunch: () => boolean;
   /**
-   * Called in a further process if the first one hangs. Resolves to true if this one may kill and replace it. Aborted
-   * when the first one continues or ends.
+   * Called in a further process if the first one hangs. Resolves to true if this one may kill and replace it. The
+   * signal is aborted when the first one continues or ends.
    */
   readonly mayReplaceHanging: (signal: AbortSignal) => Promise<boolean>;
 }
@@ -70,7 +70,7 @@ async function replaceFirst({ lockPath, bell, isFree, mayReplaceHanging }: Taken
       const owner = new LockOwner(lockPath);
       owner.continueIfStopped();
       if (performance.now() > hangingAt) {
-        // It may just have ended.
+        // A process that has just ended isn't ours either.
         if (!owner.isOurs && (await isFree())) return true;
         if (!owner.isOurs) throw new Error("A process of another user has locked the user-data folder.");
         answer ??= mayReplaceHanging(question.signal);

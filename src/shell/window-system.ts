@@ -107,9 +107,7 @@ export interface OperatorWindow extends ManagedWindow {
 /** A black window of the main process that holds an audience page. When the page dies, the black remains. */
 export interface AudienceBackdrop extends ManagedWindow, Omit<Backdrop, "on"> {
   readonly isInFront: boolean;
-  /**
-   * Moves a full-screen window back to its display if the desktop has put it elsewhere. Returns whether it had to.
-   */
+  /** Moves a full-screen window back to its display. Returns false if the desktop hasn't put it elsewhere. */
   fillDisplay(): boolean;
   /** Puts one of the engine's windows into the backdrop. */
   host(engineWindow: number): void;

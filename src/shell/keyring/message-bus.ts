@@ -140,8 +140,8 @@ export class MessageBus {
   }
 
   /**
-   * Resolves to the values of the next such signal, however long it takes. `firstValue` ignores the signals that begin
-   * with another value.
+   * Resolves to the values of the next such signal, however long it takes. With `firstValue`, signals whose first
+   * value is another one are ignored.
    */
   async nextSignal(path: string, member: string, firstValue?: string): Promise<readonly BusValue[]> {
     const signal = new Promise<readonly BusValue[]>((resolve, reject) => {

@@ -127,7 +127,7 @@ export class SecretService {
   }
 
   async #ask(prompt: string): Promise<Variant> {
-    // The user may take any time to answer, but a keyring that has crashed never will.
+    // There is no time-out, because the user may take long to answer. So a crash of the keyring has to end the wait.
     const completed = Promise.race([
       this.#bus.nextSignal(prompt, "Completed"),
       this.#bus.watchService(this.#address),

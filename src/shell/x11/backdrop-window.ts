@@ -17,7 +17,10 @@ const REDRAW_AFTER_MS = [60, 300, 1_000, 3_000] as const;
 /** Starts after the page has usually painted, because Mutter may miss what is painted right after a redraw. */
 const REDRAW_PAGE_AFTER_MS = [120, 300, 1_000] as const;
 const HIDE_AGAIN_AFTER_MS = [100, 500, 2_000] as const;
-/** Desktops minimise their windows a moment before they report that the bare desktop is shown. */
+/**
+ * Desktops minimise their windows a moment before they report that the bare desktop is shown. An earlier check would take
+ * the window for one that the user has minimised, and put it back in front of the bare desktop.
+ */
 const COME_BACK_AFTER_MS = 200;
 /** Time for the desktop to move a full-screen window after a change of the scale. */
 const MOVING_MS = 500;
@@ -86,7 +89,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     own.setNumbers(id, "_NET_WM_USER_TIME", "CARDINAL", [0]);
     own.setNumbers(id, "WM_HINTS", "WM_HINTS", [1, 1, 0, 0, 0, 0, 0, 0, 0]);
     own.setPlainText(id, "WM_CLASS", `${windowClass}\0${windowClass}\0`);
-    // Otherwise the window manager would choose the display of an empty backdrop.
+    // Without these rules, the window manager would choose the display of a backdrop that never held a page.
     this.setSizeRules({});
     this.#writeRole();
     this.on("changed", ({ bounds, isFullScreen, isMinimized }) => {
@@ -179,11 +182,11 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     if (this.isShown) return;
     this.isShown = true;
     this.setBounds(this.place);
-    this.#area = (this.isFullScreenAsked && this.#display) || this.server.toPixels(this.place);
+    this.#area = (this.isFullScreenRequested && this.#display) || this.server.toPixels(this.place);
     // Some window managers choose the display of a full-screen window by its bounds.
     this.server.client.ConfigureWindow(this.id, this.#area);
     this.writeStates();
-    // Window managers delete this when the window is withdrawn, for example because its display was unplugged.
+    // Window managers delete this property when a window is withdrawn, for example because its display was unplugged.
     if (this.#isInFront) this.server.setNumbers(this.id, "_NET_WM_DESKTOP", "CARDINAL", [EVERY_WORKSPACE]);
     this.server.client.MapWindow(this.id);
     this.readState();
@@ -307,7 +310,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
 
   /** Area that this window should cover, in pixels. */
   get #wantedArea(): Rectangle {
-    return (this.isFullScreenAsked && this.#display) || this.#area;
+    return (this.isFullScreenRequested && this.#display) || this.#area;
   }
 
   /** Keeps the window visible if it is for the audience. */
@@ -342,13 +345,13 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     const { client } = this.server;
     this.emit("broughtBack", undefined);
     client.UnmapWindow(this.id);
-    if (this.isFullScreenAsked) client.ConfigureWindow(this.id, this.#wantedArea);
+    if (this.isFullScreenRequested) client.ConfigureWindow(this.id, this.#wantedArea);
     client.MapWindow(this.id);
     for (const state of this.standingStates()) this.askForState(true, state);
     if (this.#isInFront) {
       this.server.askWindowManager(this.id, "_NET_WM_DESKTOP", [EVERY_WORKSPACE, FROM_APPLICATION, 0, 0, 0]);
     }
-    if (this.isFullScreenAsked) this.askForState(true, "_NET_WM_STATE_FULLSCREEN");
+    if (this.isFullScreenRequested) this.askForState(true, "_NET_WM_STATE_FULLSCREEN");
   }
 
   /** Moves the page into the window that should hold it. Resolves when it is there. */

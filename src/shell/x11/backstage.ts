@@ -8,7 +8,7 @@ import { ask, type XServer } from "./x-server";
 const HELPER_SIZE_PX = 10;
 /** Time for the window manager to release a window, or to move it again. */
 const SETTLING_MS = 100;
-/** Metacity may crash and leave its list of windows behind, so this has to end. */
+/** Limits the attempts, because Metacity may crash and leave an outdated list of windows behind. */
 const MAX_WITHDRAWALS = 10;
 
 /**
@@ -89,30 +89,33 @@ export class Backstage implements PortedBackstage {
     return owners[0]?.value[0] === this.#engineProcess;
   }
 
-  /**
-   * Reports a new window that has become visible. On a busy computer, the engine may have asked the window manager to
-   * show it before it was moved here. Then the window manager moves it into a frame, or at least lists it, and has to
-   * forget it first.
-   */
+  /** Reports a new window of the engine once it is mapped here and the window manager doesn't manage it. */
   async #receive(window: number, isFramed: boolean): Promise<void> {
     const isEngines = this.#newWindows.get(window);
     // Windows that return from a backdrop are mapped here, too.
     if (!isEngines) return;
     this.#newWindows.delete(window);
     if (!(await isEngines)) return;
+    if (isFramed || (await this.#isManaged(window))) await this.#takeBack(window);
+    this.#awaited?.(window);
+  }
+
+  /**
+   * Takes a window back from the window manager. On a busy computer, the engine may have asked the window manager to
+   * show the window before it was moved here. Then it is in a frame, or at least in the window manager's list.
+   */
+  async #takeBack(window: number): Promise<void> {
     const { client } = this.#server;
-    let isManaged = isFramed || (await this.#isManaged(window));
-    for (let count = 0; isManaged && count < MAX_WITHDRAWALS; count++) {
+    for (let count = 0; count < MAX_WITHDRAWALS; count++) {
       withdrawWindow(this.#server, window);
       await pause(SETTLING_MS);
       client.ReparentWindow(window, this.id, 0, 0);
-      // KDE doesn't always do this for a window that has left its frame.
+      // KDE doesn't always delete this property when a window leaves its frame.
       client.DeleteProperty(window, this.#server.atoms.WM_STATE);
       client.MapWindow(window);
       await pause(SETTLING_MS);
-      isManaged = await this.#isManaged(window);
+      if (!(await this.#isManaged(window))) return;
     }
-    this.#awaited?.(window);
   }
 
   async #isManaged(window: number): Promise<boolean> {

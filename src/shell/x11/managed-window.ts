@@ -10,7 +10,7 @@ import type {
 import { type AtomName, ask, type XServer } from "./x-server";
 
 // Values of WM_STATE. A window that the window manager doesn't manage yet has none.
-export const [WITHDRAWN, NORMAL, ICONIC] = [0, 1, 3];
+export const [NORMAL, ICONIC] = [1, 3];
 /** Map state of a window that is itself unmapped. One inside an unmapped parent has another. */
 export const UNMAPPED = 0;
 const [STATE_REMOVE, STATE_ADD, STATE_TOGGLE] = [0, 1, 2];
@@ -42,7 +42,7 @@ export abstract class ManagedWindow extends TypedEmitter<ManagedWindowEvents> im
   #isReading = false;
   #isStale = false;
   #place: Rectangle;
-  #isFullScreenAsked = false;
+  #isFullScreenRequested = false;
 
   constructor(server: XServer, id: number, place: Rectangle) {
     super();
@@ -56,8 +56,8 @@ export abstract class ManagedWindow extends TypedEmitter<ManagedWindowEvents> im
     return this.#place;
   }
 
-  protected get isFullScreenAsked(): boolean {
-    return this.#isFullScreenAsked;
+  protected get isFullScreenRequested(): boolean {
+    return this.#isFullScreenRequested;
   }
 
   /** States that the window always has, besides full screen. */
@@ -126,7 +126,7 @@ export abstract class ManagedWindow extends TypedEmitter<ManagedWindowEvents> im
    * audience.
    */
   setFullScreen(isFullScreen: boolean): void {
-    this.#isFullScreenAsked = isFullScreen;
+    this.#isFullScreenRequested = isFullScreen;
     if (!this.isShown) {
       this.writeStates();
       return;
@@ -182,7 +182,7 @@ export abstract class ManagedWindow extends TypedEmitter<ManagedWindowEvents> im
   /** Sets the initial states, which the window manager reads when the window is shown. */
   protected writeStates(): void {
     const states = [...this.standingStates()];
-    if (this.#isFullScreenAsked) states.push("_NET_WM_STATE_FULLSCREEN");
+    if (this.#isFullScreenRequested) states.push("_NET_WM_STATE_FULLSCREEN");
     this.server.setNumbers(
       this.id,
       "_NET_WM_STATE",
