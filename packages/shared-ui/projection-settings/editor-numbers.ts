@@ -1,4 +1,5 @@
 import { PROJECTION_SETUP_LIMITS } from "@lanternquill/projection-core/settings/output-setup";
+import { withLatinDigits } from "@lanternquill/texts/latin-digits";
 
 const MAX_SCREEN_SIDE_PX = 9999;
 /** Limit of the editor. Presets may contain larger offsets. */
@@ -11,15 +12,9 @@ export function clampBetween(
   return Math.min(max, Math.max(min, value));
 }
 
-// Digits typed on Arabic, Persian and Thai keyboards. The last four bits of each are its value.
-const LOCAL_DIGIT = /[\u0660-\u0669\u06f0-\u06f9\u0e50-\u0e59]/g;
-
 /** Parses the number that the operator typed. Returns undefined if it isn't one. */
 export function typedNumber(text: string): number | undefined {
-  // Converts the full-width digits of Japanese and Chinese keyboards to ordinary ones.
-  const number = Number(
-    text.normalize("NFKC").replace(LOCAL_DIGIT, (digit) => String(digit.charCodeAt(0) & 0xf)),
-  );
+  const number = Number(withLatinDigits(text));
   return text.trim() !== "" && Number.isFinite(number) ? number : undefined;
 }
 
