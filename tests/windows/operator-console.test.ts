@@ -171,7 +171,7 @@ test("walking through the console with the Tab key doesn't lose the current row"
   await controller.locator("#jump-cue").press("Escape");
 });
 
-test("the cues don't glide if the operator prefers reduced motion", async () => {
+test("the cues don't scroll smoothly if the operator prefers reduced motion", async () => {
   const list = controller.locator(".lnq-operator-cue-panel__timeline");
   const countScrolls = async (position: number) => {
     await list.evaluate((element) => {
@@ -270,7 +270,7 @@ test.each([
       const { x, y, height } = row.getBoundingClientRect();
       return row.contains(document.elementFromPoint(x + 5, y + height / 2));
     });
-  // Otherwise the list would still be gliding to this cue.
+  // Otherwise the list would still be scrolling to this cue.
   await controller.emulateMedia({ reducedMotion: "reduce" });
   await jumpTo(110);
   await expect.poll(isInView).toBe(true);

@@ -33,18 +33,18 @@ export const TimelineListItem = memo(function TimelineListItem({
 
   useEffect(() => {
     const element = row.current;
-    // A list that has just appeared shows the current row immediately. A notice could stop it from gliding there.
-    let glides = !isNew.current;
+    // A list that has just appeared shows the current row immediately, because a notice could interrupt smooth scrolling.
+    let isSmooth = !isNew.current;
     isNew.current = false;
     if (!isActive || element === null) return;
     // Waits until the row has a size, because the cue may become current while the console is hidden.
     const shown = new ResizeObserver(() => {
       if (element.offsetHeight === 0) {
-        glides = false;
+        isSmooth = false;
         return;
       }
       shown.disconnect();
-      scrollToRow(element, { glides });
+      scrollToRow(element, { isSmooth });
     });
     shown.observe(element);
     return () => shown.disconnect();

@@ -10,8 +10,8 @@ type SteadyRowsOptions = {
   readonly firstIndex: number;
 };
 
-/** The engine takes up to 1100 ms to glide to a distant row. */
-const LONGEST_GLIDE_MS = 1300;
+/** The engine takes up to 1100 ms to scroll smoothly to a distant row. */
+const MAX_SCROLLING_MS = 1300;
 
 /**
  * Keeps the rows at the same position on the screen when a notice above the list appears or disappears. Otherwise a
@@ -23,14 +23,14 @@ export function useSteadyRows(
 ): void {
   /** Position of the first row on the screen, in px. Null while the console is hidden. */
   const rowsTop = useRef<number | null>(null);
-  /** Time at which the list has reached the current row at the latest, in ms. */
-  const glidesUntil = useRef(0);
+  /** Latest time at which the list is still scrolling to the current row, in ms. */
+  const scrollsUntil = useRef(0);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when another cue or page is shown
   useLayoutEffect(() => {
     const element = list.current;
     if (!element) return;
-    glidesUntil.current = performance.now() + LONGEST_GLIDE_MS;
+    scrollsUntil.current = performance.now() + MAX_SCROLLING_MS;
     placeRows(element, null);
     rowsTop.current = topOfRows(element);
   }, [currentIndex, firstIndex]);
@@ -43,7 +43,7 @@ export function useSteadyRows(
       if (top !== null && rowsTop.current !== null && Math.abs(top - rowsTop.current) >= 1) {
         placeRows(element, rowsTop.current - element.getBoundingClientRect().top);
         // Placing the rows has interrupted the scrolling to the current cue.
-        if (performance.now() < glidesUntil.current) scrollToCurrentRow(element);
+        if (performance.now() < scrollsUntil.current) scrollToCurrentRow(element);
       }
       rowsTop.current = topOfRows(element);
     };
@@ -55,20 +55,20 @@ export function useSteadyRows(
     element.addEventListener(
       "scrollend",
       () => {
-        // A notice also ends the scrolling, but far from the current row.
-        if (isCurrentRowInView(element)) glidesUntil.current = 0;
+        // If a notice has interrupted the scrolling, the current row isn't in view yet.
+        if (isCurrentRowInView(element)) scrollsUntil.current = 0;
       },
       listening,
     );
     // The operator scrolls to another place.
     const endGlide = () => {
-      glidesUntil.current = 0;
+      scrollsUntil.current = 0;
     };
     element.addEventListener("wheel", endGlide, { passive: true, signal: listening.signal });
     element.addEventListener("pointerdown", endGlide, listening);
     const resized = new ResizeObserver(() => {
       // A console that has just appeared scrolls to the current row.
-      if (rowsTop.current === null) glidesUntil.current = performance.now() + LONGEST_GLIDE_MS;
+      if (rowsTop.current === null) scrollsUntil.current = performance.now() + MAX_SCROLLING_MS;
       accept();
     });
     resized.observe(element);

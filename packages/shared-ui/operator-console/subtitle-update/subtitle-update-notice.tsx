@@ -48,7 +48,7 @@ export function SubtitleUpdateNotice({ update, surfaceActive }: SubtitleUpdateNo
         // An open dialog would lock the other surfaces while being invisible.
         isOpen={review.isOpen && surfaceActive}
         isLocked={applying}
-        isBesideShow={applying || review.isBesideShow}
+        isModal={!applying && review.isModal}
         onClose={review.close}
       >
         {applying ? (
@@ -99,8 +99,8 @@ type NoticeDialogProps = {
   readonly isOpen: boolean;
   /** Whether an update is in progress. The dialog then can't be closed. */
   readonly isLocked: boolean;
-  /** Whether the console's buttons and shortcuts stay usable. */
-  readonly isBesideShow: boolean;
+  /** If false, the console's buttons and shortcuts stay usable. */
+  readonly isModal: boolean;
   readonly onClose: () => void;
   readonly children: ReactNode;
 };
@@ -110,7 +110,7 @@ function NoticeDialog({
   closeLabel,
   isOpen,
   isLocked,
-  isBesideShow,
+  isModal,
   onClose,
   children,
 }: NoticeDialogProps) {
@@ -119,17 +119,18 @@ function NoticeDialog({
   useEffect(() => {
     const element = dialog.current;
     element?.close();
-    if (isOpen && isBesideShow) {
+    if (isOpen && isModal) element?.showModal();
+    else if (isOpen) {
       const focused = document.activeElement;
       element?.show();
       element?.focus();
       // The operator may be typing a line number.
       if (focused instanceof HTMLInputElement) focused.focus();
-    } else if (isOpen) element?.showModal();
-  }, [isOpen, isBesideShow]);
+    }
+  }, [isOpen, isModal]);
 
   const onKeyDown = (event: KeyboardEvent) => {
-    if (!isBesideShow) event.stopPropagation();
+    if (isModal) event.stopPropagation();
     if (event.key !== "Escape") return;
     event.preventDefault();
     onClose();
@@ -142,7 +143,7 @@ function NoticeDialog({
       className="lnq-operator-subtitles__dialog"
       aria-labelledby={titleId}
       tabIndex={-1}
-      {...(isBesideShow && SHORTCUT_PASS)}
+      {...(!isModal && SHORTCUT_PASS)}
       onKeyDown={onKeyDown}
       // Handles Escape if nothing in the dialog has the focus. The browser only lets us prevent the first one.
       onCancel={(event) => {

@@ -7,8 +7,8 @@ const SUCCESS_MS = 3000;
 export function useSubtitleReview({ pending, applying, outcome, checkError, canApply }: SubtitleUpdate) {
   const [isOpen, setIsOpen] = useState(false);
   const [view, setView] = useState<SubtitleReview>({ reviewId: null, submitted: false });
-  /** The dialog reports a failure in a running scene, so the keys stay with the show. */
-  const [isBesideShow, setIsBesideShow] = useState(false);
+  /** False if the dialog reports a failure in a running scene, because the keys must still control the show. */
+  const [isModal, setIsModal] = useState(true);
   const [successes, setSuccesses] = useState(0);
   const [showSuccess, setShowSuccess] = useState(false);
 
@@ -19,7 +19,7 @@ export function useSubtitleReview({ pending, applying, outcome, checkError, canA
     if (retainedId === null || retainedId === reportedId.current) return;
     reportedId.current = retainedId;
     setView({ reviewId: retainedId, submitted: true });
-    setIsBesideShow(!canApply);
+    setIsModal(canApply);
     setIsOpen(true);
   }, [retainedId, canApply]);
 
@@ -44,11 +44,11 @@ export function useSubtitleReview({ pending, applying, outcome, checkError, canA
   return {
     ...view,
     isOpen: isOpen || applying,
-    isBesideShow,
+    isModal,
     showSuccess,
     review: () => {
       setView({ reviewId: pending?.id ?? null, submitted: false });
-      setIsBesideShow(false);
+      setIsModal(true);
       setIsOpen(true);
     },
     close: () => {
