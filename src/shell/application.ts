@@ -90,7 +90,7 @@ export class DesktopApplication extends TypedEmitter<ApplicationEvents> implemen
     try {
       return await lockFolder(this.#userDataFolder, { onSecondLaunch, mayReplaceHanging });
     } catch (error) {
-      // The message box only names a code.
+      // Printed, because the message box only shows a code.
       console.error(`The folder ${this.#userDataFolder} can't be used. ${error}`);
       // Returns true so that this process goes on and can report to the user that it cannot start.
       this.#folderFault = error;

@@ -34,8 +34,9 @@ export interface CloudPackageSyncOptions extends Omit<AccountPackagesOptions, "r
   readonly onChanged: () => void;
 }
 
+/** Pause while the correction can't be applied because something else is in progress. */
 const BUSY_RETRY_MS = 500;
-/** Longer, because each attempt downloads the whole script again. */
+/** Longer than the other pause, because each attempt downloads the whole script again. */
 const FAILURE_RETRY_MS = 10_000;
 
 /** Downloads the account's shows, one at a time. Never replaces a show that is in use. */

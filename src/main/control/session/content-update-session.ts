@@ -19,7 +19,7 @@ interface ContentUpdateSessionParts {
 /** Switches the phones to a corrected script without showing a wrong line. */
 export class ContentUpdateSession implements PhoneScript {
   readonly #parts: ContentUpdateSessionParts;
-  /** Set until the phones have answered. */
+  /** The request to darken the phones, until they have answered. */
   #darkening: Promise<boolean> | null = null;
 
   constructor(parts: ContentUpdateSessionParts) {
@@ -90,7 +90,7 @@ export class ContentUpdateSession implements PhoneScript {
     });
     this.#darkening = darkening;
     if (await waitForPromiseWithin(darkening, ANSWER_LIMIT_MS)) return darkening;
-    // They may still go dark later.
+    // The phones may still go dark later, although the correction isn't applied now.
     void darkening.then(() => this.cancelContentUpdateApply());
     return false;
   }

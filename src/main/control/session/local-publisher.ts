@@ -16,7 +16,7 @@ interface LocalPublisherParts {
   readonly chain: PublishChain;
   /** Sends the full state to the phones. */
   readonly resync: () => Promise<boolean>;
-  /** Does so unless that has happened by the time it is this resync's turn. */
+  /** Sends the full state unless an earlier resync has already done so. */
   readonly resyncIfDue: () => Promise<boolean>;
 }
 

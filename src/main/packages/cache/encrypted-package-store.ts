@@ -32,7 +32,7 @@ export class EncryptedPackageStore {
   readonly #options: PackageStoreOptions;
   readonly #cache: PackageCache;
   readonly #queue = new SerialQueue();
-  /** Time of the last state for the library, in ms since 1970. That state may still be on its way there. */
+  /** Time of the newest state for the library, in ms since 1970. It may not be written yet. */
   #savedAt = 0;
 
   constructor(options: PackageStoreOptions) {

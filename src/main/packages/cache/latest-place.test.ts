@@ -8,14 +8,14 @@ import { newStation } from "../../../../tests/builders/new-station";
 import { LatestPlace } from "./latest-place";
 
 /** A file can't grow beyond this size, as on a full disk. */
-const SIZE_OF_FILES = 4096;
+const MAX_FILE_BYTES = 4096;
 
 vi.mock("node:fs", async (importOriginal) => {
   const fs = await importOriginal<typeof import("node:fs")>();
   const writeFully = promisify(fs.write);
   const write = {
     [promisify.custom]: (file: number, bytes: Buffer, offset: number, length: number, position: number) =>
-      writeFully(file, bytes, offset, Math.min(length, SIZE_OF_FILES - position), position),
+      writeFully(file, bytes, offset, Math.min(length, MAX_FILE_BYTES - position), position),
   };
   return { ...fs, write: Object.assign(() => undefined, write) };
 });

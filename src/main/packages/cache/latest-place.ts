@@ -17,7 +17,7 @@ const LatestPlaceSchema = z.strictObject({
   offlineEvents: z.array(LocalProjectionOfflineEventSchema).optional(),
   /** Compared with the times in the library, to find out which of the two is newer. */
   notedAt: z.iso.datetime(),
-  /** Increases with each write, to find out which of the two files is newer. */
+  /** Increases with each write, to find the newest file. */
   writeNumber: z.int(),
 });
 
@@ -106,7 +106,7 @@ export class LatestPlace {
         await file.write(await this.#secrets.encrypt(JSON.stringify(content)));
         return true;
       } catch {
-        // The caller tries the next file.
+        // The second attempt is smaller. After that, the caller tries the next file.
       }
     }
     return false;

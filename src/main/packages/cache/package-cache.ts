@@ -31,7 +31,7 @@ export type PackageStoreOptions = {
 
 /** A cache folder. Only one operation may use it at a time. */
 export type PackageCache = Required<PackageStoreOptions> & {
-  /** Time for the state of a running show, in ms since 1970. */
+  /** Clock for the state of a running show, in ms since 1970. Tolerates a date that is set ahead by mistake. */
   readonly showTime: () => number;
   readonly packagesDir: string;
   readonly library: SealedLibrary;

@@ -48,7 +48,7 @@ export async function withLatestPlace(cache: PackageCache, library: PackageLibra
   const isOlder = notedAt < Date.parse(entry.trustedWallClock);
   if (isOlder || isContained(entry, state)) return library;
   try {
-    // A later time than now was a wrong date. The library's may have been corrected since.
+    // If `notedAt` is in the future, the clock was wrong then. The library's time may have been corrected since.
     const metadata = withState(entry, state, Math.min(notedAt, cache.now()));
     return metadata ? replaceEntry(library, entry, metadata) : library;
   } catch {

@@ -1,8 +1,9 @@
 import { MAX_CLOCK_SKEW_MS } from "../verification/package-admission";
 
 /**
- * Returns the system's clock, in ms since 1970, without the days that it may be set ahead by mistake while the program
- * runs. The cache remembers the latest time it has seen, and would refuse every show once the date is right again.
+ * Creates a clock that returns the system's time, in ms since 1970. If the date is set ahead while the program runs, it
+ * only follows by the tolerated difference. The cache stores the latest time and refuses every show at an earlier one, so
+ * a wrong date would lock the operator out once it is corrected.
  */
 export function createSteadyClock(): () => number {
   const startedAt = Date.now() - performance.now();

@@ -22,7 +22,7 @@ export interface BridgeSubscriberOptions {
   readonly sourceIdentityKey: string;
   readonly showScope?: BridgeShowScope;
   readonly token: string;
-  /** Called for each event in order, in a turn of its own. Must not block. */
+  /** Called for each event in order, each in its own turn of the event loop. Must not block. */
   readonly onEvent: (event: Readonly<Record<string, unknown>>) => void;
   /** Called for errors after `connected`. The first one is the cause, and later ones are its consequences. */
   readonly onError?: (error: QlabBridgeError) => void;

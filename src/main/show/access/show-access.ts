@@ -286,7 +286,7 @@ export class DozShowAccess implements ShowAccess {
     return this.#endOnPhones();
   }
 
-  /** A slow disk only needs longer. The operator can repeat the end meanwhile, but doesn't have to. */
+  /** Ends the show on the phones once a slow disk has saved the end, unless the operator has ended the show again. */
   async #endAfterLateSave(): Promise<void> {
     await this.#options.whenPersisted();
     if (!this.#isEndUnsaved || this.#savingEnd) return;

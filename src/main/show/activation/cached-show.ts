@@ -40,7 +40,7 @@ export async function restoreCachedPackage(
     show.cacheRestoreStatus = "idle";
     return isFound ? actionResult(true, "ok") : actionResult(false, "not_ready");
   } catch (error) {
-    show.cacheRestoreStatus = isFaultOfDate(error) ? "wrong_date" : classifyCacheRestoreFailure(error);
+    show.cacheRestoreStatus = isWrongDate(error) ? "wrong_date" : classifyCacheRestoreFailure(error);
     return cacheRestoreFailureResult(error);
   } finally {
     show.packageActivationRunning = false;
@@ -48,11 +48,11 @@ export async function restoreCachedPackage(
   }
 }
 
-const CODES_OF_WRONG_DATE = ["package_clock_rollback", "package_clock_before_creation"];
+const WRONG_DATE_CODES = ["package_clock_rollback", "package_clock_before_creation"];
 
 /** Whether the package was refused because this computer's clock has gone back. */
-function isFaultOfDate(error: unknown): boolean {
-  return error instanceof ShowPackageVerificationError && CODES_OF_WRONG_DATE.includes(error.code);
+function isWrongDate(error: unknown): boolean {
+  return error instanceof ShowPackageVerificationError && WRONG_DATE_CODES.includes(error.code);
 }
 
 async function openNamedPackage(show: ShowState, packageId: string): Promise<boolean> {
