@@ -14,6 +14,8 @@ test("the next start deletes the unfinished files of a killed process, and nothi
   const killed = temporaryFolder();
   const files = [
     "settings.json",
+    `.7.${randomUUID()}.tmp`,
+    // Earlier versions of the program used the file's name.
     `settings.json.7.${randomUUID()}.tmp`,
     unfinishedDownloadName(randomUUID()),
   ];
@@ -28,7 +30,8 @@ test.each([
 ])(
   "$name: replaces a file completely, only readable for the owner, and leaves no other file",
   async ({ name, replace }) => {
-    const target = path.join(folder, name, "deeper", "record.json");
+    // 255 bytes, the longest name that Linux allows.
+    const target = path.join(folder, name, "deeper", "字".repeat(85));
     await replace(target, "old");
     await replace(target, "new");
     expect(await readFile(target, "utf8")).toBe("new");

@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import { closeSync, constants, fsyncSync, mkdirSync, openSync, renameSync, rmSync, writeSync } from "node:fs";
 import { type FileHandle, mkdir, open, rename, rm } from "node:fs/promises";
 import path from "node:path";
-import { unfinishedName } from "./unfinished-files";
+import { unfinishedPath } from "./unfinished-files";
 
 /** `position` is in bytes. */
 type FilePart = { readonly position: number; readonly bytes: Uint8Array };
@@ -18,7 +18,7 @@ export async function replaceFile(
   verify?: (written: string) => Promise<void>,
 ): Promise<void> {
   const folder = path.dirname(target);
-  const temporary = unfinishedName(target, randomUUID());
+  const temporary = unfinishedPath(target, randomUUID());
   await mkdir(folder, { recursive: true, mode: 0o700 });
   try {
     await writePrivateFile(temporary, content);
@@ -57,7 +57,7 @@ async function writePart(file: FileHandle, { position, bytes }: FilePart): Promi
 /** Like `replaceFile`, but synchronous, for small records whose writes must never overlap. */
 export function replaceFileSync(target: string, content: string): void {
   const folder = path.dirname(target);
-  const temporary = unfinishedName(target, randomUUID());
+  const temporary = unfinishedPath(target, randomUUID());
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   let descriptor: number | null = null;
   try {

@@ -2,11 +2,14 @@ import { readdir, rm } from "node:fs/promises";
 import path from "node:path";
 
 const UUID = "[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}";
-const UNFINISHED_NAME = new RegExp(`^(?:.+\\.(?<processId>\\d+)\\.${UUID}\\.tmp|\\.${UUID}\\.download)$`);
+const UNFINISHED_NAME = new RegExp(`^(?:.*\\.(?<processId>\\d+)\\.${UUID}\\.tmp|\\.${UUID}\\.download)$`);
 
-/** Name of a file while it is being written. It remains if the process is killed. */
-export function unfinishedName(target: string, id: string): string {
-  return `${target}.${process.pid}.${id}.tmp`;
+/**
+ * Path of a file while it is being written. It remains if the process is killed. Doesn't contain the file's own name,
+ * which may already have the maximum length.
+ */
+export function unfinishedPath(target: string, id: string): string {
+  return path.join(path.dirname(target), `.${process.pid}.${id}.tmp`);
 }
 
 export function unfinishedDownloadName(id: string): string {
