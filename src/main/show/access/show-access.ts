@@ -9,6 +9,7 @@ import type { ShowAccess } from "../show-parts";
 import { checkOfflinePassword, matchesOfflineAdmission, OfflineAdmissionAttempts } from "./offline-admission";
 import { isControlLost, PhoneReadmission } from "./phone-readmission";
 import { admissionRetryDelayMs } from "./retained-admission";
+import { ShowEnd } from "./show-end";
 
 type AccessStatus = DodazezevSnapshot["dozAccess"];
 
@@ -60,10 +61,7 @@ export class DozShowAccess implements ShowAccess {
   readonly #runs = new Runs();
   #isUnlocking = () => false;
   #statusBeforeUnlock: AccessStatus = "locked";
-  /** Set while the end of the show is being saved on this computer. True when that has succeeded. */
-  #savingEnd: Promise<boolean> | null = null;
-  /** The end of the show could not be saved on this computer. */
-  #isEndUnsaved = false;
+  readonly #end: ShowEnd;
 
   constructor(options: DozShowAccessOptions) {
     this.#options = {
@@ -77,6 +75,7 @@ export class DozShowAccess implements ShowAccess {
       offlineAttempts: new OfflineAdmissionAttempts(),
       ...options,
     };
+    this.#end = new ShowEnd(this.#options);
     this.#phones = new PhoneReadmission({
       ...this.#options,
       retryDelayMs: this.#options.admissionRetryDelayMs,
@@ -98,15 +97,15 @@ export class DozShowAccess implements ShowAccess {
   }
 
   endRecoveryFailed(): boolean {
-    return this.#isEndUnsaved;
+    return this.#end.isUnsaved;
   }
 
   endCleanupPending(): boolean {
-    return this.#savingEnd !== null || this.#isEndUnsaved;
+    return this.#end.isSaving || this.#end.isUnsaved;
   }
 
-  async whenEndSaved(): Promise<void> {
-    await this.#savingEnd;
+  whenEndSaved(): Promise<void> {
+    return this.#end.whenSaved();
   }
 
   receiptHeld(): boolean {
@@ -263,41 +262,14 @@ export class DozShowAccess implements ShowAccess {
     await waitForPromiseWithin(disconnected, DISCONNECT_LIMIT_MS);
   }
 
-  /**
-   * Saves the end of the show, then ends it on the phones. The stage is free for the next performance as soon as it is
-   * saved: without a connection, the phones take minutes. The operator stays admitted.
-   */
+  /** The operator stays admitted for the next performance. */
   async end(): Promise<boolean> {
-    if (this.#savingEnd) return false;
+    if (this.#end.isSaving) return false;
     this.#phones.stop();
     this.#runs.end();
     if (!this.#options.packageValid() || !this.durableReceiptHeld()) this.#lock();
     else this.#status = "offline_resume";
-    this.#savingEnd = this.#options.persist().catch(() => false);
-    this.#options.changed();
-    this.#isEndUnsaved = !(await this.#savingEnd);
-    this.#savingEnd = null;
-    if (this.#isEndUnsaved) {
-      warn("show", "DODAZEZEV_END_LOCAL_RECOVERY_WRITE_FAILED");
-      this.#options.changed();
-      void this.#endAfterLateSave();
-      return false;
-    }
-    return this.#endOnPhones();
-  }
-
-  /** Ends the show on the phones once a slow disk has saved the end, unless the operator has ended the show again. */
-  async #endAfterLateSave(): Promise<void> {
-    await this.#options.whenPersisted();
-    if (!this.#isEndUnsaved || this.#savingEnd) return;
-    this.#isEndUnsaved = false;
-    await this.#endOnPhones();
-  }
-
-  #endOnPhones(): Promise<boolean> {
-    const isConfirmed = this.#options.control().endShow();
-    this.#options.changed();
-    return isConfirmed.finally(this.#options.changed);
+    return this.#end.run();
   }
 
   async leave(): Promise<boolean> {
