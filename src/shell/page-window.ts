@@ -153,7 +153,7 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
   followDisplay(): void {
     const display = this.#display;
     const window = this.#operatorWindow;
-    // The desktop may already have moved the window. It would be asked to move it back to the old place.
+    // Until the displays are read, `display` has its old bounds. The desktop may already have moved the window to the new.
     if (!window || !display || this.#surroundings.system.isReadingDisplays) return;
     const { home, reportedBounds } = this.#state;
     const { bounds: boundsBefore, display: displayBefore } = home;

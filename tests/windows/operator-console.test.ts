@@ -184,10 +184,10 @@ test("the cues don't scroll smoothly if the operator prefers reduced motion", as
     await controller.waitForTimeout(600);
     return Number(await list.getAttribute("data-scrolls"));
   };
-  const gliding = await countScrolls(140);
+  const smooth = await countScrolls(140);
   await controller.emulateMedia({ reducedMotion: "reduce" });
   expect(await countScrolls(120)).toBe(1);
-  expect(gliding).toBeGreaterThan(1);
+  expect(smooth).toBeGreaterThan(1);
   await controller.emulateMedia({ reducedMotion: null });
 });
 

@@ -16,7 +16,7 @@ const ALIGNMENT: Readonly<Record<string, number>> = { y: 1, g: 1, v: 1, "(": 8, 
 const alignmentOf = (type: string) => ALIGNMENT[type[0] ?? ""] ?? 4;
 
 /** Splits a signature into its complete types. */
-export function splitTypes(signature: string): readonly string[] {
+function splitTypes(signature: string): readonly string[] {
   const types: string[] = [];
   let [start, depth] = [0, 0];
   for (const [index, letter] of [...signature].entries()) {

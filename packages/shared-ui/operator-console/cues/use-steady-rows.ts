@@ -60,12 +60,12 @@ export function useSteadyRows(
       },
       listening,
     );
-    // The operator scrolls to another place.
-    const endGlide = () => {
+    // The operator scrolls elsewhere, so a notice must not bring the current row back.
+    const interrupt = () => {
       scrollsUntil.current = 0;
     };
-    element.addEventListener("wheel", endGlide, { passive: true, signal: listening.signal });
-    element.addEventListener("pointerdown", endGlide, listening);
+    element.addEventListener("wheel", interrupt, { passive: true, signal: listening.signal });
+    element.addEventListener("pointerdown", interrupt, listening);
     const resized = new ResizeObserver(() => {
       // A console that has just appeared scrolls to the current row.
       if (rowsTop.current === null) scrollsUntil.current = performance.now() + MAX_SCROLLING_MS;
