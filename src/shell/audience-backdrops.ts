@@ -37,7 +37,7 @@ export class AudienceBackdrops<Window extends Backdrop> {
   readonly #unplugged = new Map<number, Rectangle>();
   /** Backdrops without a window, by display id. */
   readonly #empty = new Map<number, Window>();
-  /** Empty backdrops whose display has come back, but isn't known to be the audience's. */
+  /** Empty backdrops that stay hidden until their display is back and known to be the audience's. */
   readonly #hidden = new Set<Window>();
   readonly #abandoned = new Map<number, AbandonedBackdrop>();
 
@@ -46,7 +46,7 @@ export class AudienceBackdrops<Window extends Backdrop> {
     this.#open = open;
     displays.on("removed", ({ id, bounds }) => {
       this.#unplugged.set(id, bounds);
-      // Otherwise the window manager would move it to another display, perhaps in front of the operator.
+      // Otherwise the window manager would move the backdrop to another display, perhaps in front of the operator.
       for (const [backdrop, displayId] of this.#standing) if (displayId === id) backdrop.withdraw();
       if (this.#abandoned.has(id)) this.#replaceAbandoned(id).catch(() => undefined);
       this.#adaptAll();
@@ -91,8 +91,7 @@ export class AudienceBackdrops<Window extends Backdrop> {
 
   /** Removes the backdrop of a killed program, because a page has painted on this display. */
   painted(displayId: number): void {
-    this.#abandoned.get(displayId)?.drop();
-    this.#abandoned.delete(displayId);
+    this.#dropAbandoned(displayId);
   }
 
   /** Keeps an empty backdrop after its window has gone. */
@@ -106,7 +105,7 @@ export class AudienceBackdrops<Window extends Backdrop> {
   /** Removes the black from this display, which the operator wants to use again. */
   release(displayId: number): void {
     this.#dropEmpty(displayId);
-    this.painted(displayId);
+    this.#dropAbandoned(displayId);
   }
 
   /** Removes the black from all displays, including unplugged ones. */
@@ -149,7 +148,7 @@ export class AudienceBackdrops<Window extends Backdrop> {
    * hidden and return with the display.
    */
   async #replaceAbandoned(displayId: number): Promise<void> {
-    this.painted(displayId);
+    this.#dropAbandoned(displayId);
     const backdrop = await this.take(displayId);
     this.leave(backdrop);
     this.#hidden.add(backdrop);
@@ -187,6 +186,11 @@ export class AudienceBackdrops<Window extends Backdrop> {
     backdrop.drop();
   }
 
+  #dropAbandoned(displayId: number): void {
+    this.#abandoned.get(displayId)?.drop();
+    this.#abandoned.delete(displayId);
+  }
+
   /**
    * Updates all backdrops after a change of the displays. If the operator's display was unplugged, another one becomes
    * the operator's. Its caption stays in front until the operator calls the console.
@@ -200,8 +204,17 @@ export class AudienceBackdrops<Window extends Backdrop> {
       // On the operator's display, black left by a killed program would block access to everything else.
       backdrop.setOutliving(!isOperators);
     }
-    for (const displayId of this.#abandoned.keys()) if (this.#isOperators(displayId)) this.painted(displayId);
-    // If all displays were disconnected, the first one that comes back counts as the operator's until the next one does.
+    for (const displayId of this.#abandoned.keys()) {
+      if (this.#isOperators(displayId)) this.#dropAbandoned(displayId);
+    }
+    this.#showReturned();
+  }
+
+  /**
+   * Shows the hidden backdrops on the audience's displays. If all displays were disconnected, the first one that comes
+   * back counts as the operator's until the next one does.
+   */
+  #showReturned(): void {
     for (const backdrop of this.#hidden) {
       const display = this.#displays.list().find(({ id }) => id === this.#standing.get(backdrop));
       if (!display || this.#isOperators(display.id)) continue;
