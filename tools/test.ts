@@ -24,8 +24,8 @@ const title = "Running the tests, those in real windows on a virtual desktop";
 const projects = ["--project", "rules", "--project", "windows"];
 let results = await test(title, ...projects);
 const unsteady = filesThatFailed(results);
-// On a busy computer, a test may time out, and the later tests of the same evening fail with it. A real fault occurs
-// again when the file runs alone.
+// On a busy computer, a test may time out, and later tests that continue its show fail with it. A real fault occurs again
+// when the file runs alone.
 if (unsteady.length > 0) {
   const again = await test(
     "Running once more, one by one, what failed",

@@ -349,7 +349,7 @@ export interface Windows extends Subscribable<WindowsEvents> {
   open(options: WindowOptions): ShellWindow;
   /** Removes the black that replaced a lost window, because the operator wants to use the display again. */
   releaseDisplay(displayId: number): void;
-  /** Removes all such black, also that of killed programs and for unplugged displays. */
+  /** Removes the black from all displays, including unplugged ones, even if a killed program has left it. */
   releaseAllDisplays(): void;
 }
 

@@ -41,7 +41,7 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
     system.displays.on("added", (display) => this.#returnTo(display));
     system.displays.on("changed", ({ display, metrics }) => {
       this.#returnTo(display);
-      // On a busy computer, this comes long after the desktop has started to move the windows.
+      // On a busy computer, the change is noticed late, and the desktop may still be moving the windows.
       if (metrics.includes("bounds")) this.#layoutChanged();
     });
     system.on("displaysRearranged", () => this.#layoutChanged());

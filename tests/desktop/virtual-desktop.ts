@@ -149,8 +149,8 @@ export async function startVirtualDesktop({
 }
 
 /**
- * Prevents the message bus from starting a keyring. It would start KDE's beside the desktop's own, or replace the own
- * one while the desktop is closing, and leave that process running.
+ * Prevents the message bus from starting a keyring. It would start KDE's beside the desktop's own, or replace
+ * that one while the desktop is closing, and leave the new process running.
  */
 async function disableOtherKeyrings(dataFolder: string): Promise<void> {
   const services = path.join(dataFolder, "dbus-1", "services");

@@ -38,7 +38,7 @@ test.each<{
   readonly name: string;
   readonly environment?: Readonly<Record<string, string>>;
   readonly spoil?: (userDataFolder: string) => Promise<unknown>;
-  /** What the output for the terminal or the system's log must contain, because the message only names a code. */
+  /** Text that the program must print, because its message box only shows a code. */
   readonly reason: string;
 }>([
   {

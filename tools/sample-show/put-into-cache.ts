@@ -32,8 +32,8 @@ export async function putShowIntoCache(cache: CacheToFill): Promise<void> {
 }
 
 /**
- * Does the same, but only if the cache contains no show that can be opened. That is so at the first start and with a
- * new keyring.
+ * Puts the sample show into the cache if that contains no show that can be opened, as at the first start and with a new
+ * keyring.
  */
 export async function keepShowInCache(cache: CacheToFill): Promise<void> {
   const shows = await openImporter(cache)

@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 
 const CHECK_INTERVAL_MS = 100;
-/** Reading who is whose child takes as long as reading the states, so it isn't done at each check. */
+/** Finding the child processes takes as long as reading their states, so it isn't done at each check. */
 const CHECKS_PER_SEARCH = 5;
 /** Process states: ended, but not yet reaped by the parent. */
 const ENDED_STATES = ["Z", "X"];

@@ -149,7 +149,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     if (this.#isFullScreen && isSameArea(this.#area, place)) return false;
     const sinceNewScaleMs = performance.now() - this.#rescaledAt;
     if (sinceNewScaleMs > MOVING_MS && sinceNewScaleMs < SCALE_SETTLING_MS) {
-      // After a change of the scale, KDE never tells the window its new place. The page would get no keys.
+      // After a change of the scale, KDE doesn't report the new place to the window, and the page would get no keys.
       this.#rescaledAt = Number.NEGATIVE_INFINITY;
       this.#mapAgain();
       return true;
@@ -388,7 +388,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
   async #redrawForCompositor(): Promise<void> {
     const { client, atoms } = this.server;
     const owner = ask<number>((reply) => client.GetSelectionOwner(atoms._NET_WM_CM_S0, reply));
-    // Fails when the session has ended.
+    // Fails when the desktop session has ended.
     if ((await owner.catch(() => 0)) !== 0) this.#redraw();
   }
 
