@@ -32,7 +32,7 @@ export async function putShowIntoCache(cache: CacheToFill): Promise<void> {
 }
 
 /**
- * Puts the sample show into the cache if that contains no show that can be opened, as at the first start and with a new
+ * Puts the show into the cache if that contains no show that can be opened, as at the first start and with a new
  * keyring.
  */
 export async function keepShowInCache(cache: CacheToFill): Promise<void> {
