@@ -1,11 +1,16 @@
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
 import { compareExactSemver } from "@lanternquill/updates/exact-version";
 import { ShowPackageVerificationError } from "../verification/show-package-verification-error";
-import type { ShowPackageOrdering } from "../verification/verified-show-package";
 import { type ActivePackageMetadata, assertSignedIdentity } from "./cached-package-record";
 import { readArchive } from "./encrypted-package-file";
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
-import { type CachedCandidate, type PackageCache, packagePath, readStoredCandidate } from "./package-cache";
+import {
+  type CachedCandidate,
+  type PackageCache,
+  packagePath,
+  readOrdering,
+  readStoredCandidate,
+} from "./package-cache";
 import { findEntry, latestTrustedWallClock, replaceEntry } from "./package-library";
 import { withLatestPlace } from "./recovery-state";
 import { warnAndRethrow } from "./sealed-library";
@@ -122,10 +127,4 @@ export async function compatibleWithReader(cache: PackageCache, version: string)
     if (compareExactSemver(version, comparison.manifest.minimumDodazezevVersion) < 0) return false;
   }
   return true;
-}
-
-async function readOrdering(cache: PackageCache, entry: ActivePackageMetadata): Promise<ShowPackageOrdering> {
-  const ordering = await cache.verifyOrdering(await readArchive(entry, packagePath(cache, entry)));
-  assertSignedIdentity(ordering, entry);
-  return ordering;
 }

@@ -90,3 +90,13 @@ export async function verifyCandidateArchive(
   assertSignedIdentity(verified.manifest, metadata);
   return { archive, verified, metadata };
 }
+
+/** Reads a stored package for comparison with others. It may have expired. */
+export async function readOrdering(
+  cache: PackageCache,
+  entry: ActivePackageMetadata,
+): Promise<ShowPackageOrdering> {
+  const ordering = await cache.verifyOrdering(await readArchive(entry, packagePath(cache, entry)));
+  assertSignedIdentity(ordering, entry);
+  return ordering;
+}

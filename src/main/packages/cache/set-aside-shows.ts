@@ -1,7 +1,6 @@
 import { rm } from "node:fs/promises";
 import type { ActivePackageMetadata } from "./cached-package-record";
-import { readArchive } from "./encrypted-package-file";
-import { type PackageCache, packagePath } from "./package-cache";
+import { type PackageCache, readOrdering } from "./package-cache";
 import { createLibrary, type PackageLibrary, replaceEntry } from "./package-library";
 import { addEvents, withLatestPlace } from "./recovery-state";
 
@@ -58,7 +57,7 @@ async function addShow(
 /** In ms since 1970. A copy that can't be read counts as the oldest. */
 async function createdAt(cache: PackageCache, entry: ActivePackageMetadata): Promise<number> {
   try {
-    const { comparison } = await cache.verifyOrdering(await readArchive(entry, packagePath(cache, entry)));
+    const { comparison } = await readOrdering(cache, entry);
     return Date.parse(comparison.manifest.createdAt);
   } catch {
     return Number.NEGATIVE_INFINITY;
