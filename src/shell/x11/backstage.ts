@@ -1,3 +1,4 @@
+import { setTimeout as pause } from "node:timers/promises";
 import x11, { type ResourceExtension } from "x11";
 import type { Rectangle } from "../contract";
 import type { Backstage as PortedBackstage } from "../window-system";
@@ -127,8 +128,4 @@ export class Backstage implements PortedBackstage {
     ]);
     return parent !== this.id || mapState === UNMAPPED || managed.includes(window);
   }
-}
-
-function pause(durationMs: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, durationMs));
 }

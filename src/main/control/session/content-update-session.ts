@@ -19,8 +19,8 @@ interface ContentUpdateSessionParts {
 /** Switches the phones to a corrected script without showing a wrong line. */
 export class ContentUpdateSession implements PhoneScript {
   readonly #parts: ContentUpdateSessionParts;
-  /** The request to darken the phones, until they have answered. */
-  #darkening: Promise<boolean> | null = null;
+  /** The phones haven't answered the request to darken yet. */
+  #isDarkening = false;
 
   constructor(parts: ContentUpdateSessionParts) {
     this.#parts = parts;
@@ -84,11 +84,11 @@ export class ContentUpdateSession implements PhoneScript {
 
   /** Darkens the phones during an intermission, until they show the new script. Before the show that isn't necessary. */
   async prepareContentUpdateApply(): Promise<boolean> {
-    if (this.#darkening) return false;
+    if (this.#isDarkening) return false;
+    this.#isDarkening = true;
     const darkening = this.#darken().finally(() => {
-      this.#darkening = null;
+      this.#isDarkening = false;
     });
-    this.#darkening = darkening;
     if (await waitForPromiseWithin(darkening, ANSWER_LIMIT_MS)) return darkening;
     // The phones may still go dark later, although the correction isn't applied now.
     void darkening.then(() => this.cancelContentUpdateApply());
