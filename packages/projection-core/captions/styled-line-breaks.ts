@@ -18,7 +18,7 @@ const PHRASE_END = /[、，：；,;:][\p{Pe}\p{Pf}]*$/u;
 // Costs are relative to the square of the maximum width. The unused width of a line never costs more than 1. So fewer
 // lines are better than more even ones, and also better than a break at the end of a sentence.
 const LINE_COST = 4;
-/** For a word of a script without spaces, such as Japanese. */
+/** Cost of splitting a word in a script without spaces, such as Japanese. */
 const UNSPACED_SPLIT_COST = 3;
 /** Higher than the cost of any number of lines, so that a word is only split if no line is long enough for it. */
 const SPLIT_COST = 1000;

@@ -42,8 +42,8 @@ export function findPhraseStarts(text: string): readonly number[] {
 }
 
 /**
- * Where a line of a caption with spaces may begin. Undefined for nearly all texts, because a browser breaks their lines
- * correctly by itself.
+ * Returns the positions at which a line of a caption with spaces may begin. Returns undefined if the browser breaks the
+ * lines correctly by itself, as it does for nearly all texts.
  */
 export function findWordStarts(text: string): readonly number[] | undefined {
   if (!PARTED_BY_BROWSERS.test(text) || VERY_LONG_WORD.test(text)) return undefined;

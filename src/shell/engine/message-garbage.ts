@@ -1,4 +1,4 @@
-/** Messages leave garbage, which can grow to 256 MB. */
+/** Number of messages after which the page's garbage is collected. The engine itself would let it grow to 256 MB. */
 const MESSAGES_PER_COLLECTION = 200;
 /**
  * On a slow computer, collecting blocks the pages for half a second, and the next cue would be late. So it only happens

@@ -96,7 +96,6 @@ export class EnginePage extends TypedEmitter<EnginePageEvents> implements Page {
   #refusesNavigation = false;
   #navigationAskedAt = Number.NEGATIVE_INFINITY;
   #stopWatching: () => void = () => undefined;
-  /** Fires after a pause without messages, when no cue is being stepped. */
   readonly #garbage = new MessageGarbage(() => this.#session?.send("HeapProfiler.collectGarbage"));
   #isDestroyed = false;
   #isCrashed = false;

@@ -1,6 +1,6 @@
 // The binary format of the message bus (D-Bus), with the types that keyrings use. Always little-endian.
 
-/** A value with its type, for places that accept any type. */
+/** A value together with its type, for fields that accept any type. */
 export interface Variant {
   readonly type: string;
   readonly value: BusValue;

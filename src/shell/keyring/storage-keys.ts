@@ -50,7 +50,7 @@ export function shareStorageKeys(application: string, mayAskUser: boolean): Prom
     const addresses = new Set([
       await bus.startService(STANDARD),
       await bus.startService(GNOME),
-      // Isn't started on other desktops, where it would only use memory.
+      // Don't start KDE's service on other desktops, where it would only use memory.
       await bus.findService(KDE),
     ]);
     const all: StoredKeys[] = [];

@@ -128,8 +128,8 @@ export class Overlay {
     const { width, height, depth } = await ask<WindowGeometry>((reply) => client.GetGeometry(id, reply));
     const [picture, graphicsContext] = [client.AllocID(), client.AllocID()];
     client.CreatePixmap(picture, id, depth, width, height);
-    // The copy includes the windows inside this one. It begins black, because parts hidden by other windows can't be
-    // copied.
+    // `subwindowMode` also copies the windows inside this one. Parts hidden by other windows can't be copied and stay
+    // black.
     client.CreateGC(graphicsContext, id, { subwindowMode: 1, graphicsExposures: 0 });
     client.PolyFillRectangle(picture, graphicsContext, [0, 0, width, height]);
     client.CopyArea(id, picture, graphicsContext, 0, 0, 0, 0, width, height);

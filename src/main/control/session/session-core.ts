@@ -138,7 +138,7 @@ export class SessionCore {
     this.#isEnding = true;
   }
 
-  /** Returns the lease that was held, so that the caller can release it. */
+  /** Clears the held lease and returns it, so that the caller can release it at the service. */
   release(): ConnectedControlLease | null {
     const lease = this.#held?.lease ?? null;
     this.#held = null;

@@ -89,7 +89,7 @@ export class LatestPlace {
     this.#unwritten = null;
     const writeNumber = (this.#writeNumber ?? 0) + 1;
     this.#writeNumber = writeNumber;
-    // The next file may be unusable: a missing one can't be created on a full disk.
+    // If a file can't be written, try the next one. On a full disk, for example, a missing file can't be created.
     for (const file of [...this.#files]) {
       if (await this.#save(file, { ...state, writeNumber })) break;
       this.#files.push(...this.#files.splice(0, 1));
@@ -106,7 +106,7 @@ export class LatestPlace {
         await file.write(await this.#secrets.encrypt(JSON.stringify(content)));
         return true;
       } catch {
-        // The second attempt is smaller. After that, the caller tries the next file.
+        // Try again without the events. If that fails too, the caller tries the next file.
       }
     }
     return false;

@@ -113,7 +113,7 @@ export class SealedLibrary {
    * only the new one refers to.
    */
   async commit(draft: LibraryDraft, undo: () => Promise<void> = async () => undefined): Promise<void> {
-    // The copy is a file, because in memory each write during a live show could cause tens of MB of garbage.
+    // Copy the old library to a file. A copy in memory would leave tens of MB of garbage after each write.
     const copy = `${this.#path}.${process.pid}.${randomUUID()}.rollback`;
     try {
       await this.#replace(draft, copy, undo);

@@ -19,8 +19,8 @@ import type { ProvenShowPackage } from "./verified-show-package";
 const CUES_IN_A_SLICE = 250;
 
 /**
- * With a single processor, a show that is synced during a performance would otherwise delay the next cues. Not the
- * lowest priority, because the show has to open quickly after a crash, even if another program is busy.
+ * Lower than the main thread's, because verifying a synced show during a performance would delay the next cues on a
+ * single processor. Not the lowest, because a show has to open quickly after a crash, even beside a busy program.
  */
 const LOW_PRIORITY = 5;
 // On other systems, this would change the whole program.

@@ -31,7 +31,7 @@ test("a disk that needs six seconds for each write delays the unlock by a second
   await vi.advanceTimersByTimeAsync(5000);
   await expect(ended).resolves.toMatchObject({ code: "local_storage_failed" });
   await expect(goLive()).resolves.toMatchObject({ ok: false });
-  // The operator doesn't have to end the show again.
+  // Once the disk has caught up, Go Live works without another End Show.
   await vi.advanceTimersByTimeAsync(20_000);
   await expect(goLive()).resolves.toMatchObject({ ok: true });
 });

@@ -11,7 +11,7 @@ const SLOW_RETRY_DELAY_MS = 15_000;
 /**
  * Each write replaces the whole library, which has tens of MB after years without phones. So the writer rests for a
  * hundred times as long as the write has taken, but not longer than the maximum. After a crash in that time, a restart
- * finds the noted update.
+ * reads the latest update from a small file.
  */
 const REST_PER_WRITE = 100;
 const MAX_REST_MS = 30_000;
