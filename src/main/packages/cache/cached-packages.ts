@@ -12,7 +12,7 @@ import {
   readStoredCandidate,
 } from "./package-cache";
 import { findEntry, latestTrustedWallClock, replaceEntry } from "./package-library";
-import { withLatestPlace } from "./recovery-state";
+import { readLibraryWithLatestPlace } from "./recovery-state";
 import { warnAndRethrow } from "./sealed-library";
 import { withSetAsideShows } from "./set-aside-shows";
 
@@ -27,16 +27,14 @@ export type CachedPackage = {
 };
 
 export async function loadActivePackage(cache: PackageCache): Promise<CachedCandidate | null> {
-  // Uses the library in memory if possible, because reading a large one takes half a second.
-  const stored = await cache.library.readAgain();
-  const library = stored && (await withLatestPlace(cache, stored));
+  const library = await readLibraryWithLatestPlace(cache);
   const entry = library && findEntry(library, library.activePackageId);
   if (!entry) return null;
   const candidate = await readStoredCandidate(cache, library, entry).catch(
     warnAndRethrow("candidate_verification"),
   );
   // The show can be opened even if this write fails.
-  if (cache.library.shouldReEncrypt || library !== stored) {
+  if (cache.library.shouldReEncrypt || library !== cache.library.lastContent) {
     await cache.library.write(library).catch(() => undefined);
   }
   return candidate;
@@ -97,7 +95,7 @@ export async function selectCachedPackage(
   packageId: string,
   prepare?: (candidate: CachedCandidate) => Promise<void>,
 ): Promise<CachedCandidate | null> {
-  const library = await cache.library.read();
+  const library = await readLibraryWithLatestPlace(cache);
   const entry = library && findEntry(library, packageId);
   if (!entry) return null;
   const candidate = await readStoredCandidate(cache, library, entry);

@@ -32,7 +32,7 @@ export class EncryptedPackageStore {
   readonly #options: PackageStoreOptions;
   readonly #cache: PackageCache;
   readonly #queue = new SerialQueue();
-  /** Time of the newest state for the library, in ms since 1970. It may not be written yet. */
+  /** Time of the newest state, in ms since 1970. The library may not contain it yet. */
   #savedAt = 0;
 
   constructor(options: PackageStoreOptions) {
@@ -93,14 +93,14 @@ export class EncryptedPackageStore {
   noteRecoveryState(state: RecoveryState): void {
     const { latestPlace, library, showTime } = this.#cache;
     // Not the computer's time alone: if that was set back, the library would seem to be newer.
-    const notedAt = Math.max(this.#savedAt, latestTrustedWallClock(library.lastContent, showTime()));
-    latestPlace.write({ ...state, notedAt: new Date(notedAt).toISOString() });
+    this.#savedAt = Math.max(this.#savedAt, latestTrustedWallClock(library.lastContent, showTime()));
+    latestPlace.write({ ...state, notedAt: new Date(this.#savedAt).toISOString() });
   }
 
   updateRecoveryState(state: RecoveryState): Promise<RecoveryStateResult> {
     // Read before any wait: a cue that is noted meanwhile must count as newer than this state.
     const savedAt = this.#cache.showTime();
-    this.#savedAt = savedAt;
+    this.#savedAt = Math.max(this.#savedAt, savedAt);
     return this.#queue.run(() => updateRecoveryState(this.#cache, state, savedAt));
   }
 

@@ -2,23 +2,23 @@ import { type SecretStorage, SecureStorageUnavailableError } from "../../secrets
 import { EncryptedPackageStoreError } from "./encrypted-package-store-error";
 import type { PackageCache } from "./package-cache";
 import type { PackageLibrary } from "./package-library";
+import { readLibraryWithLatestPlace } from "./recovery-state";
 
 /**
  * Reads the library before a write. If it can never be opened again, it counts as lost. Otherwise no show could ever
  * be stored again.
  */
-export async function readLibraryToReplace({
-  library,
-  secrets,
-}: PackageCache): Promise<{ readonly library: PackageLibrary | null; readonly isLost: boolean }> {
+export async function readLibraryToReplace(
+  cache: PackageCache,
+): Promise<{ readonly library: PackageLibrary | null; readonly isLost: boolean }> {
   try {
-    return { library: await library.readAgain(), isLost: false };
+    return { library: await readLibraryWithLatestPlace(cache), isLost: false };
   } catch (error) {
-    if (!isUnreadable(error) || !(await canSealAndReopen(secrets))) throw error;
+    if (!isUnreadable(error) || !(await canSealAndReopen(cache.secrets))) throw error;
   }
   // Tries again, because secure storage works now. A temporary failure must not cost all cached shows.
   try {
-    return { library: await library.read(), isLost: false };
+    return { library: await readLibraryWithLatestPlace(cache), isLost: false };
   } catch (error) {
     if (!isUnreadable(error)) throw error;
     return { library: null, isLost: true };

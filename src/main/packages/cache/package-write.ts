@@ -112,7 +112,9 @@ async function activateStored(
 ): Promise<ActivePackageMetadata> {
   const { packageId } = stored.package;
   const isUpToDate =
-    library.activePackageId === packageId && Date.parse(stored.trustedWallClock) === trustedWallClock;
+    library === cache.library.lastContent &&
+    library.activePackageId === packageId &&
+    Date.parse(stored.trustedWallClock) === trustedWallClock;
   if (isUpToDate) return stored;
   const metadata = { ...stored, trustedWallClock: new Date(trustedWallClock).toISOString() };
   await cache.library.write(replaceEntry(library, stored, metadata, packageId));

@@ -84,6 +84,37 @@ test("after a crash the show is at its latest cue, even if the library was not w
   expect(await restarted()).toMatchObject({ activeCue: 3 });
 });
 
+test.each<{
+  name: string;
+  open: (restarted: EncryptedPackageStore, hamlet: PublishedShow) => Promise<unknown>;
+}>([
+  {
+    name: "another cached show is opened",
+    open: (restarted, hamlet) => restarted.selectCached(hamlet.verified.manifest.packageId),
+  },
+  {
+    name: "another show is downloaded",
+    open: (restarted) => {
+      const macbeth = station.publish("macbeth");
+      return restarted.persist(macbeth.archive, macbeth.verified);
+    },
+  },
+  {
+    name: "the same show is downloaded again",
+    open: (restarted) => restarted.persist(show.archive, show.verified),
+  },
+])("after a crash, the latest cue isn't lost if $name first", async ({ open }) => {
+  await store.updateRecoveryState(stateAt(7));
+  store.noteRecoveryState(stateAt(8, { offlineEvents: [eventOf("1")] }));
+  await expect.poll(notedCue).toBe(8);
+  const restarted = station.openStore();
+  await open(restarted, station.publish("hamlet"));
+  // The next show replaces the quickly saved cue.
+  for (const number of [1, 2, 3]) await rm(path.join(rootDir, `latest-place-${number}`), { force: true });
+  const reopened = await station.openStore().selectCached(show.verified.manifest.packageId);
+  expect(reopened?.metadata).toMatchObject({ activeCue: 8, offlineLedgerEvents: [{ id: "1" }] });
+});
+
 test("a show that is synced meanwhile doesn't hide the latest cue, even if the clock was set back", async () => {
   await store.updateRecoveryState(stateAt(7));
   now -= 60_000;

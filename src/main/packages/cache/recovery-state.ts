@@ -39,6 +39,13 @@ export async function updateRecoveryState(
   return { updated: true, metadata };
 }
 
+/** Reads the library with the latest cue. Whatever opens a show must use this, because the next cue replaces that one. */
+export async function readLibraryWithLatestPlace(cache: PackageCache): Promise<PackageLibrary | null> {
+  // Uses the library in memory if possible, because reading a large one takes half a second.
+  const library = await cache.library.readAgain();
+  return library && withLatestPlace(cache, library);
+}
+
 /** Adds the latest state that a killed program had saved quickly, but not yet written to the library. */
 export async function withLatestPlace(cache: PackageCache, library: PackageLibrary): Promise<PackageLibrary> {
   const state = await cache.latestPlace.read();
