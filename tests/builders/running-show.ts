@@ -109,7 +109,7 @@ export function runningShow(stores: Partial<ShowStores> = {}, shell = new ShellD
       flush: async () => true,
       reset: () => undefined,
     },
-    packageAdmission: { activate: () => undefined, isValid: () => true },
+    packageAdmission: { activate: () => undefined, isValid: () => true, trustServiceTime: () => undefined },
   });
   show.services = { ...idleServices, connectedControl: control, qlabWorkspace: qlab };
   openShow(show, importedShow());

@@ -85,7 +85,9 @@ test.each<{
   {
     name: "belongs to an expired show",
     when: ({ show }) => {
-      replaceParts(show, { packageAdmission: { activate: vi.fn(), isValid: () => false } });
+      replaceParts(show, {
+        packageAdmission: { activate: vi.fn(), isValid: () => false, trustServiceTime: vi.fn() },
+      });
     },
     code: "not_ready",
   },

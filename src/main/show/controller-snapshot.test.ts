@@ -77,7 +77,9 @@ test.each<{ name: string; when: (running: RunningShow) => void; expected: object
   {
     name: "an expired package only locks out operators who haven't unlocked it yet",
     when: ({ show }) => {
-      replaceParts(show, { packageAdmission: { activate: vi.fn(), isValid: () => false } });
+      replaceParts(show, {
+        packageAdmission: { activate: vi.fn(), isValid: () => false, trustServiceTime: vi.fn() },
+      });
     },
     expected: {
       localStatus: "ready",

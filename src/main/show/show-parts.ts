@@ -92,6 +92,10 @@ export interface RecoveryWriter {
 export interface AdmissionWindow {
   activate(imported: ImportedPackage): void;
   isValid(): boolean;
+  /**
+   * Ignores all earlier dates if this computer's clock agrees with the cloud service's time, which is in ms since 1970.
+   */
+  trustServiceTime(serviceTimeMs: number): void;
 }
 
 export interface DiagnosticsLog {

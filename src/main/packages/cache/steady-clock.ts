@@ -1,4 +1,10 @@
+import { uptime } from "node:os";
 import { MAX_CLOCK_SKEW_MS } from "../verification/package-admission";
+
+/** Time since the computer was started, in ms. Nobody can set this clock, and it doesn't stop during sleep. */
+export function uptimeMs(): number {
+  return uptime() * 1000;
+}
 
 /**
  * Creates a clock that returns the system's time, in ms since 1970. If the date is set ahead while the program runs, it
@@ -6,6 +12,6 @@ import { MAX_CLOCK_SKEW_MS } from "../verification/package-admission";
  * a wrong date would lock the operator out once it is corrected.
  */
 export function createSteadyClock(): () => number {
-  const startedAt = Date.now() - performance.now();
-  return () => Math.min(Date.now(), startedAt + performance.now() + MAX_CLOCK_SKEW_MS);
+  const startedAt = Date.now() - uptimeMs();
+  return () => Math.min(Date.now(), startedAt + uptimeMs() + MAX_CLOCK_SKEW_MS);
 }

@@ -1,4 +1,4 @@
-import { MAX_CLOCK_SKEW_MS } from "../verification/package-admission";
+import { isSameTime, MAX_CLOCK_SKEW_MS } from "../verification/package-admission";
 import type { PackageCache } from "./package-cache";
 import { createLibrary } from "./package-library";
 
@@ -13,7 +13,7 @@ export async function correctTrustedClock(
   serviceTimeMs: number,
 ): Promise<boolean> {
   const nowMs = now();
-  if (!(Math.abs(nowMs - serviceTimeMs) <= MAX_CLOCK_SKEW_MS)) return false;
+  if (!isSameTime(nowMs, serviceTimeMs)) return false;
   const library = await sealed.readAgain();
   const isAhead = (time: string) => Date.parse(time) > nowMs + MAX_CLOCK_SKEW_MS;
   if (!library?.packages.some(({ trustedWallClock }) => isAhead(trustedWallClock))) return false;

@@ -4,6 +4,11 @@ import { ShowPackageVerificationError } from "./show-package-verification-error"
 /** Allowed difference between the clocks of the publisher and of this computer. */
 export const MAX_CLOCK_SKEW_MS = 10 * 60 * 1000;
 
+/** Whether two clocks agree. Both times are in ms since 1970. */
+export function isSameTime(time: number, otherTime: number): boolean {
+  return Math.abs(time - otherTime) <= MAX_CLOCK_SKEW_MS;
+}
+
 /** The version and times that decide whether a genuine package may run. */
 export type Admission = {
   readonly dodazezevVersion: string;

@@ -18,7 +18,10 @@ function packageValidFor(ms: number, archiveSha256 = "a".repeat(64)) {
 /** Both clocks follow the fake timers. The wall clock can also be set. */
 function openWindow() {
   const onExpired = vi.fn();
-  const window = new PackageAdmissionWindow(onExpired);
+  const window = new PackageAdmissionWindow(onExpired, {
+    wall: () => Date.now(),
+    monotonic: () => performance.now(),
+  });
   return { window, onExpired };
 }
 
@@ -73,6 +76,39 @@ test("setting the clock back again and again doesn't extend the time", async () 
   }
   expect(window.isValid()).toBe(false);
 });
+
+test.each([
+  { name: "within its time", ms: DAY / 2 },
+  { name: "beyond its expiry", ms: 2 * DAY },
+])("a date that is set ahead $name for a moment doesn't end it", async ({ ms }) => {
+  const { window, onExpired } = openWindow();
+  window.activate(packageValidFor(DAY));
+  vi.setSystemTime(NOON + ms);
+  window.isValid();
+  vi.setSystemTime(NOON);
+  expect(window.isValid()).toBe(true);
+  await vi.advanceTimersByTimeAsync(DAY);
+  expect(window.isValid()).toBe(false);
+  expect(onExpired).toHaveBeenCalledOnce();
+});
+
+test.each([
+  { name: "opens the package again", laterMs: 0, differenceMs: 0, isValid: true },
+  { name: "opens nothing if it is a different one", laterMs: 0, differenceMs: DAY, isValid: false },
+  { name: "opens no package that has expired since", laterMs: DAY, differenceMs: 0, isValid: false },
+])(
+  "after a clock that was 11 minutes ahead is corrected, the service's time $name",
+  async ({ laterMs, differenceMs, isValid }) => {
+    const { window } = openWindow();
+    vi.setSystemTime(NOON + 11 * MINUTE);
+    window.activate(packageValidFor(DAY));
+    vi.setSystemTime(NOON);
+    expect(window.isValid()).toBe(false);
+    await vi.advanceTimersByTimeAsync(laterMs);
+    window.trustServiceTime(Date.now() + differenceMs);
+    expect(window.isValid()).toBe(isValid);
+  },
+);
 
 test("an expired package stays expired after the clock was corrected, and when it is opened again", () => {
   const { window } = openWindow();

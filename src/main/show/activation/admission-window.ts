@@ -1,5 +1,6 @@
+import { uptimeMs } from "../../packages/cache/steady-clock";
 import type { ImportedPackage } from "../../packages/imported-package";
-import { MAX_CLOCK_SKEW_MS } from "../../packages/verification/package-admission";
+import { isSameTime, MAX_CLOCK_SKEW_MS } from "../../packages/verification/package-admission";
 import type { AdmissionWindow } from "../show-parts";
 
 /** Longest delay of a timer. */
@@ -12,20 +13,21 @@ type AdmissionClocks = {
   readonly monotonic: () => number;
 };
 
-const SYSTEM_CLOCKS: AdmissionClocks = { wall: () => Date.now(), monotonic: () => performance.now() };
+const SYSTEM_CLOCKS: AdmissionClocks = { wall: () => Date.now(), monotonic: uptimeMs };
 
 type Window = {
   /** Expiry by the wall clock. */
   readonly end: number;
-  /** Latest time that the wall clock has shown. */
+  /** Latest time that the wall clock has reliably shown. */
   latestWall: number;
   /** Expiry by the monotonic clock. `-Infinity` once the package has expired, so that it can't become valid again. */
   deadline: number;
 };
 
 /**
- * The time in which the active package may be run. It ends as soon as one of the clocks says so: the wall clock can be
- * set back, and the monotonic clock may stop while the computer sleeps.
+ * The time in which the active package may be run. A date that is set ahead by mistake closes the window only until it
+ * is corrected. If the clock is set back, the window stays closed: the package might have expired. Only the cloud
+ * service's time can open it again.
  */
 export class PackageAdmissionWindow implements AdmissionWindow {
   readonly #onExpired: () => void;
@@ -33,7 +35,7 @@ export class PackageAdmissionWindow implements AdmissionWindow {
   /** Windows by the digest of their package, so that opening a package again doesn't give it more time. */
   readonly #windows = new Map<string, Window>();
   #current: Window | null = null;
-  #timer: NodeJS.Timeout | undefined;
+  #timer: NodeJS.Timeout | null = null;
 
   constructor(onExpired: () => void, clocks = SYSTEM_CLOCKS) {
     this.#onExpired = onExpired;
@@ -41,14 +43,12 @@ export class PackageAdmissionWindow implements AdmissionWindow {
   }
 
   activate({ verified: { archiveSha256, manifest } }: ImportedPackage): void {
-    const wall = this.#clocks.wall();
-    const end = Date.parse(manifest.notAfter);
-    const deadline = this.#clocks.monotonic() + Math.max(0, end - wall);
-    const earlier = this.#windows.get(archiveSha256);
+    const opened = this.#openWindow(Date.parse(manifest.notAfter));
+    const earlier = this.#windows.get(archiveSha256) ?? opened;
     this.#current = {
-      end,
-      latestWall: Math.max(wall, earlier?.latestWall ?? wall),
-      deadline: Math.min(deadline, earlier?.deadline ?? deadline),
+      ...opened,
+      latestWall: Math.max(opened.latestWall, earlier.latestWall),
+      deadline: Math.min(opened.deadline, earlier.deadline),
     };
     this.#windows.set(archiveSha256, this.#current);
     this.#scheduleExpiry();
@@ -59,18 +59,36 @@ export class PackageAdmissionWindow implements AdmissionWindow {
     if (!window) return false;
     const wall = this.#clocks.wall();
     const monotonic = this.#clocks.monotonic();
-    const isOpen =
+    const hasTimeLeft =
       [wall, monotonic, window.end, window.latestWall, window.deadline].every(Number.isFinite) &&
       wall >= window.latestWall - MAX_CLOCK_SKEW_MS &&
-      wall < window.end &&
       monotonic < window.deadline;
-    if (isOpen) window.latestWall = Math.max(window.latestWall, wall);
-    else window.deadline = Number.NEGATIVE_INFINITY;
-    return isOpen;
+    if (!hasTimeLeft) {
+      window.deadline = Number.NEGATIVE_INFINITY;
+      return false;
+    }
+    // Only follows a date that the monotonic clock confirms. Any other would count as set back once it is corrected.
+    const latestPossible = window.end - (window.deadline - monotonic) + MAX_CLOCK_SKEW_MS;
+    window.latestWall = Math.max(window.latestWall, Math.min(wall, latestPossible));
+    if (wall >= window.end) return false;
+    if (!this.#timer) this.#scheduleExpiry();
+    return true;
+  }
+
+  trustServiceTime(serviceTimeMs: number): void {
+    if (!isSameTime(this.#clocks.wall(), serviceTimeMs)) return;
+    for (const window of this.#windows.values()) Object.assign(window, this.#openWindow(window.end));
+    this.#scheduleExpiry();
+  }
+
+  #openWindow(end: number): Window {
+    const wall = this.#clocks.wall();
+    return { end, latestWall: wall, deadline: this.#clocks.monotonic() + Math.max(0, end - wall) };
   }
 
   #scheduleExpiry(): void {
-    clearTimeout(this.#timer);
+    if (this.#timer) clearTimeout(this.#timer);
+    this.#timer = null;
     const window = this.#current;
     if (!window) return;
     const leftMs = Math.min(
@@ -80,9 +98,10 @@ export class PackageAdmissionWindow implements AdmissionWindow {
     );
     this.#timer = setTimeout(
       () => {
-        // The timer may have fired early, because its delay is limited and the clocks may have been set.
-        if (this.isValid()) this.#scheduleExpiry();
-        else this.#onExpired();
+        this.#timer = null;
+        // The timer may have fired early, because its delay is limited and the clocks may have been set. A valid window
+        // has started the next one.
+        if (!this.isValid()) this.#onExpired();
       },
       Math.max(0, leftMs),
     );
