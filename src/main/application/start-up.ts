@@ -163,15 +163,17 @@ async function openControllerWindow(
       show.cacheRestoreStatus === "unavailable" && !show.activePackage && !show.quitDraining;
     void recoverUnavailableCacheInBackground(isStillUnavailable, () => restoreCachedPackage(show));
   }
-  void reopenWhenClockIsSet(show);
+  const refreshWhenConnected = () => {
+    if (cloudAuth.snapshot().status === "connected") refreshCloudPackagesInBackground(cloudPackages);
+  };
+  // Every list of shows contains the service's time.
+  void reopenWhenClockIsSet(show, { askServiceTime: refreshWhenConnected });
   if (isSelfCheckRun()) {
     const locale = currentUiLocale(show);
     return application.exit(await runSelfCheck({ shell, windows, diagnostics, controller, locale }));
   }
   if (show.cloudIntegrationAvailable) {
-    void cloudAuth.restore().then(() => {
-      if (cloudAuth.snapshot().status === "connected") refreshCloudPackagesInBackground(cloudPackages);
-    });
+    void cloudAuth.restore().then(refreshWhenConnected);
   }
   application.on("secondLaunch", () => {
     if (!show.quitDraining) windows.focusController();

@@ -68,6 +68,20 @@ test.each([
   else expect(await station.run.store.listCached()).toMatchObject([{ status: "invalid" }]);
 });
 
+test("a clock that is set right during a show locks the next performance only until the service reports its time", async () => {
+  await openEarnest();
+  const rightNow = Date.now();
+  vi.useFakeTimers({ toFake: ["Date"], now: rightNow + 11 * 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  station = await station.restart();
+  await station.goLive();
+  vi.setSystemTime(rightNow);
+  await station.run.act({ type: "end_show" });
+  await expect(station.goLive()).rejects.toThrow("doz_unlock_failed");
+  expect(await station.sync.refresh()).toEqual(ok);
+  await station.goLive();
+});
+
 test("a show that is downloaded during a live show can be opened after it", async () => {
   await openEarnest();
   await station.goLive();

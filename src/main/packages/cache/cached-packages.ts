@@ -44,7 +44,7 @@ export async function listCachedPackages(cache: PackageCache): Promise<readonly 
   const stored = await cache.library.read();
   if (!stored) return [];
   const library = await withSetAsideShows(cache, stored);
-  const trustedWallClock = latestTrustedWallClock(library, cache.now());
+  const trustedWallClock = latestTrustedWallClock(library, cache.steadyNow());
   const listed = new Map<ActivePackageMetadata, CachedPackage>();
   const beingProven = new Set<Promise<unknown>>();
   let bytesBeingProven = 0;
@@ -102,7 +102,7 @@ export async function selectCachedPackage(
   await prepare?.(candidate);
   // Verifies again, because the package may have expired during a long preparation.
   const verified = await cache.verify(candidate.archive, Date.parse(candidate.metadata.trustedWallClock));
-  const trustedWallClock = new Date(latestTrustedWallClock(library, cache.now())).toISOString();
+  const trustedWallClock = new Date(latestTrustedWallClock(library, cache.steadyNow())).toISOString();
   const metadata = { ...entry, trustedWallClock };
   await cache.library.write(replaceEntry(library, entry, metadata, packageId));
   return { ...candidate, verified, metadata };

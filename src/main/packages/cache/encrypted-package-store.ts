@@ -91,15 +91,15 @@ export class EncryptedPackageStore {
    * needs.
    */
   noteRecoveryState(state: RecoveryState): void {
-    const { latestPlace, library, showTime } = this.#cache;
+    const { latestPlace, library, steadyNow } = this.#cache;
     // Not the computer's time alone: if that was set back, the library would seem to be newer.
-    this.#savedAt = Math.max(this.#savedAt, latestTrustedWallClock(library.lastContent, showTime()));
+    this.#savedAt = Math.max(this.#savedAt, latestTrustedWallClock(library.lastContent, steadyNow()));
     latestPlace.write({ ...state, notedAt: new Date(this.#savedAt).toISOString() });
   }
 
   updateRecoveryState(state: RecoveryState): Promise<RecoveryStateResult> {
     // Read before any wait: a cue that is noted meanwhile must count as newer than this state.
-    const savedAt = this.#cache.showTime();
+    const savedAt = this.#cache.steadyNow();
     this.#savedAt = Math.max(this.#savedAt, savedAt);
     return this.#queue.run(() => updateRecoveryState(this.#cache, state, savedAt));
   }
@@ -108,7 +108,7 @@ export class EncryptedPackageStore {
   retainContentCandidate(archive: Uint8Array, showName: string | null): Promise<string> {
     return this.#queue.run(async () => {
       const library = await this.#cache.library.readAgain();
-      const trustedWallClock = latestTrustedWallClock(library, this.#cache.now());
+      const trustedWallClock = latestTrustedWallClock(library, this.#cache.steadyNow());
       const verified = await this.#cache.verify(archive, trustedWallClock);
       await rm(this.#candidateDir, { recursive: true, force: true });
       const { persisted } = await this.#openCandidateStore().persist(archive, verified, showName);

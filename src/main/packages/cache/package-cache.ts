@@ -31,8 +31,8 @@ export type PackageStoreOptions = {
 
 /** A cache folder. Only one operation may use it at a time. */
 export type PackageCache = Required<PackageStoreOptions> & {
-  /** Clock for the state of a running show, in ms since 1970. Tolerates a date that is set ahead by mistake. */
-  readonly showTime: () => number;
+  /** Clock for all times that are stored, in ms since 1970. Tolerates a date that is set ahead by mistake. */
+  readonly steadyNow: () => number;
   readonly packagesDir: string;
   readonly library: SealedLibrary;
   readonly latestPlace: LatestPlace;
@@ -51,7 +51,7 @@ export function openPackageCache(options: PackageStoreOptions): PackageCache {
   return {
     ...options,
     now: now ?? (() => Date.now()),
-    showTime: now ?? createSteadyClock(),
+    steadyNow: now ?? createSteadyClock(),
     syncDirectory,
     packagesDir: path.join(rootDir, "packages"),
     library: new SealedLibrary({ ...options, syncDirectory }),
@@ -69,7 +69,7 @@ export async function readStoredCandidate(
   library: PackageLibrary,
   entry: ActivePackageMetadata,
 ): Promise<CachedCandidate> {
-  const trustedWallClock = new Date(latestTrustedWallClock(library, cache.now())).toISOString();
+  const trustedWallClock = new Date(latestTrustedWallClock(library, cache.steadyNow())).toISOString();
   return readCandidate(cache, packagePath(cache, entry), { ...entry, trustedWallClock });
 }
 

@@ -43,7 +43,7 @@ export async function persistPackage(cache: PackageCache, write: PackageWrite): 
     );
   }
   const { library, isLost } = await readLibraryToReplace(cache);
-  const trustedWallClock = latestTrustedWallClock(library, cache.now());
+  const trustedWallClock = latestTrustedWallClock(library, cache.steadyNow());
   const next = await cache.verify(archive, trustedWallClock);
   if (isLost) await cache.library.setAside();
 

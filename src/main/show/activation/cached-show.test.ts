@@ -4,8 +4,12 @@ import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import { PASSWORD, TheatreComputer } from "../../../../tests/builders/theatre-computer";
 import { currentSnapshot } from "../controller-snapshot";
 import { idleServices } from "../services/show-services";
+import type { ShowState } from "../show-state";
 import { restoreCachedPackage } from "./cached-show";
 import { reopenWhenClockIsSet } from "./wrong-date";
+
+const HOUR_MS = 3_600_000;
+const DAY_MS = 24 * HOUR_MS;
 
 let folder: string;
 let computer: TheatreComputer;
@@ -130,35 +134,64 @@ test("opening a show that isn't in the cache changes nothing", async () => {
   expect(show).toMatchObject({ activePackage: macbeth, cacheRestoreStatus: "idle" });
 });
 
+/** Runs the watch until it has noticed the given date. */
+async function setDate(show: ShowState, date: number): Promise<void> {
+  let checks = 0;
+  await reopenWhenClockIsSet(show, {
+    askServiceTime: () => undefined,
+    wait: async () => {
+      checks += 1;
+      if (checks === 3) vi.setSystemTime(date);
+      if (checks === 4) replaceParts(show, { quitDraining: true });
+    },
+  });
+}
+
 test.each([
-  { name: "an hour back", backMs: 3_600_000 },
-  { name: "before the show was created", backMs: 400 * 24 * 3_600_000 },
-])("a show that is refused because the clock is $name opens once it is set right", async ({ backMs }) => {
-  const createdAt = Date.now() - 24 * 3_600_000;
-  const run = await computer.start();
-  run.synced.activatePackage(await run.download(computer.station.publish("hamlet", { createdAt })));
+  { name: "an hour back", errorMs: -HOUR_MS, status: "wrong_date" },
+  { name: "before the show was created", errorMs: -400 * DAY_MS, status: "wrong_date" },
+  { name: "a year ahead", errorMs: 400 * DAY_MS, status: "expired" },
+])(
+  "a show that is refused because the clock is $name opens once it is set right",
+  async ({ errorMs, status }) => {
+    const createdAt = Date.now() - DAY_MS;
+    const run = await computer.start();
+    run.synced.activatePackage(await run.download(computer.station.publish("hamlet", { createdAt })));
+    const rightNow = Date.now();
+    vi.useFakeTimers({ toFake: ["Date"], now: rightNow + errorMs });
+    onTestFinished(() => void vi.useRealTimers());
+
+    const { show } = await computer.start();
+    expect(show).toMatchObject({ activePackage: null, cacheRestoreStatus: status });
+    await setDate(show, rightNow);
+    expect(show).toMatchObject({ activePackage: {}, cacheRestoreStatus: "idle" });
+  },
+);
+
+test("on the right date, a show that seemed to have expired can be opened beside the one that is open", async () => {
+  const first = await computer.start();
+  await first.download(computer.station.publish("hamlet", { validDays: 30 }));
+  await first.download(computer.station.publish("macbeth"));
   const rightNow = Date.now();
-  vi.useFakeTimers({ toFake: ["Date"], now: rightNow - backMs });
+  vi.useFakeTimers({ toFake: ["Date"], now: rightNow + 60 * DAY_MS });
   onTestFinished(() => void vi.useRealTimers());
 
   const { show } = await computer.start();
-  expect(show).toMatchObject({ activePackage: null, cacheRestoreStatus: "wrong_date" });
-  let checks = 0;
-  await reopenWhenClockIsSet(show, async () => {
-    checks += 1;
-    if (checks === 3) vi.setSystemTime(rightNow);
-  });
-  expect(show).toMatchObject({ activePackage: {}, cacheRestoreStatus: "idle" });
-  expect(checks).toBe(3);
+  const statuses = () => show.cachedPackages.map(({ cacheStatus }) => cacheStatus);
+  expect(statuses()).toEqual(["expired", "ready"]);
+  await setDate(show, rightNow);
+  expect(statuses()).toEqual(["ready", "ready"]);
 });
 
-test("a show that is played while the clock is a day ahead still opens after a crash on the right date", async () => {
+test("a show that is opened and played while the clock is a day ahead still opens after a crash on the right date", async () => {
   const { show, access, act, synced, download } = await computer.start();
-  synced.activatePackage(await download(computer.station.publish("hamlet", { cueCount: 100 })));
+  const hamlet = await download(computer.station.publish("hamlet", { cueCount: 100 }));
+  synced.activatePackage(await download(computer.station.publish("macbeth")));
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + DAY_MS });
+  onTestFinished(() => void vi.useRealTimers());
+  await restoreCachedPackage(show, { packageId: hamlet.verified.manifest.packageId });
   await access.unlock(PASSWORD);
   await act({ type: "go_live", audience: "local" });
-  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 24 * 3_600_000 });
-  onTestFinished(() => void vi.useRealTimers());
   await act({ type: "next" });
   await show.recoveryWriter.flush();
   vi.useRealTimers();

@@ -1,5 +1,7 @@
 import { setTimeout as sleep } from "node:timers/promises";
 import type { EncryptedPackageStore } from "../../packages/cache/encrypted-package-store";
+import { uptimeMs } from "../../packages/cache/steady-clock";
+import { cachedShowLocked } from "../locks";
 import type { ShowState } from "../show-state";
 import { restoreCachedPackage } from "./cached-show";
 
@@ -7,37 +9,56 @@ const CLOCK_CHECK_MS = 2000;
 /** Smaller corrections don't decide whether a show may be opened. */
 const MIN_CLOCK_CHANGE_MS = 60_000;
 
+interface ClockWatch {
+  /** Asks the cloud service for its time, if it can be reached. */
+  readonly askServiceTime: () => void;
+  readonly wait?: (ms: number) => Promise<unknown>;
+}
+
 /**
- * Opens the cached shows once the clock that has gone back is set right, by the user or by a time server. A computer
- * whose clock has no battery starts with a wrong date each time.
+ * Opens the cached shows that were refused because of a wrong date, once the user or a time server has set the clock. A
+ * computer whose clock has no battery starts with a wrong date each time.
  */
 export async function reopenWhenClockIsSet(
   show: ShowState,
-  wait: (ms: number) => Promise<unknown> = (ms) => sleep(ms, undefined, { ref: false }),
+  { askServiceTime, wait = (ms) => sleep(ms, undefined, { ref: false }) }: ClockWatch,
 ): Promise<void> {
-  // The monotonic clock isn't affected when the date is set.
-  const clockOffset = () => Date.now() - performance.now();
-  let triedOffset = clockOffset();
-  while (show.cacheRestoreStatus === "wrong_date" && !show.quitDraining) {
+  const clockOffset = () => Date.now() - uptimeMs();
+  let knownOffset = clockOffset();
+  let triedOffset = knownOffset;
+  const hasChanged = (since: number) => Math.abs(clockOffset() - since) >= MIN_CLOCK_CHANGE_MS;
+  while (!show.quitDraining) {
     await wait(CLOCK_CHECK_MS);
-    const offset = clockOffset();
-    if (Math.abs(offset - triedOffset) < MIN_CLOCK_CHANGE_MS) continue;
-    const { code } = await restoreCachedPackage(show);
-    // While a show is being downloaded, none can be opened.
-    if (code !== "invalid_request") triedOffset = offset;
+    if (hasChanged(knownOffset)) {
+      knownOffset = clockOffset();
+      // The open show may have expired, or no longer.
+      show.windows.broadcastSnapshot();
+      askServiceTime();
+    }
+    // While a show is live or being downloaded, no other one can be opened.
+    if (!hasChanged(triedOffset) || cachedShowLocked(show)) continue;
+    triedOffset = clockOffset();
+    const isAnyClosed = show.cachedPackages.some(({ cacheStatus }) => cacheStatus !== "ready");
+    if (!show.activePackage || isAnyClosed) await reopenCachedShows(show);
   }
 }
 
 /**
- * Opens the cached shows that were refused because this computer's clock once showed a later date. The service's time,
- * in ms since 1970, shows whether today's date is right.
+ * Opens the shows that were refused because this computer's clock once showed a later date. The service's time, in ms
+ * since 1970, shows whether today's date is right.
  */
 export async function reopenAfterWrongDate(
   show: ShowState,
   store: Pick<EncryptedPackageStore, "correctTrustedClock">,
   serviceTimeMs: number,
 ): Promise<void> {
-  if (!(await store.correctTrustedClock(serviceTimeMs).catch(() => false))) return;
+  const wasValid = show.packageAdmission.isValid();
+  show.packageAdmission.trustServiceTime(serviceTimeMs);
+  if (show.packageAdmission.isValid() !== wasValid) show.windows.broadcastSnapshot();
+  if (await store.correctTrustedClock(serviceTimeMs).catch(() => false)) await reopenCachedShows(show);
+}
+
+async function reopenCachedShows(show: ShowState): Promise<void> {
   if (!show.activePackage && (await restoreCachedPackage(show)).ok) return;
   // Another show is open or being opened.
   show.cachedPackages = await show.packageImporter.listCached();
