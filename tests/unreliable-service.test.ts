@@ -5,6 +5,7 @@ import type { ShowChannel } from "../tools/practice-cloud/show-channel";
 import { createSigningKey } from "../tools/sample-show/signing-key";
 import { CloudStation } from "./builders/cloud-station";
 import { type Dice, diceOf } from "./builders/dice";
+import { strangeAnswer } from "./builders/strange-answer";
 import { temporaryFolder } from "./builders/temporary-folder";
 import { PASSWORD, TheatreComputer } from "./builders/theatre-computer";
 
@@ -78,3 +79,50 @@ test.each([1, 2, 3])(
       .toMatchObject({ isLive: true, isBlackedOut: false, index });
   },
 );
+
+const REQUESTS = ["lease_renewal", "lease_activation", "command", "event_stream", "subtitle_check"] as const;
+
+/** Seeds of the random evenings. For more of them: `EVENINGS=400 npx vitest run unreliable-service`. */
+const evenings = Array.from({ length: Number(process.env.EVENINGS ?? 4) }, (_, index) => index + 1);
+
+const ACTIONS = [
+  { type: "next" },
+  { type: "next" },
+  { type: "previous" },
+  { type: "jump", sequence: 7 },
+  { type: "jump", sequence: 30 },
+  { type: "toggle_blackout" },
+  { type: "set_hide_character_names", active: true },
+  { type: "set_hide_character_names", active: false },
+] as const;
+
+test.each(evenings)("no strange answer costs the phones, or delays the stage (seed %i)", async (seed) => {
+  const dice = diceOf(seed);
+  const { session } = station;
+  const { show, act } = station.run;
+  const inTime = async (answer: Promise<object>) => {
+    const startedAt = performance.now();
+    expect(await answer).toMatchObject({ ok: true });
+    expect(performance.now() - startedAt).toBeLessThan(4000);
+  };
+  cloud.faults.break("lease_admission", strangeAnswer(dice));
+  await inTime(station.unlock());
+  cloud.faults.mendAll();
+  await expect.poll(() => act({ type: "go_live" }), { timeout: 10_000 }).toMatchObject({ ok: true });
+
+  for (let event = 0; event < 30; event += 1) {
+    if (dice([true, false])) cloud.faults.break(dice(REQUESTS), strangeAnswer(dice));
+    const accident = dice([null, null, null, () => channel.dropStreams(), () => session.recover()]);
+    void accident?.();
+    await inTime(act(dice(ACTIONS)));
+    await pause(dice([0, 5, 30, 200]));
+    expect(session.requiresUnlock()).toBe(false);
+  }
+
+  cloud.faults.mendAll();
+  await act({ type: "reactivate" });
+  const { localProjectionIndex: index } = show.projectionState;
+  await expect
+    .poll(() => channel.state, { timeout: 10_000 })
+    .toMatchObject({ isLive: true, isBlackedOut: false, index });
+});

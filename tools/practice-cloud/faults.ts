@@ -1,10 +1,12 @@
 import type { ServerResponse } from "node:http";
-import type { EndpointName } from "./endpoint";
+import type { Answer, EndpointName } from "./endpoint";
 
 /** A simulated fault of an endpoint. */
 export interface Fault {
   /** Answers with this status and does nothing else. */
   readonly status?: number;
+  /** Answers in place of the service, as a gateway does. */
+  readonly gateway?: Answer;
   /** Replaces the service's JSON, or computes a new one from it. */
   readonly json?: unknown | ((own: never) => unknown);
   readonly delayMs?: number;
@@ -52,9 +54,10 @@ export class Faults {
     for (const reply of this.#held.splice(0)) reply.destroy();
   }
 
-  /** Leaves a request without a reply until `mendAll` is called. */
+  /** Leaves a request without a reply, or without the rest of it, until `mendAll` is called. */
   hold(reply: ServerResponse): void {
     this.#held.push(reply);
+    this.whole?.hold(reply);
   }
 
   /** Returns the fault for the next request. Empty if the request should succeed. */

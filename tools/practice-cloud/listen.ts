@@ -57,7 +57,8 @@ export async function listen(
       if (fault.status) throw new Refusal(fault.status, "This is a practice failure.");
       if (!route) throw new Refusal(404, "There is nothing here.");
       const parameters = route.pattern.exec(url.pathname)?.groups ?? {};
-      answer = route.endpoint.answer(new ServiceRequest(url, parameters, message.headers, bytes));
+      answer =
+        fault.gateway ?? route.endpoint.answer(new ServiceRequest(url, parameters, message.headers, bytes));
     } catch (error) {
       const refused = error instanceof Refusal ? error : new Refusal(500, String(error));
       refusal = refused.message;
@@ -87,7 +88,10 @@ export async function listen(
       stream || status === 204 ? headers : { ...headers, "content-length": content.length },
     );
     reply.flushHeaders();
-    if (fault.hangsInBody) return void reply.write(content.subarray(0, Math.ceil(content.length / 2)));
+    if (fault.hangsInBody) {
+      reply.write(content.subarray(0, Math.ceil(content.length / 2)));
+      return faults.hold(reply);
+    }
     if (!stream) return void reply.end(content);
     reply.write(content);
     stream(reply);

@@ -1,12 +1,13 @@
 import type { TransportFailure } from "../cloud/exchange/exchange-error";
 
 export type ControlFailureKind =
-  /** A reply or an address that cannot be trusted. */
+  /** The service contradicts itself, or names an address that cannot be trusted. */
   | "invalid_response"
   /** The lease is no longer valid. During admission: the password is wrong. */
   | "invalid_credential"
   /** Another operator holds the show. */
   | "lease_replaced"
+  /** The service can't be reached, or something else has answered in its place. */
   | "transient"
   /** One command was refused. The lease is still valid. */
   | "command_conflict"
@@ -25,7 +26,7 @@ export type ControlStage =
   | "subscribe"
   | "unknown";
 
-interface ControlFailure {
+export interface ControlFailure {
   readonly stage?: ControlStage;
   readonly httpStatus?: number | null;
   readonly transportFailure?: TransportFailure | null;

@@ -1,7 +1,9 @@
+import * as z from "zod";
 import { exchange, type Reply } from "../cloud/exchange/exchange";
 import { ExchangeError } from "../cloud/exchange/exchange-error";
 import {
   ConnectedControlClientError,
+  type ControlFailure,
   type ControlFailureKind,
   type ControlStage,
 } from "./connected-control-client-error";
@@ -19,9 +21,14 @@ interface ControlRequest {
   readonly body: object;
   readonly headers?: Readonly<Record<string, string>>;
   readonly signal?: AbortSignal | undefined;
-  /** Explains a refusal whose status alone is ambiguous. */
-  readonly explainRefusal?: (reply: Reply) => Promise<ConnectedControlClientError>;
+  readonly explainRefusal?: RefusalExplainer;
 }
+
+/** Reads the JSON of a refusal whose status alone is ambiguous. Returns null if the status identifies the failure. */
+export type RefusalExplainer = (
+  status: number,
+  body: object,
+) => (ControlFailure & { readonly kind: ControlFailureKind }) | null;
 
 interface ControlReply {
   readonly body: unknown;
@@ -45,7 +52,7 @@ export async function postJson(
   try {
     return await exchange(url, request, async (reply) => {
       if (reply.isOk) return { body: await reply.readJson(), headers: reply.headers };
-      throw explainRefusal ? await explainRefusal(reply) : classifyStatus(reply, stage);
+      throw await classifyRefusal(reply, stage, explainRefusal);
     });
   } catch (error) {
     const failure = controlFailureOf(error, stage);
@@ -62,27 +69,47 @@ export async function postJson(
   }
 }
 
-export function classifyStatus(
-  { status, headers }: Pick<Reply, "status" | "headers">,
+/** What a refusal by the service means, unless its JSON says otherwise. */
+const REFUSALS: ReadonlyMap<number, ControlFailureKind> = new Map([
+  [400, "transient"],
+  [401, "invalid_credential"],
+  [403, "invalid_credential"],
+  [409, "lease_replaced"],
+]);
+
+const RefusalSchema = z.looseObject({});
+
+/**
+ * The service gives the reason for each refusal in JSON. Anything else was sent by a gateway or a captive portal in its
+ * place. That says nothing about the lease, so the request may succeed later.
+ */
+export async function classifyRefusal(
+  { status, headers, readJson }: Pick<Reply, "status" | "headers" | "readJson">,
   stage: ControlStage,
-): ConnectedControlClientError {
-  return new ConnectedControlClientError(kindOfStatus(status), {
+  explain: RefusalExplainer = () => null,
+): Promise<ConnectedControlClientError> {
+  const kind = REFUSALS.get(status);
+  const reason = kind && RefusalSchema.safeParse(await readJson().catch(() => null)).data;
+  const explained = reason && explain(status, reason);
+  return new ConnectedControlClientError(explained?.kind ?? (reason && kind) ?? "transient", {
     stage,
     httpStatus: status,
     retryAfterMs: retryAfterMs(headers),
+    ...explained,
   });
+}
+
+/** Fails if the service can't have sent this reply. */
+export function parseReply<Result>(schema: z.ZodType<Result>, body: unknown, stage: ControlStage): Result {
+  const { success, data } = schema.safeParse(body);
+  if (!success) throw new ConnectedControlClientError("transient", { stage });
+  return data;
 }
 
 /** Null when the header is missing or contains a date, because this computer's clock may be wrong. */
 function retryAfterMs(headers: Headers): number | null {
   const value = headers.get("retry-after")?.trim() ?? "";
   return /^\d{1,6}$/.test(value) ? Number(value) * 1000 : null;
-}
-
-function kindOfStatus(httpStatus: number): ControlFailureKind {
-  if (httpStatus === 401 || httpStatus === 403) return "invalid_credential";
-  if (httpStatus === 409) return "lease_replaced";
-  return httpStatus === 429 || httpStatus >= 500 ? "transient" : "invalid_response";
 }
 
 /** The diagnostics log reads the parts of this line. */
@@ -95,13 +122,7 @@ export function warnOfFailure(failure: ConnectedControlClientError): void {
 
 function controlFailureOf(error: unknown, stage: ControlStage): ConnectedControlClientError {
   if (error instanceof ConnectedControlClientError) return error;
-  if (!(error instanceof ExchangeError)) {
-    return new ConnectedControlClientError("transient", { stage, transportFailure: "network" });
-  }
-  const { transportFailure, httpStatus } = error;
-  return new ConnectedControlClientError(transportFailure ? "transient" : "invalid_response", {
-    stage,
-    httpStatus,
-    transportFailure,
-  });
+  const { transportFailure, httpStatus } =
+    error instanceof ExchangeError ? error : { transportFailure: "network" as const, httpStatus: null };
+  return new ConnectedControlClientError("transient", { stage, httpStatus, transportFailure });
 }

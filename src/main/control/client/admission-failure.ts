@@ -27,11 +27,10 @@ export function describeConnectedControlAdmissionFailure(
   ];
   // The service has neither accepted nor refused the password.
   const isServiceDown = kind === "transient" && transportFailure !== "cancelled";
-  const isShowRemoved = stage === "lease_admission" && (httpStatus === 404 || httpStatus === 410);
   return {
     code: codeFor(error, connectStage),
     diagnosticCode: words.filter(Boolean).join("_").toUpperCase(),
-    ...((isServiceDown || isShowRemoved) && { offlineAdmissionAllowed: true }),
+    ...(isServiceDown && { offlineAdmissionAllowed: true }),
   };
 }
 

@@ -133,10 +133,10 @@ test("an invalid admission isn't sent, and its values aren't logged", async () =
 
 type AdmissionReply = { readonly lease: object };
 
-test.each<{ name: string; change: (own: AdmissionReply) => object }>([
+test.each<{ name: string; change: (own: AdmissionReply) => object; kind?: string }>([
   { name: "for another attempt", change: (own) => ({ ...own, admissionId: crypto.randomUUID() }) },
   { name: "for another revision", change: (own) => ({ ...own, sourceRevisionId: "0".repeat(64) }) },
-  { name: "with an unknown key", change: (own) => ({ ...own, more: 1 }) },
+  { name: "with an unknown key", change: (own) => ({ ...own, more: 1 }), kind: "transient" },
   {
     name: "without a revision of the script",
     change: ({ lease, ...own }) => ({ ...own, lease: { ...lease, contentRevision: undefined } }),
@@ -145,9 +145,9 @@ test.each<{ name: string; change: (own: AdmissionReply) => object }>([
     name: "with a target on another host",
     change: (own) => ({ ...own, targets: ["https://elsewhere.test/control-channel"] }),
   },
-])("refuses a lease $name", async ({ change }) => {
+])("refuses a lease $name", async ({ change, kind = "invalid_response" }) => {
   cloud.faults.break("lease_admission", { json: change });
-  await expect(client.acquireLease(admissionTo(cloud))).rejects.toMatchObject({ kind: "invalid_response" });
+  await expect(client.acquireLease(admissionTo(cloud))).rejects.toMatchObject({ kind });
 });
 
 test.each<{ name: string; change: object }>([

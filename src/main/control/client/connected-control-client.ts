@@ -2,7 +2,7 @@ import type { ControlProtocolBinding } from "@lanternquill/runtime-client/contro
 import { requestTimeoutMs } from "../../cloud/exchange/exchange";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 import type { ControlCommand } from "../control-command";
-import { postJson } from "../control-request";
+import { parseReply, postJson } from "../control-request";
 import { type EventListener, followEvents, type StreamConnection } from "../events/follow-events";
 import { normalizeConnectedControlTarget } from "./control-target";
 import { type AdmissionConnection, acquireLease, type LeaseAdmission } from "./lease-admission";
@@ -60,15 +60,15 @@ export class ConnectedControlClient {
       stage,
       body: { deviceId, credential: lease.credential },
     });
-    const { data } = RenewalResponseSchema.safeParse(body);
+    const answer = parseReply(RenewalResponseSchema, body, stage);
     const isSameLease =
-      data?.scope === scope &&
-      data.lease.leaseId === lease.leaseId &&
-      data.lease.generation === lease.generation &&
-      !data.lease.replacedExisting;
+      answer.scope === scope &&
+      answer.lease.leaseId === lease.leaseId &&
+      answer.lease.generation === lease.generation &&
+      !answer.lease.replacedExisting;
     if (!isSameLease) throw new ConnectedControlClientError("invalid_response", { stage });
-    assertProtocolBinding(headers, data.lease, { stage, expected: lease });
-    return { ...current, lease: data.lease, cloudSnapshot: null, cloudSnapshotTarget: undefined };
+    assertProtocolBinding(headers, answer.lease, { stage, expected: lease });
+    return { ...current, lease: answer.lease, cloudSnapshot: null, cloudSnapshotTarget: undefined };
   }
 
   /** Makes the target accept commands under this lease. */
@@ -79,11 +79,11 @@ export class ConnectedControlClient {
       this.#targetUrl(target, "/operator-lease/activate", scope),
       { stage, body: { credential: lease.credential } },
     );
-    const { data } = ActivationResponseSchema.safeParse(body);
-    if (data?.leaseId !== lease.leaseId || data.generation !== lease.generation) {
+    const answer = parseReply(ActivationResponseSchema, body, stage);
+    if (answer.leaseId !== lease.leaseId || answer.generation !== lease.generation) {
       throw new ConnectedControlClientError("invalid_response", { stage });
     }
-    assertProtocolBinding(headers, data, { stage, expected: lease });
+    assertProtocolBinding(headers, answer, { stage, expected: lease });
   }
 
   /** Succeeds also if the target has forgotten the lease. */
@@ -91,9 +91,7 @@ export class ConnectedControlClient {
     const stage = "target_release";
     const url = this.#targetUrl(target, "/operator-lease/release", scope);
     const { body } = await postJson(this.#connection, url, { stage, body: { credential: lease.credential } });
-    if (!ReleaseResponseSchema.safeParse(body).success) {
-      throw new ConnectedControlClientError("invalid_response", { stage });
-    }
+    parseReply(ReleaseResponseSchema, body, stage);
   }
 
   async publish(

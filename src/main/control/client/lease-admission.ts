@@ -4,9 +4,8 @@ import {
 } from "@lanternquill/runtime-client/control/control-protocol";
 import * as z from "zod";
 import { dodazezevSessionHeaders } from "../../cloud/client/session-token";
-import type { Reply } from "../../cloud/exchange/exchange";
 import { ConnectedControlClientError, type ControlFailureKind } from "../connected-control-client-error";
-import { type ControlConnection, classifyStatus, postJson } from "../control-request";
+import { type ControlConnection, postJson, type RefusalExplainer } from "../control-request";
 import { normalizeConnectedControlTarget } from "./control-target";
 import { type ConnectedControlLease, LeaseResponseSchema } from "./lease-records";
 import { assertProtocolBinding } from "./protocol-binding";
@@ -70,10 +69,11 @@ async function askForLease(
     headers: dodazezevSessionHeaders(admission.idToken),
     body: { packageId, sourceRevisionId, deviceId, password, admissionId, replaceExisting },
     signal: admission.signal,
-    explainRefusal: classifyAdmissionFailure,
+    explainRefusal,
   });
   const { success, data } = LeaseResponseSchema.safeParse(body);
-  if (!success) throw refusedHere("DOZ lease response schema rejected");
+  // Something else than the service may have answered.
+  if (!success) throw refusedHere("DOZ lease response schema rejected", "transient");
   const isThisAdmission = admissionId === undefined || data.admissionId === admissionId;
   if (!isThisAdmission || data.sourceRevisionId !== sourceRevisionId) {
     throw refusedHere("DOZ lease revision rejected");
@@ -133,25 +133,22 @@ const SIGN_IN_AGAIN_CODES: ReadonlySet<string | undefined> = new Set([
   "INVALID_TOKEN",
 ]);
 
-async function classifyAdmissionFailure(reply: Reply): Promise<ConnectedControlClientError> {
-  const httpStatus = reply.status;
-  const body = await reply.readJson().catch(() => null);
-  const kind = kindOfRefusal(httpStatus, body);
-  return kind ? new ConnectedControlClientError(kind, { stage, httpStatus }) : classifyStatus(reply, stage);
-}
-
-/** Returns null if the status alone identifies the failure. */
-function kindOfRefusal(httpStatus: number, body: unknown): ControlFailureKind | null {
-  if (httpStatus === 400 && OldServiceSchema.safeParse(body).success) return "admission_contract_unsupported";
-  if (httpStatus === 409 && UpdateRequiredSchema.safeParse(body).success) return "app_update_required";
-  if (httpStatus !== 401 && httpStatus !== 403) return null;
+const explainRefusal: RefusalExplainer = (status, body) => {
+  if (status === 400 && OldServiceSchema.safeParse(body).success) {
+    return { kind: "admission_contract_unsupported" };
+  }
+  if (status === 409 && UpdateRequiredSchema.safeParse(body).success) return { kind: "app_update_required" };
+  if (status !== 401 && status !== 403) return null;
   const { code, message } = RefusalSchema.safeParse(body).data ?? {};
-  if (httpStatus === 401 && message === "Invalid DOZ credentials.") return "invalid_credential";
+  if (status === 401 && message === "Invalid DOZ credentials.") return { kind: "invalid_credential" };
   // All other refusals have nothing to do with the password, so the operator must not be asked for it again.
-  return SIGN_IN_AGAIN_CODES.has(code) ? "account_required" : "invalid_response";
-}
+  return { kind: SIGN_IN_AGAIN_CODES.has(code) ? "account_required" : "invalid_response" };
+};
 
-function refusedHere(reason: string): ConnectedControlClientError {
+function refusedHere(
+  reason: string,
+  kind: ControlFailureKind = "invalid_response",
+): ConnectedControlClientError {
   console.warn(`[dodazezev-control] ${reason}`);
-  return new ConnectedControlClientError("invalid_response", { stage });
+  return new ConnectedControlClientError(kind, { stage });
 }

@@ -1,9 +1,8 @@
 import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
 import * as z from "zod";
-import type { Reply } from "../../cloud/exchange/exchange";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 import type { ControlCommand } from "../control-command";
-import { type ControlConnection, classifyStatus, postJson } from "../control-request";
+import { type ControlConnection, parseReply, postJson, type RefusalExplainer } from "../control-request";
 import { PublishAcknowledgementSchema } from "./lease-records";
 
 /** Reasons for refusing a single command. The lease is still valid. */
@@ -40,25 +39,18 @@ export async function publishCommand(
     headers: { "X-Control-Channel-Operator-Lease": credential },
     body: command,
     signal,
-    explainRefusal: classifyPublishFailure,
+    explainRefusal: explainConflict,
   });
-  const { acknowledged } = PublishAcknowledgementSchema.safeParse(body).data ?? {};
+  const { acknowledged } = parseReply(PublishAcknowledgementSchema, body, stage);
   const isThisCommand =
-    acknowledged?.commandId === command.commandId && acknowledged.publishSequence === command.publishSequence;
+    acknowledged.commandId === command.commandId && acknowledged.publishSequence === command.publishSequence;
   if (!isThisCommand) throw new ConnectedControlClientError("invalid_response", { stage });
 }
 
-async function classifyPublishFailure(reply: Reply): Promise<ConnectedControlClientError> {
-  const httpStatus = reply.status;
-  const body = httpStatus === 409 ? await reply.readJson().catch(() => null) : null;
-  const { success, data } = ConflictSchema.safeParse(body);
-  if (!success) return classifyStatus(reply, stage);
+const explainConflict: RefusalExplainer = (status, body) => {
+  const { data } = ConflictSchema.safeParse(body);
+  if (status !== 409 || !data) return null;
   const { code: commandCode, contentRevision } = data;
   const currentContentRevision = positiveCounter(contentRevision) ? contentRevision : null;
-  return new ConnectedControlClientError("command_conflict", {
-    stage,
-    httpStatus,
-    commandCode,
-    currentContentRevision,
-  });
-}
+  return { kind: "command_conflict", commandCode, currentContentRevision };
+};

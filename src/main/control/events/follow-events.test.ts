@@ -60,12 +60,18 @@ test.each([
 });
 
 test.each([
-  { init: { status: 401 }, kind: "invalid_credential", httpStatus: 401 },
-  { init: { status: 409 }, kind: "lease_replaced", httpStatus: 409 },
-  { init: { status: 503 }, kind: "transient", httpStatus: 503 },
-  { init: { headers: { "content-type": "application/json" } }, kind: "invalid_response", httpStatus: null },
-])("a reply of $init is $kind", async ({ init, ...failure }) => {
-  await expect(listen(init).end).rejects.toMatchObject({ ...failure, transportFailure: null });
+  { status: 401, body: "{}", kind: "invalid_credential", httpStatus: 401 },
+  { status: 409, body: "{}", kind: "lease_replaced", httpStatus: 409 },
+  { status: 403, body: "<h1>Forbidden</h1>", kind: "transient", httpStatus: 403 },
+  { status: 409, body: "", kind: "transient", httpStatus: 409 },
+  { status: 404, body: "{}", kind: "transient", httpStatus: 404 },
+  { status: 200, body: "<h1>Welcome</h1>", kind: "transient", httpStatus: null },
+])('a reply of $status with "$body" is $kind', async ({ status, body, ...failure }) => {
+  const { end, send } = listen({ status });
+  // Not every body is read to its end.
+  void send(body);
+  send(null).catch(() => {});
+  await expect(end).rejects.toMatchObject({ ...failure, transportFailure: null });
 });
 
 test("the stream ends after 30 seconds of silence, but not if a ping arrives every 20", async () => {

@@ -1,5 +1,8 @@
+import { readBoundedBuffer } from "../../cloud/exchange/bounded-buffer";
+import { MAX_RESPONSE_BYTES } from "../../cloud/exchange/exchange";
+import { readPieces } from "../../cloud/exchange/read-pieces";
 import { ConnectedControlClientError } from "../connected-control-client-error";
-import { classifyStatus, warnOfFailure } from "../control-request";
+import { classifyRefusal, warnOfFailure } from "../control-request";
 import { consumeSse } from "./consume-sse";
 import type { ConnectedControlEvent } from "./control-event";
 
@@ -34,12 +37,19 @@ export async function followEvents(
       redirect: "error",
       signal: ending.signal,
     });
+    const { ok, status, headers, body } = response;
+    if (!ok) {
+      const readJson = async () => {
+        const pieces = body && readPieces(body, ending.signal);
+        const bytes = await readBoundedBuffer({ headers, body: pieces }, MAX_RESPONSE_BYTES);
+        return JSON.parse(new TextDecoder().decode(bytes ?? undefined));
+      };
+      throw await classifyRefusal({ status, headers, readJson }, "subscribe");
+    }
     clearTimeout(opening);
-    const { ok, headers, body } = response;
-    if (!ok) throw classifyStatus(response, "subscribe");
     const [mediaType = ""] = (headers.get("content-type") ?? "").split(";");
     if (!body || mediaType.trim().toLowerCase() !== "text/event-stream") {
-      throw new ConnectedControlClientError("invalid_response", { stage: "subscribe" });
+      throw new ConnectedControlClientError("transient", { stage: "subscribe" });
     }
     await consumeSse(body, { signal: ending.signal, silenceTimeoutMs, onEvent, onSilence: end });
   } catch (error) {

@@ -3,6 +3,7 @@ import { afterAll, beforeAll, test, vi } from "vitest";
 import { type Dice, diceOf } from "../../../../tests/builders/dice";
 import { PracticeOperator } from "../../../../tests/builders/practice-operator";
 import { firstShowOf } from "../../../../tests/builders/practice-station";
+import { strangeAnswer } from "../../../../tests/builders/strange-answer";
 import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
 
@@ -56,6 +57,8 @@ const FAULTS: readonly ((evening: Evening) => unknown)[] = [
       retryAfter: dice([0, 1]),
     }),
   ({ cloud }) => cloud.faults.break("event_stream", { status: 503, times: 1 }),
+  ({ cloud, dice }) =>
+    cloud.faults.break(dice(["lease_activation", "command", "event_stream"]), strangeAnswer(dice)),
   ({ cloud }) => dropStreams(cloud),
   ({ cloud, dice }) => dice(cloud.targets.flat()).forget(),
   ({ cloud, dice }) => {
