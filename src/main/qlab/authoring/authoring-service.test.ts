@@ -366,6 +366,39 @@ describe("a new revision", () => {
     expect(await update({ options })).toMatchObject({ ok: true, updated: 0 });
   });
 
+  describe("after the designer’s changes in QLab", () => {
+    const style = (position: number) =>
+      ({
+        fontFamily: "Arial",
+        fontSize: 60,
+        textColor: "#ffcc00",
+        horizontalPercent: 50,
+        verticalPercent: position,
+        canvasWidth: 1280,
+        canvasHeight: 720,
+      }) as const;
+    const english = { language: "en", displayStyle: style(20) };
+    const options = (...projectionOutputs: readonly object[]) =>
+      ({ useDefaultStage: true, projectionOutputs }) as QlabAuthoringOptions;
+    const line = (id: number, change = "") => ({
+      id: `${id}`,
+      en: `Whether ’tis nobler in the mind to suffer, ${id}${change}`,
+      de: `Ob’s edler im Gemüt, die Pfeile zu erdulden, ${id}`,
+    });
+    const captionOf = (position: number, output = 0) => list.cues[position]?.cues[output]?.values ?? {};
+
+    test("a caption without a Stage stays without one", async () => {
+      active = qlabShow([line(1), line(2)]);
+      await send({ options: options(english) });
+      for (const position of [0, 1]) {
+        Object.assign(captionOf(position), { "stage name": "", "stage id": "none" });
+      }
+      active = qlabShow([line(1), line(2, "!")], "8");
+      expect(await update({ options: options(english) })).toMatchObject({ ok: true, updated: 1 });
+      expect([captionOf(0), captionOf(1)]).toMatchObject([{ "stage name": "" }, { "stage name": "" }]);
+    });
+  });
+
   test("finds each caption where the designer has put it", async () => {
     active = qlabShow(numberedLines(3));
     await send();

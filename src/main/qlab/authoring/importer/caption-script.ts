@@ -44,6 +44,9 @@ export function lookStatements(cues: string): string {
  * point.
  */
 export const CAPTION_HANDLERS = `${DRAFT_HANDLERS}
+-- Whether the caption that is being updated was dragged into QLab.
+property lnqIsDragged : false
+
 -- Whether the notes contain the whole entry: "output-1" must not match "output-10".
 on lnqHasEntry(theNotes, theEntry)
 	considering case
@@ -73,7 +76,7 @@ on lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
 		end tell
 	end if
 	if not keepsSettings then lnqWriteLook(theWorkspace, theId, theCaption)
-	lnqWriteStage(theWorkspace, theId, theCaption, keepsSettings)
+	if not keepsSettings or lnqIsDragged then lnqWriteStage(theWorkspace, theId, theCaption, keepsSettings)
 end lnqWriteCaption
 
 on lnqWriteLook(theWorkspace, theId, theCaption)
@@ -83,7 +86,7 @@ on lnqWriteLook(theWorkspace, theId, theCaption)
 	end tell
 end lnqWriteLook
 
--- An update keeps the Stage that the designer has chosen, but puts a caption without a Stage on one.
+-- An update keeps a Stage, but puts captions on one that an interrupted drag has left without.
 on lnqWriteStage(theWorkspace, theId, theCaption, keepsSettings)
 	set theRule to lnqValue(theCaption, "stageRule")
 	set theStageName to lnqValue(theCaption, "stageName")

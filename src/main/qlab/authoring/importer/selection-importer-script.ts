@@ -1,4 +1,8 @@
-import { QLAB_CUE_KEY_LABEL, QLAB_JOB_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
+import {
+  QLAB_CUE_KEY_LABEL,
+  QLAB_JOB_LABEL,
+  QLAB_TRANSFER_LABEL,
+} from "@lanternquill/runtime-client/qlab/owned-notes";
 import { REMOVED_CAPTION_NOTICE } from "../placement/caption-text";
 import { TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
@@ -70,6 +74,7 @@ on lnqUpdate(theWorkspace, theList, theId, theOrder, theDestinationId, keepsSett
 	end tell
 	set theType to lnqValue(theOrder, "type")
 	if theOldType is not theType then return lnqReplace(theWorkspace, theList, theId, theOrder, theDestinationId)
+	set lnqIsDragged to theNotes contains "${QLAB_TRANSFER_LABEL}"
 	lnqFill(theWorkspace, theList, theId, theOrder, keepsSettings)
 	if theType is "Memo" then
 		set theName to lnqValue(theOrder, "name")

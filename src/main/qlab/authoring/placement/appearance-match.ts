@@ -3,6 +3,7 @@ import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pac
 import { qlabLayer } from "@lanternquill/runtime-client/qlab/record-fields";
 import type { QlabAuthoringReadbackChild, QlabAuthoringReadbackCue } from "../reading/readback-records";
 import { earlierChildrenOf, outputChildrenOf, outputIdOf } from "./owned-cues";
+import { isDragged } from "./transfer-marker";
 
 /** A Text cue as it was read from QLab: either a whole caption or a child of a caption's Group. */
 export type ReadTextCue = Omit<QlabAuthoringReadbackChild, "scriptSource">;
@@ -30,8 +31,12 @@ export function qlabStageMatches(
   return Boolean(stageId) === expected.useDefaultStage;
 }
 
-/** Whether one of the caption's Text cues has no Stage although it should. The audience wouldn't see it. */
+/**
+ * Whether a caption was dragged into QLab but didn't get its Stages, so that the audience wouldn't see it. Any other
+ * caption without a Stage is the designer's choice.
+ */
 export function lacksStage(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
+  if (!isDragged(cue.notes)) return false;
   const outputChildren = outputChildrenOf(cue);
   return row.projectionOutputs.some(({ id, qlab }) => {
     const { stageName, useDefaultStage }: ExpectedAppearance = qlab;

@@ -9,7 +9,7 @@ import {
   outputIdOf,
   timingMatches,
 } from "./owned-cues";
-import { isDraggedFor } from "./transfer-marker";
+import { isDragged } from "./transfer-marker";
 
 /** Whether the designer has changed a caption's timing in QLab, which an update would overwrite. */
 export function hasProtectedTimingEdits(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
@@ -31,14 +31,14 @@ function isUntouchedGroup(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueR
     timingMatches(cue, CUE_TIMING.caption) &&
     isExpectedCount &&
     [...outputChildren, ...earlierChildren].every((child) => timingMatches(child, CUE_TIMING.captionChild)) &&
-    (row.dozSync === null || hasUntouchedBridge(cue, row.stableCueKey ?? ""))
+    (row.dozSync === null || hasUntouchedBridge(cue))
   );
 }
 
-function hasUntouchedBridge(cue: QlabAuthoringReadbackCue, stableCueKey: string): boolean {
+function hasUntouchedBridge(cue: QlabAuthoringReadbackCue): boolean {
   const [bridge, ...others] = bridgeChildrenOf(cue);
   // A Group that was dragged into QLab gets its Script cue in a later step.
-  if (!bridge) return isDraggedFor(cue.notes, stableCueKey);
+  if (!bridge) return isDragged(cue.notes);
   return others.length === 0 && timingMatches(bridge, CUE_TIMING.bridgeChild);
 }
 

@@ -20,6 +20,7 @@ import {
   timingMatches,
 } from "./owned-cues";
 import { stableJson } from "./stable-json";
+import { isDragged } from "./transfer-marker";
 
 export type ReadbackRules = {
   /** The file from which Script cues read the launch token. Absent for the default one. */
@@ -182,12 +183,16 @@ const PRESERVED_SETTINGS = [
 type PreservedSetting = (typeof PRESERVED_SETTINGS)[number];
 
 /** Differences that an update is expected to cause. */
-function mayDiffer(setting: PreservedSetting, before: ReadTextCue, after: ReadTextCue): boolean {
+function mayDiffer(
+  setting: PreservedSetting,
+  before: ReadTextCue,
+  after: ReadTextCue,
+  mayGetStage: boolean,
+): boolean {
   switch (setting) {
     case "stageName":
     case "stageId":
-      // An update puts captions without a Stage on one.
-      return !before.stageId;
+      return mayGetStage && !before.stageId;
     case "fontFamily":
     case "fontName":
       // QLab substitutes another font for characters that the chosen one lacks.
@@ -205,10 +210,14 @@ export function preservedQlabSettingsMatch(
   before: QlabAuthoringReadbackCue,
   after: QlabAuthoringReadbackCue,
 ): boolean {
+  // An update completes an interrupted drag, which has left the caption without a Stage.
+  const mayGetStage = isDragged(before.notes);
   const isSame = (one: ReadTextCue, other: ReadTextCue | undefined) =>
     other !== undefined &&
     PRESERVED_SETTINGS.every(
-      (setting) => stableJson(one[setting]) === stableJson(other[setting]) || mayDiffer(setting, one, other),
+      (setting) =>
+        stableJson(one[setting]) === stableJson(other[setting]) ||
+        mayDiffer(setting, one, other, mayGetStage),
     );
   return (
     isSame(before, after) &&
