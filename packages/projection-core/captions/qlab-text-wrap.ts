@@ -20,7 +20,8 @@ export type QlabTextWrapOptions = {
 /**
  * Breaks a caption into the lines of its Text cue in QLab. If the canvas and the font size are known, their width
  * counts, otherwise a fixed number of columns. Existing texts in QLab are compared with the result by their words, not
- * by their line breaks.
+ * by their line breaks. But breaking by columns must never change: the cloud does the same for the QLab cues in a signed
+ * package, and a package whose cues differ is rejected.
  */
 export function wrapQlabCaptionText(value: unknown, options: QlabTextWrapOptions = {}): string {
   const text = String(value ?? "");

@@ -378,6 +378,7 @@ describe("a new revision", () => {
         canvasHeight: 720,
       }) as const;
     const english = { language: "en", displayStyle: style(20) };
+    const german = { language: "de", displayStyle: style(80) };
     const options = (...projectionOutputs: readonly object[]) =>
       ({ useDefaultStage: true, projectionOutputs }) as QlabAuthoringOptions;
     const line = (id: number, change = "") => ({
@@ -396,6 +397,18 @@ describe("a new revision", () => {
       active = qlabShow([line(1), line(2, "!")], "8");
       expect(await update({ options: options(english) })).toMatchObject({ ok: true, updated: 1 });
       expect([captionOf(0), captionOf(1)]).toMatchObject([{ "stage name": "" }, { "stage name": "" }]);
+    });
+
+    test("a larger caption gets shorter lines", async () => {
+      active = qlabShow([line(1)]);
+      await send({ options: options(english, german) });
+      const lines = () => String(captionOf(0).text).split("\n").length;
+      expect(lines()).toBe(2);
+      const [format] = captionOf(0)["text format"] as object[];
+      captionOf(0)["text format"] = [{ ...format, fontsize: 120 }];
+      active = qlabShow([{ ...line(1), de: "Sein oder nicht sein?" }], "8");
+      expect(await update({ options: options(english, german) })).toMatchObject({ ok: true, updated: 1 });
+      expect(lines()).toBe(3);
     });
   });
 

@@ -89,44 +89,28 @@ export function captionChildrenOf(cue: QlabAuthoringReadbackCue): readonly QlabA
   return cue.children.filter((child) => children.has(child));
 }
 
-/** Breaks the lines of a row for the width and font size that its cue has in QLab. */
+/**
+ * Breaks the lines of a row for the width and font size that its cue has in QLab. A text with mixed styles stays if its
+ * words are right, because rewriting it would remove the designer's coloured words.
+ */
 export function retainPlacedCaptionLayout(
   row: QlabProjectionCueRow,
   cue: QlabAuthoringReadbackCue,
   manifest: QlabProjectionPackManifest,
 ): QlabProjectionCueRow {
-  return withOutputTexts(row, (output) => {
-    const { fixedWidth, fontSize } = placedTextCueOf(cue, output);
+  const projectionOutputs = row.projectionOutputs.map((output) => {
+    const { text: placed, fixedWidth, fontSize } = placedTextCueOf(cue, output);
     const languages = languagesOfOutput(output, manifest);
-    return expectedOutputText(row, manifest, languages, { canvasWidth: fixedWidth, fontSize });
+    const text = expectedOutputText(row, manifest, languages, { canvasWidth: fixedWidth, fontSize });
+    const isKept = placed && fontSize === null && captionTextEqual(placed, text);
+    return { ...output, text: isKept ? placed : text };
   });
-}
-
-/**
- * Keeps texts in QLab whose words are already right. Rewriting them would remove the designer's line breaks
- * and coloured words.
- */
-export function retainPlacedTexts(
-  row: QlabProjectionCueRow,
-  cue: QlabAuthoringReadbackCue,
-): QlabProjectionCueRow {
-  return withOutputTexts(row, (output) => {
-    const { text } = placedTextCueOf(cue, output);
-    return text && captionTextEqual(text, output.text) ? text : output.text;
-  });
+  const [output, ...others] = projectionOutputs;
+  return { ...row, projectionOutputs, text: output && others.length === 0 ? output.text : row.text };
 }
 
 function placedTextCueOf(cue: QlabAuthoringReadbackCue, { id }: QlabProjectionOutput) {
   return outputChildrenOf(cue).find((child) => outputIdOf(child) === id) ?? earlierChildrenOf(cue)[0] ?? cue;
-}
-
-function withOutputTexts(
-  row: QlabProjectionCueRow,
-  textOf: (output: QlabProjectionOutput) => string,
-): QlabProjectionCueRow {
-  const projectionOutputs = row.projectionOutputs.map((output) => ({ ...output, text: textOf(output) }));
-  const [output, ...others] = projectionOutputs;
-  return { ...row, projectionOutputs, text: output && others.length === 0 ? output.text : row.text };
 }
 
 export const REMOVED_CAPTION_NOTICE = "This caption cue was removed in Orrivane Cue.";

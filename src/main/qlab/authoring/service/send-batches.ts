@@ -11,7 +11,7 @@ import {
   type QlabAuthoringSelectionOperation,
 } from "../importer/operation-records";
 import { AuthoringFailure } from "../placement/authoring-failure";
-import { retainPlacedCaptionLayout, retainPlacedTexts } from "../placement/caption-text";
+import { retainPlacedCaptionLayout } from "../placement/caption-text";
 import { resolveAuthoringCueNumbers } from "../placement/cue-numbers";
 import { selectedCueMap } from "../placement/owned-cues";
 import { preservedQlabSettingsMatch } from "../placement/readback-match";
@@ -108,8 +108,9 @@ function prepareBatch(
   );
   const laidOut = rows.map((row) => {
     const [cue] = placed.get(row.stableCueKey ?? "") ?? [];
-    if (!cue || request.overwriteSettings) return row;
-    return retainPlacedTexts(retainPlacedCaptionLayout(row, cue, localExport.manifest), cue);
+    return cue && !request.overwriteSettings
+      ? retainPlacedCaptionLayout(row, cue, localExport.manifest)
+      : row;
   });
   const numbered = resolveAuthoringCueNumbers(laidOut, readback);
   return { rows: numbered, operation: buildOperation(request, localExport, numbered, target) };
