@@ -78,6 +78,8 @@ export class QlabObjects {
       case RAW_TEXT:
         return String(cue.values.text).replaceAll("\n", "\r");
       case "text format":
+        // An empty text has no characters that could have a style.
+        if (cue.values.text === "") return [];
         return (cue.values[name] as Record<string, ScriptValue>[]).map(
           ({ rgbacolor, ...run }) =>
             new ScriptRecord({

@@ -62,12 +62,19 @@ export class ModelCue {
   }
 }
 
+/** Style of text in a Text cue that was empty. */
+const DEFAULT_FORMAT: ModelFormat = {
+  fontname: "Helvetica",
+  fontfamily: "Helvetica",
+  fontstyle: "Regular",
+  fontsize: 48,
+  rgbacolor: { red: 1, green: 1, blue: 1, alpha: 1 },
+};
+
 function newText(): CueValues {
-  const white = { red: 1, green: 1, blue: 1, alpha: 1 };
-  const format = { fontname: "Helvetica", fontfamily: "Helvetica", fontstyle: "Regular", fontsize: 48 };
   return {
     text: "",
-    "text format": [{ ...format, rgbacolor: white }],
+    "text format": [DEFAULT_FORMAT],
     "text alignment": "center",
     "fixed width": 0,
     "stage name": "",
@@ -217,7 +224,7 @@ export class ModelWorkspace {
       }
       case "text": {
         const [style] = values["text format"] as ModelFormat[];
-        if (style) values["text format"] = [style];
+        values["text format"] = [current === "" || !style ? DEFAULT_FORMAT : style];
         break;
       }
     }

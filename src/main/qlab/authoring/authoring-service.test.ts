@@ -410,6 +410,16 @@ describe("a new revision", () => {
       expect(await update({ options: options(english, german) })).toMatchObject({ ok: true, updated: 1 });
       expect(lines()).toBe(3);
     });
+
+    test("a language can be removed, and comes back with its look", async () => {
+      active = qlabShow(Array.from({ length: 30 }, (_, index) => line(index + 1)));
+      await send({ options: options(english, german) });
+      const before = structuredClone(captionOf(29, 1));
+      expect(await update({ options: options(english) })).toMatchObject({ ok: true, updated: 30 });
+      expect(captionOf(29, 1).text).toBe("");
+      expect(await update({ options: options(english, german) })).toMatchObject({ ok: true, updated: 30 });
+      expect(captionOf(29, 1)).toEqual(before);
+    });
   });
 
   test("finds each caption where the designer has put it", async () => {

@@ -25,12 +25,16 @@ export const LOOK_VARIABLES = `set theAlignment to lnqValue(theCaption, "alignme
 		set theBlue to lnqNumber(theFont, "blue")
 	end if`;
 
-/** AppleScript statements that set the look of one Text cue, or of several at once. */
-export function lookStatements(cues: string): string {
+function fontStatements(cues: string): string {
   return `if hasFont then
 			set theColor to {red:theRed, green:theGreen, blue:theBlue, alpha:1}
 			set text format of ${cues} to {fontName:theFontName, fontFamily:theFamily, fontStyle:theStyle, fontSize:theSize, rgbaColor:theColor}
-		end if
+		end if`;
+}
+
+/** AppleScript statements that set the look of one Text cue, or of several at once. */
+export function lookStatements(cues: string): string {
+  return `${fontStatements(cues)}
 		set text alignment of ${cues} to theAlignment
 		set fill stage of ${cues} to false
 		set layer of ${cues} to theLayer
@@ -70,14 +74,25 @@ end lnqTextOfCue
 -- is already right is not rewritten, so that coloured words keep their colour.
 on lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
 	set theWords to lnqValue(theCaption, "text")
-	if not keepsSettings or not lnqIsSame(lnqTextOfCue(theWorkspace, theId), theWords) then
+	set thePlacedWords to missing value
+	if keepsSettings then set thePlacedWords to lnqTextOfCue(theWorkspace, theId)
+	if thePlacedWords is missing value or not lnqIsSame(thePlacedWords, theWords) then
 		${TELL_QLAB}
 			set text of cue id theId of theWorkspace to theWords
 		end tell
+		-- An emptied text has lost its style.
+		if thePlacedWords is "" then lnqWriteFont(theWorkspace, theId, theCaption)
 	end if
 	if not keepsSettings then lnqWriteLook(theWorkspace, theId, theCaption)
 	if not keepsSettings or lnqIsDragged then lnqWriteStage(theWorkspace, theId, theCaption, keepsSettings)
 end lnqWriteCaption
+
+on lnqWriteFont(theWorkspace, theId, theCaption)
+	${LOOK_VARIABLES}
+	${TELL_QLAB}
+		${fontStatements("cue id theId of theWorkspace")}
+	end tell
+end lnqWriteFont
 
 on lnqWriteLook(theWorkspace, theId, theCaption)
 	${LOOK_VARIABLES}

@@ -99,10 +99,12 @@ export function retainPlacedCaptionLayout(
   manifest: QlabProjectionPackManifest,
 ): QlabProjectionCueRow {
   const projectionOutputs = row.projectionOutputs.map((output) => {
-    const { text: placed, fixedWidth, fontSize } = placedTextCueOf(cue, output);
+    const { text: placed, fixedWidth, fontSize: placedSize } = placedTextCueOf(cue, output);
+    // An emptied text has no size, and gets that of the row again.
+    const fontSize = placed === "" ? output.qlab.displayStyle?.fontSize : placedSize;
     const languages = languagesOfOutput(output, manifest);
     const text = expectedOutputText(row, manifest, languages, { canvasWidth: fixedWidth, fontSize });
-    const isKept = placed && fontSize === null && captionTextEqual(placed, text);
+    const isKept = placed && placedSize === null && captionTextEqual(placed, text);
     return { ...output, text: isKept ? placed : text };
   });
   const [output, ...others] = projectionOutputs;

@@ -189,6 +189,8 @@ function mayDiffer(
   after: ReadTextCue,
   mayGetStage: boolean,
 ): boolean {
+  // An empty text has no style.
+  const hasStyle = before.text !== "" && after.text !== "";
   switch (setting) {
     case "stageName":
     case "stageId":
@@ -196,11 +198,11 @@ function mayDiffer(
     case "fontFamily":
     case "fontName":
       // QLab substitutes another font for characters that the chosen one lacks.
-      return before[setting] === null || isForeignFont(after);
+      return !hasStyle || before[setting] === null || isForeignFont(after);
     case "fontSize":
     case "textColor":
       // Null stands for mixed styles, and new text has a single one.
-      return before[setting] === null;
+      return !hasStyle || before[setting] === null;
     default:
       return false;
   }
