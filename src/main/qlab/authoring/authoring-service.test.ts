@@ -420,6 +420,35 @@ describe("a new revision", () => {
       expect(await update({ options: options(english, german) })).toMatchObject({ ok: true, updated: 30 });
       expect(captionOf(29, 1)).toEqual(before);
     });
+
+    const replaceNotes = () => {
+      captionOf(0).notes = "Slower here";
+    };
+    const copyText = () => {
+      if (list.cues[0]) workspace.addCue(list.cues[0], "Text", structuredClone(captionOf(0)));
+    };
+    test.each([
+      { name: "whose notes were replaced", change: replaceNotes, outputs: [english] },
+      {
+        name: "whose notes were replaced",
+        change: replaceNotes,
+        outputs: [english],
+        overwriteSettings: true,
+      },
+      { name: "that was copied within its Group", change: copyText, outputs: [english, german] },
+    ])("no text is written beside one $name", async ({ change, outputs, overwriteSettings = false }) => {
+      active = qlabShow([line(1), line(2)]);
+      await send({ options: options(english) });
+      change();
+      const before = valuesOf(list.all());
+      active = qlabShow([line(1, "!"), line(2)], "8");
+      expect(await update({ options: options(...outputs), overwriteSettings })).toMatchObject({
+        ok: false,
+        code: "conflict",
+        updated: 0,
+      });
+      expect(valuesOf(list.all())).toEqual(before);
+    });
   });
 
   test("finds each caption where the designer has put it", async () => {

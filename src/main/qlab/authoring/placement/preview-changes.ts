@@ -8,7 +8,7 @@ import type { QlabAuthoringReadbackCue, QlabAuthoringTargetReadback } from "../r
 import { AuthoringFailure } from "./authoring-failure";
 import { resolveAuthoringCueNumbers } from "./cue-numbers";
 import { selectedCueMap } from "./owned-cues";
-import { hasProtectedTimingEdits } from "./protected-timing";
+import { hasProtectedTimingEdits, hasUnknownText } from "./protected-timing";
 
 export function emptyCounts(selected = 0): QlabAuthoringCounts {
   return { selected, create: 0, update: 0, conflict: 0, completed: 0, failed: 0, skipped: 0 };
@@ -65,6 +65,9 @@ function updateOf(
   row: QlabProjectionCueRow,
   overwriteSettings: boolean,
 ): Omit<QlabAuthoringChange, "stableCueKey"> {
+  if (hasUnknownText(cue, row)) {
+    return conflict("A Text cue of this caption has other notes now, and can't be recognised.", ["text"]);
+  }
   if (!overwriteSettings && hasProtectedTimingEdits(cue, row)) {
     return conflict(
       "This owned QLab cue has custom group or wait timing. Restore Orrivane Cue timing before updating it.",

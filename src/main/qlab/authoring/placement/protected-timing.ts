@@ -1,5 +1,6 @@
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import type { QlabAuthoringReadbackCue } from "../reading/readback-records";
+import { captionChildrenOf } from "./caption-text";
 import {
   bridgeChildrenOf,
   CUE_TIMING,
@@ -10,6 +11,20 @@ import {
   timingMatches,
 } from "./owned-cues";
 import { isDragged } from "./transfer-marker";
+
+/**
+ * Whether one of the caption's Text cues is missing while its Group has a Text cue that isn't ours. That is probably the
+ * missing one with other notes, and the update would put a second text over it.
+ */
+export function hasUnknownText(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
+  const known = captionChildrenOf(cue);
+  const isUnknown = cue.children.some((child) => child.qlabCueType === "Text" && !known.includes(child));
+  const isMissing =
+    earlierChildrenOf(cue).length === 0 &&
+    (row.projectionOutputs.length === 0 ||
+      row.projectionOutputs.some(({ id }) => known.every((child) => outputIdOf(child) !== id)));
+  return isUnknown && isMissing;
+}
 
 /** Whether the designer has changed a caption's timing in QLab, which an update would overwrite. */
 export function hasProtectedTimingEdits(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
@@ -22,9 +37,9 @@ function isUntouchedGroup(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueR
   const earlierChildren = earlierChildrenOf(cue);
   const outputIds = row.projectionOutputs.map(({ id }) => id);
   // Ignores captions of outputs that the row doesn't have, because the update empties them.
-  const ownChildren = outputChildren.filter((child) => child.text && outputIds.includes(outputIdOf(child)));
+  const ownIds = outputChildren.map(outputIdOf).filter((id) => outputIds.includes(id));
   const isExpectedCount =
-    outputIds.length > 0 ? ownChildren.length <= outputIds.length : earlierChildren.length === 1;
+    outputIds.length > 0 ? new Set(ownIds).size === ownIds.length : earlierChildren.length === 1;
   return (
     cue.qlabCueType === "Group" &&
     cue.groupMode === "timeline" &&
