@@ -84,16 +84,28 @@ test("after a restart, the designer's choices for QLab are restored", async () =
   });
   page = new QlabPage({ ...qlab });
   show();
-  page.choose({ language: "de", speaker: true, unpatched: true });
+  page.choose({
+    language: "de",
+    extraLanguages: ["en", ""],
+    speaker: true,
+    routing: "separate_screens",
+    stage: "Balcony",
+    extraStages: ["Surtitles", ""],
+    layer: 5,
+  });
   await checked();
   await select(0, 9);
   await sendSelected(page);
-  expect(hamlet.currentList.cues[0]?.cues[0]?.values.text).toBe("Hamlet\nZeile 1.");
 
   page = new QlabPage({ ...qlab });
   show();
   await checked();
   expect(page.view.placement?.counts).toMatchObject({ current: 10, outdated: 0 });
+  await select(10, 10);
+  await sendSelected(page);
+  const [german, english] = hamlet.currentList.cues.at(-1)?.cues ?? [];
+  expect(german?.values).toMatchObject({ text: "Hamlet\nZeile 11.", "stage name": "Balcony", layer: 5 });
+  expect(english?.values).toMatchObject({ "stage name": "Surtitles", layer: 6 });
   vi.unstubAllGlobals();
 });
 
